@@ -1,0 +1,38 @@
+// The entry of the shell process. Built, it lies in <resources>/app/app.
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { isDevelopment } from '../core/config';
+import { appLog, messageOf } from '../core/log';
+import { readRunProfile } from '../core/runProfile';
+import { createChromiumPlatform } from '../platform/chromium/createChromiumPlatform';
+import { systemClock } from '../platform/clock';
+import { startShell } from './startShell';
+
+const builtRoot = dirname(dirname(fileURLToPath(import.meta.url)));
+const resourcesPath = dirname(builtRoot);
+const projectRoot = join(resourcesPath, '..', '..');
+
+const hasNoDisplay = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
+const headless = process.env.VESKO_HEADLESS === '1' || hasNoDisplay;
+
+// A fault in one handler must not take the console away in the middle of a show.
+process.on('uncaughtException', (error) => appLog.error('[app] uncaught:', error));
+// The terminal may be gone long before the console is.
+for (const stream of [process.stdout, process.stderr]) stream.on('error', () => {});
+
+try {
+  const run = readRunProfile();
+  const platform = createChromiumPlatform({
+    installation: { isPackaged: !isDevelopment(), resourcesPath, appRoot: isDevelopment() ? projectRoot : builtRoot },
+    headless,
+    home: run.folder,
+    // Nobody could close the box. Its text is on the terminal as well.
+    dialogs: headless ? { showErrorBox: async () => {} } : undefined,
+  });
+  const pageOrigin = await startShell({ platform, clock: systemClock, run, argv: process.argv });
+  if (pageOrigin && headless) console.log(`No window can be seen here. Open ${pageOrigin} in a browser; Ctrl+C quits.`);
+  else if (pageOrigin) console.log(`The console runs at ${pageOrigin}; closing its window or Ctrl+C quits.`);
+} catch (error) {
+  console.error(`The console cannot start: ${messageOf(error)}`);
+  process.exit(1);
+}

@@ -1,0 +1,161 @@
+import { CONSOLE_MAIN_APP, SOFTWARE_DORAZI, SOFTWARE_VECKEYBOARD } from '../core/appConstants';
+import { loadWebUrl } from '../core/back/loadWebUrl';
+import { shortcut } from '../core/back/windows';
+import { isDevelopment } from '../core/config';
+import { appLog, warnOf } from '../core/log';
+import { getWindowRecord, type WindowOptionsRecord } from '../core/packagedConfig';
+import { WindowSlot, WindowSlotMap } from '../core/store';
+import { getValue } from '../core/tool/commandLine';
+import { pause } from '../platform/clock';
+import type { PlatformWindow } from '../platform/index';
+import { GetWebFileUrl } from '../utils/getWebFileUrl';
+import { BoundsStep } from '../utils/reviseBounds';
+import { UdpForVexhubService } from '../utils/UdpForVexhubService';
+import { createPageWindow, getBoundsInfo } from './createPageWindow';
+import { followMainWindow } from './followMainWindow';
+import type { Shell } from './shell';
+import { setUpSplashDismissal } from './splashDismissal';
+import { getStartupPageUrl, showServiceSilence } from './splashWindow';
+import { createVexhubService, VEXHUB_START_WAIT_MS } from './vexhubService';
+
+const PROBE_DELAY_ON_CONSOLE_MS = 8000;
+const PROBE_DELAY_ON_DESKTOP_MS = 300;
+/** The applications of the key screen. The main console shows a placeholder for each until the service answers. */
+const KEY_SCREEN_APPS = [SOFTWARE_VECKEYBOARD, SOFTWARE_DORAZI];
+
+const isMainAppOnConsole = (shell: Shell) => shell.isConsoleRuntime && CONSOLE_MAIN_APP.includes(shell.runtimeAppName);
+
+/** Builds the application's windows and sets its page loading. It returns at once; the rest goes on by events. */
+export function appInit(shell: Shell): void {
+  const { app, configJson, runtimeAppName, isConsoleRuntime, mainWindow } = shell;
+  const ops = getWindowRecord(configJson, runtimeAppName) ?? {};
+  appLog.info(
+    `[app-init] config: ${JSON.stringify({ appName: app.appName, runtime: app.runtime, version: app.version })}`,
+  );
+  appLog.info(`[app-init] ops: ${JSON.stringify(ops)}`);
+  appLog.info(`[app-init] argv: ${JSON.stringify(getValue(shell.argv))}`);
+  if (!isConsoleRuntime) startDeviceService(shell);
+
+  const { window, boundsStep } = createPageWindow(shell, ops);
+  mainWindow.setData({ getBoundsInfo: () => getBoundsInfo(shell, ops) });
+  mainWindow.data = window;
+  mainWindow.boundsStep = boundsStep;
+  WindowSlotMap.clear();
+  WindowSlotMap.set(WindowSlot.main, window.id);
+
+  const isKeyScreenApp = KEY_SCREEN_APPS.includes(runtimeAppName);
+  const preShow = setUpSplashDismissal(shell, window, {
+    waitsForService: Boolean(ops.beat),
+    usesSplashPreShow: !isConsoleRuntime && !(ops.beat && isKeyScreenApp),
+  });
+  followMainWindow(shell, window, ops, preShow);
+  shortcut(window);
+
+  loadWindowURL(shell, window, ops, runtimeAppName);
+  const loading =
+    isKeyScreenApp || isMainAppOnConsole(shell)
+      ? loadAfterDelay(shell, window, ops)
+      : checkServerCallback(shell, window, ops);
+  loading.catch((error) => shell.quitting.signal.aborted || appLog.error('[app-init] the page was not loaded:', error));
+}
+
+function startDeviceService(shell: Shell): void {
+  const { platform, app, clock, run, quitting } = shell;
+  appLog.info(
+    `[Vexhub][diag] app-init enter PC branch: runtime=${app.runtime}, registered=${shell.vexhubPcClientRegistered}`,
+  );
+  platform
+    .getGpuStatus()
+    .then((status) => appLog.info(`[app-init] GPU信息: ${JSON.stringify(status)}`), warnOf('[app-init] GPU信息:'));
+
+  const service = createVexhubService({ runtime: app.runtime, port: run.ports.probe, clock, signal: quitting.signal });
+  // A run beside others has a service of its own and leaves the machine's alone.
+  (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning()).then(
+    (result) => {
+      appLog.info(`[Vexhub][diag] ensureVexhubServiceRunning result=${result}`);
+      if (shell.vexhubPcClientRegistered) return;
+      shell.vexhubPcClientRegistered = true;
+      appLog.info('[Vexhub][diag] app-init registered PC Vexhub client (stop by peer process check)');
+    },
+    (error) => appLog.error('ensure Vexhub service failed:', error),
+  );
+}
+
+/** What a window shows first: the boot animation, nothing while it waits behind the splash, or its page. */
+function loadWindowURL(shell: Shell, window: PlatformWindow, record: WindowOptionsRecord, windowType: string): void {
+  const load = async (getUrl: () => string) => window.loadURL(getUrl());
+  let loading: Promise<void> | undefined;
+  if (isDevelopment()) {
+    if (!record.beat) loading = loadWebUrl(window, record, shell.clock);
+  } else if (record.beat && isMainAppOnConsole(shell)) {
+    loading = load(() =>
+      getStartupPageUrl('index.html', { configAppRuntime: shell.app.runtime ?? '', app: windowType }),
+    );
+  } else if (record.beat && !shell.isConsoleRuntime) {
+    appLog.info(`[loadWindowURL] PC beat 跳过预加载，等 UDP 就绪后 loadWebUrl: ${shell.runtimeAppName}`);
+  } else {
+    loading = load(() => GetWebFileUrl(record).url);
+  }
+  loading?.catch(warnOf(`[loadWindowURL] ${windowType}:`));
+}
+
+/** Waits without limit. On the desktop the operator is told when it takes longer than any start of the service. */
+async function waitForService(shell: Shell, window: PlatformWindow): Promise<void> {
+  const { clock, run, quitting, splashInfo } = shell;
+  const splash = splashInfo.window;
+  let isSilent = false;
+  const tell = () => {
+    if (isSilent && !window.getURL() && !quitting.signal.aborted) showServiceSilence(shell);
+  };
+  const cancelNotice = clock.after(VEXHUB_START_WAIT_MS, () => {
+    appLog.warn(`[app-init] the device service has not answered for ${VEXHUB_START_WAIT_MS} ms`);
+    isSilent = !shell.isConsoleRuntime;
+    tell();
+  });
+  // A second launch takes the splash away, and the notice moves to the main window.
+  splash?.events.once('closed', tell);
+  try {
+    await UdpForVexhubService({ port: run.ports.probe, clock, signal: quitting.signal });
+  } finally {
+    isSilent = false;
+    cancelNotice();
+  }
+}
+
+async function checkServerCallback(shell: Shell, window: PlatformWindow, ops: WindowOptionsRecord): Promise<void> {
+  if (!ops.beat) {
+    appLog.info(`[checkServerCallback] 找不到ops.beat，不用UDP检测心跳, ${shell.runtimeAppName}${JSON.stringify(ops)}`);
+    return;
+  }
+  await waitForService(shell, window);
+  appLog.info('[checkServerCallback] PC端 UDP检查通过，加载Web页面');
+  await loadWebUrl(window, ops, shell.clock);
+  shell.splashInfo.markWebLoaded();
+  appLog.info('[checkServerCallback] loadWebUrl 完成，放行 did-stop-loading 关闭 Splash');
+}
+
+async function loadAfterDelay(shell: Shell, window: PlatformWindow, ops: WindowOptionsRecord): Promise<void> {
+  const { clock, runtimeAppName, isConsoleRuntime } = shell;
+  const placeholders = isMainAppOnConsole(shell) ? showStartupWindows(shell) : [];
+  await pause(clock, isConsoleRuntime ? PROBE_DELAY_ON_CONSOLE_MS : PROBE_DELAY_ON_DESKTOP_MS);
+  await waitForService(shell, window);
+  appLog.info(`[app-init] 加载Web页面: ${runtimeAppName}`);
+  await Promise.all([loadWebUrl(window, ops, clock), ...placeholders.map((placeholder) => placeholder.destroy())]);
+}
+
+/** Fills every screen of the hardware console while it starts. Gives the placeholders. */
+function showStartupWindows(shell: Shell): PlatformWindow[] {
+  const logShown = (windowType: string) => appLog.info(`[显示窗口] winList: ${windowType} === ${shell.runtimeAppName}`);
+  const placeholders = KEY_SCREEN_APPS.flatMap((windowType) => {
+    const record = getWindowRecord(shell.configJson, windowType);
+    if (!record) return [];
+    const { window, boundsStep } = createPageWindow(shell, record);
+    logShown(windowType);
+    if (boundsStep !== BoundsStep.notShown) window.show().catch(warnOf(`[显示窗口] ${windowType}:`));
+    loadWindowURL(shell, window, record, windowType);
+    return [window];
+  });
+  logShown(shell.mainWindow.windowType);
+  void shell.mainWindow.checkWindowDisplay(true, 'winList');
+  return placeholders;
+}

@@ -1,0 +1,97 @@
+import {
+  LOAD_NOTE,
+  NOTES,
+  type Note,
+  type PageToShell,
+  SERVED_REQUESTS,
+  ShellMessage,
+  type ShellToPage,
+  UNAVAILABLE_REQUESTS,
+  type UnavailableRequest,
+} from '../core/back/bridgeProtocol';
+import type { RequestHandlers } from '../core/back/registry';
+import type { AppRecord } from '../core/packagedConfig';
+import type { PageLink } from '../platform/index';
+
+/** What the shell hands the bridge before the page's scripts run. */
+export interface BridgeStart {
+  config: AppRecord;
+  isMacOS: boolean;
+}
+
+type Requests = {
+  [Name in keyof RequestHandlers]: (
+    ...args: Parameters<RequestHandlers[Name]>
+  ) => Promise<Awaited<ReturnType<RequestHandlers[Name]>>>;
+} & Record<UnavailableRequest, (...args: unknown[]) => Promise<unknown>>;
+
+type Notes = Record<Note, (argument?: unknown) => void>;
+type Callback = (content: unknown, envelope: { name: string }) => void;
+
+export type DesktopBridge = ReturnType<typeof createBridge>;
+
+/** The only road from a page to the shell. */
+export function createBridge(link: PageLink, start: BridgeStart) {
+  const send: (message: PageToShell) => void = link.send;
+  const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
+  const subscriptions = new Set<{ name: string; callback: Callback }>();
+  let lastId = 0;
+
+  const request = (name: string, args: unknown[]) =>
+    new Promise((resolve, reject) => {
+      const id = ++lastId;
+      send({ kind: 'request', id, name, args });
+      waiting.set(id, { resolve, reject });
+    });
+  const note = (name: string, args: unknown[]) => send({ kind: 'note', name, args });
+  const members = (names: readonly string[], call: (name: string, args: unknown[]) => unknown) =>
+    Object.fromEntries(names.map((name) => [name, (...args: unknown[]) => call(name, args)]));
+
+  function subscribe(name: string, callback: Callback): () => void {
+    const subscription = { name, callback };
+    subscriptions.add(subscription);
+    return () => void subscriptions.delete(subscription);
+  }
+
+  function deliver(name: string, content: unknown): void {
+    for (const subscription of [...subscriptions]) {
+      try {
+        if (subscription.name === name) subscription.callback(structuredClone(content), { name });
+      } catch (error) {
+        console.error(error);
+      }
+    }
+  }
+
+  link.onMessage((received) => {
+    const message = received as ShellToPage;
+    if (message.kind === 'message') return deliver(message.name, message.content);
+    const caller = waiting.get(message.id);
+    waiting.delete(message.id);
+    if (message.error === undefined) caller?.resolve(message.value);
+    else caller?.reject(new Error(message.error));
+  });
+  note(LOAD_NOTE, [{ configLoaded: true, timestamp: Date.now() }]);
+
+  return Object.freeze({
+    ...(members([...SERVED_REQUESTS, ...Object.values(UNAVAILABLE_REQUESTS).flat()], request) as Requests),
+    ...(members(NOTES, note) as Notes),
+
+    msg: subscribe,
+    onMainSendMsg: (callback: (content: unknown) => void) =>
+      subscribe(ShellMessage.broadcast, (content) => callback(content)),
+    removeAllListeners(name?: string): void {
+      for (const subscription of subscriptions) {
+        if (name === undefined || subscription.name === name) subscriptions.delete(subscription);
+      }
+    },
+
+    config: structuredClone(start.config),
+    getConfig: () => structuredClone(start.config),
+    /** A shell that could not decipher its configuration opens no window. */
+    isConfigDecrypted: true,
+    isMacOS: () => start.isMacOS,
+    /** The page runs on the machine of the shell, so its clock is the system's. */
+    onSystemTime: () => Date.now(),
+  });
+}

@@ -1,0 +1,49 @@
+import { SOFTWARE_ECT, SOFTWARE_VECKEYBOARD } from '../core/appConstants';
+import { appLog, warnOf } from '../core/log';
+import { getWindowRecord } from '../core/packagedConfig';
+import type { Shell } from './shell';
+
+type Change = 'display-added' | 'display-removed';
+
+/** Keeps the main window on its screen while displays are plugged in and out. */
+export function followDisplays(shell: Shell): void {
+  for (const change of ['display-added', 'display-removed'] as const) {
+    shell.platform.events.on(change, () => onDisplayChange(shell, change).catch(warnOf(`[${change}]`)));
+  }
+}
+
+async function onDisplayChange(
+  { platform, configJson, runtimeAppName, mainWindow }: Shell,
+  change: Change,
+): Promise<void> {
+  const window = mainWindow.getLiveWindow();
+  if (!window) return;
+  const area = getWindowRecord(configJson, runtimeAppName)?.area;
+  const displayCount = platform.getDisplays().length;
+  const name = `窗口ID: ${mainWindow.windowType}`;
+
+  if (change === 'display-added' && !area) {
+    appLog.info(`[display-added] 无区域限制，直接显示窗口, ${name}`);
+    return mainWindow.checkWindowDisplay(true, change);
+  }
+
+  if (area !== undefined && displayCount > area && runtimeAppName !== SOFTWARE_ECT) {
+    if (runtimeAppName === SOFTWARE_VECKEYBOARD) {
+      // With its window the application ends, and the console's supervisor starts it again on the new displays.
+      appLog.info(`[${change === 'display-added' ? change : 'display-removed-destroy'}] 大画幅窗口销毁, ${name}`);
+      return window.destroy();
+    }
+    appLog.info(`[${change}] mainWindow isVisible: ${window.isVisible()}`);
+    if (!window.isVisible()) {
+      appLog.info(`[${change}-show] 显示隐藏的窗口, ${name}`);
+      await mainWindow.checkWindowDisplay(true, change);
+    }
+    await mainWindow.setBoundsPosition();
+    appLog.info(`[${change}] get mainWindow: ${JSON.stringify((await window.getState()).bounds)}`);
+  }
+
+  if (change === 'display-removed' && displayCount <= 1 && area) {
+    appLog.info(`[display-removed-hide] 屏幕数量不足，隐藏窗口, 屏幕数量: ${displayCount}, 区域: ${area}, ${name}`);
+    await mainWindow.hide(change);
+  }
+}

@@ -1,0 +1,51 @@
+import { appLog, shutdown, warnOf } from '../core/log';
+import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
+import type { Shell } from './shell';
+
+export function registerQuitHandlers(shell: Shell): void {
+  const { platform, app, quitting } = shell;
+  platform.events.on('quit-request', () => void runQuitSequence(shell));
+  platform.events.on('window-all-closed', () => {
+    appLog.info(`[Vexhub][diag] window-all-closed enter: runtime=${app.runtime}, platform=${process.platform}`);
+    if (!quitting.signal.aborted) platform.quit();
+  });
+}
+
+/** Tells the operator why the console cannot go on, in an error box when there is a title, and quits. */
+export async function giveUp(shell: Shell, text: string, title?: string): Promise<void> {
+  shell.exitStatus = 1;
+  appLog.error(text);
+  console.error(title ? `${title}: ${text}` : text);
+  if (title) await shell.platform.dialogs.showErrorBox(title, text).catch(warnOf('[app] no error box:'));
+  if (!shell.quitting.signal.aborted) shell.platform.quit();
+}
+
+/** The windows go first, so that the console is gone at once for the operator. No step can stop the exit. */
+async function runQuitSequence(shell: Shell): Promise<void> {
+  const { platform, app, isConsoleRuntime, quitting } = shell;
+  if (quitting.signal.aborted) {
+    appLog.warn('[软件关闭]退出清理已在执行，忽略重复请求');
+    return;
+  }
+  quitting.abort();
+  const facts = `runtime=${app.runtime}, isConsoleRuntime=${isConsoleRuntime}, registered=${shell.vexhubPcClientRegistered}`;
+  appLog.info(`[Vexhub][diag] before-quit enter: ${facts}`);
+
+  dismissAllWindowsForQuit(shell);
+  if (!shell.ownsPrimaryInstance) appLog.info('[虚拟设备关闭]跳过: 当前进程未获得单实例锁，不负责退出清理');
+  if (isConsoleRuntime || !shell.vexhubPcClientRegistered) {
+    appLog.info('[Vexhub][diag] before-quit skip-stop: condition=!isConsoleRuntime && registered not met');
+  }
+  await stopStaticResourceServer().catch((error) => appLog.error('停止本地静态资源服务失败', error));
+
+  appLog.info('[软件关闭]app.exit');
+  await shutdown();
+  await platform.exit(shell.exitStatus);
+}
+
+/** Nothing here is waited for: a page that hangs goes with the page host at the exit. */
+function dismissAllWindowsForQuit({ platform }: Shell): void {
+  const windows = platform.getAllWindows();
+  appLog.info(`[Vexhub][diag] before-quit dismiss windows: count=${windows.length}`);
+  for (const window of windows) window.destroy().catch(warnOf('[Vexhub][diag] before-quit dismiss windows failed:'));
+}

@@ -1,0 +1,245 @@
+import { existsSync, mkdirSync, symlinkSync } from 'node:fs';
+import { join } from 'node:path';
+import { describe, expect, test, vi } from 'vitest';
+import { LoadError } from '../platform/index';
+import { display } from '../tests/support/FakePlatform';
+import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
+import { connectBridge, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
+import { chooseAppName } from './chooseAppName';
+
+const BOTH_SCREENS = [display('MAIN_HDMI-1'), display('SUB_HDMI-1', 1920, 1920, 720)];
+
+/** A desktop shell whose page has just loaded. */
+async function startLoaded() {
+  const shell = await startFakeShell();
+  await shell.loadsBegun();
+  shell.main.endLoad();
+  await shell.clock.advance(0);
+  return shell;
+}
+
+describe('choosing the application', () => {
+  test.for([
+    [['APP=ect', 'APP=dorazi=x'], 'production', 'dorazi'],
+    [['APP='], 'production', 'production'],
+    [[], 'something-else', 'vesko-ec'],
+  ] as const)('%j with the variable %s is %s', ([argv, variable, name]) => {
+    vi.stubEnv('APP', variable);
+    expect(chooseAppName(argv, 'vesko-ec')).toBe(name);
+  });
+
+  test.for([
+    [{ argv: ['APP=photos'] }, '"photos" is no application'],
+    [{ config: { app: undefined } }, 'missing or damaged'],
+    [{ config: { 'vesko-ec': undefined } }, 'no window for "vesko-ec"'],
+  ])('%j ends with a message, no window and no file deleted', async ([options, message]) => {
+    const prepare = (_: unknown, { folder }: { folder: string }) => writeFiles(folder, { 'temp/photos/a.png': '' });
+    const { platform, run, terminal } = await startFakeShell({ ...(options as object), prepare });
+    expect(terminal()).toContain(message);
+    expect([platform.ended?.status, platform.windows]).toEqual([1, []]);
+    expect(existsSync(join(run.folder, 'temp/photos/a.png'))).toBe(true);
+  });
+});
+
+describe('the temp folder is not cleaned', () => {
+  test('by a second launch', async () => {
+    const run = await claimRun();
+    writeFiles(run.folder, { 'temp/vesko-ec/in-use': '' });
+    const { platform } = await startFakeShell({ run, prepare: (desktop) => (desktop.hasLock = false) });
+    await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
+    expect([platform.windows, existsSync(join(run.folder, 'temp/vesko-ec/in-use'))]).toEqual([[], true]);
+  });
+
+  test('when a link stands in its place; the console starts all the same', async () => {
+    const [run, elsewhere] = [await claimRun(), makeFolder({ precious: '' })];
+    mkdirSync(join(run.folder, 'temp'));
+    symlinkSync(elsewhere, join(run.folder, 'temp/vesko-ec'));
+    writeFiles(run.folder, { 'temp/neighbour': '' });
+    await (await startFakeShell({ run })).loadsBegun();
+    expect([join(elsewhere, 'precious'), join(run.folder, 'temp/neighbour')].map(existsSync)).toEqual([true, true]);
+  });
+});
+
+describe('the splash', () => {
+  test('stays, with the page unloaded, until the service answers, however late', async () => {
+    const { run, clock, splash, main, loadsBegun, origin } = await startFakeShell({ serviceAnswers: false });
+    await clock.advance(60_000);
+    expect([splash.isSeen, main.isVisible(), main.loads]).toEqual([true, false, []]);
+    expect(splash.loads.at(-1)).toContain('serviceSilent=1');
+
+    await simulate(run);
+    await clock.advance(500);
+    await loadsBegun();
+    expect(main.loads).toEqual([`${origin}/web/veskos/index.html`]);
+  });
+
+  test('goes when the page has been quiet for 1200 ms; a new load starts the wait anew', async () => {
+    const { clock, splash, main } = await startLoaded();
+    await clock.advance(1000);
+    void main.loadURL('again');
+    await clock.advance(5000);
+    main.endLoad();
+    await clock.advance(1199);
+    expect([splash.isSeen, main.isVisible(), main.isSeen]).toEqual([true, true, false]);
+    await clock.advance(1);
+    expect([splash.isDestroyed(), main.isSeen, main.state.isMaximized]).toEqual([true, true, true]);
+  });
+
+  test('goes after 15 s when the page never comes to rest', async () => {
+    const { clock, main } = await startLoaded();
+    void main.loadURL('endless');
+    await clock.advance(14_999);
+    expect(main.isSeen).toBe(false);
+    await clock.advance(1);
+    expect(main.isSeen).toBe(true);
+  });
+
+  test('goes at once when the page asks, and a page that asks before it is ready stays visible', async () => {
+    const { clock, splash, main, loadsBegun } = await startFakeShell();
+    await loadsBegun();
+    await connectBridge(main).hideSplash();
+    main.endLoad();
+    await clock.advance(20_000);
+    expect([splash.isDestroyed(), main.isSeen]).toEqual([true, true]);
+  });
+
+  test('of a neutral build carries its notice exactly', async () => {
+    const files = { 'VeskoCustomAssets/install_resource/install.json': '{"copyright":"© A & B"}' };
+    const { splash } = await startFakeShell({ files });
+    expect([...new URL(splash.loads[0] as string).searchParams]).toEqual([
+      ['version', 'V3.0.0'],
+      ['brand', 'Brixholm'],
+      ['isNetual', '1'],
+      ['copyright', '© A & B'],
+    ]);
+  });
+});
+
+test('a failed load is tried again after a pause, and a slow one is left alone', async () => {
+  const { clock, main, loadsBegun } = await startFakeShell();
+  await loadsBegun();
+  main.endLoad(new LoadError('ERR_FAILED', 'no'));
+  await clock.advance(499);
+  expect(main.loads).toHaveLength(1);
+  await clock.advance(1 + 29_999);
+  expect(main.loads).toHaveLength(2);
+  await clock.advance(501);
+  expect(main.loads).toHaveLength(3);
+});
+
+describe('a second launch', () => {
+  test('behind the splash reveals the main window, which then tells of the silent service', async () => {
+    const { platform, clock, splash, main } = await startFakeShell({ serviceAnswers: false });
+    await clock.advance(45_000);
+    platform.events.emit('second-instance');
+    await clock.advance(0);
+    expect([splash.isDestroyed(), main.isSeen, main.state.isFocused, platform.ended]).toEqual([
+      true,
+      true,
+      true,
+      undefined,
+    ]);
+    expect(main.loads).toEqual([expect.stringContaining('serviceSilent=1')]);
+  });
+
+  test('replaces a console whose page is dead', async () => {
+    const { platform, main } = await startLoaded();
+    main.now.crashed = true;
+    platform.events.emit('second-instance');
+    await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
+  });
+});
+
+test.for([
+  ['killed', false],
+  ['launch-failed', false],
+  ['crashed', true],
+] as const)('a process that ends as %s relaunches the console: %s', async ([reason, relaunch]) => {
+  const { platform, clock } = await startLoaded();
+  platform.events.emit('process-gone', { kind: 'page', reason, exitCode: 1 });
+  await clock.advance(0);
+  if (!relaunch) platform.quit();
+  await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch });
+});
+
+test('quitting takes the windows at once, frees the port and runs once', async () => {
+  const { platform, run, origin } = await startLoaded();
+  platform.quit();
+  expect(platform.getAllWindows()).toEqual([]);
+  platform.quit();
+  await expect.poll(() => platform.ended?.status).toBe(0);
+  await expect(fetch(origin as string)).rejects.toThrow();
+  expect(readShellLog(run).match(/\[软件关闭].*/g)).toEqual([
+    '[软件关闭]退出清理已在执行，忽略重复请求',
+    '[软件关闭]app.exit',
+  ]);
+});
+
+test('the page hears of every lock and unlock, and the console stays awake behind the lock screen', async () => {
+  const { platform, main } = await startLoaded();
+  const seen: unknown[] = [];
+  connectBridge(main).msg('power-state', (message) => seen.push([message, platform.suspensionBlocks]));
+  for (const change of ['lock-screen', 'lock-screen', 'unlock-screen', 'lock-screen'] as const)
+    platform.events.emit('power', change);
+  expect(seen).toEqual([
+    [{ status: 0 }, 1],
+    [{ status: 0 }, 1],
+    [{ status: 1 }, 0],
+    [{ status: 0 }, 1],
+  ]);
+});
+
+describe('on the hardware console', () => {
+  const startOn = (displays: typeof BOTH_SCREENS, app: string) =>
+    startFakeShell({ runtime: 'orlan', argv: [`APP=${app}`], prepare: (platform) => (platform.displays = displays) });
+
+  test('the main console fills all screens with the boot animation for 8 s and until the service answers', async () => {
+    const { platform, clock, main, loadsBegun } = await startOn(BOTH_SCREENS, 'tintaflux');
+    await clock.advance(7999);
+    expect(
+      platform.windows.map((window) => [
+        window.isSeen,
+        window.bounds.x,
+        window.loads.map((url) => url.split('/').at(-1)),
+      ]),
+    ).toEqual([
+      [true, 0, ['index.html?configAppRuntime=orlan&app=tintaflux']],
+      [true, 1920, ['index.html?configAppRuntime=orlan&app=veckeyboard']],
+      [true, 1920, ['index.html?configAppRuntime=orlan&app=dorazi']],
+    ]);
+    await clock.advance(1);
+    await loadsBegun(2);
+    expect(platform.getAllWindows()).toEqual([main]);
+  });
+
+  test.for([
+    ['dorazi', 0],
+    ['veckeyboard', 1],
+  ] as const)('%s keeps the page that it has when the service answers, with %i reloads', async ([app, reloads]) => {
+    const { run, clock, main } = await startOn(BOTH_SCREENS, app);
+    main.endLoad();
+    await clock.advance(8000);
+    await expect.poll(() => readShellLog(run, app)).toContain('当前页已是目标页');
+    expect([main.loads.length, main.reloads.length]).toEqual([1, reloads]);
+  });
+
+  test('the smart screen is hidden without its screen and comes back with it', async () => {
+    const { platform, clock, main } = await startOn([display('MAIN_HDMI-1')], 'dorazi');
+    const change = async (displays: typeof BOTH_SCREENS, event: 'display-added' | 'display-removed') => {
+      platform.displays = displays;
+      platform.events.emit(event);
+      await clock.advance(1000);
+      return main.isSeen;
+    };
+    expect(main.isSeen).toBe(false);
+    expect([await change(BOTH_SCREENS, 'display-added'), main.bounds.x]).toEqual([true, 1920]);
+    expect(await change([display('MAIN_HDMI-1')], 'display-removed')).toBe(false);
+    expect(await change(BOTH_SCREENS, 'display-added')).toBe(true);
+  });
+
+  test('the keyboard view quits when the displays change', async () => {
+    const { platform } = await startOn(BOTH_SCREENS, 'veckeyboard');
+    platform.events.emit('display-added');
+    await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
+  });
+});

@@ -1,0 +1,204 @@
+import { join } from 'node:path';
+import { APP_NAMES } from '../core/appConstants';
+import { crashHandler } from '../core/back/crashHandler';
+import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
+import { EncryptionAndDecryption } from '../core/encryptionAndDecryption';
+import * as core from '../core/index';
+import { appLog, messageOf, warnOf } from '../core/log';
+import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
+import { getServiceAddresses } from '../core/runProfile';
+import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
+import { isDeviceServiceEndpoint } from '../utils/deviceServiceEndpoint';
+import { applyNamespacedTempEnv, readAppKeyFromArgv } from '../utils/earlyNamespacedTempEnv';
+import { EnableRemoteDebugging, readDebuggingConfig } from '../utils/enableRemoteDebugging';
+import { setInstallation } from '../utils/packagedPath';
+import {
+  getStaticResourceOrigin,
+  registerLocalHttpApiRedirect,
+  startStaticResourceServer,
+} from '../utils/staticResourceServer/index';
+import { warmStaticResourceCache } from '../utils/staticResourceServer/warmCache';
+import { WindowData } from '../utils/windowData';
+import { appInit } from './appInit';
+import { chooseAppName } from './chooseAppName';
+import { type AppFolders, getBootstrapLogPath, handleGlobalVar } from './folders';
+import { followDisplays } from './followDisplays';
+import { followPower } from './followPower';
+import { giveUp, registerQuitHandlers } from './quit';
+import { registerSecondInstanceHandler } from './secondLaunch';
+import type { Shell, ShellSetting } from './shell';
+import { createSplashWindow } from './splashWindow';
+
+const PRODUCTION_HTTP_CACHE_SIZE = 1536 * 1024 * 1024;
+
+/** Brings one application up. Resolves to the origin of its pages, or to nothing when the process is ending instead. */
+export async function startShell(setting: ShellSetting): Promise<string | undefined> {
+  const { platform, run, argv } = setting;
+  if (run.folder) process.env.ORIGINAL_SYSTEM_TEMP = join(run.folder, 'temp');
+  applyNamespacedTempEnv(APP_NAMES.find((name) => name === readAppKeyFromArgv(argv)));
+  setInstallation(platform.installation);
+  core.init(getBootstrapLogPath(setting));
+
+  let shell: Shell;
+  let folders: AppFolders;
+  try {
+    shell = createShell(setting, readConfiguration());
+    folders = handleGlobalVar(shell);
+  } catch (error) {
+    appLog.error('[app] cannot start:', error);
+    console.error(`The console cannot start: ${messageOf(error)}`);
+    await core.log.shutdown();
+    await platform.exit(1);
+    return undefined;
+  }
+
+  registerQuitHandlers(shell);
+  try {
+    await runReadySequence(shell, folders);
+  } catch (error) {
+    // A quit in the middle of the start makes the remaining steps fail, as it should.
+    if (!shell.quitting.signal.aborted) await giveUp(shell, `The console cannot start: ${messageOf(error)}`);
+  }
+  if (shell.quitting.signal.aborted) return undefined;
+  return isDevelopment() ? DEV_SERVER_ORIGIN : getStaticResourceOrigin();
+}
+
+function initializeApp(): { success: true; config: PackagedConfig } | { success: false; error: string } {
+  appLog.info('开始初始化应用配置...');
+  const source = EncryptionAndDecryption.getInstance();
+  try {
+    const config = source.getDecryptConfig();
+    if (!isRecord(config.app)) throw new Error('解密返回的配置数据无效');
+    appLog.info('配置解密成功');
+    return { success: true, config };
+  } catch (error) {
+    appLog.error('配置解密失败，错误:', error);
+    return { success: false, error: source.lastFailure ?? messageOf(error) };
+  }
+}
+
+function readConfiguration(): PackagedConfig {
+  const result = initializeApp();
+  if (result.success) return result.config;
+  appLog.error('初始化配置解析失败，解密失败，应用自动退出');
+  appLog.error('配置文件', JSON.stringify(result));
+  throw new Error(`its configuration is missing or damaged (${result.error}).`);
+}
+
+function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
+  const { platform, clock, run, argv } = setting;
+  const app = { ...configJson.app, ...(run.folder && getServiceAddresses(run.ports.https)) };
+  const runtimeAppName = chooseAppName(argv, app.appName);
+  if (!getWindowRecord(configJson, runtimeAppName))
+    throw new Error(`its configuration has no window for "${runtimeAppName}".`);
+  if (!URL.canParse(getRendererHttpBaseUrl(app))) throw new Error('the httpURL of its configuration is no address.');
+  core.production.setRuntimeArgv(runtimeAppName);
+
+  const mainWindow = new WindowData(clock);
+  mainWindow.setData({ appName: runtimeAppName, logEvent: (line) => appLog.info(line) });
+  const splashInfo: Shell['splashInfo'] = { async requestDismiss() {}, markWebLoaded() {} };
+  const serveBridge = core.back.ipcChannel({
+    platform,
+    clock,
+    getMainWindow() {
+      const window = mainWindow.getLiveWindow();
+      if (!window) throw new Error('The main window has been destroyed.');
+      return window;
+    },
+    getWindowRecord: () => getWindowRecord(configJson, runtimeAppName),
+    requestSplashDismiss: (reason) => splashInfo.requestDismiss(reason),
+  });
+
+  return {
+    ...setting,
+    configJson,
+    app,
+    runtimeAppName,
+    isConsoleRuntime: app.runtime !== 'pc',
+    mainWindow,
+    splashInfo,
+    serveBridge,
+    quitting: new AbortController(),
+    ownsPrimaryInstance: false,
+    vexhubPcClientRegistered: false,
+    exitStatus: 0,
+  };
+}
+
+const getRendererHttpBaseUrl = ({ httpURL }: Shell['app']) =>
+  String(httpURL || 'https://127.0.0.1:19998').replace(/\/+$/, '');
+
+async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void> {
+  const { platform, clock, mainWindow, quitting } = shell;
+  if (!(await platform.requestSingleInstanceLock(folders.userDataPath))) {
+    appLog.info('gotTheLock 对比一应用自动退出');
+    console.log('The console is running already; its window comes forward.');
+    return platform.quit();
+  }
+  shell.ownsPrimaryInstance = true;
+
+  await cleanStaleTempFiles({ logger: appLog }).catch(warnOf('[temp-cleanup] 启动清理异常:'));
+  await startPageHost(shell, folders);
+  if (!isDevelopment() && !(await startPageServer(shell))) return;
+  quitting.signal.throwIfAborted();
+
+  registerSecondInstanceHandler(shell);
+  followDisplays(shell);
+  followPower(shell);
+  crashHandler(platform, clock, () => {
+    const text = 'The console has crashed several times within a minute and is not started again. Its log says more.';
+    void giveUp(shell, text, 'The console keeps crashing');
+  });
+
+  if (!shell.isConsoleRuntime) {
+    appLog.info('[splash] 创建启动画面（关闭时机：did-stop-loading / hideSplash / 兜底，谁先到用谁）');
+    shell.splashInfo.window = createSplashWindow(shell);
+  }
+  appInit(shell);
+  if (shell.isConsoleRuntime) {
+    appLog.info(`[console-runtime] 控台运行时直接显示主窗口, 窗口ID: ${mainWindow.windowType}`);
+    await mainWindow.checkWindowDisplay(true, 'console-runtime-2');
+  }
+  platform.events.on('activate', () => {
+    if (platform.getAllWindows().length === 0 && !quitting.signal.aborted) appInit(shell);
+  });
+}
+
+async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell, folders: AppFolders): Promise<void> {
+  const desktopPath = platform.getPath('desktop');
+  const debuggingPort = await EnableRemoteDebugging(runtimeAppName, desktopPath, run.ports.debugging);
+  appLog.info(`[app-init] 远程调试: ${debuggingPort}`);
+  appLog.info(`[app-init] DebuggingConfig: ${JSON.stringify(readDebuggingConfig(desktopPath))}`);
+
+  const { userDataPath, crashDumpsPath, diskCachePath } = folders;
+  // Without a temp folder nothing would empty the cache at the next start, so there is none.
+  const diskCache =
+    diskCachePath && !isDevelopment() ? { path: diskCachePath, sizeBytes: PRODUCTION_HTTP_CACHE_SIZE } : undefined;
+  quitting.signal.throwIfAborted();
+  await platform.start({
+    userDataPath,
+    crashDumpsPath,
+    diskCache,
+    debuggingPort,
+    acceptsCertificateError: isDeviceServiceEndpoint,
+  });
+}
+
+async function startPageServer(shell: Shell): Promise<boolean> {
+  try {
+    await startStaticResourceServer({ logger: appLog, port: shell.run.ports.page });
+  } catch (error) {
+    appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);
+    console.error(messageOf(error));
+    await giveUp(shell, '本地静态资源服务启动失败，请关闭占用端口的程序后重试。', '启动失败');
+    return false;
+  }
+  registerLocalHttpApiRedirect(getRendererHttpBaseUrl(shell.app));
+  warmCache(shell).catch(warnOf('本地静态资源缓存预热失败'));
+  return true;
+}
+
+async function warmCache({ platform }: Shell): Promise<void> {
+  const session = await platform.openPageSession(getStaticResourceOrigin());
+  await warmStaticResourceCache({ logger: appLog, session }).finally(() => session.close());
+}

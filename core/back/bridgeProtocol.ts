@@ -1,0 +1,156 @@
+// What the bridge in a page and the registry in the shell agree on. A request has the name of its bridge member.
+
+const words = <const Names extends readonly string[]>(...names: Names) => names;
+
+/** Requests that the shell answers. */
+export const SERVED_REQUESTS = words(
+  'winMin',
+  'winMax',
+  'winRestore',
+  'winClose',
+  'winTop',
+  'winFocus',
+  'winBlur',
+  'winDisableMouse',
+  'winIsMaximizable',
+  'winResize',
+  'winSetSize',
+  'winOpenWindowState',
+  'getFullScreenState',
+  'hideSplash',
+  'setAccessibilitySupportEnabled',
+  'sendTo',
+  'getBrowserWindow',
+  'getRuntimeApp',
+  'getResidentPreset',
+  '_getSystemMemoryInfo',
+  'openUrlInBrowser',
+  'setLog',
+  'writeLogFile',
+  'nodeCMD',
+  'selectFiles',
+  'saveFile',
+);
+
+/**
+ * Requests that the bridge has and the shell rejects as not available, by feature. A request that gets its handler
+ * moves to the list above; the compiler then asks for the handler in the registry.
+ */
+export const UNAVAILABLE_REQUESTS = {
+  'child windows': words(
+    'openVirtualConsole',
+    'openUserMenusWindow',
+    'openOrlanMini',
+    'orlanminiGetPCUUID',
+    'orlanminiSetPCUUID',
+    'orlanminiGetLocalTokenBySn',
+    'orlanminiGetSourceId',
+    'orlanminiGetAppearance',
+    'orlanminiMainIpcResponse',
+  ),
+  'the companion window': words('openCompanion'),
+  'upgrade and plug-in packages': words('upgrade', 'plugInUpgrade', 'handleUpdate', 'verifyPlugInUpgradeFile'),
+  'project files': words('projectImport', 'projectImportByPath'),
+  'EDID and SDP files': words(
+    'handleEdidImport',
+    'edidImportByPath',
+    'handleEdidExport',
+    'edidExportByPath',
+    'handleSdpExport',
+    'sdpExportByPath',
+  ),
+  '3D LUT files': words('handleThreeDLUTImport'),
+  'correction and cabinet files': words(
+    'CTLFixAdjustImport',
+    'CTLFixAdjustExport',
+    'handleExportDeviceBcpFile',
+    'uploadCorrectionCoefficient',
+    'exportCorrectionSelectFile',
+    'exportCorrectionRequest',
+    'handleExportIpcFile',
+  ),
+  'key configuration files': words('handleCustomKeyImport', 'handleCustomKeyExport'),
+  'picture files': words(
+    'handleGalleryImport',
+    'handleGalleryExport',
+    'handleGalleryExportCancel',
+    'savePictureFile',
+    'getSmartScreenStaticPictureStorageUsage',
+  ),
+  'PDF import': words('handlePdfFileValidate', 'handlePdfFileImport'),
+  'language settings': words(
+    'getSystemLang',
+    'getInstallLang',
+    'setInstallLang',
+    'queryLang',
+    'modifyLang',
+    'readSysLang',
+    'writeSysLang',
+  ),
+  'removable disks and system utilities': words(
+    'getNetworkInfo',
+    'getUDiskPathName',
+    'deleteFolderRecursive',
+    'copyFileToUDisk',
+  ),
+  'virtual devices': words('executeServerProgram', 'readConfigJson', 'sendVirtualDevices'),
+  'local tools': words(
+    'executeJorvikLiteProgram',
+    'excuteJorvikTestToolProgram',
+    'handleVideoStationRestart',
+    'handleStartConsoleMonitor',
+    'handleGetConsoleMonitorInfo',
+    'handleCloseConsoleMonitor',
+  ),
+  'serial power control': words(
+    'handleInitSerialPortWorker',
+    'handleSerialPowerControl',
+    'handleGetComList',
+    'handleSerialPowerStart',
+    'handleSerialCloseAll',
+  ),
+};
+
+/** One-way notes. All but the first go to a child window and are dropped while that window is not open. */
+export const NOTES = words(
+  'pushMsgToMain',
+  'minimizeWindow',
+  'maximizeWindow',
+  'virtualWindowRestore',
+  'closeWindow',
+  'userManualMinimizeWindow',
+  'userManualMaximizeWindow',
+  'userManualWindowRestore',
+  'userManualCloseWindow',
+  'orlanminiCloseWindow',
+  'orlanminiMinimizeWindow',
+  'orlanminiMaximizeWindow',
+  'orlanminiWindowRestore',
+  'companionMinimizeWindow',
+  'companionMaximizeWindow',
+  'companionWindowRestore',
+  'companionCloseWindow',
+);
+
+/** The note that the bridge itself sends once per page load. */
+export const LOAD_NOTE = 'preload-ready';
+
+export type ServedRequest = (typeof SERVED_REQUESTS)[number];
+export type UnavailableRequest = (typeof UNAVAILABLE_REQUESTS)[keyof typeof UNAVAILABLE_REQUESTS][number];
+export type Note = (typeof NOTES)[number];
+
+/** Names of the messages that the shell sends to pages. */
+export const ShellMessage = {
+  /** What `onMainSendMsg` receives. */
+  broadcast: 'main-to-renderer',
+  powerState: 'power-state',
+} as const;
+
+/** The `type` of the broadcast that tells of the full-screen state. */
+export const FULL_SCREEN_STATE = 'fullScreenState';
+
+export type PageToShell =
+  { kind: 'request'; id: number; name: string; args: unknown[] } | { kind: 'note'; name: string; args: unknown[] };
+
+export type ShellToPage =
+  { kind: 'reply'; id: number; value?: unknown; error?: string } | { kind: 'message'; name: string; content: unknown };

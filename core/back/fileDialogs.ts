@@ -1,0 +1,37 @@
+import { join } from 'node:path';
+import type { Dialogs, FileDialogOptions } from '../../platform/index';
+import { appLog, messageOf } from '../log';
+import { getStore } from '../store';
+import { cancelledResult, ShellCode, type ShellResult } from './shellResult';
+
+export async function openDialog(
+  dialogs: Dialogs,
+  options: FileDialogOptions = {},
+): Promise<ShellResult<{ fileList: string[] }>> {
+  appLog.info('(打开文件选择器)：打开文件选择器参数', JSON.stringify(options));
+  try {
+    const filters = options.filters?.filter((filter) => filter?.name || filter?.extensions?.length);
+    const fileList = await dialogs.showOpenDialog({
+      ...options,
+      defaultPath: options.defaultPath || undefined,
+      filters: filters?.length ? filters : undefined,
+    });
+    return fileList.length > 0
+      ? { code: ShellCode.success, message: '读取成功!', data: { fileList } }
+      : cancelledResult();
+  } catch (error) {
+    const reason = messageOf(error) || '未知错误';
+    appLog.error('(打开文件选择器)错误：', JSON.stringify({ message: reason }));
+    return { code: ShellCode.unknownError, message: `打开文件选择器失败: ${reason}`, data: {} };
+  }
+}
+
+/** Only chooses the path; nothing is written. */
+export async function saveDialog(
+  dialogs: Dialogs,
+  options: FileDialogOptions = {},
+): Promise<ShellResult<{ filePath: string }>> {
+  const defaultPath = join(getStore().get('exportDefaultPath') ?? '', options.defaultPath ?? '');
+  const filePath = await dialogs.showSaveDialog({ ...options, defaultPath });
+  return filePath ? { code: ShellCode.success, message: '路径选择成功!', data: { filePath } } : cancelledResult();
+}

@@ -1,0 +1,93 @@
+import { freemem, totalmem } from 'node:os';
+import type { Clock } from '../../platform/clock';
+import type { FileDialogOptions, PlatformWindow } from '../../platform/index';
+import { preset } from '../business.config';
+import { appLog, messageOf } from '../log';
+import { getRuntimeArgv } from '../production';
+import { WindowSlotMap } from '../store';
+import { createWriteLogFile } from '../tool/writeLogFile';
+import {
+  LOAD_NOTE,
+  type PageToShell,
+  type ServedRequest,
+  type ShellToPage,
+  UNAVAILABLE_REQUESTS,
+} from './bridgeProtocol';
+import { openDialog, saveDialog } from './fileDialogs';
+import { sendToPage } from './pageMessages';
+import { runCMD } from './runCMD';
+import { createWindowHandlers, type WindowControlHost } from './windows';
+import { writeLog } from './writeLog';
+
+export interface RegistryHost extends WindowControlHost {
+  clock: Clock;
+}
+
+type Handler = (...args: never[]) => unknown;
+
+/** The bridge takes the argument and result types of its members from here. */
+export type RequestHandlers = ReturnType<typeof createRequestHandlers>;
+
+function createRequestHandlers(host: RegistryHost) {
+  const { platform, clock } = host;
+  return {
+    ...createWindowHandlers(host),
+
+    getBrowserWindow: (slot: number) => WindowSlotMap.get(Number(slot)) ?? null,
+    sendTo(windowId: number | null, name: string, message: unknown): void {
+      sendToPage(
+        platform.getAllWindows().find(({ id }) => id === windowId),
+        name,
+        message,
+      );
+    },
+
+    getRuntimeApp: getRuntimeArgv,
+    getResidentPreset: () => preset,
+    _getSystemMemoryInfo: () => ((freemem() / totalmem()) * 100).toFixed(2),
+    openUrlInBrowser({ url }: { url: string }) {
+      // The system would open anything else with whatever program is registered for it.
+      const { protocol, href } = new URL(url);
+      if (protocol !== 'http:' && protocol !== 'https:') throw new Error('Only web addresses can be opened.');
+      return platform.openExternal(href);
+    },
+
+    setLog: writeLog,
+    writeLogFile: createWriteLogFile(platform.getPath, () => clock.now()),
+    nodeCMD(command: string[], replyName: string) {
+      const window = host.getMainWindow();
+      return runCMD(command, (output) => sendToPage(window, replyName, output));
+    },
+
+    selectFiles: (options?: FileDialogOptions) => openDialog(platform.dialogs, options),
+    saveFile: (options?: FileDialogOptions) => saveDialog(platform.dialogs, options),
+  } satisfies Record<ServedRequest, Handler>;
+}
+
+/** Sets the handlers up, once per process. The result makes the shell answer the pages of a window. */
+export function ipcChannel(host: RegistryHost): (window: PlatformWindow) => void {
+  const handlers = new Map<string, Handler>(Object.entries(createRequestHandlers(host)));
+
+  async function answer(name: string, args: unknown[]): Promise<unknown> {
+    const handler = handlers.get(name);
+    if (handler) return handler(...(args as never[]));
+    const [feature] =
+      Object.entries<readonly string[]>(UNAVAILABLE_REQUESTS).find(([, names]) => names.includes(name)) ?? [];
+    throw new Error(
+      feature ? `${name} is not available: this version does not have ${feature}.` : `Unknown request: ${name}`,
+    );
+  }
+
+  return (window) => {
+    window.events.on('page-message', (received, reply: (message: ShellToPage) => void) => {
+      const message = received as PageToShell;
+      if (message.kind === 'request') {
+        answer(message.name, message.args)
+          .then((value) => reply({ kind: 'reply', id: message.id, value }))
+          .catch((error) => reply({ kind: 'reply', id: message.id, error: messageOf(error) }));
+      } else if (message.name === LOAD_NOTE) {
+        appLog.info('预加载脚本就绪:', JSON.stringify(message.args[0]));
+      }
+    });
+  };
+}

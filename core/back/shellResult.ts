@@ -1,0 +1,29 @@
+/** What most page services answer. The exact meaning of a code is up to each service; this is its usual one. */
+export enum ShellCode {
+  saveCancelled = -1,
+  success = 0,
+  cleanUpFailed = 1,
+  targetChosen = 100,
+  cancelled = 101,
+  unreadable = 102,
+  invalidContent = 103,
+  badArgument = 104,
+  invalidFile = 105,
+  noWindowOrNameTaken = 106,
+  dialogFailedOrNoSpace = 107,
+  incompleteFile = 108,
+  wrongDigest = 109,
+  wrongModel = 110,
+  checkFailedOrNoProgram = 112,
+  wrongExtension = 113,
+  unknownError = 199,
+}
+
+export interface ShellResult<Data = unknown> {
+  code: ShellCode;
+  message?: string;
+  /** Empty when there is nothing to hand over. */
+  data: Partial<Data>;
+}
+
+export const cancelledResult = () => ({ code: ShellCode.cancelled, message: '用户取消选择!', data: {} });

@@ -1,0 +1,2 @@
+/** The models whose devices offer the scene menu: the Ketla Pro. */
+export const preset: readonly number[] = [5141];

@@ -1,0 +1,17 @@
+export const CONSOLE_MAIN_SCREEN = 'MAIN_HDMI';
+export const CONSOLE_SUB_SCREEN = 'SUB_HDMI';
+export const LUT_3D_SIZE = 'LUT_3D_SIZE';
+
+const { ProgramData = 'C:\\ProgramData', ProgramFiles = 'C:\\Program Files' } = process.env;
+const smartScreenFolder = (product: string) => `${ProgramData}\\${product}\\data\\vexhub\\static\\smartscreen`;
+
+export const FILE_OFFICIAL_VESKO_DIRECTORY = `${smartScreenFolder('Vesko-EC')}\\staticfile`;
+export const FILE_TEMPORARY_VESKO_DIRECTORY = `${smartScreenFolder('Vesko-EC')}\\staticfileTemp`;
+export const VESKO_SOFFICE = `${ProgramFiles}\\Brix Holm\\vesko-ec\\program\\soffice.com`;
+export const FILE_OFFICIAL_TINTAFLUX_DIRECTORY = `${smartScreenFolder('Tintaflux')}\\staticfile`;
+export const FILE_TEMPORARY_TINTAFLUX_DIRECTORY = `${smartScreenFolder('Tintaflux')}\\staticfileTemp`;
+export const TINTAFLUX_SOFFICE = `${ProgramFiles}\\Tintaro\\tintaflux\\program\\soffice.com`;
+
+export const DEV_SERVER_ORIGIN = 'http://127.0.0.1:3001';
+
+export const isDevelopment = () => process.env.NODE_ENV === 'development';

@@ -1,0 +1,50 @@
+import { join } from 'node:path';
+import log4js from 'log4js';
+
+export const LOG_FILE_MAX_SIZE = 150 * 1024 * 1024;
+
+export const LOG_LEVELS = ['trace', 'debug', 'info', 'warn', 'error', 'fatal', 'mark'] as const;
+export type LogLevel = (typeof LOG_LEVELS)[number];
+export type Logger = Record<'info' | 'warn' | 'error', (message: string, ...values: unknown[]) => void>;
+
+export const appLog = log4js.getLogger('default');
+export const memory = log4js.getLogger('memory');
+export default appLog;
+
+/** From now on both log files lie in this folder. */
+export function init(logRoot: string, maxLogSize = LOG_FILE_MAX_SIZE): void {
+  const file = (name: string, backups: number) => ({
+    type: 'file',
+    filename: join(logRoot, name),
+    maxLogSize,
+    backups,
+    compress: true,
+    keepFileExt: true,
+  });
+  try {
+    log4js.configure({
+      appenders: { default: file('DefaultLog.log', 70), memory: file('MemoryLog.log', 20) },
+      categories: {
+        default: { appenders: ['default'], level: 'info' },
+        memory: { appenders: ['memory'], level: 'info' },
+      },
+      disableClustering: true,
+    });
+  } catch (error) {
+    console.log(`No log can be written in ${logRoot}: ${messageOf(error)}`);
+  }
+}
+
+export function shutdown(): Promise<void> {
+  return new Promise((resolve) => {
+    log4js.shutdown((error) => {
+      if (error) console.log(error);
+      resolve();
+    });
+  });
+}
+
+export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** A rejection handler for a step whose failure must not stop anything. */
+export const warnOf = (prefix: string) => (error: unknown) => appLog.warn(`${prefix} ${messageOf(error)}`);

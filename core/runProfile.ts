@@ -1,0 +1,53 @@
+import { homedir } from 'node:os';
+import { join, resolve } from 'node:path';
+
+/** Where one run of the console keeps its files and which ports and addresses it uses. */
+export interface RunProfile {
+  /** Holds all data, temp and user-data folders of the run. The ordinary run has none and uses the system's. */
+  folder?: string;
+  ports: { page: number; https: number; http: number; probe: number; debugging?: number };
+  /** The first three numbers of the addresses of simulated devices. */
+  deviceNetwork: string;
+}
+
+export const DEFAULT_PORT = 32080;
+export const UDP_VEXHUB_PORT = 5601;
+
+export const LAST_RUN_NUMBER = 240;
+export const PORTS_PER_RUN = 40;
+/** Below the ports that the systems hand out by themselves. */
+const FIRST_RUN_PORT = 20000;
+
+/**
+ * The setting VESKO_RUN lets several consoles live on one machine. It is a number, which picks the ports and device
+ * addresses, and optionally a colon and the folder of the run.
+ */
+export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
+  if (!setting) {
+    return {
+      ports: { page: DEFAULT_PORT, https: 19998, http: 19999, probe: UDP_VEXHUB_PORT },
+      deviceNetwork: '127.0.0',
+    };
+  }
+  const [, digits, folder] = /^(\d+)(?::(.+))?$/.exec(setting) ?? [];
+  const number = Number(digits);
+  if (!(number >= 1 && number <= LAST_RUN_NUMBER)) {
+    throw new Error(`VESKO_RUN must be a number from 1 to ${LAST_RUN_NUMBER}, optionally with ":" and a folder.`);
+  }
+  // The page server may try twenty ports and remote debugging ten.
+  const page = FIRST_RUN_PORT + number * PORTS_PER_RUN;
+  return {
+    folder: resolve(folder ?? join(homedir(), '.vesko-runs', String(number))),
+    ports: { page, https: page + 20, http: page + 21, probe: page + 22, debugging: page + 25 },
+    deviceNetwork: `127.0.${number}`,
+  };
+}
+
+export function getServiceAddresses(httpsPort: number) {
+  const host = `127.0.0.1:${httpsPort}`;
+  return {
+    httpURL: `https://${host}`,
+    wsURL: `wss://${host}/vesko/v1/vexhub/ws`,
+    wsPTZURL: `wss://${host}/vesko/v1/vexhub/ptz/video`,
+  };
+}

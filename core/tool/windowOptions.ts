@@ -1,0 +1,16 @@
+import { join } from 'node:path';
+import type { Preload, WindowOptions } from '../../platform/index';
+import { getAppRoot } from '../../utils/packagedPath';
+import type { WindowOptionsRecord } from '../packagedConfig';
+
+export const WINDOW_BACKGROUND = '#1b202b';
+
+/** The options of any window that shows a console page. The page gets the bridge and nothing else. */
+export function initWindowOptions(record: WindowOptionsRecord, bridge: Preload): WindowOptions {
+  return {
+    ...record,
+    icon: join(getAppRoot(), 'static', 'icon.ico'),
+    backgroundColor: WINDOW_BACKGROUND,
+    preload: bridge,
+  };
+}

@@ -1,0 +1,183 @@
+import { spawn } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
+import { EventEmitter, once } from 'node:events';
+import { setTimeout as delay } from 'node:timers/promises';
+import puppeteer, { type Browser, type CDPSession, type Protocol } from 'puppeteer-core';
+import type { Display, PageHostOptions, PageSession } from '../index';
+import { getBrowserArguments, getProfileArguments } from './browserArguments';
+import { findBrowser, NO_BROWSER } from './findBrowser';
+
+const OPEN_WINDOW_LIMIT_MS = 20_000;
+const CLOSE_LIMIT_MS = 5000;
+/** The browser makes a socket in its temp folder, and the path of a socket holds about 100 bytes. */
+const LONGEST_TEMP_PATH = 55;
+
+export interface OpenedWindow {
+  targetId: string;
+  windowId: number;
+  page: CDPSession;
+}
+
+/**
+ * The running browser. Pages are driven through bare protocol sessions: the driver's page objects would have every
+ * request and every WebSocket frame of a show copied to the shell.
+ */
+export class BrowserProcess {
+  private readonly events = new EventEmitter<{ 'window-opened': [] }>();
+  private readonly firstWindow = once(this.events, 'window-opened');
+
+  private constructor(
+    private readonly browser: Browser,
+    readonly session: CDPSession,
+    private readonly openByLaunch: ((url: string) => () => void) | undefined,
+  ) {}
+
+  static async launch(options: PageHostOptions, headless: boolean): Promise<BrowserProcess> {
+    const executablePath = findBrowser();
+    if (!executablePath) throw new Error(NO_BROWSER);
+    const env = { ...process.env };
+    if (Buffer.byteLength(env.TMPDIR ?? '') > LONGEST_TEMP_PATH) env.TMPDIR = '/tmp';
+
+    const browser = await puppeteer.launch({
+      executablePath,
+      env,
+      args: getBrowserArguments(options, headless),
+      ignoreDefaultArgs: true,
+      pipe: true,
+      defaultViewport: null,
+      waitForInitialPage: false,
+      handleSIGINT: false,
+      handleSIGTERM: false,
+      handleSIGHUP: false,
+    });
+    const session = await browser.target().createCDPSession();
+    await session.send('Target.setDiscoverTargets', { discover: true });
+    await decideCertificateErrors(session, options.acceptsCertificateError);
+
+    // Only a further launch on the same profile gives a window without tabs and address bar.
+    const openByLaunch = (url: string) => {
+      const messenger = spawn(executablePath, [...getProfileArguments(options), `--app=${url}`], {
+        env,
+        stdio: 'ignore',
+      });
+      messenger.on('error', () => {});
+      return () => void messenger.kill();
+    };
+    return new BrowserProcess(browser, session, headless ? undefined : openByLaunch);
+  }
+
+  onExit(listener: (exitCode: number | null, signal: NodeJS.Signals | null) => void): void {
+    this.browser.process()?.once('exit', listener);
+  }
+
+  /** Opens a window on an empty page of the given colour. */
+  async openWindow(backgroundColor: string): Promise<OpenedWindow> {
+    const mark = randomUUID();
+    const url = `data:text/html,${encodeURIComponent(`<title>\u200b</title><html style="background:${backgroundColor}"><!--${mark}-->`)}`;
+    const appeared = this.waitForPage(mark);
+    const endMessenger = this.openByLaunch?.(url);
+    try {
+      const created = endMessenger ?? this.session.send('Target.createTarget', { url, newWindow: true });
+      const [{ targetId }] = await Promise.all([appeared, created]);
+      const { windowId } = await this.session.send('Browser.getWindowForTarget', { targetId });
+      this.events.emit('window-opened');
+      return { targetId, windowId, page: await this.attach(targetId) };
+    } catch (error) {
+      endMessenger?.();
+      throw error;
+    }
+  }
+
+  async readDisplays(): Promise<Display[]> {
+    const { screenInfos } = await this.session.send('Emulation.getScreenInfos').catch((error: Error) => {
+      throw new Error(`The browser does not tell its displays; please update it. (${error.message})`);
+    });
+    return screenInfos.map(({ label, left, top, width, height, isPrimary }) => ({
+      label,
+      bounds: { x: left, y: top, width, height },
+      isPrimary,
+    }));
+  }
+
+  /** The cache is kept per site, so the fetches come from an unseen document of the origin. Any document will do. */
+  async openPageSession(origin: string): Promise<PageSession> {
+    // The browser makes an unseen document only while it has a window.
+    await this.firstWindow;
+    const { targetId } = await this.session.send('Target.createTarget', {
+      url: 'about:blank',
+      hidden: true,
+      background: true,
+    });
+    const page = await this.attach(targetId);
+    await page.send('Page.navigate', { url: `${origin}/blank.txt` });
+    return {
+      fetchCached: (url) =>
+        evaluate(
+          page,
+          `fetch(${JSON.stringify(url)}, { cache: 'force-cache' }).then((r) => r.blob().then(() => r.status))`,
+        ),
+      close: async () => void (await this.session.send('Target.closeTarget', { targetId })),
+    };
+  }
+
+  async close(): Promise<void> {
+    const child = this.browser.process();
+    if (!child || child.exitCode !== null || child.signalCode !== null) return;
+    const exited = once(child, 'exit');
+    this.session.send('Browser.close').catch(() => {});
+    await Promise.race([exited, delay(CLOSE_LIMIT_MS, undefined, { ref: false })]);
+    // The browser leads a process group of its own; whatever is left of it goes now.
+    try {
+      if (process.platform === 'win32' || !child.pid) child.kill('SIGKILL');
+      else process.kill(-child.pid, 'SIGKILL');
+    } catch {
+      // Nothing was left.
+    }
+    await exited;
+  }
+
+  private async attach(targetId: string): Promise<CDPSession> {
+    const { targetInfo } = await this.session.send('Target.getTargetInfo', { targetId });
+    const page = await this.session.connection()?.createSession(targetInfo);
+    if (!page) throw new Error('The browser has ended.');
+    return page;
+  }
+
+  private waitForPage(mark: string): Promise<Protocol.Target.TargetInfo> {
+    return new Promise((resolve, reject) => {
+      const look = ({ targetInfo }: Protocol.Target.TargetCreatedEvent) => {
+        if (targetInfo.type !== 'page' || !targetInfo.url.includes(mark)) return;
+        stop();
+        resolve(targetInfo);
+      };
+      const timer = setTimeout(() => {
+        stop();
+        reject(new Error('The browser did not open a window.'));
+      }, OPEN_WINDOW_LIMIT_MS).unref();
+      const stop = () => {
+        clearTimeout(timer);
+        this.session.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
+      };
+      this.session.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
+    });
+  }
+}
+
+export async function evaluate<T>(page: CDPSession, expression: string): Promise<T> {
+  const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
+    expression,
+    awaitPromise: true,
+    returnByValue: true,
+  });
+  if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+  return result.value;
+}
+
+async function decideCertificateErrors(session: CDPSession, accepts: (url: string) => boolean): Promise<void> {
+  session.on('Security.certificateError', ({ eventId, requestURL }) => {
+    const action = accepts(requestURL) ? 'continue' : 'cancel';
+    session.send('Security.handleCertificateError', { eventId, action }).catch(() => {});
+  });
+  await session.send('Security.enable');
+  await session.send('Security.setOverrideCertificateErrors', { override: true });
+}

@@ -1,0 +1,281 @@
+import { EventEmitter } from 'node:events';
+import { setTimeout as delay } from 'node:timers/promises';
+import type { CDPSession } from 'puppeteer-core';
+import type { Bounds, PlatformWindow, WindowEvents, WindowOptions, WindowState } from '../index';
+import { type BrowserProcess, evaluate } from './BrowserProcess';
+import { type FrameMode, WindowFrame } from './WindowFrame';
+import { WindowPage } from './WindowPage';
+
+/** A busy page must not hold up a question about its window. */
+const PAGE_ANSWER_LIMIT_MS = 300;
+
+interface Opened {
+  session: CDPSession;
+  frame: WindowFrame;
+  page: WindowPage;
+}
+
+let lastWindowId = 0;
+
+/**
+ * A browser's windows are always there to be seen. So the real window opens only when it has something to load or is
+ * shown, and while it is out of sight it stays minimized and its place and mode are only noted.
+ */
+export class ChromiumWindow implements PlatformWindow {
+  readonly id = ++lastWindowId;
+  readonly events = new EventEmitter<WindowEvents>();
+  targetId: string | undefined;
+
+  private opened: Opened | undefined;
+  private queue: Promise<unknown> = Promise.resolve();
+  private shown = false;
+  private opacity = 1;
+  /** What the window gets when it comes into sight; absent while it is in sight. */
+  private noted: { bounds: Partial<Bounds>; mode: FrameMode } | undefined;
+  private shortcuts: string[] = [];
+  private wasFullScreen = false;
+  private crashed = false;
+  private destroyed = false;
+
+  constructor(
+    private readonly browser: BrowserProcess,
+    private readonly options: WindowOptions,
+  ) {
+    const { x, y, width, height, fullscreen } = options;
+    this.noted = { bounds: { x, y, width, height }, mode: fullscreen ? 'fullscreen' : 'normal' };
+  }
+
+  isDestroyed = () => this.destroyed;
+  isVisible = () => this.shown && !this.destroyed;
+  isCrashed = () => this.crashed;
+  isLoading = () => this.opened?.page.isLoading ?? false;
+  getURL = () => this.opened?.page.url ?? '';
+
+  getState(): Promise<WindowState> {
+    return this.inTurn(async () => {
+      const { mode, bounds: known } = this.noted ?? (await this.inSight().frame.read());
+      const { x = 0, y = 0, width = 0, height = 0 } = known;
+      const inPage = this.noted ? undefined : await this.askPage();
+      return {
+        bounds: { x, y, width, height },
+        contentSize: inPage?.size ?? [width, height],
+        isMinimized: mode === 'minimized',
+        isMaximized: mode === 'maximized',
+        isFullScreen: mode === 'fullscreen',
+        isFocused: mode !== 'minimized' && inPage?.hasFocus === true,
+        isAlwaysOnTop: false,
+      };
+    });
+  }
+
+  show = () => this.setShown(true);
+  hide = () => this.setShown(false);
+
+  setOpacity(opacity: number): Promise<void> {
+    this.opacity = opacity;
+    return this.inTurn(() => this.updateSight());
+  }
+
+  minimize = () => this.changeMode(() => 'minimized');
+  setMaximized = (on: boolean) => this.switchMode('maximized', on);
+  setFullScreen = (on: boolean) => this.switchMode('fullscreen', on);
+
+  restore(): Promise<void> {
+    return this.inTurn(async () => {
+      if (!this.noted) await this.inSight().frame.restore();
+      else if (this.noted.mode === 'minimized') this.noted.mode = 'normal';
+    });
+  }
+
+  setBounds(bounds: Partial<Bounds>): Promise<void> {
+    const given = Object.fromEntries(Object.entries(bounds).filter(([, value]) => value !== undefined));
+    return this.inTurn(async () => {
+      if (this.noted) return void Object.assign(this.noted.bounds, given);
+      const { frame } = this.inSight();
+      const { mode } = await frame.read();
+      await frame.place(given);
+      if (mode === 'fullscreen' || mode === 'minimized') await frame.setMode(mode);
+    });
+  }
+
+  setContentSize(width: number, height: number): Promise<void> {
+    return this.inTurn(async () => {
+      if (this.noted) Object.assign(this.noted.bounds, { width, height });
+      else await this.inSight().frame.setContentSize(width, height);
+    });
+  }
+
+  focus(): Promise<void> {
+    return this.inTurn(async () => {
+      if (!this.noted) await this.inSight().session.send('Page.bringToFront');
+    });
+  }
+
+  blur = () => this.accept();
+  setAlwaysOnTop = () => this.accept();
+  setSkipTaskbar = () => this.accept();
+  setResizable = () => this.accept();
+  setIgnoreMouseEvents = () => this.accept();
+
+  async destroy(): Promise<void> {
+    if (this.destroyed) return;
+    this.markDestroyed();
+    await this.closeTarget();
+  }
+
+  async loadURL(url: string): Promise<void> {
+    const { page } = await this.inTurn(() => this.open());
+    this.crashed = false;
+    await page.load(url);
+  }
+
+  reload(options: { ignoreCache: boolean }): Promise<void> {
+    return this.inTurn(async () => void (await this.opened?.session.send('Page.reload', options)));
+  }
+
+  postMessage(message: unknown): void {
+    this.opened?.page.post({ kind: 'message', message });
+  }
+
+  setShortcuts(keys: string[]): void {
+    this.shortcuts = keys;
+    this.opened?.page.post({ kind: 'shortcuts', keys });
+  }
+
+  openDevTools(): Promise<void> {
+    return this.inTurn(async () => {
+      if (this.targetId) await this.browser.session.send('Target.openDevTools', { targetId: this.targetId });
+    });
+  }
+
+  /** The window was closed from outside the shell. */
+  markClosed(): void {
+    if (this.destroyed) return;
+    this.events.emit('close');
+    this.markDestroyed();
+  }
+
+  markCrashed(): void {
+    this.crashed = true;
+    this.opened?.page.abortLoad();
+  }
+
+  private markDestroyed(): void {
+    if (this.destroyed) return;
+    this.destroyed = true;
+    this.opened?.page.abortLoad();
+    this.events.emit('closed');
+  }
+
+  private async closeTarget(): Promise<void> {
+    const { targetId } = this;
+    if (targetId) await this.browser.session.send('Target.closeTarget', { targetId }).catch(() => {});
+  }
+
+  private accept = () => this.inTurn(async () => {});
+
+  private inTurn<T>(step: () => Promise<T>): Promise<T> {
+    const result = this.queue.then(() => {
+      if (this.destroyed) throw new Error('The window has been destroyed.');
+      return step();
+    });
+    this.queue = result.catch(() => {});
+    return result;
+  }
+
+  private inSight(): Opened {
+    if (!this.opened) throw new Error('The window is not open.');
+    return this.opened;
+  }
+
+  private setShown(shown: boolean): Promise<void> {
+    const changed = shown !== this.shown;
+    this.shown = shown;
+    return this.inTurn(async () => {
+      await this.updateSight();
+      if (changed) this.events.emit(shown ? 'show' : 'hide');
+    });
+  }
+
+  private switchMode = (mode: FrameMode, on: boolean) =>
+    this.changeMode((current) => (on ? mode : current === mode ? 'normal' : current));
+
+  private changeMode(choose: (current: FrameMode) => FrameMode): Promise<void> {
+    return this.inTurn(async () => {
+      if (this.noted) {
+        this.noted.mode = choose(this.noted.mode);
+        return;
+      }
+      const { frame } = this.inSight();
+      await frame.setMode(choose((await frame.read()).mode));
+    });
+  }
+
+  private belongsInSight = () => this.shown && this.opacity > 0;
+
+  private async updateSight(): Promise<void> {
+    const { noted } = this;
+    if (this.belongsInSight() && noted) {
+      const { frame, session } = await this.open();
+      await frame.place(noted.bounds);
+      await frame.setMode(noted.mode);
+      this.noted = undefined;
+      // Not awaited: a page that is busy starting answers late.
+      session.send('Emulation.setFocusEmulationEnabled', { enabled: false }).catch(() => {});
+    } else if (!this.belongsInSight() && !noted) {
+      this.noted = await this.inSight().frame.read();
+      await putOutOfSight(this.inSight());
+    }
+  }
+
+  private async open(): Promise<Opened> {
+    if (this.opened) return this.opened;
+    const { targetId, windowId, page: session } = await this.browser.openWindow(this.options.backgroundColor ?? '#000');
+    this.targetId = targetId;
+    if (this.destroyed) {
+      await this.closeTarget();
+      throw new Error('The window has been destroyed.');
+    }
+
+    const page = new WindowPage(session, targetId, this.options.preload, {
+      events: this.events,
+      getShortcuts: () => this.shortcuts,
+      onResize: () => void this.reportFullScreen().catch(() => {}),
+      onCloseRequest: () => {
+        this.markClosed();
+        void this.closeTarget();
+      },
+    });
+    const opened = { session, page, frame: new WindowFrame(this.browser.session, windowId) };
+    await Promise.all([page.prepare(), this.belongsInSight() || this.openOutOfSight(opened)]);
+    this.opened = opened;
+    return opened;
+  }
+
+  /** The page lays itself out for the size that it will be seen at. */
+  private async openOutOfSight(opened: Opened): Promise<void> {
+    await opened.frame.place(this.noted?.bounds ?? {});
+    await putOutOfSight(opened);
+  }
+
+  private async reportFullScreen(): Promise<void> {
+    const isFullScreen = (await this.inSight().frame.read()).mode === 'fullscreen';
+    if (isFullScreen === this.wasFullScreen) return;
+    this.wasFullScreen = isFullScreen;
+    this.events.emit('full-screen', isFullScreen);
+  }
+
+  private askPage() {
+    const answer = evaluate<{ size: [number, number]; hasFocus: boolean }>(
+      this.inSight().session,
+      '({ size: [innerWidth, innerHeight], hasFocus: document.hasFocus() })',
+    );
+    return Promise.race([answer.catch(() => undefined), delay(PAGE_ANSWER_LIMIT_MS, undefined, { ref: false })]);
+  }
+}
+
+/** With emulated focus the page of a minimized window counts as visible and goes on drawing. */
+async function putOutOfSight({ frame, session }: Opened): Promise<void> {
+  session.send('Emulation.setFocusEmulationEnabled', { enabled: true }).catch(() => {});
+  await frame.setMode('minimized');
+}

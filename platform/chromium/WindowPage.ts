@@ -1,0 +1,171 @@
+import type { EventEmitter } from 'node:events';
+import type { CDPSession, Protocol } from 'puppeteer-core';
+import { LoadError, type Preload, type WindowEvents } from '../index';
+import { buildPageScript, type FromPage, TO_PAGE, TO_SHELL, type ToPage } from './pageScript';
+import { decodeMessage, encodeMessage } from './wire';
+
+const CONSOLE_LEVELS: Record<string, number> = { debug: 0, warning: 2, error: 3, assert: 3 };
+
+/** What a page asks of the window around it. */
+export interface PageOwner {
+  events: EventEmitter<WindowEvents>;
+  getShortcuts(): string[];
+  onCloseRequest(): void;
+  onResize(): void;
+}
+
+/** The documents that one window shows over time: their loading, their messages and their console. */
+export class WindowPage {
+  url = '';
+  isLoading = false;
+
+  /** The script worlds of the documents, by the browser's id. The browser vouches for their origin. */
+  private readonly contexts = new Map<number, { origin: string; isTop: boolean }>();
+  private pendingLoad: { loaderId?: string; settle(error?: Error): void } | undefined;
+  private lastLoadedId: string | undefined;
+  private wasReady = false;
+
+  constructor(
+    private readonly session: CDPSession,
+    private readonly topFrameId: string,
+    private readonly preload: Preload | undefined,
+    private readonly owner: PageOwner,
+  ) {}
+
+  async prepare(): Promise<void> {
+    this.followLoading();
+    this.followMessages();
+    this.followConsole();
+    await Promise.all([
+      this.session.send('Page.enable'),
+      this.session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
+      this.session.send('Runtime.enable'),
+      this.session.send('Runtime.addBinding', { name: TO_SHELL }),
+      this.session.send('Page.addScriptToEvaluateOnNewDocument', { source: buildPageScript(this.preload) }),
+    ]);
+  }
+
+  load(url: string): Promise<void> {
+    this.abortLoad();
+    return new Promise((resolve, reject) => {
+      const load: NonNullable<typeof this.pendingLoad> = { settle: (error) => (error ? reject(error) : resolve()) };
+      this.pendingLoad = load;
+      this.session.send('Page.navigate', { url }).then(
+        ({ loaderId, errorText }) => {
+          load.loaderId = loaderId;
+          if (errorText) load.settle(new LoadError(errorText, 'the address could not be loaded'));
+          // A change of the fragment alone has no loader, and a small page can be done before this answer arrives.
+          else if (!loaderId || loaderId === this.lastLoadedId) load.settle();
+        },
+        (error: Error) => load.settle(new LoadError('ERR_FAILED', error.message)),
+      );
+    });
+  }
+
+  abortLoad(): void {
+    this.pendingLoad?.settle(new LoadError('ERR_ABORTED', 'the load was given up'));
+    this.pendingLoad = undefined;
+  }
+
+  /** Delivers to the document at the top of the window. Messages for pages reach only the preload's origin. */
+  post(message: ToPage): void {
+    for (const [id, { isTop, origin }] of this.contexts) {
+      if (isTop && (message.kind !== 'message' || origin === this.preload?.origin)) this.deliver(id, message);
+    }
+  }
+
+  private deliver(executionContextId: number, message: ToPage): void {
+    const call = {
+      functionDeclaration: `function (text) { window.${TO_PAGE}?.(text); }`,
+      arguments: [{ value: encodeMessage(message) }],
+      executionContextId,
+    };
+    // A document that is gone has nobody left to tell.
+    this.session.send('Runtime.callFunctionOn', call).catch(() => {});
+  }
+
+  private followLoading(): void {
+    const setLoading = (isLoading: boolean) => (event: { frameId: string }) => {
+      if (event.frameId !== this.topFrameId || !this.pendingLoad) return;
+      this.isLoading = isLoading;
+      this.owner.events.emit(isLoading ? 'did-start-loading' : 'did-stop-loading');
+    };
+    this.session.on('Page.frameStartedLoading', setLoading(true));
+    this.session.on('Page.frameStoppedLoading', setLoading(false));
+    this.session.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.id === this.topFrameId && this.pendingLoad) this.url = frame.url + (frame.urlFragment ?? '');
+    });
+    this.session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
+      if (frameId === this.topFrameId) this.url = url;
+    });
+    this.session.on('Page.lifecycleEvent', ({ frameId, loaderId, name }) => {
+      if (frameId !== this.topFrameId || !this.url) return;
+      if (name === 'DOMContentLoaded' && !this.wasReady) {
+        this.wasReady = true;
+        this.owner.events.emit('ready-to-show');
+      }
+      if (name !== 'load') return;
+      this.lastLoadedId = loaderId;
+      // Any load that ends after ours was accepted is ours, or that of the page which ours went on to.
+      if (this.pendingLoad?.loaderId) this.pendingLoad.settle();
+    });
+  }
+
+  private followMessages(): void {
+    this.session.on('Runtime.executionContextCreated', ({ context: { id, origin, auxData } }) => {
+      if (!auxData?.isDefault) return;
+      this.contexts.set(id, { origin: origin === '://' ? 'null' : origin, isTop: auxData.frameId === this.topFrameId });
+    });
+    this.session.on(
+      'Runtime.executionContextDestroyed',
+      (event) => void this.contexts.delete(event.executionContextId),
+    );
+    this.session.on('Runtime.executionContextsCleared', () => this.contexts.clear());
+    this.session.on('Runtime.bindingCalled', ({ executionContextId, payload }) => {
+      try {
+        this.receive(executionContextId, decodeMessage(payload) as FromPage);
+      } catch (error) {
+        this.owner.events.emit('console-message', 3, `A message of the page was dropped: ${error}`, 0);
+      }
+    });
+  }
+
+  private receive(contextId: number, received: FromPage): void {
+    const context = this.contexts.get(contextId);
+    if (!context) return;
+    if (received.kind === 'message') {
+      if (context.origin !== this.preload?.origin) return;
+      this.owner.events.emit('page-message', received.message, (message) => {
+        // Ids are used again after a navigation: the answer belongs to the very document that asked.
+        if (this.contexts.get(contextId) === context) this.deliver(contextId, { kind: 'message', message });
+      });
+    }
+    if (!context.isTop) return;
+    if (received.kind === 'hello') this.deliver(contextId, { kind: 'shortcuts', keys: this.owner.getShortcuts() });
+    if (received.kind === 'shortcut') this.owner.events.emit('shortcut', received.key);
+    if (received.kind === 'resize') this.owner.onResize();
+    if (received.kind === 'close') this.owner.onCloseRequest();
+  }
+
+  private followConsole(): void {
+    let isReleasePlanned = false;
+    const report = (level: number, text: string, line = 0) => {
+      this.owner.events.emit('console-message', level, text, line + 1);
+      if (isReleasePlanned) return;
+      isReleasePlanned = true;
+      // The browser keeps every logged object alive for us until we let go of it.
+      setTimeout(() => {
+        isReleasePlanned = false;
+        this.session.send('Runtime.releaseObjectGroup', { objectGroup: 'console' }).catch(() => {});
+      }, 1000).unref();
+    };
+    const describe = (value: Protocol.Runtime.RemoteObject) => value.description ?? String(value.value);
+
+    this.session.on('Runtime.consoleAPICalled', ({ type, args, stackTrace }) => {
+      report(CONSOLE_LEVELS[type] ?? 1, args.map(describe).join(' '), stackTrace?.callFrames[0]?.lineNumber);
+    });
+    this.session.on('Runtime.exceptionThrown', ({ exceptionDetails: { text, exception, lineNumber } }) => {
+      report(3, exception ? `${text} ${describe(exception)}` : text, lineNumber);
+    });
+  }
+}

@@ -1,0 +1,57 @@
+import { join } from 'node:path';
+import type { PageHostOptions } from '../index';
+
+/** Arguments of every launch: the first, and those that only hand it the request for a window. */
+export const getProfileArguments = ({ userDataPath }: PageHostOptions) => [
+  `--user-data-dir=${join(userDataPath, 'pages')}`,
+  // Keeps the bars that warn of unusual switches out of the windows.
+  '--test-type',
+  '--no-first-run',
+  // The browser refuses to run as root with its sandbox.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+];
+
+export function getBrowserArguments(options: PageHostOptions, headless: boolean): string[] {
+  const { diskCache, debuggingPort, crashDumpsPath } = options;
+  return [
+    ...getProfileArguments(options),
+    // No other program can reach a pipe, and the browser ends by itself when the shell is killed.
+    '--remote-debugging-pipe',
+    '--no-startup-window',
+    // A new window is seen for a moment before it gets its place; it should not cover the desktop then.
+    '--window-size=400,200',
+    `--crash-dumps-dir=${crashDumpsPath}`,
+
+    // A show goes on behind other windows.
+    '--disable-background-timer-throttling',
+    '--disable-backgrounding-occluded-windows',
+    '--disable-renderer-backgrounding',
+    '--disable-ipc-flooding-protection',
+    '--autoplay-policy=no-user-gesture-required',
+    '--disable-gpu-sandbox',
+    '--enable-unsafe-swiftshader',
+
+    // Nothing of a web browser may interrupt the operator or call out.
+    '--no-default-browser-check',
+    '--hide-crash-restore-bubble',
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-default-apps',
+    '--disable-extensions',
+    '--disable-sync',
+    '--disable-pinch',
+    '--disable-features=Translate,MediaRouter,OptimizationHints,BackForwardCache,OverscrollHistoryNavigation',
+    '--password-store=basic',
+    '--use-mock-keychain',
+
+    ...(diskCache ? [`--disk-cache-dir=${diskCache.path}`] : []),
+    `--disk-cache-size=${diskCache?.sizeBytes ?? 1}`,
+    ...(debuggingPort
+      ? [
+          `--remote-debugging-port=${debuggingPort}`,
+          `--remote-allow-origins=http://127.0.0.1:${debuggingPort},http://localhost:${debuggingPort}`,
+        ]
+      : []),
+    ...(headless ? ['--headless=new', '--screen-info={1920x1080}', '--disable-dev-shm-usage'] : []),
+  ];
+}

@@ -1,0 +1,146 @@
+import { spawn } from 'node:child_process';
+import { EventEmitter, once } from 'node:events';
+import { type Clock, systemClock } from '../clock';
+import { createWindowDialogs } from '../dialogs/createWindowDialogs';
+import type { Dialogs, Display, Installation, Platform, PlatformEvents, ProcessGone, WindowOptions } from '../index';
+import { ownProcess, type ShellProcess } from '../launcher';
+import { takeInstanceLock } from '../singleInstance';
+import { watchDesktop } from '../watchDesktop';
+import { getWellKnownFolder } from '../wellKnownFolders';
+import { BrowserProcess } from './BrowserProcess';
+import { ChromiumWindow } from './ChromiumWindow';
+
+export interface ChromiumPlatformOptions {
+  installation: Installation;
+  /** Windows are drawn, but on no display. */
+  headless: boolean;
+  /** Stands for the user's home folder. */
+  home?: string;
+  clock?: Clock;
+  dialogs?: Partial<Dialogs>;
+  readDisplays?: () => Promise<Display[]>;
+  shellProcess?: ShellProcess;
+}
+
+const CRASH_REASONS: Record<string, ProcessGone['reason']> = {
+  killed: 'killed',
+  oom: 'oom',
+  'failed to launch': 'launch-failed',
+};
+const KILL_SIGNALS = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP'];
+
+export function createChromiumPlatform(options: ChromiumPlatformOptions): Platform {
+  const { installation, headless, clock = systemClock, shellProcess = ownProcess } = options;
+  const events = new EventEmitter<PlatformEvents>();
+  /** Dialogs are windows too, but the shell neither sees nor counts them. */
+  const windows = new Map<ChromiumWindow, 'shell' | 'dialog'>();
+  let starting: Promise<BrowserProcess> | undefined;
+  let browser: BrowserProcess | undefined;
+  let desktop: Awaited<ReturnType<typeof watchDesktop>> | undefined;
+  let releaseLock: (() => void) | undefined;
+  let exiting: Promise<void> | undefined;
+
+  const getPath = (name: string) => getWellKnownFolder(name, options.home);
+  const getAllWindows = () => [...windows.keys()].filter((window) => windows.get(window) === 'shell');
+  const getDisplays = () => desktop?.getDisplays() ?? [];
+  const findWindow = (targetId: string) => [...windows.keys()].find((window) => window.targetId === targetId);
+  const quit = () => void events.emit('quit-request');
+
+  function running(): BrowserProcess {
+    if (!browser) throw new Error('The page host has not been started.');
+    return browser;
+  }
+
+  function addWindow(windowOptions: WindowOptions, role: 'shell' | 'dialog'): ChromiumWindow {
+    const window = new ChromiumWindow(running(), windowOptions);
+    windows.set(window, role);
+    window.events.once('closed', () => {
+      windows.delete(window);
+      // After the window's own listeners, which may open another one.
+      queueMicrotask(() => {
+        if (role === 'shell' && !exiting && getAllWindows().length === 0) events.emit('window-all-closed');
+      });
+    });
+    return window;
+  }
+
+  function followBrowser(started: BrowserProcess): void {
+    started.session.on('Target.targetDestroyed', ({ targetId }) => findWindow(targetId)?.markClosed());
+    started.session.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
+      const window = findWindow(targetId);
+      if (!window || exiting) return;
+      if (windows.get(window) === 'dialog') return void window.destroy();
+      window.markCrashed();
+      events.emit('process-gone', { kind: 'page', reason: CRASH_REASONS[status] ?? 'crashed', exitCode: errorCode });
+    });
+    started.onExit((exitCode, signal) => {
+      if (exiting) return;
+      if (exitCode !== 0) {
+        const reason = signal && KILL_SIGNALS.includes(signal) ? 'killed' : 'crashed';
+        events.emit('process-gone', { kind: 'child', name: 'browser', reason, exitCode });
+      }
+      for (const window of [...windows.keys()]) window.markClosed();
+    });
+  }
+
+  async function end(status: number, relaunch: boolean): Promise<void> {
+    await (await starting?.catch(() => undefined))?.close();
+    desktop?.stop();
+    releaseLock?.();
+    await shellProcess.exit(status, relaunch);
+  }
+
+  shellProcess.onQuitRequest(quit);
+  return {
+    installation,
+    events,
+    dialogs: {
+      ...createWindowDialogs({ createWindow: (given) => addWindow(given, 'dialog'), getDisplays, getPath }),
+      ...options.dialogs,
+    },
+    getPath,
+    getAllWindows,
+    getDisplays,
+    quit,
+
+    async requestSingleInstanceLock(userDataPath) {
+      releaseLock = await takeInstanceLock(userDataPath, () => events.emit('second-instance'));
+      if (releaseLock) shellProcess.announcePrimary();
+      return releaseLock !== undefined;
+    },
+    async start(hostOptions) {
+      starting = BrowserProcess.launch(hostOptions, headless);
+      const started = await starting;
+      browser = started;
+      followBrowser(started);
+      desktop = await watchDesktop({
+        clock,
+        events,
+        readDisplays: options.readDisplays ?? (() => started.readDisplays()),
+      });
+    },
+    exit(status, exitOptions) {
+      exiting ??= end(status, exitOptions?.relaunch ?? false);
+      return exiting;
+    },
+
+    createWindow: (windowOptions) => addWindow(windowOptions, 'shell'),
+    openPageSession: (origin) => running().openPageSession(origin),
+    getGpuStatus: async () => (await running().session.send('SystemInfo.getInfo')).gpu.featureStatus ?? {},
+    openExternal,
+
+    setApplicationMenu() {},
+    setAccessibilitySupportEnabled() {},
+    blockSuspension: () => () => {},
+  };
+}
+
+async function openExternal(url: string): Promise<void> {
+  const [program, ...args]: [string, ...string[]] =
+    process.platform === 'win32'
+      ? ['rundll32', 'url.dll,FileProtocolHandler']
+      : [process.platform === 'darwin' ? 'open' : 'xdg-open'];
+  const opener = spawn(program, [...args, url], { detached: true, stdio: 'ignore' });
+  await once(opener, 'spawn');
+  opener.unref();
+}

@@ -1,0 +1,68 @@
+import type { PageLink, Preload } from '../index';
+import { decodeMessage, encodeMessage } from './wire';
+
+export const TO_SHELL = '__toShell';
+export const TO_PAGE = '__toPage';
+
+export type FromPage =
+  { kind: 'hello' | 'close' | 'resize' } | { kind: 'shortcut'; key: string } | { kind: 'message'; message: unknown };
+export type ToPage = { kind: 'shortcuts'; keys: string[] } | { kind: 'message'; message: unknown };
+
+/** The script that runs in every document of a window before the document's own. */
+export function buildPageScript(preload: Preload | undefined): string {
+  const names = JSON.stringify({ toShell: TO_SHELL, toPage: TO_PAGE, origin: preload?.origin });
+  return `(${runInPage})(${names}, ${encodeMessage}, ${decodeMessage}, function (link) {\n${preload?.source ?? ''}\n});`;
+}
+
+/** Copied into the page as text: it uses nothing outside itself. */
+function runInPage(
+  names: { toShell: string; toPage: string; origin?: string },
+  encode: typeof encodeMessage,
+  decode: typeof decodeMessage,
+  preload: (link: PageLink) => void,
+) {
+  const toShell: ((text: string) => void) | undefined = Reflect.get(window, names.toShell);
+  Reflect.deleteProperty(window, names.toShell);
+  if (!toShell) return;
+
+  const send = (message: FromPage) => toShell(encode(message));
+  const listeners: ((message: unknown) => void)[] = [];
+  let shortcuts: string[] = [];
+  Object.defineProperty(window, names.toPage, {
+    value: (text: string) => {
+      const received = decode(text) as ToPage;
+      if (received.kind === 'shortcuts') shortcuts = received.keys;
+      else for (const listener of listeners) listener(received.message);
+    },
+  });
+
+  if (window === window.top) {
+    const takeShortcut = (event: KeyboardEvent) => {
+      const key = event.key?.toLowerCase();
+      if (!(event.ctrlKey || event.metaKey) || event.altKey || event.shiftKey || !shortcuts.includes(key)) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (event.isTrusted) send({ kind: 'shortcut', key });
+    };
+    addEventListener('keydown', takeShortcut, true);
+    addEventListener('resize', () => send({ kind: 'resize' }));
+    window.close = () => send({ kind: 'close' });
+    send({ kind: 'hello' });
+  }
+
+  // The page still sees these events. The browser must not: in a show a stray Ctrl+W or F5 would take the console away.
+  const isBrowserKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) =>
+    /^(F[13567]|F12|Browser\w+)$/.test(key) ||
+    ((ctrlKey || metaKey) && !altKey && (/^[dfghjlnoprstuw0=+-]$/i.test(key) || (shiftKey && /^[ciq]$/i.test(key)))) ||
+    (altKey && !navigator.platform.startsWith('Mac') && /^(ArrowLeft|ArrowRight|Home)$/.test(key));
+  addEventListener('keydown', (event) => isBrowserKey(event) && event.preventDefault(), true);
+  addEventListener('contextmenu', (event) => event.preventDefault());
+  // The two side buttons of a mouse would go back in the history, to the empty page that the window opened with.
+  addEventListener('mouseup', (event) => event.button > 2 && event.preventDefault(), true);
+
+  if (location.origin !== names.origin) return;
+  preload({
+    send: (message) => send({ kind: 'message', message }),
+    onMessage: (listener) => void listeners.push(listener),
+  });
+}

@@ -1,0 +1,39 @@
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { makeFolder } from '../../tests/support/isolatedRun';
+import { findStart, judgeChoice } from './fileChoice';
+
+const OPEN = { isSaving: false, takesFiles: true, takesFolders: false, takesMany: false };
+const RULES = {
+  open: OPEN,
+  save: { ...OPEN, isSaving: true },
+  folder: { ...OPEN, takesFiles: false, takesFolders: true },
+};
+
+test.for([
+  ['open', [], { kind: 'nothing' }],
+  ['open', ['sub'], { kind: 'enter', folder: '~/sub' }],
+  ['open', ['none.bin'], { kind: 'missing', name: 'none.bin' }],
+  ['open', ['a.bin', 'sub/b.bin'], { kind: 'chosen', paths: ['~/a.bin'] }],
+  ['folder', [], { kind: 'chosen', paths: ['~'] }],
+  ['folder', ['a.bin'], { kind: 'missing', name: 'a.bin' }],
+  ['save', ['new'], { kind: 'chosen', paths: ['~/new.bin'] }],
+  ['save', ['a'], { kind: 'replaces', name: 'a.bin' }],
+  ['save', ['none/a.bin'], { kind: 'missing', name: '~/none' }],
+] as const)('%s with %j', async ([kind, names, expected]) => {
+  const folder = makeFolder({ 'a.bin': '', 'sub/b.bin': '' });
+  const verdict = await judgeChoice(
+    { folder, names: [...names], filter: { extensions: ['bin'] }, mayReplace: false },
+    RULES[kind],
+  );
+  expect(JSON.parse(JSON.stringify(verdict).replaceAll(folder, '~'))).toEqual(expected);
+});
+
+test('a dialog starts in the nearest folder that exists', async () => {
+  const home = makeFolder({ 'sub/b.bin': '' });
+  expect(await findStart(join(home, 'sub/gone/EDID.bin'), home)).toEqual({
+    folder: join(home, 'sub'),
+    name: 'EDID.bin',
+  });
+  expect(await findStart(undefined, home)).toEqual({ folder: home, name: '' });
+});

@@ -1,0 +1,91 @@
+import { existsSync, type Stats } from 'node:fs';
+import { readdir, stat } from 'node:fs/promises';
+import { basename, dirname, extname, isAbsolute, join, resolve } from 'node:path';
+import type { FileFilter } from '../index';
+
+export interface FolderEntry {
+  name: string;
+  path: string;
+  isFolder: boolean;
+  size: number;
+  modifiedMs: number;
+}
+
+export interface ChoiceRules {
+  isSaving: boolean;
+  takesFiles: boolean;
+  takesFolders: boolean;
+  takesMany: boolean;
+}
+
+/** What comes of pressing the dialog's button. */
+export type Verdict =
+  | { kind: 'chosen'; paths: string[] }
+  | { kind: 'enter'; folder: string }
+  | { kind: 'replaces'; name: string }
+  | { kind: 'missing'; name: string }
+  | { kind: 'nothing' };
+
+const statOrNone = (path: string): Promise<Stats | undefined> => stat(path).catch(() => undefined);
+
+const getExtensions = (filter: FileFilter | undefined) =>
+  !filter?.extensions || filter.extensions.includes('*')
+    ? []
+    : filter.extensions.map((text) => `.${text.toLowerCase()}`);
+
+function passes(name: string, filter: FileFilter | undefined): boolean {
+  const extensions = getExtensions(filter);
+  return extensions.length === 0 || extensions.some((extension) => name.toLowerCase().endsWith(extension));
+}
+
+/** Folders first, then the files that pass the filter, each by name. Hidden entries are left out. */
+export async function listFolder(folder: string, rules: ChoiceRules, filter?: FileFilter): Promise<FolderEntry[]> {
+  const names = (await readdir(folder)).filter((name) => !name.startsWith('.'));
+  const entries = await Promise.all(
+    names.map(async (name): Promise<FolderEntry[]> => {
+      const path = join(folder, name);
+      const stats = await statOrNone(path);
+      if (!stats || !(stats.isDirectory() || (rules.takesFiles && passes(name, filter)))) return [];
+      return [{ name, path, isFolder: stats.isDirectory(), size: stats.size, modifiedMs: stats.mtimeMs }];
+    }),
+  );
+  return entries
+    .flat()
+    .sort(
+      (a, b) => Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name, undefined, { numeric: true }),
+    );
+}
+
+/** Where a dialog opens: the nearest folder of the default path that exists, and the file name that it suggests. */
+export async function findStart(
+  defaultPath: string | undefined,
+  home: string,
+): Promise<{ folder: string; name: string }> {
+  const path = defaultPath && isAbsolute(defaultPath) ? defaultPath : join(home, defaultPath ?? '');
+  if ((await statOrNone(path))?.isDirectory()) return { folder: resolve(path), name: '' };
+  let folder = dirname(path);
+  while (!existsSync(folder) && folder !== dirname(folder)) folder = dirname(folder);
+  return { folder, name: defaultPath ? basename(path) : '' };
+}
+
+export async function judgeChoice(
+  { folder, names, filter, mayReplace }: { folder: string; names: string[]; filter?: FileFilter; mayReplace: boolean },
+  rules: ChoiceRules,
+): Promise<Verdict> {
+  const paths = names.slice(0, rules.takesMany ? undefined : 1).map((name) => resolve(folder, name));
+  const [first] = paths;
+  if (!first) return rules.takesFolders ? { kind: 'chosen', paths: [folder] } : { kind: 'nothing' };
+
+  const found = await Promise.all(paths.map(statOrNone));
+  const firstFolder = paths.find((_, index) => found[index]?.isDirectory());
+  if (firstFolder && !rules.takesFolders) return { kind: 'enter', folder: firstFolder };
+
+  if (rules.isSaving) {
+    const path = extname(first) ? first : first + (getExtensions(filter)[0] ?? '');
+    if (!(await statOrNone(dirname(path)))?.isDirectory()) return { kind: 'missing', name: dirname(path) };
+    if (!mayReplace && (await statOrNone(path))) return { kind: 'replaces', name: basename(path) };
+    return { kind: 'chosen', paths: [path] };
+  }
+  const missing = paths.find((_, index) => !found[index] || !(rules.takesFiles || found[index].isDirectory()));
+  return missing ? { kind: 'missing', name: basename(missing) } : { kind: 'chosen', paths };
+}

@@ -1,0 +1,233 @@
+/**
+ * All that the shell asks of a desktop. The host in `./chromium` provides it over an installed browser.
+ *
+ * A browser cannot do everything. What is marked "not in a browser" is accepted there and has no effect.
+ */
+import type { EventEmitter } from 'node:events';
+
+export interface Platform {
+  readonly installation: Installation;
+  readonly events: EventEmitter<PlatformEvents>;
+  readonly dialogs: Dialogs;
+
+  /** A well-known folder such as "documents", "desktop" or "appData". Fails for an unknown name. */
+  getPath(name: string): string;
+
+  /** One process per user-data folder gets the lock. A refused request raises "second-instance" in its holder. */
+  requestSingleInstanceLock(userDataPath: string): Promise<boolean>;
+  /** Starts the page host. Windows, displays and dialogs exist from then on. */
+  start(options: PageHostOptions): Promise<void>;
+  /** Raises "quit-request"; whoever listens ends the process with `exit`. */
+  quit(): void;
+  /** Ends the page host and then the process. With `relaunch` a new instance starts with the same arguments. */
+  exit(status: number, options?: { relaunch: boolean }): Promise<void>;
+
+  /** The window starts hidden. */
+  createWindow(options: WindowOptions): PlatformWindow;
+  getAllWindows(): PlatformWindow[];
+  getDisplays(): Display[];
+
+  /** A session that fetches through the HTTP cache of the pages of an origin. */
+  openPageSession(origin: string): Promise<PageSession>;
+  getGpuStatus(): Promise<Record<string, string>>;
+  openExternal(url: string): Promise<void>;
+
+  /** Not in a browser. */
+  setApplicationMenu(menu: MenuItem[]): void;
+  /** Not in a browser, which turns it on by itself for assistive tools. */
+  setAccessibilitySupportEnabled(enabled: boolean): void;
+  /** Keeps the application from being suspended until the result is called. Not in a browser. */
+  blockSuspension(): () => void;
+}
+
+export interface Installation {
+  isPackaged: boolean;
+  resourcesPath: string;
+  /** The folder that holds `static` and `web`. */
+  appRoot: string;
+}
+
+export interface PlatformEvents {
+  'quit-request': [];
+  'second-instance': [];
+  'window-all-closed': [];
+  /** The application was brought forward on macOS. Not in a browser. */
+  activate: [];
+  'display-added': [];
+  'display-removed': [];
+  /** A browser learns of a sleep only afterwards, and of the lock screen never. */
+  power: [change: 'suspend' | 'resume' | 'lock-screen' | 'unlock-screen'];
+  'process-gone': [details: ProcessGone];
+}
+
+export interface ProcessGone {
+  kind: 'page' | 'child';
+  reason: 'crashed' | 'oom' | 'killed' | 'launch-failed';
+  exitCode: number | null;
+  name?: string;
+}
+
+export interface PageHostOptions {
+  userDataPath: string;
+  crashDumpsPath: string;
+  /** Without it the HTTP cache is off. */
+  diskCache?: { path: string; sizeBytes: number };
+  /** Opens the remote debugging port for clients on this machine. */
+  debuggingPort?: number;
+  acceptsCertificateError(url: string): boolean;
+}
+
+export interface PageSession {
+  /** Reads the whole body, from the cache at any age or else into it. Resolves to the HTTP status. */
+  fetchCached(url: string): Promise<number>;
+  close(): Promise<void>;
+}
+
+export interface MenuItem {
+  label?: string;
+  role?: string;
+  submenu?: MenuItem[];
+}
+
+export interface Bounds {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+export interface Display {
+  label: string;
+  bounds: Bounds;
+  isPrimary: boolean;
+}
+
+export interface WindowOptions extends Partial<Bounds> {
+  backgroundColor?: string;
+  fullscreen?: boolean;
+  preload?: Preload;
+  /** Not in a browser, which takes the icon from the page. */
+  icon?: string;
+  /** Not in a browser, nor are the three below. */
+  frame?: boolean;
+  transparent?: boolean;
+  alwaysOnTop?: boolean;
+  resizable?: boolean;
+}
+
+/** A script that runs before the page's own, in documents of one origin only. No other document is heard. */
+export interface Preload {
+  origin: string;
+  /** The body of a function whose one argument is `link`, a `PageLink`. */
+  source: string;
+}
+
+/** A page's end of the line to the shell. JSON values, `undefined` in lists and byte arrays pass, as copies. */
+export interface PageLink {
+  send(message: unknown): void;
+  onMessage(listener: (message: unknown) => void): void;
+}
+
+export interface WindowState {
+  bounds: Bounds;
+  contentSize: [width: number, height: number];
+  isMinimized: boolean;
+  isMaximized: boolean;
+  isFullScreen: boolean;
+  isFocused: boolean;
+  isAlwaysOnTop: boolean;
+}
+
+export interface WindowEvents {
+  /** Once, when the first page has its content. */
+  'ready-to-show': [];
+  'did-start-loading': [];
+  'did-stop-loading': [];
+  show: [];
+  hide: [];
+  /** The operator, the system or the page closes the window; "closed" follows. */
+  close: [];
+  closed: [];
+  'full-screen': [isFullScreen: boolean];
+  /** Levels: 0 verbose, 1 info, 2 warning, 3 error. */
+  'console-message': [level: number, message: string, line: number];
+  'page-message': [message: unknown, reply: (message: unknown) => void];
+  shortcut: [key: string];
+}
+
+/** Changes take effect in the order of the calls. Every request to a destroyed window is rejected. */
+export interface PlatformWindow {
+  readonly id: number;
+  readonly events: EventEmitter<WindowEvents>;
+
+  isDestroyed(): boolean;
+  isVisible(): boolean;
+  getState(): Promise<WindowState>;
+
+  /** A browser has no hidden windows: it keeps them minimized, with their page running. */
+  show(): Promise<void>;
+  hide(): Promise<void>;
+  /** A browser knows only 0, which keeps a shown window out of sight, and fully opaque. */
+  setOpacity(opacity: number): Promise<void>;
+  minimize(): Promise<void>;
+  /** Back from the minimized state. */
+  restore(): Promise<void>;
+  setMaximized(maximized: boolean): Promise<void>;
+  setFullScreen(fullScreen: boolean): Promise<void>;
+  setBounds(bounds: Partial<Bounds>): Promise<void>;
+  setContentSize(width: number, height: number): Promise<void>;
+  /** Moves the window to the top of the stack and gives it the focus. */
+  focus(): Promise<void>;
+  destroy(): Promise<void>;
+
+  /** Not in a browser, nor are the four below. */
+  blur(): Promise<void>;
+  setAlwaysOnTop(onTop: boolean): Promise<void>;
+  setSkipTaskbar(skip: boolean): Promise<void>;
+  setResizable(resizable: boolean): Promise<void>;
+  setIgnoreMouseEvents(ignore: boolean): Promise<void>;
+
+  /** Resolves when the page has loaded; fails with a `LoadError`. */
+  loadURL(url: string): Promise<void>;
+  reload(options: { ignoreCache: boolean }): Promise<void>;
+  /** Empty before the first load. */
+  getURL(): string;
+  isLoading(): boolean;
+  isCrashed(): boolean;
+  /** Delivers a message to the preload script of the page; without a page it is dropped. */
+  postMessage(message: unknown): void;
+  /** Keys, in lower case, that raise "shortcut" with Ctrl or Cmd alone. The page does not see those presses. */
+  setShortcuts(keys: string[]): void;
+  openDevTools(): Promise<void>;
+}
+
+export class LoadError extends Error {
+  constructor(
+    readonly code: string,
+    description: string,
+  ) {
+    super(description);
+  }
+}
+
+export interface FileFilter {
+  name?: string;
+  extensions?: string[];
+}
+
+export interface FileDialogOptions {
+  title?: string;
+  defaultPath?: string;
+  buttonLabel?: string;
+  filters?: FileFilter[];
+  /** Of the open dialog: "openFile", "openDirectory", "multiSelections". */
+  properties?: string[];
+}
+
+export interface Dialogs {
+  /** The chosen paths; none when the operator cancelled. */
+  showOpenDialog(options: FileDialogOptions): Promise<string[]>;
+  showSaveDialog(options: FileDialogOptions): Promise<string | undefined>;
+  /** Resolves when the operator has read it. */
+  showErrorBox(title: string, text: string): Promise<void>;
+}

@@ -1,0 +1,34 @@
+import { spawn } from 'node:child_process';
+
+/** What the shell and the launcher that started it tell each other. Only "quit" goes to the shell. */
+export type LauncherMessage = 'primary' | 'relaunch' | 'quit';
+
+export const QUIT_SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
+
+/** The process around the shell. A shell that runs inside a test gets a stand-in. */
+export interface ShellProcess {
+  onQuitRequest(listener: () => void): void;
+  announcePrimary(): void;
+  exit(status: number, relaunch: boolean): Promise<void>;
+}
+
+const tellLauncher = (message: LauncherMessage) =>
+  new Promise<void>((resolve) => {
+    if (process.connected) process.send?.(message, undefined, undefined, () => resolve());
+    else resolve();
+  });
+
+export const ownProcess: ShellProcess = {
+  onQuitRequest(listener) {
+    for (const signal of QUIT_SIGNALS) process.on(signal, listener);
+    process.on('message', (message) => message === 'quit' && listener());
+    process.on('disconnect', listener);
+  },
+  announcePrimary: () => void tellLauncher('primary'),
+  async exit(status, relaunch) {
+    // The launcher starts the new instance where there is one, so that Ctrl+C still reaches it.
+    if (relaunch && process.connected) await tellLauncher('relaunch');
+    else if (relaunch) spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref();
+    process.exit(status);
+  },
+};

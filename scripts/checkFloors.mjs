@@ -1,0 +1,66 @@
+// Refuses imports against the direction of the house, and import circles. Checks the folder that it is started in.
+import { existsSync } from 'node:fs';
+import { cruise } from 'dependency-cruiser';
+
+const CONSOLE_FLOORS =
+  'foundation api device worker sync layers screens scenes inputs workspace desk devices entry'.split(' ');
+const FLOORS = ['web/common/', 'web/kit/', ...CONSOLE_FLOORS.map((floor) => `web/veskos/${floor}/`)];
+const PLATFORM_INTERFACE = 'platform/(index|clock)\\.ts$';
+
+/** Stores of fields and setters only. They import nothing but types, and every page folder may read them. */
+const STATE_STORES = 'web/veskos/.*/(deviceListStore|ledScreenStore|screenStore|layerEditorStore)\\.ts$';
+const THREAD_FLOORS = '^web/veskos/(worker|sync)/';
+const TESTS = '\\.test\\.tsx?$';
+
+/** What each room may import besides itself. */
+const ROOMS = {
+  'app/': ['core/', 'utils/', 'platform/'],
+  'core/': ['utils/', PLATFORM_INTERFACE],
+  'utils/': ['core/', PLATFORM_INTERFACE],
+  'platform/': [],
+  'simulator/': ['web/common/', 'web/veskos/foundation/enums/', 'web/veskos/api/endpoints/'],
+  'web/orlanmini/': ['web/common/', 'web/kit/'],
+  ...Object.fromEntries(
+    FLOORS.map((floor, level) => [floor, [...FLOORS.slice(0, level), ...(level > 1 ? [STATE_STORES] : [])]]),
+  ),
+};
+
+const rule = (name, from, to) => ({ name, severity: 'error', from: { pathNot: TESTS, ...from }, to });
+const anyOf = (paths) => `^(${paths.join('|')})`;
+const usesPackage = (names) => `node_modules/(${names})/`;
+
+const forbidden = [
+  rule('no-circle', {}, { circular: true }),
+  rule('import-not-found', {}, { couldNotResolve: true }),
+  ...Object.entries(ROOMS).map(([room, allowed]) =>
+    rule(
+      'against-the-floors',
+      { path: `^${room}` },
+      { dependencyTypes: ['local'], pathNot: anyOf([room, ...allowed]) },
+    ),
+  ),
+  rule('outside-every-floor', { path: '^web/', pathNot: [TESTS, anyOf(Object.keys(ROOMS))] }, {}),
+  rule('state-store-imports-code', { path: STATE_STORES }, { dependencyTypes: ['local'] }),
+  rule(
+    'worker-uses-the-page',
+    { path: THREAD_FLOORS },
+    { path: ['\\.tsx$', STATE_STORES, usesPackage('react|react-dom|antd')] },
+  ),
+  rule('page-uses-node', { path: '^web/' }, { dependencyTypes: ['core'] }),
+  rule('browser-driver-outside-platform', { pathNot: '^(platform|tests)/' }, { path: usesPackage('puppeteer-core') }),
+];
+
+const folders = ['app', 'core', 'utils', 'platform', 'simulator', 'web', 'scripts', 'tests'].filter(existsSync);
+// Imports of types vanish in the compiled code, which is what gets read here: types may come from anywhere.
+const { output } = await cruise(
+  folders,
+  { validate: true, ruleSet: { forbidden }, doNotFollow: { path: 'node_modules' }, tsPreCompilationDeps: false },
+  { exportsFields: ['exports'], conditionNames: ['import', 'require', 'node', 'default'] },
+);
+
+const read = output.modules.filter(({ source }) => /\.tsx?$/.test(source) && !source.includes('node_modules')).length;
+const { violations } = output.summary;
+for (const { rule, from, to } of violations) console.error(`${rule.name}: ${from} -> ${to}`);
+if (read === 0) console.error('No TypeScript module was read, so nothing was checked.');
+else console.log(`${read} modules read, ${violations.length} imports refused.`);
+process.exitCode = read === 0 || violations.length > 0 ? 1 : 0;

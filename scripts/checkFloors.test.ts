@@ -1,0 +1,41 @@
+import { spawnSync } from 'node:child_process';
+import { resolve } from 'node:path';
+import { expect, test } from 'vitest';
+import { makeFolder } from '../tests/support/isolatedRun';
+
+function check(files: Record<string, string>) {
+  const { status, stderr } = spawnSync(process.execPath, [resolve('scripts/checkFloors.mjs')], {
+    cwd: makeFolder(files),
+    encoding: 'utf8',
+  });
+  return [status, stderr.trim().split('\n').sort()];
+}
+
+test('imports upwards and in circles are refused; types and state stores may come from above', () => {
+  const files = {
+    'web/veskos/api/up.ts': "import '../layers/a';",
+    'web/veskos/api/allowed.ts':
+      "import type { A } from '../layers/a'; import '../screens/screenStore'; export type B = A;",
+    'web/veskos/screens/screenStore.ts': '',
+    'web/veskos/layers/a.ts': "import './b'; export type A = 1;",
+    'web/veskos/layers/b.ts': "import './a';",
+    'web/veskos/worker/view.ts': "import '../foundation/View';",
+    'web/veskos/foundation/View.tsx': '',
+    'core/host.ts': "import '../platform/chromium/host'; import '../platform/index';",
+    'platform/chromium/host.ts': '',
+    'platform/index.ts': '',
+  };
+  expect(check(files)).toEqual([
+    1,
+    [
+      'against-the-floors: core/host.ts -> platform/chromium/host.ts',
+      'against-the-floors: web/veskos/api/up.ts -> web/veskos/layers/a.ts',
+      'no-circle: web/veskos/layers/a.ts -> web/veskos/layers/b.ts',
+      'worker-uses-the-page: web/veskos/worker/view.ts -> web/veskos/foundation/View.tsx',
+    ],
+  ]);
+});
+
+test('a check that has read nothing fails', () => {
+  expect(check({ 'web/notes.txt': '' })).toEqual([1, [expect.stringContaining('nothing was checked')]]);
+});

@@ -1,0 +1,115 @@
+import { cpSync, existsSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { digest, hasStamp, inProject, succeeds, writeStamp } from './project.mjs';
+
+const APP_ROOT = 'dist/resources/app';
+const SHELL_SOURCES = ['app', 'core', 'utils', 'platform'];
+const SIMULATOR_SOURCES = ['simulator', 'web/common', 'web/veskos/foundation', 'web/veskos/api'];
+
+/** The parts of the build in the order they are made. Each is made again only when one of its inputs changed. */
+const TARGETS = [
+  {
+    name: 'tools',
+    inputs: ['scripts', ...SHELL_SOURCES, ...SIMULATOR_SOURCES],
+    output: 'dist/tools',
+    make: () =>
+      bundle({
+        entryPoints: {
+          launch: 'scripts/launch.ts',
+          simulate: 'scripts/simulate.ts',
+          ensureBrowser: 'scripts/ensureBrowser.ts',
+          encipherConfig: 'scripts/encipherConfig.ts',
+        },
+        outdir: 'dist/tools',
+        outExtension: { '.js': '.mjs' },
+        packages: 'external',
+        splitting: true,
+      }),
+  },
+  {
+    name: 'shell',
+    inputs: SHELL_SOURCES,
+    output: `${APP_ROOT}/app`,
+    make: async () => {
+      await bundle({
+        entryPoints: ['app/app.ts'],
+        outfile: `${APP_ROOT}/app/app.mjs`,
+        // Bundled CommonJS packages still call require for the modules of Node.js.
+        banner: {
+          js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);",
+        },
+      });
+      await bundle({
+        entryPoints: ['app/bridge.ts'],
+        outfile: `${APP_ROOT}/app/bridge.js`,
+        platform: 'browser',
+        format: 'iife',
+      });
+    },
+  },
+  {
+    name: 'configuration',
+    inputs: ['config.json', 'core/cipher.ts'],
+    setting: process.env.VESKO_CONFIG_KEY,
+    output: 'dist/resources/config.json',
+    make: async () =>
+      (await importTool('encipherConfig')).encipherConfig(inProject('config.json'), inProject('dist/resources')),
+  },
+  {
+    name: 'start-up pages',
+    inputs: ['static'],
+    output: `${APP_ROOT}/static`,
+    make: () => cpSync(inProject('static'), inProject(APP_ROOT, 'static'), { recursive: true }),
+  },
+  {
+    name: 'pages',
+    inputs: ['web', 'vite.config.ts'],
+    output: `${APP_ROOT}/web`,
+    make: () => {
+      const env = { ...process.env, NODE_ENV: 'production' };
+      if (!succeeds(process.execPath, ['node_modules/vite/bin/vite.js', 'build'], { env })) {
+        throw new Error('The pages could not be built.');
+      }
+    },
+  },
+];
+
+export async function build() {
+  for (const { name, inputs, setting, output, make } of TARGETS) {
+    const stampFile = inProject('dist/stamps', name);
+    const stamp = digest(setting, ...[...inputs, 'package-lock.json', 'scripts/setup'].flatMap(describeFiles));
+    if (hasStamp(stampFile, stamp) && existsSync(inProject(output))) continue;
+
+    console.log(`Building ${name}...`);
+    rmSync(stampFile, { force: true });
+    rmSync(inProject(output), { recursive: true, force: true });
+    await make();
+    writeStamp(stampFile, stamp);
+  }
+}
+
+export const importTool = (name) => import(pathToFileURL(inProject('dist/tools', `${name}.mjs`)).href);
+
+function describeFiles(path) {
+  const stats = statSync(inProject(path), { throwIfNoEntry: false });
+  if (!stats || /\.test\.tsx?$/.test(path)) return [];
+  if (!stats.isDirectory()) return [`${path} ${stats.size} ${stats.mtimeMs}`];
+  return readdirSync(inProject(path))
+    .sort()
+    .flatMap((entry) => describeFiles(join(path, entry)));
+}
+
+async function bundle(options) {
+  const esbuild = await import('esbuild');
+  await esbuild.build({
+    absWorkingDir: inProject(),
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    target: 'es2023',
+    charset: 'utf8',
+    logLevel: 'warning',
+    ...options,
+  });
+}

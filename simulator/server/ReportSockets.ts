@@ -1,0 +1,45 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { buildUniformProtocolFrame, createFrameSequence } from '../../web/common/frames/index';
+import type { Report } from '../model/endpoint';
+
+const SOCKET_PATH = '/vesko/v1/vexhub/ws';
+const SIGN_OF_LIFE_EVERY_MS = 5000;
+
+/** The WebSockets of all pages and workers. Each of them gets every report. */
+export class ReportSockets {
+  private readonly server = new WebSocketServer({ noServer: true, path: SOCKET_PATH });
+  private readonly nextSeqId = createFrameSequence(0);
+  private readonly beat = setInterval(() => this.sendSignOfLife(this.server.clients), SIGN_OF_LIFE_EVERY_MS).unref();
+
+  accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    this.server.handleUpgrade(request, socket, head, (client) => {
+      client.on('error', () => client.terminate());
+      client.on('message', () => this.sendSignOfLife([client]));
+    });
+  }
+
+  broadcast(report: Report): void {
+    this.send(this.server.clients, report);
+  }
+
+  disconnectAll(): void {
+    for (const client of this.server.clients) client.terminate();
+  }
+
+  stop(): void {
+    clearInterval(this.beat);
+    this.disconnectAll();
+  }
+
+  /** No listener knows tag 0. */
+  private sendSignOfLife(clients: Iterable<WebSocket>): void {
+    this.send(clients, { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} });
+  }
+
+  private send(clients: Iterable<WebSocket>, { tag, header, body }: Omit<Report, 'tag'> & { tag: number }): void {
+    const frame = buildUniformProtocolFrame(body, tag, header, this.nextSeqId());
+    if (frame) for (const client of clients) client.send(frame);
+  }
+}

@@ -1,0 +1,115 @@
+import { once } from 'node:events';
+import { readdirSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { claimRun, holdPort, makeFolder, simulate } from '../tests/support/isolatedRun';
+import { quickParse } from '../web/common/frames/index';
+import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
+import type { Simulator } from './startSimulator';
+
+const rename = (simulator: Simulator, sn: string, name: string) =>
+  fetch(`${simulator.httpUrl}/vesko/v1/node/general`, {
+    method: 'PUT',
+    headers: { ip: simulator.service.state.devices[sn]?.baseInfo.ip ?? '' },
+    body: JSON.stringify({ general: { name } }),
+    signal: AbortSignal.timeout(500),
+  });
+const nameOf = ({ service }: Simulator, sn: string) => service.state.devices[sn]?.baseInfo.deviceName;
+const control = ({ httpUrl }: Simulator, method: string, path: string, body?: object) =>
+  fetch(`${httpUrl}/simulator/${path}`, { method, body: JSON.stringify(body) });
+
+async function listen(url: string) {
+  const socket = new WebSocket(`${url}/vesko/v1/vexhub/ws`, { rejectUnauthorized: false });
+  const reports: [number, unknown][] = [];
+  socket.on('message', (frame: Buffer) =>
+    reports.push([quickParse(frame).tlv2.commandCode, quickParse(frame).tlv2.jsonData]),
+  );
+  await once(socket, 'open');
+  return { socket, reports };
+}
+
+test('every socket gets every report that is not lost, in order, and an answer to its heartbeat', async () => {
+  const simulator = await simulate(await claimRun());
+  const [plain, secure] = await Promise.all([listen(simulator.httpUrl), listen(simulator.httpsUrl)]);
+  simulator.service.faults.add({ kind: 'dropReports', times: 1 });
+  for (const name of ['lost', 'one', 'two']) await rename(simulator, 'SIM30006A', name);
+
+  const expected = ['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]);
+  await expect.poll(() => [plain.reports, secure.reports]).toMatchObject([expected, expected]);
+  plain.socket.send('anything');
+  await expect.poll(() => plain.reports.at(-1), { timeout: 1000 }).toEqual([0, {}]);
+  await Promise.all([once(secure.socket, 'close'), control(simulator, 'DELETE', 'sockets')]);
+});
+
+test.runIf(process.platform === 'linux')(
+  "a device's own address names it, also for a page of another origin",
+  async () => {
+    const run = await claimRun();
+    await simulate(run);
+    const url = `http://${run.deviceNetwork}.13:8088/vesko/v1/node/list-detail`;
+    expect(await (await fetch(url)).json()).toMatchObject({ code: 0, data: { sn: 'SIM25116A' } });
+    const { headers } = await fetch(url, {
+      method: 'OPTIONS',
+      headers: { origin: 'http://a', 'access-control-request-headers': 'ip' },
+    });
+    expect(['origin', 'headers'].map((name) => headers.get(`access-control-allow-${name}`))).toEqual([
+      'http://a',
+      'ip',
+    ]);
+  },
+);
+
+test.for([
+  [{ kind: 'refusal', code: 8257 }, 'code 8257'],
+  [{ kind: 'httpStatus', status: 500 }, 'status 500'],
+  [{ kind: 'delay', delayMs: 5000 }, 'TimeoutError'],
+  [{ kind: 'drop' }, 'TimeoutError'],
+  [{ kind: 'disconnect' }, 'TypeError'],
+] as const)('the fault %j meets its device once', async ([fault, outcome]) => {
+  const simulator = await simulate(await claimRun());
+  await control(simulator, 'POST', 'faults', { ...fault, endpoint: 'PUT node/general', sn: 'SIM30006B', times: 1 });
+  const tryOn = (sn: string) =>
+    rename(simulator, sn, 'New').then(
+      async (reply) => (reply.ok ? `code ${(await reply.json()).code}` : `status ${reply.status}`),
+      (error) => error.name,
+    );
+  expect([await tryOn('SIM30006A'), await tryOn('SIM30006B'), nameOf(simulator, 'SIM30006B')]).toEqual([
+    'code 0',
+    outcome,
+    'Stage right',
+  ]);
+  expect(await tryOn('SIM30006B')).toBe('code 0');
+});
+
+test('unknown requests are accepted and noted; wrong switches are refused', async () => {
+  const simulator = await simulate(await claimRun());
+  expect(await (await fetch(`${simulator.httpUrl}/vesko/v1/no/such`)).json()).toMatchObject({ code: 0, data: {} });
+  expect(simulator.service.unknownRequests.delete('GET no/such')).toBe(true);
+  const replies = [
+    control(simulator, 'POST', 'faults', { kind: 'delay' }),
+    control(simulator, 'PUT', 'devices/none', {}),
+  ];
+  expect((await Promise.all(replies)).map(({ status }) => status)).toEqual([400, 400]);
+});
+
+test('the state outlasts a restart, on the addresses of the new run', async () => {
+  const dataFolder = makeFolder();
+  const first = await simulate(await claimRun(), { dataFolder });
+  await Promise.all([rename(first, 'SIM30006A', 'Kept'), control(first, 'PUT', 'devices/SIM30006B', { online: 0 })]);
+  await first.stop();
+
+  const run = await claimRun();
+  expect((await simulate(run, { dataFolder })).service.state.devices).toMatchObject({
+    SIM30006A: { baseInfo: { deviceName: 'Kept', ip: `${run.deviceNetwork}.11` } },
+    SIM30006B: { baseInfo: { online: 0 } },
+  });
+});
+
+test('a damaged state is put aside, and a failed start keeps no port', async () => {
+  const [run, dataFolder] = [await claimRun(), makeFolder({ 'state.json': '{"devices' })];
+  const blocker = await holdPort(run.ports.http);
+  await expect(simulate(run)).rejects.toThrow('EADDRINUSE');
+  await once(blocker.close(), 'close');
+  expect(nameOf(await simulate(run, { dataFolder }), 'SIM30006A')).toBe('Stage left');
+  expect(readdirSync(dataFolder)).toEqual([expect.stringContaining('state.json.damaged')]);
+});

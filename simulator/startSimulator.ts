@@ -1,0 +1,102 @@
+import { createSocket } from 'node:dgram';
+import { once } from 'node:events';
+import { createServer, type Server } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
+import { generate } from 'selfsigned';
+import { createSeed } from './model/createSeed';
+import { SimulatedService } from './SimulatedService';
+import { createRequestListener } from './server/createRequestListener';
+import { ReportSockets } from './server/ReportSockets';
+import { StateFile } from './stateFile';
+
+const HOST = '127.0.0.1';
+const DEFAULT_PASSWORD = '907318';
+
+export interface SimulatorOptions {
+  ports: { https: number; http: number; probe: number };
+  /** The first three numbers of the devices' addresses, in the loopback range. */
+  deviceNetwork: string;
+  /** Without it the state lasts as long as the simulator. */
+  dataFolder?: string;
+  /** Of the user "admin" on every device. */
+  password?: string;
+  warn(line: string): void;
+}
+
+export interface Simulator {
+  service: SimulatedService;
+  sockets: ReportSockets;
+  httpUrl: string;
+  httpsUrl: string;
+  stop(): Promise<void>;
+}
+
+/** Starts the simulated device service. It answers the probe last, when everything else is ready. */
+export async function startSimulator({
+  ports,
+  deviceNetwork,
+  dataFolder,
+  password,
+  warn,
+}: SimulatorOptions): Promise<Simulator> {
+  const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
+  const seed = createSeed(deviceNetwork);
+  const sockets = new ReportSockets();
+  const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
+    settings: { password: password || DEFAULT_PASSWORD },
+    save: (state) => stateFile?.save(state),
+    broadcast: (report) => sockets.broadcast(report),
+    warn,
+  });
+  const probe = createSocket('udp4');
+  const servers: Server[] = [];
+
+  async function listen(server: Server, port: number, host: string): Promise<void> {
+    server.on('upgrade', (request, socket, head) => sockets.accept(request, socket, head));
+    await once(server.listen(port, host), 'listening');
+    servers.push(server);
+  }
+
+  /** Not every system has more than one loopback address. The devices are still reached through the service. */
+  async function listenAsDevices(): Promise<void> {
+    for (const { ip, port } of Object.values(service.state.devices).map(({ baseInfo }) => baseInfo)) {
+      const server = createServer(createRequestListener(service, sockets, { ip, port: String(port) }));
+      await listen(server, port, ip).catch((error: Error) => warn(`no direct access to ${ip}: ${error.message}`));
+    }
+  }
+
+  let stopped: Promise<void> | undefined;
+  async function stop(): Promise<void> {
+    service.stop();
+    sockets.stop();
+    const closed = [probe, ...servers].map((listener) => once(listener.close(), 'close'));
+    for (const server of servers) server.closeAllConnections();
+    await Promise.all([...closed, stateFile?.flush()]);
+  }
+
+  try {
+    const certificate = await generate([{ name: 'commonName', value: HOST }], { keyType: 'ec', algorithm: 'sha256' });
+    const listener = createRequestListener(service, sockets);
+    await listen(createSecureServer({ key: certificate.private, cert: certificate.cert }, listener), ports.https, HOST);
+    await listen(createServer(listener), ports.http, HOST);
+    await listenAsDevices();
+
+    probe.on(
+      'message',
+      (text, sender) => text.toString() === 'ping' && probe.send('pong', sender.port, sender.address, () => {}),
+    );
+    await once(probe.bind(ports.probe, HOST), 'listening');
+    probe.on('error', (error) => warn(`probe: ${error.message}`));
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+
+  return {
+    service,
+    sockets,
+    httpUrl: `http://${HOST}:${ports.http}`,
+    httpsUrl: `https://${HOST}:${ports.https}`,
+    stop: () => (stopped ??= stop()),
+  };
+}

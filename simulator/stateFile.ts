@@ -1,0 +1,60 @@
+import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs';
+import { rename, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { ServiceState } from './model/state';
+
+/** Keeps the state on disk, so that a restarted console finds everything as it was, also after a kill. */
+export class StateFile {
+  private readonly path: string;
+  private unsaved: ServiceState | undefined;
+  private writing = Promise.resolve();
+
+  constructor(
+    folder: string,
+    private readonly warn: (line: string) => void,
+  ) {
+    mkdirSync(folder, { recursive: true });
+    this.path = join(folder, 'state.json');
+  }
+
+  load(seed: ServiceState): ServiceState {
+    if (!existsSync(this.path)) return seed;
+    try {
+      return overlay(seed, JSON.parse(readFileSync(this.path, 'utf8')));
+    } catch (error) {
+      const aside = `${this.path}.damaged-${Date.now()}`;
+      renameSync(this.path, aside);
+      this.warn(`the saved state cannot be read (${(error as Error).message}); it is kept as ${aside}`);
+      return seed;
+    }
+  }
+
+  /** Changes that come while one is being written go to disk together, right after it. */
+  save(state: ServiceState): void {
+    if (!this.unsaved) this.writing = this.writing.then(() => this.write());
+    this.unsaved = state;
+  }
+
+  flush = () => this.writing;
+
+  private async write(): Promise<void> {
+    const text = JSON.stringify(this.unsaved);
+    this.unsaved = undefined;
+    try {
+      await writeFile(`${this.path}.new`, text);
+      await rename(`${this.path}.new`, this.path);
+    } catch (error) {
+      this.warn(`the state cannot be saved: ${(error as Error).message}`);
+    }
+  }
+}
+
+/** Sections that an older file lacks come from the seed, and so do the addresses, which belong to the run. */
+function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
+  const devices = Object.entries(saved.devices).map(([sn, device]) => {
+    const seeded = seed.devices[sn];
+    const baseInfo = { ...seeded?.baseInfo, ...device.baseInfo, ip: (seeded ?? device).baseInfo.ip };
+    return [sn, { ...seeded, ...device, baseInfo }];
+  });
+  return { ...seed, ...saved, devices: { ...seed.devices, ...Object.fromEntries(devices) } };
+}

@@ -1,0 +1,230 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join, resolve } from 'node:path';
+import type { Page } from 'puppeteer-core';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startShell } from '../../app/startShell';
+import { type ChromiumPlatformOptions, createChromiumPlatform } from '../../platform/chromium/createChromiumPlatform';
+import { TO_SHELL } from '../../platform/chromium/pageScript';
+import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
+import { display } from '../support/FakePlatform';
+import { claimRun, simulate, writeFiles } from '../support/isolatedRun';
+import { ManualClock } from '../support/ManualClock';
+import {
+  allowAttaching,
+  attach,
+  findConsolePage,
+  findPage,
+  getWindowMode,
+  listWindows,
+} from '../support/runningConsole';
+import { lendProcessToShell, readShellLog } from '../support/shellInProcess';
+
+/** The real shell on the real browser, inside this process and on the test's clock. */
+async function startHosted(options: Partial<ChromiumPlatformOptions> = {}) {
+  const run = await claimRun();
+  const clock = new ManualClock();
+  const exit = vi.fn(async () => {});
+  allowAttaching(run);
+  lendProcessToShell();
+  const platform = createChromiumPlatform({
+    installation: {
+      isPackaged: true,
+      resourcesPath: resolve('dist/resources'),
+      appRoot: resolve('dist/resources/app'),
+    },
+    headless: true,
+    home: run.folder,
+    clock,
+    shellProcess: { onQuitRequest() {}, announcePrimary() {}, exit },
+    ...options,
+  });
+  onTestFinished(async () => {
+    platform.quit();
+    await vi.waitUntil(() => exit.mock.calls.length > 0, 15_000);
+  });
+  await startShell({ platform, clock, run, argv: [] });
+  const browser = await attach(run);
+
+  async function openConsole() {
+    const simulator = await simulate(run);
+    await clock.advance(500);
+    const page = await findConsolePage(browser);
+    await expect.poll(() => listWindows(browser)).toHaveLength(1);
+    return { simulator, page };
+  }
+  return { run, clock, platform, browser, exit, openConsole };
+}
+
+const readText = (page: Page, selector: string) =>
+  page.$eval(selector, (element) => element.textContent).catch(() => undefined);
+
+test('after 45 s of silence the splash says so, and its button quits', async () => {
+  const { clock, browser, exit } = await startHosted();
+  const splash = await findPage(browser, 'splash.html', '#loading:not([hidden])');
+  expect(await readText(splash, '#notice')).toContain(`${new Date().getFullYear()} Brixholm`);
+  expect(await splash.evaluate(() => 'desktopBridge' in window)).toBe(false);
+
+  await clock.advance(44_999);
+  expect(await splash.$('#silent[hidden]')).not.toBeNull();
+  await clock.advance(1);
+  await findPage(browser, 'serviceSilent', '#silent:not([hidden])');
+  expect(listWindows(browser)).toHaveLength(1);
+  await splash.click('#quit').catch(() => {});
+  await expect.poll(() => exit.mock.calls).toEqual([[0, false]]);
+});
+
+test('the device list follows the devices, and says when it cannot', async () => {
+  const { run, openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+  const stateOf = (sn: string) => readText(page, `[data-sn=${sn}] .state`);
+
+  simulator.service.changeCondition('SIM30006B', { online: 0 });
+  simulator.service.changeCondition('SIM25116A', { status: DeviceBusinessState.underUpgrade });
+  await expect
+    .poll(() => Promise.all(['SIM30006A', 'SIM30006B', 'SIM25116A'].map(stateOf)))
+    .toEqual(['Online', 'Offline', 'Busy']);
+
+  simulator.service.faults.add({ kind: 'refusal', code: 8257, message: 'no', endpoint: 'GET vexhub/project' });
+  simulator.sockets.disconnectAll();
+  await expect.poll(() => readText(page, '[role=alert]')).toContain('no (8257)');
+  expect(await stateOf('SIM30006A')).toBe('Unknown');
+
+  await simulator.stop();
+  await simulate(run);
+  await expect.poll(() => stateOf('SIM30006B')).toBe('Online');
+  expect(await page.$('[role=alert]')).toBeNull();
+});
+
+test('a page reaches its window, the log and other pages through the bridge, also after a reload', async () => {
+  const { run, openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+
+  await page.evaluate(() =>
+    Object.assign(window, {
+      sawKeys: [],
+      onkeydown: (event: KeyboardEvent) => Reflect.get(window, 'sawKeys').push(event.key),
+    }),
+  );
+  await page.keyboard.down('Control');
+  await page.keyboard.press('z');
+  expect(await page.evaluate('sawKeys')).toEqual(['Control', 'z']);
+  await Promise.all([page.waitForNavigation(), page.keyboard.press('r')]);
+  await page.keyboard.up('Control');
+
+  const relayed = await page.evaluate(async () => {
+    const bridge = window.desktopBridge as NonNullable<typeof window.desktopBridge>;
+    const received = new Promise((resolve) => bridge.msg('hello', resolve));
+    await bridge.sendTo(await bridge.getBrowserWindow(1), 'hello', {
+      bytes: new Uint8Array([0, 255]),
+      list: [undefined, '中'],
+    });
+    const { bytes, list } = (await received) as { bytes: Uint8Array; list: unknown[] };
+    return [bytes instanceof Uint8Array && [...bytes], list.map(String), bridge.config.httpURL];
+  });
+  expect(relayed).toEqual([[0, 255], ['undefined', '中'], simulator.httpsUrl]);
+
+  await page.evaluate(() => window.desktopBridge?.winSetSize(1300, 700));
+  await expect.poll(() => page.evaluate(() => [outerWidth, outerHeight])).toEqual([1300, 700]);
+  await page.evaluate(() => window.desktopBridge?.winResize(false));
+  expect(await page.evaluate(() => window.desktopBridge?.getFullScreenState())).toBe(true);
+  await page.evaluate(() => window.desktopBridge?.winResize(true));
+  expect(await getWindowMode(page)).toBe('normal');
+  await expect.poll(() => page.evaluate(() => innerWidth)).toBe(960);
+
+  const reach = (url: string) => page.evaluate((address) => fetch(address).then((reply) => reply.status), url);
+  expect(await reach(`${simulator.httpsUrl}/vesko/v1/vexhub/project`), "the service's own certificate").toBe(200);
+  await expect(
+    reach(`https://localhost:${run.ports.https}/vesko/v1/vexhub/project`),
+    'the same under another name',
+  ).rejects.toThrow();
+
+  await page.evaluate(() => {
+    for (let id = 1000; id < 1050; id++) console.error(`broken ${id}`);
+    console.warn('harmless');
+    return window.desktopBridge?.setLog('MARK', 'done');
+  });
+  await expect.poll(() => readShellLog(run)).toContain('done');
+  expect(readShellLog(run).match(/broken \d+|harmless/g)).toEqual(['broken 1000', 'broken 1001', 'broken 1002']);
+});
+
+test('a foreign site gets no bridge and reaches no device', async () => {
+  const { run, openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+  const site = createServer((_, response) => response.writeHead(200, { 'Content-Type': 'text/html' }).end('<p>Hello'));
+  await once(site.listen(0, '127.0.0.1'), 'listening');
+  onTestFinished(() => void site.close().closeAllConnections());
+  const answer = vi.spyOn(simulator.service, 'answer');
+
+  await page.goto(`http://127.0.0.1:${(site.address() as AddressInfo).port}/`);
+  expect(await page.evaluate((name) => ['desktopBridge', name].filter((key) => key in window), TO_SHELL)).toEqual([]);
+
+  const opened = await page.evaluate(async (service) => {
+    await fetch(`http://${service}/node/general`, { method: 'POST', mode: 'no-cors', body: '{}' });
+    await new Promise((resolve) =>
+      Object.assign(new Image(), { onerror: resolve, src: `http://${service}/node/summary` }),
+    );
+    return new Promise((resolve) =>
+      Object.assign(new WebSocket(`ws://${service}/vexhub/ws`), {
+        onopen: () => resolve(true),
+        onerror: () => resolve(false),
+      }),
+    );
+  }, `127.0.0.1:${run.ports.page}/vesko/v1`);
+  expect(opened).toBe(false);
+  expect(answer).not.toHaveBeenCalled();
+});
+
+test('the file dialogs list folders and give paths', async () => {
+  const { run, browser, openConsole } = await startHosted({ readDisplays: async () => [display('', 0, 1600, 900)] });
+  const { page } = await openConsole();
+  const documents = join(run.folder, 'Documents');
+  writeFiles(documents, { 'shows/a.vprj': '', 'shows/<b>.VPRJ': '', 'shows/notes.txt': '', 'old.vprj': '' });
+  const filters = [{ name: 'Project', extensions: ['vprj'] }];
+  const listed = (dialog: Page) =>
+    dialog.$$eval('[role=option] .name', (names) => names.map((name) => name.textContent));
+  const findDialog = async () => findPage(browser, 'listbox', '[role=option]');
+  const untilClosed = () => expect.poll(() => listWindows(browser)).toHaveLength(1);
+  // The window may be gone before the browser has confirmed the input that closed it.
+  const closing = (input: Promise<void>) => input.catch(() => {}).then(untilClosed);
+
+  const chosen = page.evaluate((options) => window.desktopBridge?.selectFiles(options), {
+    defaultPath: documents,
+    filters,
+    properties: ['multiSelections'],
+  });
+  let dialog = await findDialog();
+  expect(await dialog.evaluate(() => screenX)).toBe((1600 - 820) / 2);
+  expect(await listed(dialog)).toEqual(['shows', 'old.vprj']);
+  await dialog.click('[role=option]', { count: 2 });
+  await expect.poll(() => listed(dialog)).toEqual(['<b>.VPRJ', 'a.vprj']);
+  await dialog.keyboard.press('ArrowDown');
+  await dialog.keyboard.down('Shift');
+  await dialog.keyboard.press('ArrowDown');
+  await closing(dialog.click('#accept'));
+  expect(await chosen).toMatchObject({
+    code: 0,
+    data: { fileList: [join(documents, 'shows/<b>.VPRJ'), join(documents, 'shows/a.vprj')] },
+  });
+
+  const saved = page.evaluate((options) => window.desktopBridge?.saveFile(options), { defaultPath: 'old', filters });
+  dialog = await findDialog();
+  await dialog.keyboard.press('Enter');
+  await expect.poll(() => readText(dialog, '#notice')).toContain('old.vprj');
+  await closing(dialog.click('#accept'));
+  expect(await saved).toMatchObject({ code: 0, data: { filePath: join(documents, 'old.vprj') } });
+
+  const cancelled = page.evaluate(() => window.desktopBridge?.selectFiles());
+  await closing((await findDialog()).keyboard.press('Escape'));
+  expect(await cancelled).toEqual({ code: 101, message: '用户取消选择!', data: {} });
+});
+
+test('the error box shows its text until the operator closes it', async () => {
+  const { platform, browser } = await startHosted();
+  const shown = platform.dialogs.showErrorBox('启动失败', '<b>text</b>');
+  const box = await findPage(browser, 'data:', '#text:not(:empty)');
+  expect([await box.title(), await readText(box, '#text')]).toEqual(['启动失败', '<b>text</b>']);
+  await box.click('#accept').catch(() => {});
+  await shown;
+});

@@ -1,0 +1,64 @@
+import { randomInt } from 'node:crypto';
+import { once } from 'node:events';
+import { mkdirSync, mkdtempSync, realpathSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type Server } from 'node:net';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { expect, onTestFinished } from 'vitest';
+import { LAST_RUN_NUMBER, PORTS_PER_RUN, type RunProfile, readRunProfile } from '../../core/runProfile';
+import { type Simulator, startSimulator } from '../../simulator/startSimulator';
+
+export interface TestRun extends RunProfile {
+  folder: string;
+  /** The value of VESKO_RUN that gives this run. */
+  setting: string;
+}
+
+/** Read before any test points the temp variables elsewhere. */
+const SYSTEM_TEMP = realpathSync(tmpdir());
+
+/** A folder with these files, gone when the test ends. */
+export function makeFolder(files: Record<string, string | Uint8Array> = {}): string {
+  const folder = mkdtempSync(join(SYSTEM_TEMP, 'vesko-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
+  writeFiles(folder, files);
+  return folder;
+}
+
+export function writeFiles(folder: string, files: Record<string, string | Uint8Array>): void {
+  for (const [path, content] of Object.entries(files)) {
+    mkdirSync(dirname(join(folder, path)), { recursive: true });
+    writeFileSync(join(folder, path), content);
+  }
+}
+
+/** Keeps a port until the test ends. Fails when it is taken. */
+export async function holdPort(port: number): Promise<Server> {
+  const server = createServer();
+  await once(server.listen(port, '127.0.0.1'), 'listening');
+  onTestFinished(() => void server.close());
+  return server;
+}
+
+/** Folders, ports and device addresses that no other test on this machine has: holding a run's last port claims it. */
+export async function claimRun(): Promise<TestRun> {
+  const folder = makeFolder();
+  for (let attempt = 0; attempt < 1000; attempt++) {
+    // The low numbers are left to people.
+    const setting = `${randomInt(20, LAST_RUN_NUMBER + 1)}:${folder}`;
+    const profile = readRunProfile(setting);
+    const claim = await holdPort(profile.ports.page + PORTS_PER_RUN - 1).catch(() => undefined);
+    if (claim) return { ...profile, folder, setting };
+  }
+  throw new Error('No run is free.');
+}
+
+/** The simulator in this process, until the test ends. A request that it does not know fails the test. */
+export async function simulate(run: TestRun, options: { dataFolder?: string } = {}): Promise<Simulator> {
+  const simulator = await startSimulator({ ...run, ...options, warn: () => {} });
+  onTestFinished(async () => {
+    await simulator.stop();
+    expect([...simulator.service.unknownRequests], 'requests that the simulator does not know').toEqual([]);
+  });
+  return simulator;
+}

@@ -1,0 +1,103 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, onTestFinished, vi } from 'vitest';
+import { createBridge } from '../../app/createBridge';
+import { startShell } from '../../app/startShell';
+import projectConfig from '../../config.json';
+import { EncryptionAndDecryption } from '../../core/encryptionAndDecryption';
+import { shutdown } from '../../core/log';
+import { stopStaticResourceServer } from '../../utils/staticResourceServer/index';
+import { FakePlatform, type FakeWindow } from './FakePlatform';
+import { claimRun, makeFolder, simulate, type TestRun } from './isolatedRun';
+import { ManualClock } from './ManualClock';
+
+export function readShellLog(run: TestRun, appName = 'vesko-ec'): string {
+  try {
+    return readFileSync(join(run.folder, 'data/Vesko/log', appName, 'logs/DefaultLog.log'), 'utf8');
+  } catch {
+    return '';
+  }
+}
+
+/** A shell expects a process of its own. This gives it a fresh one as far as it can tell, and tidies up after it. */
+export function lendProcessToShell(): void {
+  for (const name of ['ORIGINAL_SYSTEM_TEMP', 'TMP', 'TEMP', 'TMPDIR']) vi.stubEnv(name, process.env[name]);
+  vi.stubEnv('APP', undefined);
+  EncryptionAndDecryption.getInstance().destroy();
+  onTestFinished(async () => {
+    await stopStaticResourceServer();
+    await shutdown();
+  });
+}
+
+export interface FakeShellOptions {
+  argv?: string[];
+  runtime?: string;
+  /** Replaces records of the project's configuration. */
+  config?: object;
+  /** Below the application root. */
+  files?: Record<string, string>;
+  run?: TestRun;
+  serviceAnswers?: boolean;
+  prepare?(platform: FakePlatform, run: TestRun): unknown;
+}
+
+/** Starts the shell on a desktop in memory. */
+export async function startFakeShell(options: FakeShellOptions = {}) {
+  const { argv = [], runtime = 'pc', serviceAnswers = true } = options;
+  const run = options.run ?? (await claimRun());
+  const config = { ...projectConfig, app: { ...projectConfig.app, runtime }, ...options.config };
+  const files = {
+    'config.json': JSON.stringify(config),
+    'app/bridge.js': '',
+    'web/veskos/index.html': '',
+    ...options.files,
+  };
+  const resourcesPath = makeFolder(
+    Object.fromEntries(Object.entries(files).map(([path, text]) => [`app/${path}`, text])),
+  );
+  const platform = new FakePlatform(
+    { isPackaged: true, resourcesPath, appRoot: join(resourcesPath, 'app') },
+    run.folder,
+  );
+  const clock = new ManualClock();
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+
+  lendProcessToShell();
+  if (serviceAnswers) await simulate(run);
+  await options.prepare?.(platform, run);
+  const origin = await startShell({ platform, clock, run, argv });
+  onTestFinished(async () => {
+    if (!platform.ended) platform.quit();
+    await vi.waitUntil(() => platform.ended, { interval: 5 });
+  });
+
+  const [splash, main] = (runtime === 'pc' ? platform.windows : [undefined, ...platform.windows]) as [
+    FakeWindow,
+    FakeWindow,
+  ];
+  return {
+    run,
+    platform,
+    clock,
+    origin,
+    splash,
+    main,
+    /** What the operator read on the terminal. */
+    terminal: () => told.mock.calls.join('\n'),
+    /** Waits until the main window has been asked for so many loads. */
+    loadsBegun: (count = 1) => expect.poll(() => main.loads.length).toBe(count),
+  };
+}
+
+/** The bridge that a page in this window would get. */
+export function connectBridge(window: FakeWindow) {
+  const link = {
+    send: (message: unknown) => window.events.emit('page-message', structuredClone(message), window.postMessage),
+    onMessage(listener: (message: unknown) => void) {
+      window.postMessage = (message) => void listener(structuredClone(message));
+    },
+  };
+  return createBridge(link, { config: { runtime: 'pc', supportLang: ['us'] }, isMacOS: false });
+}

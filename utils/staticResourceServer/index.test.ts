@@ -1,0 +1,223 @@
+import { once } from 'node:events';
+import { symlinkSync } from 'node:fs';
+import { createServer, type IncomingMessage, type OutgoingHttpHeaders, type RequestListener, request } from 'node:http';
+import { join } from 'node:path';
+import { buffer, text } from 'node:stream/consumers';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { claimRun, holdPort, makeFolder } from '../../tests/support/isolatedRun';
+import { isDeviceServiceEndpoint } from '../deviceServiceEndpoint';
+import { registerLocalHttpApiRedirect, startStaticResourceServer, stopStaticResourceServer } from './index';
+import { rewriteHtmlWithBase } from './indexDocument';
+import { warmStaticResourceCache } from './warmCache';
+
+const logger = { info() {}, warn() {}, error() {} };
+const FILES = [
+  'config.json',
+  'index.html',
+  'static/splash.html',
+  'web/veskos/index.html',
+  'web/veskos/config.js',
+  'web/veskos/logo.png',
+  'web/veskos/static/a-QTRvPWtT.png',
+  'web/veskos/static/b-QTRvPWtT.PNG',
+  'web/veskos/config/uiFeature/a.json',
+  'web/veskos/config/devices/c-QTRvPWtT.png',
+  'web/veskos/entry/production/index.html',
+  'web/veskos/entry/companion-manage/index.html',
+  'web/veskos/entry/virtual-console/index.html',
+  'web/orlanmini/index.html',
+  'web/orlanmini/static/a-QTRvPWtT.png',
+];
+
+/** A page server whose files hold their own path, in front of a service that does what the test says. */
+async function serve(onServiceRequest?: RequestListener) {
+  const { ports } = await claimRun();
+  const rootPath = makeFolder(Object.fromEntries(FILES.map((path) => [path, path])));
+  symlinkSync(join(rootPath, 'config.json'), join(rootPath, 'web/veskos/link.json'));
+  const { origin } = await startStaticResourceServer({ rootPath, logger, port: ports.page });
+  onTestFinished(stopStaticResourceServer);
+
+  const service = createServer(onServiceRequest);
+  if (onServiceRequest) await once(service.listen(ports.http, '127.0.0.1'), 'listening');
+  onTestFinished(() => void service.close().closeAllConnections());
+  registerLocalHttpApiRedirect(`http://127.0.0.1:${ports.http}`);
+
+  // Not fetch, which would tidy the path and forbid the headers.
+  const open = (path: string, headers: OutgoingHttpHeaders = {}, method = 'GET') =>
+    request(origin, { path, headers, method, agent: false });
+  async function get(path: string, headers?: OutgoingHttpHeaders, method?: string, body?: Buffer | string) {
+    const [reply] = (await once(open(path, headers, method).end(body), 'response')) as [IncomingMessage];
+    return { status: reply.statusCode, headers: reply.headers, body: await text(reply) };
+  }
+  return { origin, service, open, get };
+}
+
+describe('files', () => {
+  test.for([
+    ['/', 'web/veskos/index.html'],
+    ['/web', 'web/veskos/index.html'],
+    ['/switcher/screen', 'web/veskos/index.html'],
+    ['/login', 'web/veskos/entry/production/index.html'],
+    ['/companion-console/a', 'web/veskos/entry/companion-manage/index.html'],
+    ['/web/veskos/entry/virtual-console/keys', 'web/veskos/entry/virtual-console/index.html'],
+    ['/keys', 'web/veskos/entry/virtual-console/index.html', 'http://x/web/veskos/entry/virtual-console/'],
+    ['/web/orlanmini/route', 'web/orlanmini/index.html'],
+    ['/shell-static/splash.html?version=1', 'static/splash.html'],
+    ['/switcher/static/a-QTRvPWtT.png', 'web/veskos/static/a-QTRvPWtT.png'],
+    ['/static/a-QTRvPWtT.png', 'web/orlanmini/static/a-QTRvPWtT.png', 'http://x/web/orlanmini/index.html'],
+    ['/static/a-QTRvPWtT.png', 'web/veskos/static/a-QTRvPWtT.png', 'http://x/web/veskos/index.html'],
+    ['/web/veskos/entry/production/config.js', 'web/veskos/config.js'],
+    ['/web/veskos/switcher/config/uiFeature/a.json', 'web/veskos/config/uiFeature/a.json'],
+    ['/web/veskos/static/none-QTRvPWtT.png', 'Not found'],
+    ['/%E0%A4%A', 'Not found'],
+    ['/web/%2e%2e%2fconfig.json', 'Not found'],
+    ['/shell-static/..%5cconfig.json', 'Not found'],
+    ['/shell-static/../../config.json', 'Not found'],
+    ['/web/veskos/..%2f..%2f..%2f..%2f..%2fetc/passwd', 'Not found'],
+    ['/web/veskos/link.json', 'Not found'],
+    ['/web/veskos/logo.png%00.js', 'Not found'],
+    ['/config.js', 'Not found', 'http://x/web/..'],
+  ])('%s is %s', async ([path = '', expected, referer = '']) => {
+    const { status, body } = await (await serve()).get(path, { referer });
+    expect([status, body]).toEqual([expected === 'Not found' ? 404 : 200, expected]);
+  });
+
+  test('only hashed assets outside the configuration are kept for a year, and only they are warmed', async () => {
+    const { origin, get } = await serve();
+    const paths = [
+      '/static/a-QTRvPWtT.png',
+      '/static/b-QTRvPWtT.PNG',
+      '/logo.png',
+      '/config/devices/c-QTRvPWtT.png',
+      '/',
+    ];
+    const rules = await Promise.all(paths.map(async (path) => (await get(path)).headers['cache-control']));
+    expect(rules).toEqual(['public, max-age=31536000, immutable', ...Array(4).fill('no-cache')]);
+
+    const fetchCached = vi.fn(async (url: string) => (url.includes('orlanmini') ? 500 : 200));
+    expect(await warmStaticResourceCache({ logger, session: { fetchCached } })).toEqual({
+      warmed: 2,
+      failed: 1,
+      total: 3,
+    });
+    expect(fetchCached).toHaveBeenCalledWith(`${origin}/web/veskos/static/a-QTRvPWtT.png`);
+  });
+
+  test('conditions give 304, except for an index document', async () => {
+    const { get } = await serve();
+    const { etag = '', 'last-modified': since } = (await get('/logo.png')).headers;
+    const conditions = [
+      { 'if-none-match': `"x", ${etag.slice(2)}` },
+      { 'if-modified-since': since },
+      { 'if-modified-since': 'soon' },
+      { 'if-none-match': '"x"', 'if-modified-since': since },
+    ];
+    const replies = await Promise.all([
+      ...conditions.map((headers) => get('/logo.png', headers)),
+      get('/', { 'if-none-match': '*' }),
+    ]);
+    expect(replies.map(({ status }) => status)).toEqual([304, 304, 200, 200, 200]);
+    expect(await get('/', {}, 'HEAD')).toMatchObject({ body: '', headers: { 'content-length': '21' } });
+    expect(await get('/', {}, 'PUT')).toMatchObject({ status: 405, headers: { allow: 'GET, HEAD' } });
+  });
+
+  test.for([
+    ['<header><HEAD a><i src="/a">', '/web/veskos/', '<header><HEAD a>\n    <base href="/web/veskos/" /><i src="/a">'],
+    [`<head><base x><i data-src='/a' href="//b">`, '/web/mini/', `<head><base x><i data-src='/web/mini/a' href="//b">`],
+  ] as const)('an index document gets its base: %s', ([html, base, expected]) => {
+    expect(rewriteHtmlWithBase(html, base)).toBe(expected);
+  });
+});
+
+test('callers share one start, on the first free port', async () => {
+  const { ports, folder } = await claimRun();
+  await holdPort(ports.page);
+  const start = () => startStaticResourceServer({ rootPath: folder, logger, port: ports.page });
+  const [one, other] = await Promise.all([start(), start()]);
+  await stopStaticResourceServer();
+  expect([one.port, other]).toEqual([ports.page + 1, one]);
+});
+
+describe('the way to the service', () => {
+  const echo: RequestListener = async (incoming, response) => {
+    const { method, url, headers } = incoming;
+    const body = (await buffer(incoming)).toString('hex');
+    response.writeHead(207, { seq: '9' }).end(JSON.stringify({ method, url, headers, body }));
+  };
+
+  test.for([
+    ['DELETE', {}, 'DELETE'],
+    ['POST', { 'X-Method': 'GET' }, 'GET'],
+    ['POST', { 'X-Method': 'DELETE' }, 'POST'],
+  ] as const)('%s with %j arrives whole as %s', async ([sent, extra, method]) => {
+    const { origin, get } = await serve(echo);
+    const url = "/vesko/v1/a//b?c=%2F&d='x'";
+    const headers = { authorization: 'token', ip: '127.0.0.11', origin, 'content-length': '2' };
+    const reply = await get(url, { ...headers, ...extra }, sent, Buffer.from([0, 255]));
+    expect(reply).toMatchObject({ status: 207, headers: { seq: '9' } });
+    expect(JSON.parse(reply.body)).toMatchObject({ method, url, headers, body: '00ff' });
+  });
+
+  test.for([
+    ['/vesko/v1/a', { host: 'evil.example' }, 403],
+    ['/', { host: 'evil.example' }, 403],
+    ['/vesko/v1/a', { origin: 'http://evil.example' }, 403],
+    ['/vesko/v1/a', { origin: 'null' }, 403],
+    ['/vesko/v1/a', { 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'document' }, 403],
+    ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'iframe' }, 403],
+    ['/', { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' }, 200],
+    ['/vesko/v1/../../simulator/state.json', {}, 404],
+  ] as const)('%s with %j does not reach it', async ([path, headers, status]) => {
+    const reached = vi.fn(echo);
+    expect((await (await serve(reached)).get(path, headers)).status).toBe(status);
+    expect(reached).not.toHaveBeenCalled();
+  });
+
+  test('a service that is not there is an error, for requests and sockets', async () => {
+    const { origin, get } = await serve();
+    expect((await get('/vesko/v1/a')).status).toBe(502);
+    await expect(once(new WebSocket(`${origin}/vesko/v1/ws`), 'open')).rejects.toThrow('502');
+  });
+
+  test('a reply that breaks off is no reply, and a page that gives up frees the service', async () => {
+    const { service, open, get } = await serve((incoming, response) => {
+      if (incoming.url?.endsWith('half')) response.write('{"code":0', () => response.destroy());
+    });
+    await expect(get('/vesko/v1/half')).rejects.toThrow();
+
+    const waiting = open('/vesko/v1/silent')
+      .on('error', () => {})
+      .end();
+    const [, response] = await once(service, 'request');
+    waiting.destroy();
+    await once(response, 'close');
+  });
+
+  test('a WebSocket passes both ways, from our origin only, and does not hold up the stop', async () => {
+    const { origin, service } = await serve(echo);
+    new WebSocketServer({ server: service }).on('connection', (peer, { url, headers }) => {
+      peer.on('message', (data) => peer.send(`${url} ${headers.authorization} ${data}`));
+    });
+    await expect(
+      once(new WebSocket(`${origin}/vesko/v1/ws`, { origin: 'http://evil.example' }), 'open'),
+    ).rejects.toThrow('403');
+
+    const socket = new WebSocket(`${origin}/vesko/v1/ws?a=1`, { origin, headers: { authorization: 'token' } });
+    await once(socket, 'open');
+    socket.send('hello');
+    expect(String((await once(socket, 'message'))[0])).toBe('/vesko/v1/ws?a=1 token hello');
+    await Promise.all([once(socket, 'close'), stopStaticResourceServer()]);
+  });
+
+  test('only the device service may have a certificate of its own making', () => {
+    const urls = [
+      'https://127.0.0.1:1/',
+      'wss://10.0.0.5:19998/',
+      'https://10.0.0.5/',
+      'https://127.0.0.1.example.com/',
+      '',
+    ];
+    expect(urls.map(isDeviceServiceEndpoint)).toEqual([true, true, false, false, false]);
+  });
+});

@@ -1,0 +1,128 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { Socket } from 'node:net';
+import type { Logger } from '../../core/log';
+import { DEFAULT_PORT } from '../../core/runProfile';
+import { getAppRoot } from '../packagedPath';
+import { findRequestedFile } from './findRequestedFile';
+import { isOwnRequest } from './isOwnRequest';
+import { sendFile, sendText } from './sendFile';
+import { createServiceProxy, isServicePath, refuseUpgrade, type ServiceProxy } from './serviceProxy';
+
+const HOST = '127.0.0.1';
+export const MAX_PORT_ATTEMPTS = 20;
+
+export interface StaticResourceServer {
+  origin: string;
+  port: number;
+  rootPath: string;
+  server: Server;
+}
+
+interface Running extends StaticResourceServer {
+  logger: Logger;
+  sockets: Set<Socket>;
+  proxy?: ServiceProxy;
+}
+
+let running: Running | undefined;
+let pendingStart: Promise<Running> | undefined;
+
+/** Serves the pages on the first free port of the range. Callers share one start and one server. */
+export function startStaticResourceServer(
+  options: { rootPath?: string; logger?: Logger; port?: number } = {},
+): Promise<StaticResourceServer> {
+  const { rootPath = getAppRoot(), logger = console, port = DEFAULT_PORT } = options;
+  pendingStart ??= listenInRange(rootPath, logger, port).then(
+    (started) => (running = started),
+    (error) => {
+      pendingStart = undefined;
+      throw error;
+    },
+  );
+  return pendingStart;
+}
+
+export const getStaticResourceServer = (): StaticResourceServer | undefined => running;
+export const getStaticResourceOrigin = () => running?.origin ?? '';
+
+/** From now on the server passes everything under "/vesko/v1/" on to the device service at this address. */
+export function registerLocalHttpApiRedirect(serviceBaseUrl: string): void {
+  if (running) running.proxy = createServiceProxy(serviceBaseUrl, running.logger);
+}
+
+export async function stopStaticResourceServer(): Promise<void> {
+  const stopped = running;
+  running = undefined;
+  pendingStart = undefined;
+  if (!stopped) return;
+  const closed = once(stopped.server.close(), 'close');
+  // An open WebSocket or a request that the service never answers would hold the server for ever.
+  for (const socket of stopped.sockets) socket.destroy();
+  await closed;
+}
+
+async function listenInRange(rootPath: string, logger: Logger, firstPort: number): Promise<Running> {
+  for (let port = firstPort; port < firstPort + MAX_PORT_ATTEMPTS; port++) {
+    const candidate = createPageServer(rootPath, logger, port);
+    try {
+      await once(candidate.server.listen(port, HOST), 'listening');
+      logger.info(`[static-resource-server] listening on ${candidate.origin}, root: ${rootPath}`);
+      return candidate;
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      logger.warn(`[static-resource-server] port ${port} is in use`);
+    }
+  }
+  throw new Error(`[static-resource-server] no available port from ${firstPort}`);
+}
+
+function createPageServer(rootPath: string, logger: Logger, port: number): Running {
+  // No time limit on requests: an upgrade package takes as long as it takes.
+  const server = createServer({ requestTimeout: 0 });
+  const state: Running = { origin: `http://${HOST}:${port}`, port, rootPath, server, logger, sockets: new Set() };
+  const serveFile = createRequestHandler(rootPath, logger);
+  const getProxy = (request: IncomingMessage) => (isServicePath(request.url) ? state.proxy : undefined);
+
+  server.on('connection', (socket) => {
+    state.sockets.add(socket);
+    socket.on('close', () => state.sockets.delete(socket));
+  });
+  server.on('request', (request, response) => {
+    const proxy = getProxy(request);
+    if (!isOwnRequest(request, proxy !== undefined)) sendText(response, 403, 'Forbidden');
+    else (proxy?.passRequest ?? serveFile)(request, response);
+  });
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy());
+    const proxy = getProxy(request);
+    if (!isOwnRequest(request, true)) refuseUpgrade(socket, 403);
+    else if (!proxy) refuseUpgrade(socket, 404);
+    else proxy.passUpgrade(request, socket, head);
+  });
+  return state;
+}
+
+function createRequestHandler(rootPath: string, logger: Logger) {
+  return (request: IncomingMessage, response: ServerResponse): void => {
+    if (request.method !== 'GET' && request.method !== 'HEAD') {
+      sendText(response, 405, 'Method not allowed', { Allow: 'GET, HEAD' });
+      return;
+    }
+    const path = findRequestedFile(
+      rootPath,
+      request.url ?? '/',
+      String(request.headers.referer ?? request.headers.referrer ?? ''),
+    );
+    if (!path) {
+      sendText(response, 404, 'Not found');
+      return;
+    }
+    sendFile(request, response, rootPath, path).catch((error: NodeJS.ErrnoException) => {
+      if (error.code === 'ERR_STREAM_PREMATURE_CLOSE') return;
+      logger.error('[static-resource-server] read failed:', error);
+      // Once the head is out, the broken connection is what tells the page.
+      if (!response.headersSent) sendText(response, 500, 'Internal server error');
+    });
+  };
+}

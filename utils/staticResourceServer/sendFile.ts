@@ -1,0 +1,59 @@
+import { createReadStream, type Stats } from 'node:fs';
+import { readFile, stat } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { getCacheControl, getContentType } from './fileKinds';
+import { getHtmlBaseHref, rewriteHtmlWithBase } from './indexDocument';
+
+export function sendText(response: ServerResponse, status: number, text: string, headers = {}): void {
+  response.writeHead(status, { ...headers, 'Cache-Control': 'no-store', 'Content-Type': 'text/plain; charset=utf-8' });
+  response.end(text);
+}
+
+/** Sends the file at a path below the root. A Range header is ignored. Fails when the file cannot be read. */
+export async function sendFile(request: IncomingMessage, response: ServerResponse, rootPath: string, path: string) {
+  const file = join(rootPath, path);
+  const stats = await stat(file);
+  const validators = {
+    'Cache-Control': getCacheControl(path),
+    ETag: createEtag(stats),
+    'Last-Modified': stats.mtime.toUTCString(),
+    'X-Content-Type-Options': 'nosniff',
+  };
+  const headers = { ...validators, 'Content-Type': getContentType(path) };
+
+  const base = getHtmlBaseHref(path);
+  if (base) {
+    const html = rewriteHtmlWithBase(await readFile(file, 'utf8'), base);
+    response.writeHead(200, { ...headers, 'Content-Length': Buffer.byteLength(html) }).end(html);
+  } else if (isNotModified(request, stats)) {
+    response.writeHead(304, validators).end();
+  } else {
+    const body = request.method === 'HEAD' ? undefined : await openForReading(file);
+    response.writeHead(200, { ...headers, 'Accept-Ranges': 'bytes', 'Content-Length': stats.size });
+    if (body) await pipeline(body, response);
+    else response.end();
+  }
+}
+
+/** Opens before the head goes out, so that a file that cannot be read is not announced with status 200. */
+function openForReading(file: string): Promise<NodeJS.ReadableStream> {
+  const stream = createReadStream(file);
+  return new Promise((resolve, reject) => stream.once('ready', () => resolve(stream)).once('error', reject));
+}
+
+const createEtag = ({ size, mtimeMs }: Stats) => `W/"${size}-${Math.floor(mtimeMs)}"`;
+
+function isNotModified({ headers }: IncomingMessage, stats: Stats): boolean {
+  const tags = headers['if-none-match'];
+  return tags ? isEtagMatched(tags, createEtag(stats)) : isModifiedSinceMatched(headers['if-modified-since'], stats);
+}
+
+function isEtagMatched(tags: string, etag: string): boolean {
+  const strip = (tag: string) => tag.trim().replace(/^W\//, '');
+  return tags.trim() === '*' || tags.split(',').map(strip).includes(strip(etag));
+}
+
+const isModifiedSinceMatched = (since: string | undefined, { mtimeMs }: Stats) =>
+  Math.floor(mtimeMs / 1000) * 1000 <= Date.parse(since ?? '');

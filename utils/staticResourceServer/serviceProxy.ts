@@ -1,0 +1,85 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { type Duplex, pipeline } from 'node:stream';
+import type { Logger } from '../../core/log';
+import { openRequest } from '../deviceServiceEndpoint';
+import { sendText } from './sendFile';
+
+const SERVICE_PREFIX = '/vesko/v1/';
+/** They describe one connection, not the request. */
+const CONNECTION_HEADERS = ['connection', 'keep-alive', 'proxy-connection'];
+
+export type ServiceProxy = ReturnType<typeof createServiceProxy>;
+
+/** Also after ".." is resolved: the service has more behind its port than pages may reach. */
+export const isServicePath = (target = '') =>
+  target.startsWith(SERVICE_PREFIX) && new URL(target, 'http://127.0.0.1').pathname.startsWith(SERVICE_PREFIX);
+
+/** Passes requests and WebSockets on to the device service. A redirect would lose the `Authorization` header. */
+export function createServiceProxy(baseUrl: string, logger: Logger) {
+  const base = new URL(baseUrl);
+  const basePath = base.pathname.replace(/\/+$/, '');
+
+  function open(request: IncomingMessage, method: string | undefined, without: string[]) {
+    const address = `http://${request.headers.host}${request.url}`;
+    logger.info(`[localHttpApiRedirect] ${method} ${address} -> ${baseUrl}${request.url}`);
+    const headers = ['Host', base.host, ...omitHeaders(request.rawHeaders, ['host', ...without])];
+    const upstream = openRequest(base, { method, path: basePath + request.url, headers });
+    const logFailure = (error: Error) =>
+      logger.error(`[localHttpApiRedirect] 请求重定向失败: ${address} ${error.message}`);
+    return { upstream, logFailure };
+  }
+
+  function passRequest(request: IncomingMessage, response: ServerResponse): void {
+    // No browser sends a GET with a body, so pages send it as a POST that names its real method.
+    const isGetWithBody = request.method === 'POST' && request.headers['x-method'] === 'GET';
+    const { upstream, logFailure } = isGetWithBody
+      ? open(request, 'GET', [...CONNECTION_HEADERS, 'x-method'])
+      : open(request, request.method, CONNECTION_HEADERS);
+
+    upstream.on('response', (reply) => {
+      response.writeHead(reply.statusCode ?? 502, omitHeaders(reply.rawHeaders, CONNECTION_HEADERS));
+      // A reply that breaks off breaks the page's connection too, so that half a reply never counts as a whole one.
+      pipeline(reply, response, () => {});
+    });
+    upstream.on('error', (error) => {
+      if (response.destroyed) return;
+      logFailure(error);
+      if (!response.headersSent) sendText(response, 502, 'The device service does not answer');
+    });
+    // A page that gives up frees the connection to the service.
+    response.on('close', () => response.writableFinished || upstream.destroy());
+    request.pipe(upstream);
+  }
+
+  function passUpgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    const { upstream, logFailure } = open(request, request.method, []);
+    socket.on('close', () => upstream.destroy());
+    upstream.on('upgrade', (reply, serviceSocket, serviceHead) => {
+      const lines = reply.rawHeaders.map((text, index) => text + (index % 2 === 0 ? ': ' : '\r\n'));
+      socket.write(`HTTP/1.1 101 Switching Protocols\r\n${lines.join('')}\r\n`);
+      socket.write(serviceHead);
+      serviceSocket.setNoDelay().setTimeout(0).write(head);
+      pipeline(socket, serviceSocket, socket, () => {
+        socket.destroy();
+        serviceSocket.destroy();
+      });
+    });
+    upstream.on('response', (reply) => refuseUpgrade(socket, reply.resume().statusCode ?? 502));
+    upstream.on('error', (error) => {
+      if (socket.destroyed) return;
+      logFailure(error);
+      refuseUpgrade(socket, 502);
+    });
+    upstream.end();
+  }
+
+  return { passRequest, passUpgrade };
+}
+
+export function refuseUpgrade(socket: Duplex, status: number): void {
+  socket.end(`HTTP/1.1 ${status} Refused\r\nConnection: close\r\n\r\n`, () => socket.destroy());
+}
+
+/** Names and values alternate in the list, which keeps the spelling and the order that the sender chose. */
+const omitHeaders = (raw: string[], names: string[]) =>
+  raw.filter((_, index) => !names.includes(raw[index - (index % 2)]?.toLowerCase() ?? ''));

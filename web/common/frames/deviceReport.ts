@@ -1,0 +1,34 @@
+import type { FrameHead, RequestHead } from './frameFormat';
+import { parseUniformProtocol } from './parseFrame';
+
+export interface DeviceReportHeader {
+  sn?: string;
+  /** Of the request that caused the report. -1, 0 or none: it answers no request. */
+  seq?: number;
+  source?: string;
+  traceId?: string;
+  frameHead: FrameHead;
+  requestHead: RequestHead;
+  tlv1: { commandCode: number; errorCode: number; dataLength: number };
+  [field: string]: unknown;
+}
+
+/** What a device pushed, in the form that the socket's reader hands on. */
+export interface DeviceReport {
+  tag: number;
+  header: DeviceReportHeader;
+  /** Absent when the body is no JSON, as in one packet of a split message. */
+  data?: unknown;
+}
+
+/** Turns one WebSocket message into one report. The connection vouches for the bytes, so checksums are not read. */
+export function readDeviceReport(message: ArrayBuffer | Uint8Array): DeviceReport {
+  const { frameHead, requestHead, tlv1, tlv2 } = parseUniformProtocol(message, { enableChecksum: false });
+  const fields = typeof tlv1.jsonData === 'object' && !Array.isArray(tlv1.jsonData) ? tlv1.jsonData : undefined;
+  const tlv1Head = {
+    commandCode: tlv1.commandCode,
+    errorCode: tlv1.errorCodeOrLengthHigh,
+    dataLength: tlv1.actualDataLength,
+  };
+  return { tag: tlv2.commandCode, header: { ...fields, frameHead, requestHead, tlv1: tlv1Head }, data: tlv2.jsonData };
+}
