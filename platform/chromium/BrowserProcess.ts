@@ -35,7 +35,7 @@ export class BrowserProcess {
   static async launch(options: PageHostOptions, headless: boolean): Promise<BrowserProcess> {
     const executablePath = findBrowser();
     if (!executablePath) throw new Error(NO_BROWSER);
-    const env = { ...process.env };
+    const env: NodeJS.ProcessEnv = { ...process.env, BREAKPAD_DUMP_LOCATION: options.crashDumpsPath };
     if (Buffer.byteLength(env.TMPDIR ?? '') > LONGEST_TEMP_PATH) env.TMPDIR = '/tmp';
 
     const browser = await puppeteer.launch({

@@ -12,7 +12,7 @@ export const getProfileArguments = ({ userDataPath }: PageHostOptions) => [
 ];
 
 export function getBrowserArguments(options: PageHostOptions, headless: boolean): string[] {
-  const { diskCache, debuggingPort, crashDumpsPath } = options;
+  const { diskCache, debuggingPort } = options;
   return [
     ...getProfileArguments(options),
     // No other program can reach a pipe, and the browser ends by itself when the shell is killed.
@@ -20,7 +20,6 @@ export function getBrowserArguments(options: PageHostOptions, headless: boolean)
     '--no-startup-window',
     // A new window is seen for a moment before it gets its place; it should not cover the desktop then.
     '--window-size=400,200',
-    `--crash-dumps-dir=${crashDumpsPath}`,
 
     // A show goes on behind other windows.
     '--disable-background-timer-throttling',

@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { cpSync, existsSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { describe, expect, onTestFinished, test } from 'vitest';
@@ -115,6 +115,8 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     }
     expect(await running.exited).toBe(1);
     expect(running.output()).toContain('The console keeps crashing');
+    const crashFiles = readdirSync(join(run.folder, 'data/Vesko/log/vesko-ec/crash'), { recursive: true });
+    expect(crashFiles).toContainEqual(expect.stringMatching(/\.dmp$/));
     // The devices stayed up through every relaunch.
     expect(running.output().match(/devices are simulated/g)).toHaveLength(1);
     await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
