@@ -45,11 +45,12 @@ export async function loadWebUrl(window: PlatformWindow, record: WindowOptionsRe
 const withoutQuery = (url: string) => url.split(/[?#]/)[0];
 
 async function attemptLoad(window: PlatformWindow, url: string, clock: Clock): Promise<boolean> {
-  const timers = [clock.after(SLOW_LOAD_MS, () => appLog.error(`加载页面-超时：${url}`))];
+  const timers = [clock.after(SLOW_LOAD_MS, () => appLog.warn(`加载页面-超时：${url}`))];
   const stuck = new Promise<false>((resolve) => timers.push(clock.after(STUCK_LOAD_MS, () => resolve(false))));
   try {
     const isLoaded = await Promise.race([window.loadURL(url).then(() => true), stuck]);
     if (isLoaded) appLog.info(`加载页面-成功: ${url}`);
+    else appLog.error(`加载页面-超时：${url}`);
     return isLoaded;
   } catch (error) {
     appLog.error(`加载页面-加载失败: ${error instanceof LoadError ? error.code : ''} - ${messageOf(error)} - ${url}`);
