@@ -83,20 +83,19 @@ function startDeviceService(shell: Shell): void {
 
 /** What a window shows first: the boot animation, nothing while it waits behind the splash, or its page. */
 function loadWindowURL(shell: Shell, window: PlatformWindow, record: WindowOptionsRecord, windowType: string): void {
-  const load = async (getUrl: () => string) => window.loadURL(getUrl());
-  let loading: Promise<void> | undefined;
-  if (isDevelopment()) {
-    if (!record.beat) loading = loadWebUrl(window, record, shell.clock);
-  } else if (record.beat && isMainAppOnConsole(shell)) {
-    loading = load(() =>
-      getStartupPageUrl('index.html', { configAppRuntime: shell.app.runtime ?? '', app: windowType }),
-    );
-  } else if (record.beat && !shell.isConsoleRuntime) {
-    appLog.info(`[loadWindowURL] PC beat 跳过预加载，等 UDP 就绪后 loadWebUrl: ${shell.runtimeAppName}`);
-  } else {
-    loading = load(() => GetWebFileUrl(record).url);
-  }
-  loading?.catch(warnOf(`[loadWindowURL] ${windowType}:`));
+  const load = async () => {
+    if (isDevelopment()) {
+      if (!record.beat) await loadWebUrl(window, record, shell.clock);
+    } else if (record.beat && isMainAppOnConsole(shell)) {
+      const query = { configAppRuntime: shell.app.runtime ?? '', app: windowType };
+      await window.loadURL(getStartupPageUrl('index.html', query));
+    } else if (record.beat && !shell.isConsoleRuntime) {
+      appLog.info(`[loadWindowURL] PC beat 跳过预加载，等 UDP 就绪后 loadWebUrl: ${shell.runtimeAppName}`);
+    } else {
+      await window.loadURL(GetWebFileUrl(record).url);
+    }
+  };
+  load().catch(warnOf(`[loadWindowURL] ${windowType}:`));
 }
 
 /** Waits without limit. On the desktop the operator is told when it takes longer than any start of the service. */

@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url';
 import { isDevelopment } from '../core/config';
 import { appLog, warnOf } from '../core/log';
 import { WINDOW_BACKGROUND } from '../core/tool/windowOptions';
+import { centerOnPrimary } from '../platform/centerOnPrimary';
 import type { PlatformWindow } from '../platform/index';
 import { getAppRoot } from '../utils/packagedPath';
 import { getStaticResourceOrigin } from '../utils/staticResourceServer/index';
@@ -21,11 +22,8 @@ export function getStartupPageUrl(file: string, query: Record<string, string>): 
 
 export function createSplashWindow(shell: Shell): PlatformWindow {
   const { platform } = shell;
-  const display = platform.getDisplays().find(({ isPrimary }) => isPrimary)?.bounds;
   const window = platform.createWindow({
-    ...SPLASH_SIZE,
-    x: display && display.x + (display.width - SPLASH_SIZE.width) / 2,
-    y: display && display.y + (display.height - SPLASH_SIZE.height) / 2,
+    ...centerOnPrimary(platform.getDisplays(), SPLASH_SIZE.width, SPLASH_SIZE.height),
     backgroundColor: WINDOW_BACKGROUND,
     frame: false,
     transparent: true,

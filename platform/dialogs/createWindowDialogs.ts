@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { centerOnPrimary } from '../centerOnPrimary';
 import type { Dialogs, FileDialogOptions, PageLink, Platform, PlatformWindow } from '../index';
 import { DIALOG_BACKGROUND, ERROR_BOX_ADDRESS, FILE_DIALOG_ADDRESS } from './dialogDocuments';
 import {
@@ -103,13 +104,9 @@ function createDialog<Setup>(
   script: (link: PageLink, setup: Setup) => void,
   setup: Setup,
 ): PlatformWindow {
-  const display = desktop.getDisplays().find(({ isPrimary }) => isPrimary)?.bounds;
   const source = `addEventListener('DOMContentLoaded', () => (${script})(link, ${JSON.stringify(setup)}));`;
   return desktop.createWindow({
-    width,
-    height,
-    x: display && display.x + (display.width - width) / 2,
-    y: display && display.y + (display.height - height) / 2,
+    ...centerOnPrimary(desktop.getDisplays(), width, height),
     backgroundColor: DIALOG_BACKGROUND,
     // The origin of a document that is its own address.
     preload: { origin: 'null', source },
