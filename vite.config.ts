@@ -5,6 +5,12 @@ export default defineConfig(({ command }) => ({
   root: 'web/veskos',
   base: command === 'build' ? '/web/veskos/' : '/',
   plugins: [react()],
+  envPrefix: ['VITE_', 'LOG_'],
   logLevel: 'warn',
-  build: { outDir: '../../dist/resources/app/web/veskos', emptyOutDir: true },
+  build: {
+    outDir: '../../dist/resources/app/web/veskos',
+    emptyOutDir: true,
+    // The page comes from this computer's memory. The usual limit is meant for downloads.
+    chunkSizeWarningLimit: 3000,
+  },
 }));

@@ -18,7 +18,7 @@ const ROOMS = {
   'core/': ['utils/', PLATFORM_INTERFACE],
   'utils/': ['core/', PLATFORM_INTERFACE],
   'platform/': [],
-  'simulator/': ['web/common/', 'web/veskos/foundation/enums/', 'web/veskos/api/endpoints/'],
+  'simulator/': ['web/common/', 'web/veskos/foundation/enums/', 'web/veskos/api/contract/'],
   'web/orlanmini/': ['web/common/', 'web/kit/'],
   ...Object.fromEntries(
     FLOORS.map((floor, level) => [floor, [...FLOORS.slice(0, level), ...(level > 1 ? [STATE_STORES] : [])]]),

@@ -1,28 +1,37 @@
-import { setTimeout as delay } from 'node:timers/promises';
 import { FaultList } from './faults';
-import { applyCommand, findDevice, getEndpointName } from './model/applyCommand';
-import { changeCondition, type DeviceCondition } from './model/changeCondition';
-import type { Command, Reply, Report, ServiceSettings } from './model/endpoint';
+import { applyCommand, findDevice } from './model/applyCommand';
+import type { Command, FileReply, Reply, Report } from './model/command';
+import type { Incident } from './model/incident';
+import { INCIDENTS, type IncidentDetails, type IncidentName } from './model/incidents';
+import type { Machine } from './model/machine';
+import { Refusal } from './model/Refusal';
 import type { ServiceState } from './model/state';
-import type { Change } from './model/transact';
+import { type Change, transact, UNASKED } from './model/transact';
 
 /** Like a device's, reports follow the reply. */
-const REPORT_DELAY_MS = 25;
+export const REPORT_DELAY_MS = 25;
 
-export type Answer = { reply: Reply } | { httpStatus: number } | 'silence' | 'disconnect';
+export type Answer =
+  | { reply: Reply | FileReply; breaksOff?: 'cutOff' | 'stall' }
+  | { httpStatus: number; text: string }
+  | 'silence'
+  | 'disconnect';
 
 export interface ServiceSurroundings {
-  settings: ServiceSettings;
+  machine: Machine;
+  /** Actions with equal delays run in the order they were set, which keeps the reports in order. */
+  after(delayMs: number, action: () => void): void;
   save(state: ServiceState): void;
   broadcast(report: Report): void;
   warn(line: string): void;
 }
 
-/** The model in time: it holds the current state, lets faults meet requests and sends the reports. */
+/** The model in time: it holds the current state, lets faults meet requests, goes on with long work and reports. */
 export class SimulatedService {
   readonly faults = new FaultList();
-  /** Requests that no endpoint knew, by method and path. */
-  readonly unknownRequests = new Set<string>();
+  /** Requests that no endpoint knew, and crashes of the model. Each of them fails a test. */
+  readonly complaints = new Set<string>();
+  private readonly oddities = new Set<string>();
   private isStopped = false;
 
   constructor(
@@ -35,36 +44,74 @@ export class SimulatedService {
   }
 
   async answer(command: Command): Promise<Answer> {
-    const name = getEndpointName(command);
-    const fault = this.faults.take(name, findDevice(this.current, command)?.baseInfo.sn);
-    if (fault?.kind === 'drop') return 'silence';
-    if (fault?.kind === 'httpStatus') return { httpStatus: fault.status };
-    if (fault?.kind === 'refusal')
-      return { reply: { code: fault.code, message: fault.message ?? 'refused', data: {} } };
-    if (fault?.kind === 'delay') await delay(fault.delayMs, undefined, { ref: false });
-    if (fault?.kind === 'disconnect' || this.isStopped) return 'disconnect';
-
-    const { state, reports, reply, isUnknown } = applyCommand(this.current, command, this.surroundings.settings);
-    if (isUnknown && !this.unknownRequests.has(name)) {
-      this.unknownRequests.add(name);
-      this.surroundings.warn(`unknown request ${name}`);
+    const fault = this.faults.take(command.name, findDevice(this.current, command)?.baseInfo.sn);
+    switch (fault?.kind) {
+      case 'drop':
+        return 'silence';
+      case 'disconnect':
+        return 'disconnect';
+      case 'httpStatus':
+        return { httpStatus: fault.status, text: 'injected fault' };
+      case 'garbage':
+        return { httpStatus: 200, text: '<html>no reply</html>' };
+      case 'refusal':
+        return { reply: { code: fault.code, message: fault.message ?? 'refused', data: {} } };
+      case 'delay':
+        await new Promise<void>((resolve) => this.surroundings.after(fault.delayMs, resolve));
     }
-    this.commit({ state, reports: fault?.kind === 'dropReports' ? [] : reports });
-    return { reply };
+    if (this.isStopped) return 'disconnect';
+
+    const isLost = ({ tag }: Report) => fault?.kind === 'dropReports' && (fault.tag ?? tag) === tag;
+    const breaksOff = fault?.kind === 'cutOff' || fault?.kind === 'stall' ? fault.kind : undefined;
+    return { reply: this.carryOut(command, isLost), breaksOff };
   }
 
-  changeCondition(sn: string, condition: DeviceCondition): void {
-    this.commit(changeCondition(this.current, sn, condition));
+  /** The request without faults. */
+  carryOut(command: Command, isLost?: (report: Report) => boolean): Reply | FileReply {
+    try {
+      const outcome = applyCommand(this.current, command, this.surroundings.machine);
+      if (outcome.isUnknown) this.warnOnce(this.complaints, `unknown request ${command.name}`);
+      if (outcome.oddity) this.warnOnce(this.oddities, `${command.name} was let pass: ${outcome.oddity}`);
+      this.commit(outcome, isLost);
+      return outcome.reply;
+    } catch (error) {
+      this.warnOnce(this.complaints, `${command.name} crashed: ${(error as Error).stack}`);
+      throw error;
+    }
+  }
+
+  cause<Name extends IncidentName>(sn: string, name: Name, details: IncidentDetails<Name>): void {
+    const happen = INCIDENTS[name] as Incident<unknown>;
+    const { machine } = this.surroundings;
+    this.commit(transact(this.current, machine, UNASKED, (step) => happen(step, step.getDevice(sn), details)));
   }
 
   stop(): void {
     this.isStopped = true;
   }
 
-  private commit({ state, reports }: Change): void {
-    if (state !== this.current) this.surroundings.save(state);
+  private commit({ state, cause, reports, stages }: Change, isLost?: (report: Report) => boolean): void {
+    const { machine, after, save, broadcast } = this.surroundings;
+    if (state !== this.current) save(state);
     this.current = state;
-    // Timers of equal length fire in the order they were set, which keeps the reports in order.
-    for (const report of reports) setTimeout(() => this.surroundings.broadcast(report), REPORT_DELAY_MS).unref();
+
+    const sent = reports.filter((report) => !isLost?.(report));
+    if (sent.length > 0) after(REPORT_DELAY_MS, () => sent.forEach(broadcast));
+    for (const { delayMs, stage } of stages) {
+      after(delayMs, () => {
+        if (this.isStopped) return;
+        try {
+          this.commit(transact(this.current, machine, cause, stage), isLost);
+        } catch (error) {
+          // A refusal means that what the work was about is gone by now.
+          if (!(error instanceof Refusal)) this.warnOnce(this.complaints, `work crashed: ${(error as Error).stack}`);
+        }
+      });
+    }
+  }
+
+  private warnOnce(told: Set<string>, line: string): void {
+    if (!told.has(line)) this.surroundings.warn(line);
+    told.add(line);
   }
 }

@@ -1,35 +1,53 @@
-/** A fault that meets requests. Without `endpoint` and `sn` it meets all of them, without `times` for ever. */
-export type Fault = {
-  /** Method and path, such as "GET node/summary". */
-  endpoint?: string;
-  sn?: string;
-  times?: number;
-} & (
-  | { kind: 'delay'; delayMs: number }
-  | { kind: 'refusal'; code: number; message?: string }
-  | { kind: 'httpStatus'; status: number }
-  /** The request is taken and never answered. */
-  | { kind: 'drop' }
-  /** The connection breaks before any answer. */
-  | { kind: 'disconnect' }
-  /** The request is carried out and answered, and its reports get lost. */
-  | { kind: 'dropReports' }
-);
+import * as v from 'valibot';
+import { integer } from '../web/veskos/api/contract/fields';
 
-const NUMBER_FIELDS: Record<Fault['kind'], string[]> = {
-  delay: ['delayMs'],
-  refusal: ['code'],
-  httpStatus: ['status'],
-  drop: [],
-  disconnect: [],
-  dropReports: [],
-};
+const fault = <const Kind extends string, const Entries extends v.ObjectEntries>(kind: Kind, entries: Entries) =>
+  v.object({
+    kind: v.literal(kind),
+    /** Method and path, such as "GET node/summary", or the path of a stream, such as "/echo/0". */
+    endpoint: v.optional(v.string()),
+    sn: v.optional(v.string()),
+    times: v.optional(integer),
+    ...entries,
+  });
 
-export function isFault(value: unknown): value is Fault {
-  const fields = value as Record<string, unknown> | undefined;
-  const needed = Object.entries(NUMBER_FIELDS).find(([kind]) => kind === fields?.kind)?.[1];
-  return needed?.every((name) => Number.isInteger(fields?.[name])) ?? false;
-}
+const REQUEST_FAULT = v.variant('kind', [
+  fault('delay', { delayMs: integer }),
+  fault('refusal', { code: integer, message: v.optional(v.string()) }),
+  fault('httpStatus', { status: integer }),
+  // The answer is no JSON.
+  fault('garbage', {}),
+  // The request is taken and never answered.
+  fault('drop', {}),
+  // The connection breaks before any answer.
+  fault('disconnect', {}),
+  // The request is carried out. After half the answer the connection breaks, or stays open and silent.
+  fault('cutOff', {}),
+  fault('stall', {}),
+  // The request is carried out and answered, and its reports get lost: all, or those with one tag.
+  fault('dropReports', { tag: v.optional(integer) }),
+]);
+
+const STREAM_FAULT = v.variant('kind', [
+  // These two meet a stream that opens: the connection breaks, or the option text is no JSON.
+  fault('streamRefusal', {}),
+  fault('streamGarbage', {}),
+  // These meet a running stream before its next key frame. A gap leaves out one number.
+  fault('streamGap', {}),
+  fault('streamStall', { durationMs: integer }),
+  // The picture gets a black strip at its foot, or loses it again.
+  fault('streamResize', {}),
+]);
+
+export const FAULT = v.variant('kind', [REQUEST_FAULT, STREAM_FAULT]);
+
+type StreamFaultKind = v.InferOutput<typeof STREAM_FAULT>['kind'];
+
+/** Gives a fault of one of these kinds that meets one stream. */
+export type TakeFault = (kinds: StreamFaultKind[]) => Fault | undefined;
+
+/** A fault that meets requests or streams. Without `endpoint` and `sn` it meets all of them, without `times` for ever. */
+export type Fault = v.InferOutput<typeof FAULT>;
 
 export class FaultList {
   private faults: Fault[] = [];
@@ -42,12 +60,22 @@ export class FaultList {
     this.faults = [];
   }
 
-  /** The oldest fault that meets this request. It has one time less to go afterwards. */
   take(endpoint: string, sn: string | undefined): Fault | undefined {
-    const fault = this.faults.find(
-      (candidate) =>
-        (candidate.times ?? 1) > 0 && (candidate.endpoint ?? endpoint) === endpoint && (candidate.sn ?? sn) === sn,
-    );
+    return this.takeOldest((candidate) => !v.is(STREAM_FAULT, candidate), endpoint, sn);
+  }
+
+  takeForStream(kinds: StreamFaultKind[], path: string, sn: string | undefined): Fault | undefined {
+    return this.takeOldest((candidate) => kinds.some((kind) => kind === candidate.kind), path, sn);
+  }
+
+  /** The fault has one time less to go afterwards. */
+  private takeOldest(isOfKind: (fault: Fault) => boolean, endpoint: string, sn: string | undefined): Fault | undefined {
+    const fault = this.faults
+      .filter(isOfKind)
+      .find(
+        (candidate) =>
+          (candidate.times ?? 1) > 0 && (candidate.endpoint ?? endpoint) === endpoint && (candidate.sn ?? sn) === sn,
+      );
     if (fault?.times) fault.times--;
     return fault;
   }

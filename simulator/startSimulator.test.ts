@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { claimRun, holdPort, makeFolder, simulate } from '../tests/support/isolatedRun';
 import { quickParse } from '../web/common/frames/index';
+import { DeviceBusinessState } from '../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
 import type { Simulator } from './startSimulator';
 
@@ -34,7 +35,11 @@ test('every socket gets every report that is not lost, in order, and an answer t
   simulator.service.faults.add({ kind: 'dropReports', times: 1 });
   for (const name of ['lost', 'one', 'two']) await rename(simulator, 'SIM30006A', name);
 
-  const expected = ['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]);
+  const greeting = [[{ name: 'Ambient loop' }], [{ name: 'Ambient loop' }], [], []];
+  const expected = [
+    ...greeting.map((list) => [DeviceReportTag.liveBkgListTag, list]),
+    ...['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]),
+  ];
   await expect.poll(() => [plain.reports, secure.reports]).toMatchObject([expected, expected]);
   plain.socket.send('anything');
   await expect.poll(() => plain.reports.at(-1), { timeout: 1000 }).toEqual([0, {}]);
@@ -50,10 +55,10 @@ test.runIf(process.platform === 'linux')(
     expect(await (await fetch(url)).json()).toMatchObject({ code: 0, data: { sn: 'SIM25116A' } });
     const { headers } = await fetch(url, {
       method: 'OPTIONS',
-      headers: { origin: 'http://a', 'access-control-request-headers': 'ip' },
+      headers: { origin: 'http://127.0.0.1:20000', 'access-control-request-headers': 'ip' },
     });
     expect(['origin', 'headers'].map((name) => headers.get(`access-control-allow-${name}`))).toEqual([
-      'http://a',
+      'http://127.0.0.1:20000',
       'ip',
     ]);
   },
@@ -81,27 +86,58 @@ test.for([
   expect(await tryOn('SIM30006B')).toBe('code 0');
 });
 
+test.for([
+  ['garbage', 'SyntaxError', 'Stage left'],
+  ['cutOff', 'TypeError', 'New'],
+  ['stall', 'TimeoutError', 'New'],
+] as const)('with the fault %s an answer begins and cannot be read', async ([kind, error, name]) => {
+  const simulator = await simulate(await claimRun());
+  simulator.service.faults.add({ kind });
+  const answer = await rename(simulator, 'SIM30006A', 'New');
+  await expect(answer.json()).rejects.toMatchObject({ name: error });
+  expect(nameOf(simulator, 'SIM30006A')).toBe(name);
+});
+
+test('a foreign web site reaches neither requests nor reports, and no page reaches the switches', async () => {
+  const { httpUrl } = await simulate(await claimRun());
+  const statusOf = async (path: string, origin: string) =>
+    (await fetch(httpUrl + path, { headers: { origin } })).status;
+  expect([
+    await statusOf('/vesko/v1/vexhub/project', 'http://127.0.0.1:20000'),
+    await statusOf('/vesko/v1/vexhub/project', 'http://127.0.0.1.example.com'),
+    await statusOf('/simulator/state', 'http://127.0.0.1:20000'),
+  ]).toEqual([200, 403, 404]);
+  const socket = new WebSocket(`${httpUrl}/vesko/v1/vexhub/ws`, { origin: 'https://example.com' });
+  await expect(once(socket, 'open')).rejects.toThrow('socket hang up');
+});
+
 test('unknown requests are accepted and noted; wrong switches are refused', async () => {
   const simulator = await simulate(await claimRun());
   expect(await (await fetch(`${simulator.httpUrl}/vesko/v1/no/such`)).json()).toMatchObject({ code: 0, data: {} });
-  expect(simulator.service.unknownRequests.delete('GET no/such')).toBe(true);
+  expect(simulator.service.complaints.delete('unknown request GET no/such')).toBe(true);
   const replies = [
     control(simulator, 'POST', 'faults', { kind: 'delay' }),
-    control(simulator, 'PUT', 'devices/none', {}),
+    control(simulator, 'POST', 'devices/none/condition', {}),
   ];
   expect((await Promise.all(replies)).map(({ status }) => status)).toEqual([400, 400]);
 });
 
-test('the state outlasts a restart, on the addresses of the new run', async () => {
+test('the state outlasts a restart, on the addresses of the new run and without the work under way', async () => {
   const dataFolder = makeFolder();
   const first = await simulate(await claimRun(), { dataFolder });
-  await Promise.all([rename(first, 'SIM30006A', 'Kept'), control(first, 'PUT', 'devices/SIM30006B', { online: 0 })]);
+  await Promise.all([
+    rename(first, 'SIM30006A', 'Kept'),
+    control(first, 'POST', 'devices/SIM30006B/condition', { online: 0 }),
+    control(first, 'POST', 'devices/SIM25116A/condition', { status: DeviceBusinessState.underUpgrade }),
+  ]);
+  expect(first.service.state.devices.SIM25116A?.baseInfo.status).toBe(DeviceBusinessState.underUpgrade);
   await first.stop();
 
   const run = await claimRun();
   expect((await simulate(run, { dataFolder })).service.state.devices).toMatchObject({
     SIM30006A: { baseInfo: { deviceName: 'Kept', ip: `${run.deviceNetwork}.11` } },
     SIM30006B: { baseInfo: { online: 0 } },
+    SIM25116A: { baseInfo: { status: DeviceBusinessState.businessFree } },
   });
 });
 
@@ -111,5 +147,5 @@ test('a damaged state is put aside, and a failed start keeps no port', async () 
   await expect(simulate(run)).rejects.toThrow('EADDRINUSE');
   await once(blocker.close(), 'close');
   expect(nameOf(await simulate(run, { dataFolder }), 'SIM30006A')).toBe('Stage left');
-  expect(readdirSync(dataFolder)).toEqual([expect.stringContaining('state.json.damaged')]);
+  expect(readdirSync(dataFolder)).toEqual(['files', expect.stringContaining('state.json.damaged')]);
 });

@@ -3,9 +3,14 @@ import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import { generate } from 'selfsigned';
+import { KeptFiles } from './KeptFiles';
+import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
+import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { SimulatedService } from './SimulatedService';
 import { createRequestListener } from './server/createRequestListener';
+import { isLocalRequest } from './server/isLocalRequest';
+import { PreviewSockets } from './server/PreviewSockets';
 import { ReportSockets } from './server/ReportSockets';
 import { StateFile } from './stateFile';
 
@@ -40,28 +45,35 @@ export async function startSimulator({
   warn,
 }: SimulatorOptions): Promise<Simulator> {
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
-  const seed = createSeed(deviceNetwork);
+  const files = new KeptFiles(dataFolder);
+  const seed = createSeed(deviceNetwork, files);
   const sockets = new ReportSockets();
   const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
-    settings: { password: password || DEFAULT_PASSWORD },
+    machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
+    after: (delayMs, action) => setTimeout(action, delayMs).unref(),
     save: (state) => stateFile?.save(state),
     broadcast: (report) => sockets.broadcast(report),
     warn,
   });
+  const previews = new PreviewSockets(service);
   const probe = createSocket('udp4');
   const servers: Server[] = [];
 
-  async function listen(server: Server, port: number, host: string): Promise<void> {
-    server.on('upgrade', (request, socket, head) => sockets.accept(request, socket, head));
+  async function listen(server: Server, port: number, host: string, sn?: string): Promise<void> {
+    server.on('upgrade', (request, socket, head) => {
+      if (!isLocalRequest(request)) socket.destroy();
+      else if (sockets.serves(request)) sockets.accept(request, socket, head, greetWithLiveBkgs(service.state));
+      else previews.accept(request, socket, head, sn);
+    });
     await once(server.listen(port, host), 'listening');
     servers.push(server);
   }
 
   /** Not every system has more than one loopback address. The devices are still reached through the service. */
   async function listenAsDevices(): Promise<void> {
-    for (const { ip, port } of Object.values(service.state.devices).map(({ baseInfo }) => baseInfo)) {
-      const server = createServer(createRequestListener(service, sockets, { ip, port: String(port) }));
-      await listen(server, port, ip).catch((error: Error) => warn(`no direct access to ${ip}: ${error.message}`));
+    for (const { ip, port, sn } of Object.values(service.state.devices).map(({ baseInfo }) => baseInfo)) {
+      const server = createServer(createRequestListener({ service, sockets, files }, { ip, port: String(port) }));
+      await listen(server, port, ip, sn).catch((error: Error) => warn(`no direct access to ${ip}: ${error.message}`));
     }
   }
 
@@ -69,6 +81,7 @@ export async function startSimulator({
   async function stop(): Promise<void> {
     service.stop();
     sockets.stop();
+    previews.stop();
     const closed = [probe, ...servers].map((listener) => once(listener.close(), 'close'));
     for (const server of servers) server.closeAllConnections();
     await Promise.all([...closed, stateFile?.flush()]);
@@ -76,7 +89,7 @@ export async function startSimulator({
 
   try {
     const certificate = await generate([{ name: 'commonName', value: HOST }], { keyType: 'ec', algorithm: 'sha256' });
-    const listener = createRequestListener(service, sockets);
+    const listener = createRequestListener({ service, sockets, files });
     await listen(createSecureServer({ key: certificate.private, cert: certificate.cert }, listener), ports.https, HOST);
     await listen(createServer(listener), ports.http, HOST);
     await listenAsDevices();

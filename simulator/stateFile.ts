@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs';
 import { rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { DeviceBusinessState, DeviceOnlineState } from '../web/veskos/foundation/enums/device';
 import type { ServiceState } from './model/state';
 
 /** Keeps the state on disk, so that a restarted console finds everything as it was, also after a kill. */
@@ -49,11 +50,23 @@ export class StateFile {
   }
 }
 
-/** Sections that an older file lacks come from the seed, and so do the addresses, which belong to the run. */
+/**
+ * Sections that an older file lacks come from the seed, and so do the addresses, which belong to the run. Work that
+ * was under way ended with the last run, so every device starts free.
+ */
 function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
   const devices = Object.entries(saved.devices).map(([sn, device]) => {
     const seeded = seed.devices[sn];
-    const baseInfo = { ...seeded?.baseInfo, ...device.baseInfo, ip: (seeded ?? device).baseInfo.ip };
+    const { ip } = (seeded ?? device).baseInfo;
+    const baseInfo = {
+      ...seeded?.baseInfo,
+      ...device.baseInfo,
+      ip,
+      // One that was restarting or switched off for a while has come back by now.
+      ...(device.baseInfo.status === DeviceBusinessState.loading && { online: DeviceOnlineState.online }),
+      status: DeviceBusinessState.businessFree,
+      subStatus: [],
+    };
     return [sn, { ...seeded, ...device, baseInfo }];
   });
   return { ...seed, ...saved, devices: { ...seed.devices, ...Object.fromEntries(devices) } };

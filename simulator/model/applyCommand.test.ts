@@ -1,83 +1,79 @@
 import { expect, test } from 'vitest';
+import { PASSWORD, startModel } from '../../tests/support/modelBench';
+import { ENDPOINTS, type EndpointName } from '../../web/veskos/api/contract/index';
 import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
-import { applyCommand } from './applyCommand';
-import { changeCondition } from './changeCondition';
-import { createSeed } from './createSeed';
+import { getToken } from './nodes/login';
 
-const SEED = createSeed('127.0.0');
-const B = { ip: '127.0.0.12', port: '8088' };
-const LOGIN = { username: 'admin', password: btoa('secret') };
-const RENAME = { general: { name: 'New' } };
-
-function send(name: string, headers: Record<string, string> = {}, body?: unknown, state = SEED) {
-  const [method = '', path = ''] = name.split(' ');
-  return applyCommand(state, { method, path, query: {}, headers, body }, { password: 'secret' });
-}
-const logIn = (device: typeof B) =>
-  (send('POST system/auth/login', device, LOGIN).reply.data as { token: string }).token;
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+const RENAME = { nodeId: 1, general: { name: 'New' } };
 
 test('discovery lists every device and project; with device headers the answer is about that device', () => {
-  const sns = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A', 'SIM25116B'];
-  expect(send('GET node/list-detail', { ip: '' }).reply.data).toMatchObject({ list: sns.map((sn) => ({ sn })) });
-  expect(send('GET vexhub/project').reply.data).toMatchObject({
-    list: [{ snList: sns.slice(0, 4) }, { snList: sns.slice(4) }],
-  });
-  expect(send('GET node/list-detail', B).reply.data).toMatchObject({
-    sn: 'SIM30006B',
-    connectUrl: 'http://127.0.0.12:8088',
-  });
-  expect(send('GET node/summary', B).reply.data).toMatchObject({ version: 'V1.5.0', status: 1, nodeId: 1 });
+  const { send } = startModel();
+  const sns = [A, B, 'SIM25116A', 'SIM29711A', 'SIM25116B'];
+  expect(send('GET node/list-detail').data).toMatchObject({ list: sns.map((sn) => ({ sn })) });
+  expect(send('GET vexhub/project').data.list).toMatchObject([{ snList: sns.slice(0, 4) }, { snList: sns.slice(4) }]);
+  expect(send('GET node/list-detail', { sn: B }).data).toMatchObject({ sn: B, connectUrl: 'http://127.0.0.12:8088' });
 });
 
 test("a change gives a new state for that device only, and a report with the request's seq and source", () => {
-  const { state, reports } = send(
-    'PUT node/general',
-    { ...B, authorization: logIn(B), seq: '7', source: 'page' },
-    RENAME,
-  );
-  expect(reports).toEqual([
-    {
-      tag: DeviceReportTag.renameDeviceTag,
-      header: { sn: 'SIM30006B', seq: 7, source: 'page' },
-      body: { deviceName: 'New', ...RENAME },
-    },
-  ]);
-  expect([state, SEED].map(({ devices }) => devices.SIM30006B?.baseInfo.deviceName)).toEqual(['New', 'Stage right']);
-  expect(state.devices.SIM30006A).toBe(SEED.devices.SIM30006A);
+  const { send, device } = startModel();
+  const logIn = (password: string) =>
+    send('POST system/auth/login', { sn: B, body: { username: 'admin', password: btoa(password) } });
+  expect(logIn('guess').code).toBe(8210);
+
+  const untouched = device(A);
+  const headers = { authorization: logIn(PASSWORD).data.token };
+  expect(send('PUT node/general', { sn: B, body: RENAME, seq: 7, headers }).reports[0]).toMatchObject({
+    tag: DeviceReportTag.renameDeviceTag,
+    header: { sn: B, seq: 7, source: 'page' },
+    body: { deviceName: 'New' },
+  });
+  expect(device(B).baseInfo.deviceName).toBe('New');
+  expect(device(A)).toBe(untouched);
 });
 
 test.for([
-  [
-    'a wrong password',
-    'POST system/auth/login',
-    B,
-    { ...LOGIN, password: btoa('guess') },
-    {},
-    'wrong user name or password',
-  ],
-  [
-    "another device's token",
-    'PUT node/general',
-    { ...B, authorization: logIn({ ...B, ip: '127.0.0.11' }) },
-    RENAME,
-    {},
-    'invalid token',
-  ],
-  ['no device', 'PUT node/general', {}, RENAME, {}, 'device offline'],
-  ['an offline device', 'GET node/summary', B, undefined, { online: 0 }, 'device offline'],
-  ['a wrong body', 'PUT node/general', B, { name: 'New' }, {}, 'general.name must be a text'],
-  ['an upgrade', 'PUT node/general', B, RENAME, { status: DeviceBusinessState.underUpgrade }, 'device busy-33'],
-] as const)('%s is refused, and changes and reports nothing', ([, name, headers, body, condition, message]) => {
-  const before = changeCondition(SEED, 'SIM30006B', condition).state;
-  const { state, reply, reports } = send(name, headers, body, before);
-  expect([reply.code, reply.message, reports]).toEqual([message.includes('busy') ? 8257 : 8210, message, []]);
-  expect(state).toBe(before);
+  ["another device's token", { headers: { authorization: getToken(A) } }, {}, 8210, 'invalid token'],
+  ['no device', { sn: undefined }, {}, 8210, 'device offline'],
+  ['an offline device', {}, { online: 0 }, 8210, 'device offline'],
+  ['an upgrading device', {}, { status: DeviceBusinessState.underUpgrade }, 8257, 'device busy-33'],
+] as const)('a request with %s is refused, and changes and reports nothing', ([, request, condition, ...refusal]) => {
+  const { send, cause, service } = startModel();
+  cause(B, 'condition', condition);
+  const before = service.state;
+  const { code, message, reports } = send('PUT node/general', { sn: B, body: RENAME, ...request });
+  expect([code, message, reports]).toEqual([...refusal, []]);
+  expect(service.state).toBe(before);
+});
+
+test('a body that breaks the contract is refused with the field that is wrong, and without its value', () => {
+  const body = { username: 'admin', password: 907318 } as never;
+  expect(startModel().send('POST system/auth/login', { sn: B, body })).toMatchObject({
+    code: 8210,
+    message: 'body.password must be string',
+  });
 });
 
 test('a device that gets busy says so unasked, and can still be read', () => {
-  const { state, reports } = changeCondition(SEED, 'SIM30006B', { status: DeviceBusinessState.underUpgrade });
+  const { send, cause } = startModel();
   const tags = [DeviceReportTag.BLOCK_STATUS_TAG, DeviceReportTag.tag050107, DeviceReportTag.tag050106];
-  expect(reports).toMatchObject(tags.map((tag) => ({ tag, header: { sn: 'SIM30006B', seq: 0 }, body: { status: 2 } })));
-  expect(send('GET node/summary', B, undefined, state).reply.data).toMatchObject({ status: 2 });
+  expect(cause(B, 'condition', { status: DeviceBusinessState.underUpgrade })).toMatchObject(
+    tags.map((tag) => ({ tag, header: { sn: B, seq: 0 }, body: { status: 2 } })),
+  );
+  expect(send('GET node/summary', { sn: B }).data.status).toBe(2);
+});
+
+test('no request crashes the model for lack of content, and no read changes anything', () => {
+  const { send, service } = startModel();
+  const names = Object.keys(ENDPOINTS) as EndpointName[];
+  const seed = service.state;
+  for (const sn of [undefined, ...Object.keys(seed.devices)]) {
+    for (const name of names.filter((name) => name.startsWith('GET '))) {
+      send(name, { sn });
+      expect(service.state === seed, name).toBe(true);
+    }
+  }
+  for (const body of [undefined, null, {}, [], [{}], 'text'])
+    for (const name of names) send(name, { sn: A, body: body as never });
 });

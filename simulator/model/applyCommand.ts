@@ -1,38 +1,53 @@
-import { DEVICE_BLOCKING_STATES, DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
-import { type Command, type Endpoints, Refusal, RefusalCode, type Reply, type ServiceSettings } from './endpoint';
-import { getToken, LOGIN, loginEndpoints } from './endpoints/login';
-import { nodeEndpoints } from './endpoints/nodes';
-import { projectEndpoints } from './endpoints/projects';
+import type { Endpoint } from '../../web/veskos/api/contract/endpoint';
+import { ENDPOINTS, type EndpointName } from '../../web/veskos/api/contract/index';
+import type { Command, FileReply, Reply } from './command';
+import { requireOnline, requireWritable } from './deviceStatus';
+import type { Handler, RequestStep } from './handler';
+import { HANDLERS } from './handlers';
+import type { Machine } from './machine';
+import { getToken } from './nodes/login';
+import { Refusal, refuse } from './Refusal';
+import { readRequest } from './readRequest';
 import type { DeviceState, ServiceState } from './state';
 import { type Change, snapshot, transact } from './transact';
 
-const ENDPOINTS: Endpoints = { ...loginEndpoints, ...nodeEndpoints, ...projectEndpoints };
+const LOGIN: EndpointName = 'POST system/auth/login';
 
 export interface Outcome extends Change {
-  reply: Reply;
+  reply: Reply | FileReply;
   /** No endpoint knows the request. It was accepted all the same, so that it does not stop the console. */
   isUnknown?: boolean;
+  /** How the request differs from a form that is only inferred. It was accepted and changed nothing. */
+  oddity?: string;
 }
 
-export const getEndpointName = ({ method, path }: Command) => `${method} ${path}`;
-
 const success = (data: unknown): Reply => ({ code: 0, message: 'success', data: snapshot(data ?? {}) });
+const isEndpointName = (name: string): name is EndpointName => Object.hasOwn(ENDPOINTS, name);
 
-/** The whole service in one step. It reads no clock and no chance: the same state and command give the same outcome. */
-export function applyCommand(state: ServiceState, command: Command, settings: ServiceSettings): Outcome {
-  let reply = success({});
-  const endpoint = ENDPOINTS[getEndpointName(command)];
-  if (!endpoint) return { state, reply, reports: [], isUnknown: true };
+/** The whole service in one step. The same state, command and machine give the same outcome. */
+export function applyCommand(state: ServiceState, command: Command, machine: Machine): Outcome {
+  const { name, headers, form = { fields: {}, files: [] } } = command;
+  const cause = { seq: Number(headers.seq) || 0, source: headers.source ?? '' };
+  const unchanged: Outcome = { state, cause, reports: [], stages: [], reply: success({}) };
+  if (!isEndpointName(name)) return { ...unchanged, isUnknown: true };
 
-  const cause = { seq: Number(command.headers.seq) || 0, source: command.headers.source ?? '' };
+  const endpoint: Endpoint = ENDPOINTS[name];
+  const handler = HANDLERS[name] as Handler<unknown>;
+  const { query, body, flaw } = readRequest(endpoint, command);
+  if (flaw && endpoint.isInferred) return { ...unchanged, oddity: flaw };
+
   try {
-    const change = transact(state, cause, (draft, report) => {
-      reply = success(endpoint({ state: draft, command, settings, report, getDevice: () => admit(draft, command) }));
+    if (flaw) refuse(flaw);
+    let { reply } = unchanged;
+    const change = transact(state, machine, cause, (step) => {
+      const device = admit(step.state, command, endpoint, handler);
+      const data: unknown = handler({ ...step, query, body, form, headers, device } as RequestStep);
+      if (endpoint.reply) reply = endpoint.reply.isFile ? (data as FileReply) : success(data);
     });
     return { ...change, reply };
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    return { state, reply: { code: error.code, message: error.message, data: {} }, reports: [] };
+    return { ...unchanged, reply: { code: error.code, message: error.message, data: {} } };
   }
 }
 
@@ -42,16 +57,15 @@ export function findDevice(state: ServiceState, { headers: { ip, port } }: Comma
   );
 }
 
-function admit(state: ServiceState, command: Command): DeviceState {
-  const device = findDevice(state, command);
-  if (!device?.baseInfo.online) throw new Refusal('device offline');
-  if (getEndpointName(command) === LOGIN) return device;
+function admit(state: ServiceState, command: Command, { addressee }: Endpoint, handler: Handler<unknown>) {
+  const named = findDevice(state, command);
+  // The console puts the current device on many of the service's own requests too. Its condition is no matter there.
+  if (addressee === 'service') return named;
 
+  const device = requireOnline(named ?? refuse('device offline'));
+  if (command.name === LOGIN) return device;
   // After a failed login the console goes on without a token. One of another device, though, is a fault of the caller.
   const { authorization } = command.headers;
-  if (authorization && authorization !== getToken(device.baseInfo.sn)) throw new Refusal('invalid token');
-  if (command.method !== 'GET' && DEVICE_BLOCKING_STATES.includes(device.baseInfo.status)) {
-    throw new Refusal(`device busy-${DeviceBusinessState.isBusy}`, RefusalCode.busy);
-  }
-  return device;
+  if (authorization && authorization !== getToken(device.baseInfo.sn)) refuse('invalid token');
+  return command.name.startsWith('GET ') || handler.isAllowedWhileBusy ? device : requireWritable(device);
 }

@@ -1,50 +1,34 @@
-import { DeviceBusinessState, DeviceOnlineState } from '../../web/veskos/foundation/enums/device';
-import { ALL_IN_ONE_BOX, type DeviceModel, LARGE_PROCESSOR, MAIN_SLOT, SMALL_DEVICE } from './deviceModels';
+import { seedDesk, seedDeskService } from './desk/seed';
+import { seedInterfaces } from './interfaces/seed';
+import { seedLayers } from './layers/seed';
+import { seedLed, seedLedService } from './led/seed';
+import type { Files } from './machine';
+import type { NodeSections } from './nodes/sections';
+import { seedNodeService, seedNodes } from './nodes/seed';
+import { seedPictures } from './pictures/seed';
+import { seedPresets } from './presets/seed';
+import { seedScreenService, seedScreens } from './screens/seed';
 import type { DeviceState, ServiceState } from './state';
+import { seedSystem } from './system/seed';
+import { snapshot } from './transact';
 
-const DEVICE_PORT = 8088;
-const FIRST_HOST = 11;
-
-const DEVICES: [model: DeviceModel, letter: string, name: string, project: string][] = [
-  [LARGE_PROCESSOR, 'A', 'Stage left', 'PRJ1'],
-  [LARGE_PROCESSOR, 'B', 'Stage right', 'PRJ1'],
-  [ALL_IN_ONE_BOX, 'A', 'Side wall', 'PRJ1'],
-  [SMALL_DEVICE, 'A', 'Front of house', 'PRJ1'],
-  [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
-];
-
-/** The state of a service that has never been used. Every device gets an address of its own in the network. */
-export function createSeed(deviceNetwork: string): ServiceState {
-  const devices = DEVICES.map(([model, letter, deviceName, identify], index): DeviceState => {
-    const host = FIRST_HOST + index;
-    return {
-      baseInfo: {
-        ...model.baseInfo,
-        sn: `SIM${model.baseInfo.modelId}${letter}`,
-        ip: `${deviceNetwork}.${host}`,
-        port: DEVICE_PORT,
-        protocol: 'http',
-        deviceName,
-        nodeId: 1,
-        layerMode: 0,
-        versionMatching: { serverVersion: '99.0', minMatchingVersion: '0.1' },
-        status: DeviceBusinessState.businessFree,
-        subStatus: [],
-        online: DeviceOnlineState.online,
-        projectInfo: { identify },
-        mac: `02:00:00:00:00:${host}`,
-        network: [{ networkportIdObj: { slotId: MAIN_SLOT, connectorId: 0 }, linkState: 1 }],
-        location: 0,
-        deviceBeacon: 0,
-      },
-      subcardList: model.subcardList,
-    };
-  });
-  return {
+/** The state of a service that has never been used. */
+export function createSeed(deviceNetwork: string, files: Files): ServiceState {
+  const devices = seedNodes(deviceNetwork).map((node) => seedDevice(node, files));
+  return snapshot({
     devices: Object.fromEntries(devices.map((device) => [device.baseInfo.sn, device])),
-    projects: [
-      { identify: 'PRJ1', name: 'Main stage' },
-      { identify: 'PRJ2', name: 'Foyer' },
-    ],
-  };
+    ...seedNodeService(),
+    ...seedScreenService(),
+    ...seedLedService(),
+    ...seedDeskService(),
+    kept: {},
+  });
+}
+
+/** Each topic builds on the ones before it. */
+function seedDevice(node: NodeSections, files: Files): DeviceState {
+  const wired = { ...node, ...seedInterfaces(node), ...seedSystem(), ...seedPictures(node, files) };
+  const laidOut = { ...wired, ...seedScreens(wired) };
+  const filled = { ...laidOut, ...seedLayers(laidOut) };
+  return { ...filled, ...seedPresets(filled), ...seedLed(filled), ...seedDesk(node), kept: {} };
 }

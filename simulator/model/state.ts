@@ -1,27 +1,51 @@
-import type { DeviceRecord, ProjectRecord, SubcardRecord } from '../../web/veskos/foundation/types/device';
+import type { DeviceRecord } from '../../web/veskos/foundation/types/device';
+import type { DeskSections, DeskServiceSections } from './desk/sections';
+import type { InterfaceSections } from './interfaces/sections';
+import type { LayerSections } from './layers/sections';
+import type { LedSections, LedServiceSections } from './led/sections';
+import type { NodeSections, NodeServiceSections } from './nodes/sections';
+import { withConnectors } from './nodes/withConnectors';
+import type { PictureSections } from './pictures/sections';
+import type { PresetSections } from './presets/sections';
+import type { ScreenSections, ScreenServiceSections } from './screens/sections';
+import type { SystemSections } from './system/sections';
+
+interface KeptSettings {
+  /** See `keptSettings.ts`. */
+  kept: Record<string, unknown>;
+}
 
 /** One device. Its sections carry the names of the console's per-device stores. */
-export interface DeviceState {
-  /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
-  baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
-  subcardList: SubcardRecord[];
-}
+export interface DeviceState
+  extends NodeSections,
+    InterfaceSections,
+    ScreenSections,
+    PictureSections,
+    LayerSections,
+    PresetSections,
+    SystemSections,
+    LedSections,
+    DeskSections,
+    KeptSettings {}
 
 /** All that the service and its devices know. It is plain JSON and is never changed in place. */
-export interface ServiceState {
+export interface ServiceState
+  extends NodeServiceSections,
+    ScreenServiceSections,
+    LedServiceSections,
+    DeskServiceSections,
+    KeptSettings {
   /** By serial number. */
   devices: Record<string, DeviceState>;
-  /** A device names its project itself. */
-  projects: Omit<ProjectRecord, 'snList'>[];
 }
 
-export function toDeviceRecord({ baseInfo, subcardList }: DeviceState): DeviceRecord {
+export function toDeviceRecord({ baseInfo, subcardList, interfaceList }: DeviceState): DeviceRecord {
   const { protocol, ip, port, deviceName, mac } = baseInfo;
   return {
     ...baseInfo,
     connectUrl: `${protocol}://${ip}:${port}`,
     general: { name: deviceName },
     ethernet: { ethernet: { infos: [{ mac }] } },
-    subcards: subcardList,
+    subcards: withConnectors(subcardList, interfaceList),
   };
 }

@@ -1,24 +1,56 @@
 import { produce } from 'immer';
-import type { Report, SendReport } from './endpoint';
-import type { ServiceState } from './state';
+import type { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import type { Cause, Report } from './command';
+import type { Machine } from './machine';
+import { refuse } from './Refusal';
+import type { DeviceState, ServiceState } from './state';
+
+/** One moment of the service: a request, a later stage of its work, or something that happens to a device. */
+export interface Step {
+  /** A draft, good during this step only. A later stage remembers ids and looks its records up again. */
+  state: ServiceState;
+  machine: Machine;
+  /** For the few reports that repeat the `seq` in their body. */
+  cause: Cause;
+  /** Refuses an unknown serial number. */
+  getDevice(sn: string): DeviceState;
+  /** The report carries the request's `seq` and `Source`, and the body as it is now. `null` is the service itself. */
+  report(from: DeviceState | null, tag: DeviceReportTag, body: unknown): void;
+  /** Long work answers at once and goes on here. Its reports still answer the same request. */
+  later(delayMs: number, stage: Stage): void;
+}
+
+export type Stage = (step: Step) => void;
 
 export interface Change {
   state: ServiceState;
+  cause: Cause;
   reports: Report[];
+  stages: { delayMs: number; stage: Stage }[];
 }
+
+/** A report that answers no request carries 0. The console throws some reports with -1 away. */
+export const UNASKED: Cause = { seq: 0, source: '' };
 
 /** As it would arrive over the wire, and free of the draft that it was read from. */
 export const snapshot = <T>(value: T): T => JSON.parse(JSON.stringify(value));
 
-/** Lets a step write into a draft of the state and report. A step that throws has changed and reported nothing. */
-export function transact(
-  state: ServiceState,
-  cause: { seq: number; source: string },
-  step: (draft: ServiceState, report: SendReport) => void,
-): Change {
-  const reports: Report[] = [];
-  const report: SendReport = ({ baseInfo: { sn } }, tag, body) => {
-    reports.push({ tag, header: { sn, ...cause }, body: snapshot(body) });
-  };
-  return { state: produce(state, (draft) => void step(draft, report)), reports };
+/** Lets a stage write into a draft of the state. One that throws has changed, reported and planned nothing. */
+export function transact(state: ServiceState, machine: Machine, cause: Cause, stage: Stage): Change {
+  const change: Change = { state, cause, reports: [], stages: [] };
+  change.state = produce(state, (draft) => {
+    stage({
+      state: draft,
+      machine,
+      cause,
+      getDevice: (sn) => (Object.hasOwn(draft.devices, sn) && draft.devices[sn]) || refuse(`no device ${sn}`),
+      report: (from, tag, body) => {
+        change.reports.push({ tag, header: { sn: from?.baseInfo.sn ?? '', ...cause }, body: snapshot(body) });
+      },
+      later: (delayMs, next) => {
+        change.stages.push({ delayMs, stage: next });
+      },
+    });
+  });
+  return change;
 }

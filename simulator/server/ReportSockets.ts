@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../web/common/frames/index';
-import type { Report } from '../model/endpoint';
+import type { Report } from '../model/command';
 
 const SOCKET_PATH = '/vesko/v1/vexhub/ws';
 const SIGN_OF_LIFE_EVERY_MS = 5000;
@@ -13,10 +13,16 @@ export class ReportSockets {
   private readonly nextSeqId = createFrameSequence(0);
   private readonly beat = setInterval(() => this.sendSignOfLife(this.server.clients), SIGN_OF_LIFE_EVERY_MS).unref();
 
-  accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+  serves(request: IncomingMessage): boolean {
+    return this.server.shouldHandle(request) === true;
+  }
+
+  /** The new client alone gets the greeting. */
+  accept(request: IncomingMessage, socket: Duplex, head: Buffer, greeting: Report[]): void {
     this.server.handleUpgrade(request, socket, head, (client) => {
       client.on('error', () => client.terminate());
       client.on('message', () => this.sendSignOfLife([client]));
+      for (const report of greeting) this.send([client], report);
     });
   }
 

@@ -1,60 +1,60 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
-import { text } from 'node:stream/consumers';
-import { Refusal } from '../model/endpoint';
-import type { SimulatedService } from '../SimulatedService';
+import { extname } from 'node:path';
+import type { FileReply } from '../model/command';
+import type { Files } from '../model/machine';
+import { Refusal } from '../model/Refusal';
+import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
+import { isLocalRequest } from './isLocalRequest';
 import type { ReportSockets } from './ReportSockets';
+import { readContent } from './readContent';
 
 const SERVICE_PREFIX = '/vesko/v1/';
 
+const PICTURE_TYPES: Record<string, string> = {
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.bmp': 'image/bmp',
+  '.gif': 'image/gif',
+};
+
 /** HTTP on top of the service. On a device's own address, the address names the device instead of the headers. */
 export function createRequestListener(
-  service: SimulatedService,
-  sockets: ReportSockets,
+  { service, sockets, files }: { service: SimulatedService; sockets: ReportSockets; files: Files },
   deviceAddress?: { ip: string; port: string },
 ): RequestListener {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { method = 'GET' } = request;
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://127.0.0.1');
+    if (!isLocalRequest(request)) return send(response, 403, toJson({ message: 'only for this computer' }));
 
     // The switches of the simulator are for tools. A browser always tells where its request comes from.
     if (pathname.startsWith(CONTROL_PREFIX) && !request.headers.origin) {
-      const name = `${method} ${pathname.slice(CONTROL_PREFIX.length)}`;
-      return sendJson(response, 200, control(service, sockets, name, await readBody(request)) ?? {});
+      const name = `${request.method} ${pathname.slice(CONTROL_PREFIX.length)}`;
+      const { body } = await readContent(request);
+      return send(response, 200, toJson(control(service, sockets, name, body) ?? {}));
     }
-    if (!pathname.startsWith(SERVICE_PREFIX)) return sendJson(response, 404, { message: 'not found' });
 
     allowOrigin(request, response);
-    if (method === 'OPTIONS') return void response.writeHead(204).end();
-    const answer = await service.answer({
-      method,
-      path: pathname.slice(SERVICE_PREFIX.length).replace(/^\/+/, ''),
-      query: Object.fromEntries(searchParams),
-      headers: { ...(request.headers as Record<string, string>), ...deviceAddress },
-      body: await readBody(request),
-    });
+    if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    if (!pathname.startsWith(SERVICE_PREFIX)) return sendKeptFile(response, files, pathname);
 
-    if (answer === 'silence') return;
-    if (answer === 'disconnect') response.destroy();
-    else if ('reply' in answer) sendJson(response, 200, answer.reply);
-    else sendJson(response, answer.httpStatus, { message: 'injected fault' });
+    // A page cannot send a GET with a body. Its page server undoes the disguise; without one it is undone here.
+    const method = request.headers['x-method'] === 'GET' ? 'GET' : request.method;
+    const answer = await service.answer({
+      name: `${method} ${pathname.slice(SERVICE_PREFIX.length).replace(/^\/+/, '')}`,
+      query: searchParams,
+      headers: { ...(request.headers as Record<string, string>), ...deviceAddress },
+      ...(await readContent(request)),
+    });
+    sendAnswer(response, answer);
   }
 
   return (request, response) => {
     serve(request, response).catch((error: Error) => {
-      sendJson(response, error instanceof Refusal ? 400 : 500, { message: error.message });
+      send(response, error instanceof Refusal ? 400 : 500, toJson({ message: error.message }));
     });
   };
-}
-
-/** A body that is no JSON counts as none; an endpoint that needs one refuses the request. */
-async function readBody(request: IncomingMessage): Promise<unknown> {
-  const body = await text(request);
-  try {
-    return JSON.parse(body);
-  } catch {
-    return undefined;
-  }
 }
 
 function allowOrigin({ headers }: IncomingMessage, response: ServerResponse): void {
@@ -66,7 +66,36 @@ function allowOrigin({ headers }: IncomingMessage, response: ServerResponse): vo
   for (const [name, value] of Object.entries(echoed)) if (value) response.setHeader(name, value);
 }
 
-function sendJson(response: ServerResponse, status: number, body: unknown): void {
-  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' });
-  response.end(JSON.stringify(body));
+function sendKeptFile(response: ServerResponse, files: Files, pathname: string): void {
+  const bytes = files.read(pathname.replace(/^\/+/, ''));
+  if (bytes)
+    send(response, 200, { bytes, contentType: PICTURE_TYPES[extname(pathname)] ?? 'application/octet-stream' });
+  else send(response, 404, toJson({ message: 'not found' }));
+}
+
+function sendAnswer(response: ServerResponse, answer: Answer): void {
+  if (answer === 'silence') return;
+  if (answer === 'disconnect') response.destroy();
+  else if ('text' in answer)
+    send(response, answer.httpStatus, { bytes: Buffer.from(answer.text), contentType: 'text/html' });
+  else send(response, 200, 'bytes' in answer.reply ? answer.reply : toJson(answer.reply), answer.breaksOff);
+}
+
+function toJson(body: object): FileReply {
+  return { bytes: Buffer.from(JSON.stringify(body)), contentType: 'application/json; charset=utf-8' };
+}
+
+function send(
+  response: ServerResponse,
+  status: number,
+  { bytes, contentType }: FileReply,
+  breaksOff?: 'cutOff' | 'stall',
+) {
+  response.writeHead(status, {
+    'Content-Type': contentType,
+    'Content-Length': bytes.length,
+    'Cache-Control': 'no-store',
+  });
+  if (!breaksOff) response.end(bytes);
+  else response.write(bytes.subarray(0, bytes.length >> 1), () => breaksOff === 'cutOff' && response.destroy());
 }

@@ -1,64 +1,15 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { join, resolve } from 'node:path';
+import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { startShell } from '../../app/startShell';
-import { type ChromiumPlatformOptions, createChromiumPlatform } from '../../platform/chromium/createChromiumPlatform';
 import { TO_SHELL } from '../../platform/chromium/pageScript';
-import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { display } from '../support/FakePlatform';
-import { claimRun, simulate, writeFiles } from '../support/isolatedRun';
-import { ManualClock } from '../support/ManualClock';
-import {
-  allowAttaching,
-  attach,
-  findConsolePage,
-  findPage,
-  getWindowMode,
-  listWindows,
-} from '../support/runningConsole';
-import { lendProcessToShell, readShellLog } from '../support/shellInProcess';
-
-/** The real shell on the real browser, inside this process and on the test's clock. */
-async function startHosted(options: Partial<ChromiumPlatformOptions> = {}) {
-  const run = await claimRun();
-  const clock = new ManualClock();
-  const exit = vi.fn(async () => {});
-  allowAttaching(run);
-  lendProcessToShell();
-  const platform = createChromiumPlatform({
-    installation: {
-      isPackaged: true,
-      resourcesPath: resolve('dist/resources'),
-      appRoot: resolve('dist/resources/app'),
-    },
-    headless: true,
-    home: run.folder,
-    clock,
-    shellProcess: { onQuitRequest() {}, announcePrimary() {}, exit },
-    ...options,
-  });
-  onTestFinished(async () => {
-    platform.quit();
-    await vi.waitUntil(() => exit.mock.calls.length > 0, 15_000);
-  });
-  await startShell({ platform, clock, run, argv: [] });
-  const browser = await attach(run);
-
-  async function openConsole() {
-    const simulator = await simulate(run);
-    await clock.advance(500);
-    const page = await findConsolePage(browser);
-    await expect.poll(() => listWindows(browser)).toHaveLength(1);
-    return { simulator, page };
-  }
-  return { run, clock, platform, browser, exit, openConsole };
-}
-
-const readText = (page: Page, selector: string) =>
-  page.$eval(selector, (element) => element.textContent).catch(() => undefined);
+import { readText, startHosted } from '../support/hostedConsole';
+import { writeFiles } from '../support/isolatedRun';
+import { findPage, getWindowMode, listWindows } from '../support/runningConsole';
+import { readShellLog } from '../support/shellInProcess';
 
 test('after 45 s of silence the splash says so, and its button quits', async () => {
   const { clock, browser, exit } = await startHosted();
@@ -73,28 +24,6 @@ test('after 45 s of silence the splash says so, and its button quits', async () 
   expect(listWindows(browser)).toHaveLength(1);
   await splash.click('#quit').catch(() => {});
   await expect.poll(() => exit.mock.calls).toEqual([[0, false]]);
-});
-
-test('the device list follows the devices, and says when it cannot', async () => {
-  const { run, openConsole } = await startHosted();
-  const { simulator, page } = await openConsole();
-  const stateOf = (sn: string) => readText(page, `[data-sn=${sn}] .state`);
-
-  simulator.service.changeCondition('SIM30006B', { online: 0 });
-  simulator.service.changeCondition('SIM25116A', { status: DeviceBusinessState.underUpgrade });
-  await expect
-    .poll(() => Promise.all(['SIM30006A', 'SIM30006B', 'SIM25116A'].map(stateOf)))
-    .toEqual(['Online', 'Offline', 'Busy']);
-
-  simulator.service.faults.add({ kind: 'refusal', code: 8257, message: 'no', endpoint: 'GET vexhub/project' });
-  simulator.sockets.disconnectAll();
-  await expect.poll(() => readText(page, '[role=alert]')).toContain('no (8257)');
-  expect(await stateOf('SIM30006A')).toBe('Unknown');
-
-  await simulator.stop();
-  await simulate(run);
-  await expect.poll(() => stateOf('SIM30006B')).toBe('Online');
-  expect(await page.$('[role=alert]')).toBeNull();
 });
 
 test('a page reaches its window, the log and other pages through the bridge, also after a reload', async () => {

@@ -58,7 +58,7 @@ export async function simulate(run: TestRun, options: { dataFolder?: string } = 
   const simulator = await startSimulator({ ...run, ...options, warn: () => {} });
   onTestFinished(async () => {
     await simulator.stop();
-    expect([...simulator.service.unknownRequests], 'requests that the simulator does not know').toEqual([]);
+    expect([...simulator.service.complaints], 'complaints of the simulator').toEqual([]);
   });
   return simulator;
 }

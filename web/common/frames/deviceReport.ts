@@ -1,5 +1,5 @@
 import type { FrameHead, RequestHead } from './frameFormat';
-import { parseUniformProtocol } from './parseFrame';
+import { parseInPlace } from './parseFrame';
 
 export interface DeviceReportHeader {
   sn?: string;
@@ -23,12 +23,14 @@ export interface DeviceReport {
 
 /** Turns one WebSocket message into one report. The connection vouches for the bytes, so checksums are not read. */
 export function readDeviceReport(message: ArrayBuffer | Uint8Array): DeviceReport {
-  const { frameHead, requestHead, tlv1, tlv2 } = parseUniformProtocol(message, { enableChecksum: false });
+  const { frameHead, requestHead, tlv1, tlv2 } = parseInPlace(message, { enableChecksum: false });
   const fields = typeof tlv1.jsonData === 'object' && !Array.isArray(tlv1.jsonData) ? tlv1.jsonData : undefined;
   const tlv1Head = {
     commandCode: tlv1.commandCode,
     errorCode: tlv1.errorCodeOrLengthHigh,
     dataLength: tlv1.actualDataLength,
   };
-  return { tag: tlv2.commandCode, header: { ...fields, frameHead, requestHead, tlv1: tlv1Head }, data: tlv2.jsonData };
+  // The fields were parsed for this report alone. Adding to them is much cheaper than copying them.
+  const header = Object.assign(fields ?? {}, { frameHead, requestHead, tlv1: tlv1Head });
+  return { tag: tlv2.commandCode, header, data: tlv2.jsonData };
 }

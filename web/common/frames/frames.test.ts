@@ -113,17 +113,29 @@ describe('reading', () => {
     expect(parseUniformProtocol(patched(changes), UNCHECKED)).toMatchObject(expected);
   });
 
+  test('the data of a frame outlives its buffer', () => {
+    const buffer = patched({});
+    const { tlv2 } = quickParse(buffer);
+    buffer.fill(0);
+    expect(new TextDecoder().decode(tlv2.data)).toBe(JSON.stringify(BODY));
+  });
+
   test("a report keeps the reader's own fields, and its tag when the body is broken", () => {
     const report = readDeviceReport(build(BODY, { ...HEADER, frameHead: 'forged' }).buffer as ArrayBuffer);
     expect(report).toMatchObject({ tag: 0x071113, header: { ...HEADER, frameHead: { frameType: 1 } }, data: BODY });
     expect(readDeviceReport(patched({ [TLV2 + 8]: 0 }))).toMatchObject({ tag: 0x071113, data: undefined });
   });
 
-  test('10,000 damaged frames give a frame or a ParseError, and no stream loses or invents a byte', () => {
+  test('10,000 damaged or random frames give a frame or a ParseError, and no stream loses or invents a byte', () => {
     const random = createRandom(1);
     for (let round = 0; round < 10_000; round++) {
       const changes = Object.fromEntries(Array.from({ length: 1 + random(8) }, () => [random(70), random(256)]));
-      const frame = patched(changes, random(2) ? undefined : random(118));
+      // Half of the noise begins with the delimiter, or the reader would never look further.
+      const noise = join(
+        KNOWN_FRAME.subarray(0, 4 * random(2)),
+        Array.from({ length: random(200) }, () => random(256)),
+      );
+      const frame = round % 4 === 0 ? noise : patched(changes, random(2) ? undefined : random(118));
       const parser = createParser({ enableChecksum: random(2) === 0, strictMode: random(2) === 0 });
       try {
         parser.parse(frame);

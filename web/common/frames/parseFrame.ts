@@ -51,6 +51,13 @@ export function parseUniformProtocol(
   buffer: ArrayBuffer | Uint8Array,
   given: UniformParseOptions = {},
 ): ParsedUniformFrame {
+  const frame = parseInPlace(buffer, given);
+  for (const tlv of [frame.tlv1, frame.tlv2]) tlv.data = new Uint8Array(tlv.data);
+  return frame;
+}
+
+/** The `data` of the TLVs are views of the buffer. That spares two copies where only their JSON is wanted. */
+export function parseInPlace(buffer: ArrayBuffer | Uint8Array, given: UniformParseOptions): ParsedUniformFrame {
   const options = withDefaults(given);
   const bytes = buffer instanceof Uint8Array ? buffer : new Uint8Array(buffer);
 
@@ -165,7 +172,7 @@ function readTlv(
     errorCodeOrLengthHigh: high,
     dataLengthOrLengthLow: low,
     actualDataLength: length,
-    data: new Uint8Array(bytes.subarray(start, end)),
+    data: bytes.subarray(start, end),
   };
   if (options.autoParseJSON && length > 0) decodeJson(tlv, start, options);
   return tlv;

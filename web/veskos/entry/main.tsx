@@ -1,26 +1,31 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { SharedConfigProvider } from '../../kit/config/providers';
 import { DeviceOverview } from '../devices/home/DeviceOverview';
 import { followDevices } from '../devices/home/followDevices';
-import icon from './icon.svg';
+import { PageLanguageProvider } from '../foundation/ui/PageLanguage';
+import { ToastHost } from '../foundation/ui/ToastHost';
+import { preparePage } from './preparePage';
+import { TopBar } from './TopBar';
 import './page.css';
 
-const bridge = window.desktopBridge;
+preparePage();
 const devices = followDevices();
 
 // The window comes forward when there is something to see in it.
 const stopWaiting = devices.subscribe(() => {
   stopWaiting();
-  void bridge?.hideSplash();
+  void window.desktopBridge?.hideSplash();
 });
 
 createRoot(document.getElementById('root') as HTMLElement).render(
   <StrictMode>
-    <header className="top-bar">
-      <img src={icon} alt="" width={24} height={24} />
-      <strong>Vesko</strong>
-      <span>{bridge?.config.version}</span>
-    </header>
-    <DeviceOverview devices={devices} />
+    <SharedConfigProvider>
+      <PageLanguageProvider>
+        <ToastHost />
+        <TopBar />
+        <DeviceOverview devices={devices} />
+      </PageLanguageProvider>
+    </SharedConfigProvider>
   </StrictMode>,
 );

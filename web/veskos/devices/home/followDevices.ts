@@ -1,19 +1,26 @@
 import { readDeviceReport } from '../../../common/frames/index';
+import { send } from '../../api/client/send';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { DeviceRecord, ProjectRecord } from '../../foundation/types/device';
 
-const REQUEST_TIMEOUT_MS = 6000;
 const RECONNECT_PAUSE_MS = 1000;
 /** The service sends a sign of life every five seconds; three may go missing. */
 const SILENCE_LIMIT_MS = 15_000;
 
 const DEVICE_TAGS = [DeviceReportTag.tag050106, DeviceReportTag.renameDeviceTag, DeviceReportTag.BLOCK_STATUS_TAG];
 
+interface DeviceLists {
+  devices: DeviceRecord[];
+  projects: ProjectRecord[];
+}
+
 export interface KnownDevices {
   /** Absent until the service has answered once. */
-  lists?: { devices: DeviceRecord[]; projects: ProjectRecord[] };
+  lists?: DeviceLists;
   /** Why the lists may no longer be true. */
-  trouble?: string;
+  trouble?: Failure;
 }
 
 export type DeviceFeed = ReturnType<typeof followDevices>;
@@ -29,14 +36,14 @@ export function followDevices() {
   }
 
   function connect(): void {
-    const socket = new WebSocket(`ws://${location.host}/vesko/v1/vexhub/ws`);
+    const socket = new WebSocket(ConfigManage.getCfg()?.wsURL ?? '');
     socket.binaryType = 'arraybuffer';
     let watchdog: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
     let isReadQueued = false;
     let reading = Promise.resolve();
 
-    function startOver(trouble: string): void {
+    function startOver(trouble: Failure): void {
       if (isOver) return;
       isOver = true;
       clearTimeout(watchdog);
@@ -47,7 +54,7 @@ export function followDevices() {
 
     function expectSignOfLife(): void {
       clearTimeout(watchdog);
-      watchdog = setTimeout(() => startOver('The device service is silent.'), SILENCE_LIMIT_MS);
+      watchdog = setTimeout(() => startOver(failedReply()), SILENCE_LIMIT_MS);
     }
 
     /** One read at a time, and one more for all the reports that came during it. */
@@ -57,18 +64,16 @@ export function followDevices() {
       reading = reading
         .then(async () => {
           isReadQueued = false;
-          const [devices, projects] = await Promise.all([
-            getList<DeviceRecord>('node/list-detail'),
-            getList<ProjectRecord>('vexhub/project'),
-          ]);
-          if (!isOver) publish({ lists: { devices, projects } });
+          const lists = await readLists();
+          if ('code' in lists) startOver(lists);
+          else if (!isOver) publish({ lists });
         })
-        .catch((error: Error) => startOver(`The device list could not be read: ${error.message}.`));
+        .catch(() => startOver(failedReply()));
     }
 
     expectSignOfLife();
     socket.onopen = readAgain;
-    socket.onclose = () => startOver('There is no connection to the device service.');
+    socket.onclose = () => startOver(failedReply());
     socket.onmessage = ({ data }) => {
       expectSignOfLife();
       if (DEVICE_TAGS.includes(readDeviceReport(data).tag)) readAgain();
@@ -85,10 +90,14 @@ export function followDevices() {
   };
 }
 
-async function getList<Entry>(path: string): Promise<Entry[]> {
-  const response = await fetch(`/vesko/v1/${path}`, { signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
-  if (!response.ok) throw new Error(`status ${response.status}`);
-  const { code, message, data } = await response.json();
-  if (code !== 0) throw new Error(`${message} (${code})`);
-  return data?.list ?? [];
+/** Gives the lists, or the reply that stood in their way. */
+async function readLists(): Promise<DeviceLists | Failure> {
+  const [devices, projects] = await Promise.all([
+    // Without device headers the service answers with every device.
+    send('GET node/list-detail', { client: 'whitelistApiClient' }),
+    send('GET vexhub/project'),
+  ]);
+  if (!isSuccess(devices)) return devices;
+  if (!isSuccess(projects)) return projects;
+  return { devices: 'list' in devices.data ? devices.data.list : [], projects: projects.data.list };
 }

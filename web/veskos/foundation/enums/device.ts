@@ -45,6 +45,8 @@ export enum DeviceBusinessState {
   isApplyRestore = 44,
   isCreateRestore = 45,
   isCapacitySwitch = 46,
+  isPreviewKeyFraming = 47,
+  isSceneKeyFraming = 48,
 }
 
 /** The states in which a device takes no changes and no data is loaded from it. */
@@ -62,6 +64,22 @@ export const DEVICE_BLOCKING_STATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.isApplyRestore,
   DeviceBusinessState.isCreateRestore,
   DeviceBusinessState.isCapacitySwitch,
+];
+
+/** The sub-states with which a busy device takes no commands. */
+export const BLOCKING_BUSY_SUBSTATES: readonly DeviceBusinessState[] = [
+  DeviceBusinessState.isTake,
+  DeviceBusinessState.isPreviewKeyFraming,
+  DeviceBusinessState.isSceneKeyFraming,
+];
+
+/** The states that show a loading mark. */
+export const DEVICE_LOADING_STATES: readonly DeviceBusinessState[] = [
+  DeviceBusinessState.loading,
+  DeviceBusinessState.theProjectFileIsBeingCreated,
+  DeviceBusinessState.isTake,
+  DeviceBusinessState.isCabinetRotate,
+  DeviceBusinessState.isTimeConsuming,
 ];
 
 export enum DeviceOnlineState {
@@ -150,3 +168,196 @@ export const ModelDisplayName: Readonly<Partial<Record<keyof typeof ModelId, str
   Zoze3Pro: 'Zoze3 Pro',
   Zoze3: 'Zoze3',
 };
+
+/** The model ids of cards and boards. */
+export enum BoardModelId {
+  /** An empty slot. */
+  _100000 = -1,
+  _5141 = 5141,
+  _30977 = 30977,
+  _30978 = 30978,
+  _30979 = 30979,
+  _30980 = 30980,
+  _30981 = 30981,
+  _30982 = 30982,
+  /** An input card whose labels count the connector id minus 6, not plus 1. */
+  _30983 = 30983,
+  _30984 = 30984,
+  /** The input card that the console adds to a Fyrn3 that does not list it. */
+  _30985 = 30985,
+  _31041 = 31041,
+  _31042 = 31042,
+  /** Carries 12G-SDI backup positions and 100G fibre connectors. */
+  _31045 = 31045,
+  _31106 = 31106,
+  _31488 = 31488,
+  _31489 = 31489,
+  _31490 = 31490,
+  _31491 = 31491,
+  _31492 = 31492,
+  _31494 = 31494,
+  _31495 = 31495,
+  _31502 = 31502,
+  _31552 = 31552,
+  _31553 = 31553,
+  _31558 = 31558,
+  _31559 = 31559,
+  _31560 = 31560,
+  _31561 = 31561,
+  _31562 = 31562,
+  _31566 = 31566,
+  _31617 = 31617,
+  _41475 = 41475,
+  _41477 = 41477,
+  _41537 = 41537,
+  _41601 = 41601,
+  _41604 = 41604,
+  _1572892 = 1572892,
+  _15728901 = 15728901,
+  _15728902 = 15728902,
+  _15728903 = 15728903,
+  _15728904 = 15728904,
+  _15728905 = 15728905,
+  _15728906 = 15728906,
+  _15728907 = 15728907,
+  _15728908 = 15728908,
+  _15728909 = 15728909,
+  _15728910 = 15728910,
+  _15728911 = 15728911,
+  _15728912 = 15728912,
+  _15728913 = 15728913,
+  _15728914 = 15728914,
+  _15728915 = 15728915,
+  _15728916 = 15728916,
+  _15728917 = 15728917,
+  _15728918 = 15728918,
+  _15728919 = 15728919,
+  _15728920 = 15728920,
+  _15728921 = 15728921,
+  _15728923 = 15728923,
+  _15728924 = 15728924,
+  _15728925 = 15728925,
+  _15728926 = 15728926,
+  _15728927 = 15728927,
+  /** The connectors of this card and the next never appear in the source lists. */
+  _15728928 = 15728928,
+  _15728929 = 15728929,
+  _15728932 = 15728932,
+  _15728933 = 15728933,
+}
+
+/** The parts of a device's data that can be marked stale and loaded again. */
+export enum DeviceDataScope {
+  baseInfo = 'baseInfo',
+  subcards = 'subcards',
+  interfaces = 'interfaces',
+  screens = 'screens',
+  projectScreens = 'projectScreens',
+  ledScreens = 'ledScreens',
+  mosaic = 'mosaic',
+  layers = 'layers',
+  layerPresets = 'layerPresets',
+  resourceAssess = 'resourceAssess',
+  backups = 'backups',
+  genlock = 'genlock',
+  oneCtrlMultiStatus = 'oneCtrlMultiStatus',
+}
+
+/** How an LED screen is driven. */
+export enum ScreenControlMode {
+  VIDEO_CTRL = 0,
+  /** A send-only controller: the screen's resolution and its layers' windows cannot be edited. */
+  INDEPENDENT_CTRL = 1,
+}
+
+/** Runs against the modes' own numbers. */
+export const SCREEN_CONTROL_MODE_INDEX: Readonly<Record<ScreenControlMode, number>> = {
+  [ScreenControlMode.INDEPENDENT_CTRL]: 0,
+  [ScreenControlMode.VIDEO_CTRL]: 1,
+};
+
+export enum AutoSwitchState {
+  close = 0,
+  open = 1,
+  auto = 2,
+}
+
+/** The `seriesType` of a device. */
+export enum DeviceSeriesType {
+  Zoze = 1,
+  Yorv = 2,
+  Zarn = 3,
+  Pemra = 4,
+  /** Also Lorsk. */
+  Treml = 5,
+  Ketla = 6,
+  Selm = 7,
+  /** Fyrn1 and Fyrn2. */
+  Fyrn = 8,
+  Fyrn3 = 9,
+  /** Also Morv. */
+  Tavik = 10,
+  OrlanMini = 11,
+  Gusk = 12,
+}
+
+/** The `sort` of a device record. */
+export enum DeviceSort {
+  videoSwitch = 1,
+  controlDev = 2,
+  videoSplicer = 3,
+  controlVideoMerge = 4,
+}
+
+/** The `deviceType` of a device and the `type` of its base information. */
+export enum DeviceType {
+  switch = 1,
+  control = 2,
+  splicer = 3,
+  controlMerge = 4,
+}
+
+/** A reported 0 counts as no work mode. */
+export enum DeviceWorkMode {
+  switch = 1,
+  splicer = 2,
+  splicerAndCtrl = 3,
+  controller2in1 = 4,
+  ByPass = 5,
+  controller = 6,
+  singleScreenSplicer = 7,
+}
+
+export enum LayerMode {
+  normal = 0,
+  fourMainAndFourPip = 1,
+}
+
+/** Who holds a device for itself. */
+export enum DeviceOccupant {
+  free = 0,
+  XServer = 1,
+}
+
+export enum CabinetLibraryKind {
+  BCP = 1,
+  RCFGX = 2,
+  VIRTUAL = 3,
+}
+
+export enum LinkMode {
+  nonLink = 0,
+  dualMode = 1,
+  multiMode = 2,
+}
+
+/** Of a device and of the console alike. */
+export enum PowerMode {
+  restart = 1,
+  hardShutdown = 2,
+}
+
+export enum FanMode {
+  silent = 1,
+  power = 2,
+}

@@ -1,11 +1,89 @@
-import type { DeviceBusinessState, DeviceOnlineState, ModelId } from '../enums/device';
+import type { IgmpVersion, SubcardOnlineState, SubcardType } from '../enums/cards';
+import type {
+  DeviceBusinessState,
+  DeviceOnlineState,
+  DeviceSeriesType,
+  DeviceSort,
+  DeviceType,
+  DeviceWorkMode,
+  LayerMode,
+  LinkMode,
+  ModelId,
+} from '../enums/device';
+import type { ConnectorBackupRole } from '../enums/deviceData';
+import type { InterfaceType, LinkState } from '../enums/interface';
+import type { FiberState, PortWorkMode } from '../enums/ports';
+import type { OnOff } from '../enums/screen';
+import type { PtpSyncStatus } from '../enums/synchronisation';
+import type { InterfaceRecord } from './interface';
+
+/** An interface as its card lists it. */
+export interface SubcardConnector
+  extends Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'general' | 'auxiliaryInfo' | 'state'> {
+  slotId: number;
+  /** The `connectorId` of the interface. */
+  index: number;
+  type: InterfaceType;
+  workMode: ConnectorBackupRole;
+}
+
+export interface PtpGroup {
+  groupId: number;
+  syncEnable: OnOff;
+  /** The PTP domain. */
+  region: number;
+  masterSlaveSetup: number | string;
+  notifyMessageInterval: number;
+  syncMessageInterval: number;
+  delayMessageInterval: number;
+  /** This and the next two are measured, not set. */
+  syncStatus: PtpSyncStatus;
+  masterClockId: string;
+  /** In nanoseconds. */
+  timeDiff: number;
+}
 
 export interface SubcardRecord {
   slotId: number;
+  /** Devices report more cards than `BoardModelId` names. */
   modelId: number;
   name: string;
-  cardType: number;
-  online: number;
+  cardType: SubcardType;
+  online: SubcardOnlineState;
+  boardId?: number;
+  /** Absent while the card runs the version of its device. */
+  version?: string;
+  mode?: number;
+  connectors?: SubcardConnector[];
+  /** This and the next three only on cards that carry IP streams. */
+  ptpInfo?: PtpGroup[];
+  nmos?: { controlInterface: number | string; registerMode: number | string };
+  fecEnable?: OnOff;
+  igmpVersion?: IgmpVersion;
+}
+
+export interface NetworkPortLink {
+  networkportIdObj: { slotId: number; connectorId: number };
+  linkState: LinkState;
+}
+
+export interface FiberPort {
+  fiberPortId: number;
+  fiberPortIdObj: { slotId: number; connectorId: number };
+  state: FiberState;
+  loopSwitch: OnOff;
+  workMode: PortWorkMode;
+}
+
+/** A group of devices that share their inputs. Every member carries the whole of it. */
+export interface DeviceLinkInfo {
+  linkId: string;
+  mode: LinkMode;
+  groupInfo: {
+    linkName: string;
+    groupDevices: Pick<DeviceRecord, 'sn' | 'modelId' | 'version' | 'deviceName' | 'ip'>[];
+    linkCardBoardId: number;
+  };
 }
 
 /** A device as the service lists it. */
@@ -20,24 +98,39 @@ export interface DeviceRecord {
   general: { name: string };
   modelId: ModelId;
   nodeId: number;
-  seriesType: number;
+  seriesType: DeviceSeriesType;
   /** The small device has no type, sort or work mode. */
-  type?: number;
-  sort?: number;
-  mode?: { workMode: number };
-  layerMode: number;
+  type?: DeviceType;
+  sort?: DeviceSort;
+  mode?: { workMode: DeviceWorkMode };
+  layerMode: LayerMode;
   version: string;
+  /** Of the device's database. */
+  dataVersion?: string;
   versionMatching: { serverVersion: string; minMatchingVersion: string };
   status: DeviceBusinessState;
   subStatus: DeviceBusinessState[];
   online: DeviceOnlineState;
+  /** Empty for a device that belongs to no project. */
   projectInfo: { identify: string };
   mac: string;
   ethernet: { ethernet: { infos: { mac: string }[] } };
-  network: { networkportIdObj: { slotId: number; connectorId: number }; linkState: number }[];
+  network: NetworkPortLink[];
   subcards: SubcardRecord[];
-  location: number;
-  deviceBeacon: number;
+  /** The outputs show their own names. */
+  location: OnOff;
+  deviceBeacon: OnOff;
+  /** The conversion between HDR formats. */
+  dynamicRangConversion?: { enable: OnOff };
+  /** This and the next three only on devices that send to LED cabinets. */
+  senderCapacityInfo?: { capacity?: number; topologyRouteMode: OnOff };
+  bitRate?: number;
+  yuvCompatibility?: OnOff;
+  fibers?: FiberPort[];
+  linkInfo?: DeviceLinkInfo;
+  deviceBackup?: { master: { sn: string }; slave: { sn: string }[] };
+  /** The device's licence, kept as it was reported. */
+  authorInfo?: Record<string, unknown>;
 }
 
 export interface ProjectRecord {

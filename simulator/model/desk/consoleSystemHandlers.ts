@@ -1,0 +1,80 @@
+import type { CONSOLE_SYSTEM_ENDPOINTS } from '../../../web/veskos/api/contract/desk/consoleSystem';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { Handlers } from '../handler';
+import { recall } from '../keptSettings';
+import { refuse } from '../Refusal';
+import { describeConsole } from './consoleDescription';
+import { applyEthernet } from './consoleNetwork';
+import { toConsolePath, toDiskPath } from './diskPath';
+
+export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = {
+  'GET vexhub/feature-description': describeConsole,
+  'GET vexhub/video-station/system/config-file': describeConsole,
+  'GET custom': recall('custom', {}),
+
+  'GET vexhub/video-station/file/list': ({ query, machine }) =>
+    machine.disk.list(toDiskPath(query.dirPath)).map(({ path, isFolder, size, modifiedAtMs }) => ({
+      filePath: toConsolePath(path),
+      isDir: isFolder,
+      size,
+      updateTime: Math.round(modifiedAtMs),
+    })),
+
+  'GET vexhub/video-station/peripheral/light': ({ state }) => state.lights,
+
+  'PUT vexhub/video-station/peripheral/light'({ state, body }) {
+    for (const { lightType, index, mode, onOff, brightness, color } of body) {
+      const light = state.lights.find((other) => other.lightType === lightType && other.index === index);
+      Object.assign(light ?? refuse(`no light ${index} of type ${lightType}`), { mode, onOff, brightness, color });
+    }
+  },
+
+  'GET vexhub/video-station/system/key-skin': ({ state }) => state.consoleSystem.keySkinId,
+
+  'PUT vexhub/video-station/system/key-skin'({ state, body }) {
+    state.consoleSystem.keySkinId = body.id;
+  },
+
+  'PUT vexhub/video-station/key-mode'({ state, body }) {
+    state.consoleSystem.keyMode = body.mode;
+  },
+
+  'GET vexhub/video-station/system/datetime'({ state, machine }) {
+    const { offsetMs, timeZone, ntp } = state.consoleSystem.clock;
+    return { timestamp: machine.now() + offsetMs, timeZone, ntp };
+  },
+
+  'PUT vexhub/video-station/system/datetime'({ state, machine, body }) {
+    const { clock } = state.consoleSystem;
+    clock.timeZone = body.timeZone ?? clock.timeZone;
+    clock.ntp = body.ntp ?? clock.ntp;
+    if (clock.ntp.enable) clock.offsetMs = 0;
+    else if (body.timestamp !== undefined) clock.offsetMs = body.timestamp - machine.now();
+  },
+
+  'GET vexhub/video-station/system/ethernet': ({ state }) => ({ ethernet: state.consoleSystem.ethernet }),
+
+  'PUT vexhub/video-station/system/ethernet'({ state, body, report }) {
+    const ethernet = applyEthernet(state, body.ethernet);
+    state.consoleSystem.ethernet = ethernet;
+    report(null, DeviceReportTag.tag10131E, { ethernet });
+    return { ethernet };
+  },
+
+  'PUT vexhub/video-station/system/service'({ state, body }) {
+    state.consoleSystem.services[body.index] = body.action;
+  },
+
+  'GET vexhub/video-station/system/mvr-active-state': ({ state }) => state.consoleSystem.multiviewerSource,
+  'GET vexhub/video-station/system/mvr-state-list': ({ state }) => ({ list: [state.consoleSystem.multiviewerSource] }),
+
+  'PUT vexhub/video-station/system/mvr-src-switch'({ state, body }) {
+    state.consoleSystem.multiviewerSource = body;
+  },
+
+  'PUT vexhub/video-station/agingtest/notify'({ state, body }) {
+    state.consoleSystem.ageingNotice = body;
+  },
+
+  'GET vexhub/video-station/agingtest/result': ({ state }) => state.consoleSystem.ageingNotice,
+};

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { startModel } from '../../../tests/support/modelBench';
+import { FuncCommandCode } from '../../../web/veskos/foundation/enums/commands';
+import { ConsoleKeyCode, ControlKind } from '../../../web/veskos/foundation/enums/desk';
+import { CalibrationSignal } from '../../../web/veskos/foundation/enums/deskConfig';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+
+const LARGE = 'SIM30006A';
+const MINI = 'SIM29711A';
+
+const snapshotOf = (funcName: string) => ({ funcs: [{ funcId: ConsoleKeyCode.swap, funcName, state: 1 }] });
+
+test('each desk keeps its last snapshot, and that of a small console never lands on the large one', () => {
+  const { send, cause, service, device } = startModel();
+  const change = (sn: string, name: string, headers = {}) =>
+    send('PUT vexhub/video-station/data-change', { sn, body: snapshotOf(name), headers }).code;
+  const readBoth = () => [service.state.desk.businessSnapshot, device(MINI).desk?.businessSnapshot];
+
+  change(LARGE, 'first');
+  change(MINI, 'large');
+  const { reports } = send('POST video-station/client-binding', { sn: MINI, body: { sn: MINI, uuid: 'pc-1' } });
+  expect(reports).toMatchObject([{ tag: DeviceReportTag.miniBindingReportTag, body: { sn: MINI, uuid: 'pc-1' } }]);
+  change(MINI, 'small', { proxy: '1', authorization: 'pc-1' });
+  expect(readBoth()).toEqual([snapshotOf('large'), snapshotOf('small')]);
+
+  const refused = [change(MINI, 'x', { proxy: '1', authorization: 'pc-2' }), change(LARGE, 'x', { proxy: '1' })];
+  cause(MINI, 'condition', { online: 0 });
+  expect([...refused, change(MINI, 'x', { proxy: '1', authorization: 'pc-1' })]).not.toContain(0);
+  expect(readBoth()).toEqual([snapshotOf('large'), snapshotOf('small')]);
+});
+
+test('a bound fader follows its value and reports its moves', () => {
+  const { send, cause } = startModel();
+  const fader = { type: ControlKind.pushRod, index: 5 } as const;
+  const attributes = [{ unique: 'opacity', ...fader }, { unique: 'width', type: ControlKind.knob, index: 3 } as const];
+  expect(send('POST vexhub/video-station/midi/binding', { body: { attributes } }).data).toEqual({ attributes });
+  send('PUT vexhub/video-station/midi/bar-position', { body: attributes.map(({ unique }) => ({ unique, value: 40 })) });
+  const moved = send('GET vexhub/video-station/midi/tbar-position').data.filter(({ percent }) => percent > 0);
+  expect(moved).toMatchObject([{ index: 2, percent: 40, mapValue: 400 }]);
+
+  expect(cause(LARGE, 'moveControl', { ...fader, value: 75 })).toMatchObject([
+    { tag: DeviceReportTag.tag101358, body: { unique: 'opacity', type: ControlKind.pushRod, value: 75 } },
+  ]);
+  send('POST vexhub/video-station/midi/binding', { body: { attributes: [] } });
+  expect(cause(LARGE, 'moveControl', { ...fader, value: 80 })).toEqual([]);
+});
+
+test('a calibration step is abnormal before its start, and each desk has its own tolerances', () => {
+  const { send } = startModel();
+  const calibrate = (signal: CalibrationSignal) =>
+    send('PUT vexhub/video-station/bar-calibration', { sn: MINI, body: { id: 0, signal, tolerance: 5 } }).data.abnormal;
+  expect([CalibrationSignal.top, CalibrationSignal.start, CalibrationSignal.top].map(calibrate)).toEqual([1, 0, 0]);
+  const readTolerance = (sn: string) => send('GET vexhub/video-station/midi/tbar-tolerance', { sn }).data[0]?.tolerance;
+  expect([MINI, LARGE].map(readTolerance)).toEqual([5, 3]);
+});
+
+test.for([
+  [LARGE, false, DeviceReportTag.tag101106, ''],
+  [LARGE, true, DeviceReportTag.tag101307, ''],
+  [MINI, false, DeviceReportTag.tag101108, MINI],
+] as const)('a key command comes from its desk: case %#', ([sn, isCustom, tag, sender]) => {
+  const body = { command: FuncCommandCode.take, index: 0 };
+  expect(startModel().cause(sn, 'deskCommand', { ...body, isCustom })).toEqual([
+    { tag, header: { sn: sender, seq: 0, source: '' }, body },
+  ]);
+});

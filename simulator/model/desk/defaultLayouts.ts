@@ -1,0 +1,137 @@
+import { FuncCommandCode, LayerCommandCode } from '../../../web/veskos/foundation/enums/commands';
+import { ControlKind, ConsoleKeyCode as Key, KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
+import { AreaCombination, ConsoleDeviceModel, KeyOperationKind } from '../../../web/veskos/foundation/enums/deskConfig';
+import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
+import type { CustomConfig, KeyAreaConfig } from '../../../web/veskos/foundation/types/deskConfig';
+
+export type DeskLayout = Pick<CustomConfig, 'areaList'> &
+  Partial<Pick<CustomConfig, 'keyFuncList' | 'customFuncs' | 'customBinds' | 'musicMIDIInfos'>>;
+
+const run = (first: number, count: number) => Array.from({ length: count }, (_, offset) => first + offset);
+
+const KEYS_PER_ROW = 8;
+/** The key numbers of one row follow those of the row above at this distance. */
+const ROW_STEP = 16;
+const MINI_KEYS_PER_AREA = 14;
+
+/** In the order of the areas, each with the functions of its last keys. */
+const BUSINESS_AREAS: [CommandCategory, Key, lastKeys: Key[]][] = [
+  [CommandCategory.screen, Key.screen, [Key.pageDown]],
+  [CommandCategory.layer, Key.layer, [Key.pageDown]],
+  [CommandCategory.input, Key.input, [Key.deviceSwitch, Key.inputSwitch, Key.pageDown]],
+  [CommandCategory.preset, Key.preset, [Key.pageDown]],
+];
+
+const SHOW_KEYS = [Key.ftb, Key.frz, Key.matchPGM, Key.pgmEdit, Key.save, Key.del, Key.swap, Key.loadToPgm];
+const LAYER_KEYS = [Key.layerFullScreen, Key.layerUp, Key.layerDown, Key.layerCopy, Key.layerMirror, Key.sourceBackup];
+const PANEL_KEYS = [Key.lockTbar, Key.lockpanel, Key.mvr, Key.media, Key.layerEffectTimeMinus, Key.layerEffectTimeAdd];
+const CAMERA_KEYS = [Key.up, Key.down, Key.left, Key.right, Key.ptzPreset1, Key.ptzPreset2, Key.savePresetPosition];
+const NUMBER_PAD = [
+  ...[Key.num7, Key.num8, Key.num9, Key.back],
+  ...[Key.num4, Key.num5, Key.num6, Key.add],
+  ...[Key.num1, Key.num2, Key.num3],
+  ...[Key.num0, Key.spot, Key.sub, Key.enter],
+];
+
+const KEY_COMMANDS: [Key, number][] = [
+  [Key.ftb, FuncCommandCode.screenFTB],
+  [Key.frz, FuncCommandCode.screenFreeze],
+  [Key.matchPGM, FuncCommandCode.matchPGM],
+  [Key.pgmEdit, FuncCommandCode.PGMEdit],
+  [Key.save, FuncCommandCode.presetSave],
+  [Key.del, FuncCommandCode.switchDel],
+  [Key.swap, FuncCommandCode.swap],
+  [Key.loadToPgm, FuncCommandCode.loadToPgm],
+  [Key.cut, FuncCommandCode.cut],
+  [Key.take, FuncCommandCode.take],
+  [Key.sourceBackup, FuncCommandCode.sourceBackupSwitch],
+  [Key.layerFullScreen, LayerCommandCode.layerFullscreen],
+  [Key.layerUp, LayerCommandCode.layerTop],
+  [Key.layerDown, LayerCommandCode.layerBottom],
+  [Key.layerCopy, LayerCommandCode.layerCopy],
+  [Key.layerMirror, LayerCommandCode.layerMirror],
+];
+
+/** The layout that a console of this model comes with. The page fills in the default events of knobs and faders. */
+export function createDefaultLayout(model: ConsoleDeviceModel): DeskLayout {
+  return {
+    areaList: createAreas(model),
+    keyFuncList: KEY_COMMANDS.map(([keyMode, command]) => ({
+      keyMode,
+      eventCmdList: [{ command, operation: KeyOperationKind.keyDown, pressTime: 0 }],
+    })),
+    customBinds: run(KnobPushRodIndex.knob1, KnobPushRodIndex.pushRod8 + 1).map((midiIndex) => ({
+      midiType: midiIndex < KnobPushRodIndex.pushRod1 ? ControlKind.knob : ControlKind.pushRod,
+      midiIndex,
+      open: true,
+      bindEventList: [],
+    })),
+  };
+}
+
+function createAreas(model: ConsoleDeviceModel): KeyAreaConfig[] {
+  if (model === ConsoleDeviceModel.orlanmini) return createMiniAreas();
+  const isSmall = model === ConsoleDeviceModel.orlan || model === ConsoleDeviceModel.skelda;
+  return isSmall ? createSmallPanelAreas() : createLargePanelAreas();
+}
+
+const createMiniAreas = () => [
+  ...BUSINESS_AREAS.map(([type, mode], place) =>
+    businessArea(place + 1, [type, mode, [Key.pageDown]], run(place * MINI_KEYS_PER_AREA, MINI_KEYS_PER_AREA)),
+  ),
+  functionArea(6, run(56, 8), LAYER_KEYS),
+];
+
+const createSmallPanelAreas = () => [
+  ...BUSINESS_AREAS.map((kind, place) => businessArea(place + 1, kind, listPanelKeys(place + 1))),
+  functionArea(10, [...run(73, 4), ...run(89, 4)], SHOW_KEYS),
+  functionArea(11, [...run(105, 3), ...run(121, 4)], [...LAYER_KEYS, Key.ctrl]),
+  functionArea(12, [...run(77, 3), ...run(93, 3)], PANEL_KEYS),
+  functionArea(13, [125, 127], [Key.cut, Key.take]),
+];
+
+const createLargePanelAreas = () => [
+  ...BUSINESS_AREAS.map((kind, place) => {
+    const areaFixId = 2 * place + 1;
+    const keys = [...listPanelKeys(areaFixId), ...listPanelKeys(areaFixId + 1)];
+    return { ...businessArea(areaFixId, kind, keys), combination: AreaCombination.combination };
+  }),
+  functionArea(
+    9,
+    [128, 130, 132, 134, 144, 146, 148, 150, ...run(160, 8), ...run(176, 8)],
+    [...run(Key.doraziShowPic, 8), ...CAMERA_KEYS, ...run(Key.putTimeCodeSource, 4), ...run(Key.cuePlay, 5)],
+  ),
+  functionArea(
+    10,
+    [193, 209, 225, 241].flatMap((first) => run(first, 7)),
+    [Key.ctrl, ...LAYER_KEYS, ...SHOW_KEYS],
+  ),
+  functionArea(11, [...run(201, 4), ...run(217, 4), ...run(233, 3), ...run(249, 4)], NUMBER_PAD),
+  functionArea(12, [...run(205, 3), ...run(221, 3)], PANEL_KEYS),
+  functionArea(13, [253, 255], [Key.cut, Key.take]),
+];
+
+/** Business areas have two rows each and stand in columns of four. */
+function listPanelKeys(areaFixId: number): number[] {
+  const first = ((areaFixId - 1) % 4) * 2 * ROW_STEP + (areaFixId > 4 ? KEYS_PER_ROW : 0);
+  return [...run(first, KEYS_PER_ROW), ...run(first + ROW_STEP, KEYS_PER_ROW)];
+}
+
+function businessArea(areaFixId: number, [type, mode, lastKeys]: (typeof BUSINESS_AREAS)[number], keys: number[]) {
+  const modes = [...keys.slice(lastKeys.length).map(() => mode), ...lastKeys];
+  return { ...functionArea(areaFixId, keys, modes), areaType: type };
+}
+
+function functionArea(areaFixId: number, keys: number[], modes: Key[]): KeyAreaConfig {
+  return {
+    areaFixId,
+    areaType: CommandCategory.custom,
+    combination: AreaCombination.non_combination,
+    keyList: keys.map((keyCode, place) => ({
+      keyCode,
+      keyIndex: place + 1,
+      pageIndex: 0,
+      keyMode: modes[place] ?? Key.unbind,
+    })),
+  };
+}

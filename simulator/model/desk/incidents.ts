@@ -1,0 +1,65 @@
+import * as v from 'valibot';
+import { controlKind, keyCommand } from '../../../web/veskos/api/contract/desk/controls';
+import { between, id } from '../../../web/veskos/api/contract/fields';
+import { KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
+import { LeverDirection } from '../../../web/veskos/foundation/enums/deskConfig';
+import { PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { incident } from '../incident';
+import { refuse } from '../Refusal';
+import { getCamera } from './cameras';
+import { findDesk, findDeskOwner } from './findDesk';
+import { findLever, getLever, TBAR, toLeverPosition } from './levers';
+import { getMiniBinding, toSwitcherBinding } from './miniBinding';
+
+const percentage = between(0, 100);
+
+/** They happen on the small console that is named. Any other device stands for the service's own desk. */
+export const DESK_INCIDENTS = {
+  /** A key is pressed that means this command. */
+  deskCommand: incident(
+    v.object({ ...keyCommand.entries, isCustom: v.optional(v.boolean()) }),
+    ({ state, report }, device, { isCustom, ...command }) => {
+      const owner = findDeskOwner({ state, device });
+      const keyTag = owner ? DeviceReportTag.tag101108 : DeviceReportTag.tag101106;
+      report(owner, isCustom ? DeviceReportTag.tag101307 : keyTag, command);
+    },
+  ),
+
+  /** A knob is turned by `value` steps, or a fader is pushed to `value` per cent. Only a bound one is reported. */
+  moveControl: incident(
+    v.object({ type: controlKind, index: v.enum(KnobPushRodIndex), value: v.number() }),
+    ({ state, report }, device, { type, index, value }) => {
+      const desk = findDesk({ state, device });
+      const lever = findLever(desk, { type, index });
+      if (lever) lever.percent = v.is(percentage, value) ? value : refuse('a fader goes from 0 to 100');
+      for (const { unique } of desk.midiBindings.filter((bound) => bound.type === type && bound.index === index)) {
+        report(findDeskOwner({ state, device }), DeviceReportTag.tag101358, { unique, type, value });
+      }
+    },
+  ),
+
+  /** The travel is counted from the end where the T-bar rested last. */
+  moveTbar: incident(v.object({ percent: percentage }), ({ state, report }, device, { percent }) => {
+    const tbar = getLever(findDesk({ state, device }), TBAR);
+    if (tbar.percent === 100) {
+      tbar.direction = tbar.direction === LeverDirection.up ? LeverDirection.down : LeverDirection.up;
+    }
+    tbar.percent = percent;
+    report(findDeskOwner({ state, device }), DeviceReportTag.tag101321, toLeverPosition(tbar));
+  }),
+
+  /** The operator chooses, on a small console, the switcher that it works. An empty serial number is none. */
+  bindSwitcher: incident(v.object({ deviceSn: v.string() }), ({ getDevice, report }, device, { deviceSn }) => {
+    getMiniBinding(device).switcherSn = deviceSn && getDevice(deviceSn).baseInfo.sn;
+    report(device, DeviceReportTag.tag040842, toSwitcherBinding(device));
+  }),
+
+  cameraStatus: incident(
+    v.object({ signalId: id, status: v.enum(PtzSignalStatus) }),
+    ({ state, report }, _device, { signalId, status }) => {
+      getCamera(state, signalId).status = status;
+      report(null, DeviceReportTag.signalStatusTag, [{ signalId, status }]);
+    },
+  ),
+};

@@ -1,0 +1,162 @@
+import { join } from 'node:path';
+import {
+  CONFIG_DAMAGED_MESSAGE,
+  CONFIG_LIMIT_MESSAGE,
+  type KEY_CONFIG_ENDPOINTS,
+  MAX_CUSTOM_CONFIG_COUNT,
+} from '../../../web/veskos/api/contract/desk/keyConfigs';
+import { ConfigShareState, ConfigUseState, ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { CustomConfig } from '../../../web/veskos/foundation/types/deskConfig';
+import type { Handlers, RequestStep } from '../handler';
+import { refuse } from '../Refusal';
+import type { ServiceState } from '../state';
+import { nameConfigFile, readConfigFile, writeConfigFile } from './configFile';
+import { addConfig, completeLayout, deleteConfig, getConfig, listConfigs, putInUse, renameConfig } from './configs';
+import { toDiskPath } from './diskPath';
+import { findDesk, findDeskOwner } from './findDesk';
+import { keepPicture } from './keepPicture';
+import type { Desk } from './sections';
+
+type DeskStep = Omit<RequestStep, 'query' | 'body'>;
+
+export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
+  'GET vexhub/video-station/key/custom-config-list': (step) =>
+    listConfigs(findDesk(step), step.query.deviceModel).map(
+      ({ configID, configName, isDefault, deviceModel, state, resourceDir }) => ({
+        configID,
+        configName,
+        isDefault,
+        deviceModel,
+        state,
+        resourceDir,
+      }),
+    ),
+
+  'GET vexhub/video-station/key/custom': (step) => getConfig(findDesk(step), step.query.configID),
+
+  'POST vexhub/video-station/key/custom'(step) {
+    const { deviceModel, configName } = step.body;
+    const desk = findDesk(step);
+    if (listConfigs(desk, deviceModel).length === 0) refuse(`this desk is no model ${deviceModel}`);
+    return { configID: addConfig(desk, deviceModel, configName, step.body).configID };
+  },
+
+  'PUT vexhub/video-station/key/custom'(step) {
+    const { configID, deviceModel, configName } = step.body;
+    const desk = findDesk(step);
+    const config = getConfigOfModel(desk, configID, deviceModel);
+    if (config.isDefault && deviceModel !== ConsoleDeviceModel.orlanmini) {
+      refuse('the default configuration cannot be changed');
+    }
+    // The page shows the default configuration under a translated name, and sends that back.
+    if (!config.isDefault) renameConfig(desk, config, configName);
+    Object.assign(config, completeLayout(desk, step.body));
+    // The page takes the configuration of this report for the active one.
+    if (config.state === ConfigUseState.used) reportActiveConfig(step, config);
+  },
+
+  'DELETE vexhub/video-station/key/custom'(step) {
+    for (const configID of new Set(step.body.configIDs)) deleteConfig(findDesk(step), configID);
+  },
+
+  'PUT vexhub/video-station/key/custom-config-attr'(step) {
+    const desk = findDesk(step);
+    const config = getConfig(desk, step.body.configID);
+    if (config.isDefault) refuse('the default configuration cannot be renamed');
+    renameConfig(desk, config, step.body.configName);
+  },
+
+  'GET vexhub/video-station/key/active-custom': (step) =>
+    listConfigs(findDesk(step), step.query.deviceModel).find(({ state }) => state === ConfigUseState.used) ??
+    refuse(`this desk is no model ${step.query.deviceModel}`),
+
+  'PUT vexhub/video-station/key/active-custom-config'(step) {
+    const desk = findDesk(step);
+    const config = getConfigOfModel(desk, step.body.configID, step.body.deviceModel);
+    putInUse(config, listConfigs(desk, config.deviceModel));
+    reportActiveConfig(step, config);
+  },
+
+  'POST vexhub/video-station/key/image/import'(step) {
+    const { srcPath = '', configID } = step.form.fields;
+    getConfig(findDesk(step), Number(configID));
+    return keepPicture(step.machine.files, step.machine.disk.read(toDiskPath(srcPath)));
+  },
+
+  'POST vexhub/video-station/key/custom/export'(step) {
+    const { configIDs, path, deviceMode } = step.body;
+    const folder = toDiskPath(path);
+    // A written file is not taken back by a refusal, so all are looked up first.
+    const configs = configIDs.map((configID) => getConfigOfModel(findDesk(step), configID, deviceMode));
+    for (const config of configs)
+      step.machine.disk.write(join(folder, nameConfigFile(config)), writeConfigFile(config));
+  },
+
+  'PUT vexhub/video-station/key/custom/import'(step) {
+    for (const path of step.body.paths) importConfig(findDesk(step), step.machine.disk.read(toDiskPath(path)));
+  },
+
+  'POST vexhub/video-station/key/custom/import-stream': importUploads,
+
+  'GET vexhub/console-list'({ state, query, report }) {
+    // A desktop console can stand in for every model.
+    const models = [...query.modelIds.split(',').map(Number), ConsoleDeviceModel.pc];
+    for (const { deviceIp, consoleModel } of state.otherConsoles) {
+      if (models.includes(consoleModel)) report(null, DeviceReportTag.tag101326, { deviceIp, consoleModel });
+    }
+  },
+
+  'POST vexhub/video-station/key/custom/configShare'(step) {
+    const configs = step.body.configIDs.map((configID) => getConfig(findDesk(step), configID));
+    return step.body.shareTarget.flatMap(({ targetIP }) => {
+      const message = shareConfigs(step.state, configs, targetIP);
+      return message ? { targetIP, message } : [];
+    });
+  },
+
+  'POST vexhub/video-station/key/custom/configUpload'(step) {
+    step.report(null, DeviceReportTag.tag101341, {
+      targetIP: listOwnAddresses(step.state)[0],
+      sourceIP: step.form.fields.sourceIP ?? '',
+      statue: ConfigShareState.success,
+      fileInfos: importUploads(step).map(({ configName }) => ({ configName })),
+    });
+  },
+
+  'GET vexhub/video-station/key/custom/localIP': ({ state }) => ({ ips: listOwnAddresses(state) }),
+};
+
+function getConfigOfModel(desk: Desk, configID: number, model: ConsoleDeviceModel): CustomConfig {
+  const config = getConfig(desk, configID);
+  return config.deviceModel === model ? config : refuse(`configuration ${configID} is of another model`);
+}
+
+function reportActiveConfig(step: DeskStep, { configID, deviceModel }: CustomConfig): void {
+  step.report(findDeskOwner(step), DeviceReportTag.tag101337, { configID, deviceModel });
+}
+
+function importUploads(step: DeskStep): CustomConfig[] {
+  return step.form.files.map(({ bytes }) => importConfig(findDesk(step), bytes));
+}
+
+function importConfig(desk: Desk, bytes: Uint8Array | undefined): CustomConfig {
+  const content = readConfigFile(bytes);
+  if (listConfigs(desk, content.deviceModel).length === 0) refuse(CONFIG_DAMAGED_MESSAGE);
+  return addConfig(desk, content.deviceModel, content.configName, content);
+}
+
+/** Gives the reason why the target did not take them. */
+function shareConfigs(state: ServiceState, configs: CustomConfig[], targetIP: string): string | undefined {
+  const target = state.otherConsoles.find(({ deviceIp }) => deviceIp === targetIP);
+  if (!target) return 'device offline';
+  const fits = ({ deviceModel }: CustomConfig) => [deviceModel, ConsoleDeviceModel.pc].includes(target.consoleModel);
+  if (!configs.every(fits)) return CONFIG_DAMAGED_MESSAGE;
+  if (target.configNames.length + configs.length > MAX_CUSTOM_CONFIG_COUNT) return CONFIG_LIMIT_MESSAGE;
+  target.configNames.push(...configs.map(({ configName }) => configName));
+  return undefined;
+}
+
+function listOwnAddresses({ consoleSystem }: ServiceState): string[] {
+  return [...new Set(consoleSystem.ethernet.infos.map(({ ip }) => ip))];
+}

@@ -1,0 +1,92 @@
+import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
+import type { KeyPositionBinding } from '../../../web/veskos/foundation/types/deskConfig';
+import { getHabit } from './configs';
+import type { Desk } from './sections';
+
+/** The keys that a request is about. */
+export interface KeyRange {
+  habitId: number;
+  projectId: string;
+  areaType: CommandCategory;
+}
+
+export interface BusinessObject {
+  id: string | number;
+  originId?: string;
+  /** Of a source. */
+  type?: number;
+  expandField?: string;
+}
+
+const PRESET_DETAIL_TYPE = 1;
+
+/** All of these areas hold bindings of the type `input`, which differ in their detail type. */
+const SOURCE_TYPE_OF_AREA: Partial<Record<CommandCategory, LayerSourceType>> = {
+  [CommandCategory.input]: LayerSourceType.input,
+  [CommandCategory.screenPgm]: LayerSourceType.PGM,
+  [CommandCategory.galleryBkg]: LayerSourceType.BKG,
+  [CommandCategory.logo]: LayerSourceType.Logo,
+  [CommandCategory.bkg]: LayerSourceType.bkgPicture,
+};
+
+/** These share one tab of the desk. Every other type of source has a tab, and so key positions, of its own. */
+const INPUT_TAB_TYPES: number[] = [LayerSourceType.input, LayerSourceType.crop, LayerSourceType.IPCSplice];
+
+/** The object keeps the keys that it has. Whatever lay on this key leaves it. */
+export function bindKey(desk: Desk, range: KeyRange, object: BusinessObject, keyPosition: number): void {
+  const binding = toBinding(range, object);
+  const held = desk.keyPositions.find((other) => isSameObject(other, binding))?.positions ?? [];
+  storeBinding(desk, { ...binding, positions: [...new Set([...held, keyPosition])] });
+}
+
+/** The binding replaces that of its object. An object that loses its last key to it has no binding any more. */
+export function storeBinding(desk: Desk, binding: KeyPositionBinding): void {
+  getHabit(desk, binding.habitId);
+  const others = desk.keyPositions.flatMap((other) => {
+    if (isSameObject(other, binding)) return [];
+    if (!sharesKeys(other, binding) || !other.positions?.length) return other;
+    const positions = other.positions.filter((position) => !binding.positions?.includes(position));
+    return positions.length > 0 ? { ...other, positions } : [];
+  });
+  desk.keyPositions = [...others, binding];
+}
+
+/** Only the ids of layers and sources repeat, so the origin counts for them alone. */
+export function unbindKeys(desk: Desk, range: KeyRange, object: BusinessObject): void {
+  getHabit(desk, range.habitId);
+  const named = toBinding(range, object);
+  const isSource = named.businessType === CommandCategory.input;
+  const needsOrigin = isSource || named.businessType === CommandCategory.layer;
+  desk.keyPositions = desk.keyPositions.filter((binding) => {
+    const isNamed =
+      isInSameArea(binding, named) &&
+      binding.businessId === named.businessId &&
+      (!needsOrigin || !named.originId || binding.originId === named.originId) &&
+      (!isSource || object.type === undefined || binding.businessDetailType === object.type);
+    return !isNamed;
+  });
+}
+
+function toBinding({ habitId, projectId, areaType }: KeyRange, object: BusinessObject): KeyPositionBinding {
+  const { id, originId = '', type, expandField = originId } = object;
+  const sourceType = SOURCE_TYPE_OF_AREA[areaType];
+  const kind =
+    sourceType === undefined
+      ? { businessType: areaType, businessDetailType: areaType === CommandCategory.preset ? PRESET_DETAIL_TYPE : 0 }
+      : { businessType: CommandCategory.input, businessDetailType: type ?? sourceType };
+  return { businessId: String(id), ...kind, positions: [], habitId, originId, projectId, hide: OnOff.off, expandField };
+}
+
+const isInSameArea = (a: KeyPositionBinding, b: KeyPositionBinding) =>
+  a.habitId === b.habitId && a.projectId === b.projectId && a.businessType === b.businessType;
+
+const getTab = ({ businessDetailType: type }: KeyPositionBinding) =>
+  INPUT_TAB_TYPES.includes(type) ? LayerSourceType.input : type;
+
+const sharesKeys = (a: KeyPositionBinding, b: KeyPositionBinding) =>
+  isInSameArea(a, b) && a.originId === b.originId && getTab(a) === getTab(b);
+
+const isSameObject = (a: KeyPositionBinding, b: KeyPositionBinding) =>
+  sharesKeys(a, b) && a.businessId === b.businessId && a.businessDetailType === b.businessDetailType;

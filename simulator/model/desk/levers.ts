@@ -1,0 +1,24 @@
+import { ControlKind, KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
+import type { LeverPosition, MidiBindAttribute } from '../../../web/veskos/foundation/types/deskConfig';
+import { refuse } from '../Refusal';
+import type { Desk, Lever } from './sections';
+
+export const TBAR = 0;
+
+/** The reading of a lever's sensor at the end of its travel. */
+const FULL_TRAVEL = 1000;
+
+export const getLever = ({ levers }: Desk, index: number): Lever => levers[index] ?? refuse(`no lever ${index}`);
+
+/** Bindings count the levers on from the knobs, and the T-bar shares its number with the last knob. */
+export const findLever = ({ levers }: Desk, { type, index }: Omit<MidiBindAttribute, 'unique'>): Lever | undefined =>
+  type === ControlKind.pushRod ? levers[index - KnobPushRodIndex.pushRod1 + 1] : undefined;
+
+export const toLeverPosition = ({ index, percent, direction }: Lever): LeverPosition => ({
+  index,
+  mapValue: Math.round((percent * FULL_TRAVEL) / 100),
+  minValue: 0,
+  maxValue: FULL_TRAVEL,
+  direction,
+  percent,
+});

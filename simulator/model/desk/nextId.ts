@@ -1,0 +1,1 @@
+export const nextId = (takenIds: number[]) => Math.max(0, ...takenIds) + 1;

@@ -1,0 +1,90 @@
+import type { SystemServiceAction, SystemServiceIndex } from '../../../web/veskos/foundation/enums/consoleSettings';
+import type { BarSendState } from '../../../web/veskos/foundation/enums/deskConfig';
+import type { KvmRoamingState } from '../../../web/veskos/foundation/enums/peripherals';
+import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { DataChangePayload } from '../../../web/veskos/foundation/types/businessSnapshot';
+import type {
+  ConsoleDateTime,
+  EthernetSettings,
+  LightRecord,
+  PicturePolling,
+  SmartFile,
+  TimecodeRecord,
+} from '../../../web/veskos/foundation/types/consoleSettings';
+import type {
+  CustomConfig,
+  DiscoveredConsole,
+  Habit,
+  KeyPositionBinding,
+  LeverPosition,
+  LeverTolerance,
+  MidiBindAttribute,
+} from '../../../web/veskos/foundation/types/deskConfig';
+import type {
+  KvmPresetRecord,
+  MediaServerDetail,
+  PtzSignalRecord,
+} from '../../../web/veskos/foundation/types/peripherals';
+
+export type Lever = Pick<LeverPosition, 'index' | 'percent' | 'direction'> & LeverTolerance;
+
+/** The keys, knobs and levers of one console: the service's own, or a small one. */
+export interface Desk {
+  /** Configurations, areas and habits are counted together, and no id is given twice. */
+  lastId: number;
+  configs: CustomConfig[];
+  habits: Habit[];
+  keyPositions: KeyPositionBinding[];
+  /** The last one that was sent. */
+  businessSnapshot: Partial<DataChangePayload>;
+  /** The last key that the page had the desk act out. */
+  keyCommand?: object;
+  keyResponse: OnOff;
+  midiBindings: MidiBindAttribute[];
+  levers: Lever[];
+  barSendState: BarSendState;
+  /** The index of the lever whose calibration was started last. */
+  calibratedLever?: number;
+}
+
+/** Only a small console has these. */
+export interface DeskSections {
+  desk?: Desk;
+  miniBinding?: { uuid: string; switcherSn: string };
+}
+
+export interface Timecode extends Omit<TimecodeRecord, 'time' | 'sourceStatus'> {
+  /** Where the generator stood at `sinceMs`. */
+  positionMs: number;
+  sinceMs: number;
+  /** Rises with every change, by which the ticks of an earlier one know to end. */
+  revision: number;
+}
+
+export interface ConsoleSystem {
+  ethernet: EthernetSettings;
+  clock: Omit<ConsoleDateTime, 'timestamp'> & { offsetMs: number };
+  keySkinId: number;
+  keyMode: number;
+  services: Partial<Record<SystemServiceIndex, SystemServiceAction>>;
+  multiviewerSource: Record<string, unknown>;
+  ageingNotice: Record<string, unknown>;
+}
+
+export interface DeskServiceSections {
+  desk: Desk;
+  /** Consoles elsewhere in the network, with the names of the configurations that were shared with them. */
+  otherConsoles: (DiscoveredConsole & { configNames: string[] })[];
+  consoleSystem: ConsoleSystem;
+  lights: LightRecord[];
+  timecode: Timecode;
+  picturePolling: PicturePolling;
+  smartFiles: SmartFile[];
+  cameras: PtzSignalRecord[];
+  mediaServers: MediaServerDetail[];
+  /** The programmes that lie on keys. A key has one at most. */
+  cueKeys: { key: number; serverId: number; programId: number }[];
+  /** The type of the last command that the media servers got. */
+  mediaPlayType?: number;
+  kvm: { roaming: KvmRoamingState; presets: KvmPresetRecord[] };
+}

@@ -1,0 +1,150 @@
+import {
+  NetworkPortMode,
+  TimecodePlayState,
+  TimecodeRate,
+  TimecodeSourceKind,
+} from '../../../web/veskos/foundation/enums/consoleSettings';
+import {
+  BarSendState,
+  CalibrationSensitivity,
+  ConsoleDeviceModel,
+  LeverDirection,
+} from '../../../web/veskos/foundation/enums/deskConfig';
+import { ModelId } from '../../../web/veskos/foundation/enums/device';
+import {
+  KvmRoamingState,
+  KvmSource,
+  MediaServerType,
+  PtzProtocolType,
+  PtzSignalStatus,
+} from '../../../web/veskos/foundation/enums/peripherals';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { MediaServerDetail, PtzSignalRecord } from '../../../web/veskos/foundation/types/peripherals';
+import type { NodeSections } from '../nodes/sections';
+import { VISCA_PORT } from './cameras';
+import { addConfig } from './configs';
+import { DEFAULT_PORTS } from './consoleNetwork';
+import { createDefaultLayout } from './defaultLayouts';
+import { createDefaultLights } from './defaultLights';
+import type { Desk, DeskSections, DeskServiceSections } from './sections';
+
+/** The T-bar and eight faders. */
+const LEVER_COUNT = 9;
+const STREAM_PORT = 554;
+const CAMERA_SPEED = 7;
+const ALL_MODELS = Object.values(ConsoleDeviceModel).filter((model) => typeof model === 'number');
+
+export function seedDesk({ baseInfo }: NodeSections): DeskSections {
+  if (baseInfo.modelId !== ModelId.OrlanMini) return {};
+  return { desk: createDesk([ConsoleDeviceModel.orlanmini]), miniBinding: { uuid: '', switcherSn: '' } };
+}
+
+export const seedDeskService = (): DeskServiceSections => ({
+  desk: createDesk(ALL_MODELS),
+  otherConsoles: [
+    { deviceIp: '192.168.0.21', consoleModel: ConsoleDeviceModel.orlan, configNames: [] },
+    { deviceIp: '192.168.0.22', consoleModel: ConsoleDeviceModel.pc, configNames: [] },
+  ],
+  consoleSystem: {
+    ethernet: { mode: NetworkPortMode.independent, infos: structuredClone(DEFAULT_PORTS) },
+    clock: { offsetMs: 0, timeZone: 'UTC', ntp: { enable: OnOff.off, server: '' } },
+    keySkinId: 1,
+    keyMode: 0,
+    services: {},
+    multiviewerSource: {},
+    ageingNotice: {},
+  },
+  lights: createDefaultLights(),
+  timecode: {
+    selectedSource: TimecodeSourceKind.GEN,
+    state: TimecodePlayState.PAUSE,
+    captureTime: '',
+    startTime: '00:00:00:00',
+    endTime: '02:00:00:00',
+    userBit: '',
+    fps: TimecodeRate.fps25,
+    isFrameDisplay: OnOff.on,
+    isKeepOutput: OnOff.off,
+    positionMs: 0,
+    sinceMs: 0,
+    revision: 0,
+  },
+  picturePolling: { startId: 0, pollingSetting: {}, pictureList: [] },
+  smartFiles: [],
+  cameras: [createCamera(1, 'Stage wide', '192.168.0.31'), createCamera(2, 'Lectern', '192.168.0.32')],
+  mediaServers: [
+    createMediaServer(1, 'Playback main', MediaServerType.media, ['Walk-in loop', 'Opening film', 'Awards', '']),
+    createMediaServer(2, 'Sound cues', MediaServerType.audio, ['Fanfare', 'Walk-out music']),
+  ],
+  cueKeys: [],
+  kvm: {
+    roaming: KvmRoamingState.CLOSE,
+    presets: [
+      {
+        id: 1,
+        name: 'Playback desk',
+        active: OnOff.on,
+        source: KvmSource.HIMIIN,
+        mainScreenIndex: 1,
+        mediaScreens: [{ presetID: 1, screenIndex: 1, screenWidth: 1920, screenHeight: 1080 }],
+      },
+    ],
+  },
+});
+
+/** No object lies on a key yet: the console places them in the default habit by itself. */
+function createDesk(models: ConsoleDeviceModel[]): Desk {
+  const desk: Desk = {
+    lastId: 0,
+    configs: [],
+    habits: [],
+    keyPositions: [],
+    businessSnapshot: {},
+    keyResponse: OnOff.on,
+    midiBindings: [],
+    levers: Array.from({ length: LEVER_COUNT }, (_, index) => ({
+      index,
+      percent: 0,
+      direction: LeverDirection.up,
+      tolerance: CalibrationSensitivity.midding,
+    })),
+    barSendState: BarSendState.need,
+  };
+  for (const model of models) addConfig(desk, model, 'Default', createDefaultLayout(model));
+  return desk;
+}
+
+const createCamera = (signalId: number, name: string, ip: string): PtzSignalRecord => ({
+  signalId,
+  name,
+  protocolType: PtzProtocolType.Visca,
+  ip,
+  port: VISCA_PORT,
+  account: '',
+  password: '',
+  portStream: STREAM_PORT,
+  addrStream: `rtsp://${ip}:${STREAM_PORT}/`,
+  speed: CAMERA_SPEED,
+  status: PtzSignalStatus.online,
+});
+
+/** An empty name stands for a programme without content. */
+const createMediaServer = (
+  serverId: number,
+  name: string,
+  type: MediaServerType,
+  programNames: string[],
+): MediaServerDetail => ({
+  serverId,
+  name,
+  ip: `192.168.0.${40 + serverId}`,
+  state: OnOff.on,
+  type,
+  version: 'V2.1.0',
+  programs: programNames.map((programName, programIndex) => ({
+    programId: programIndex + 1,
+    programName: programName || `Program ${programIndex + 1}`,
+    programIndex,
+    isEmpty: programName !== '',
+  })),
+});

@@ -1,0 +1,61 @@
+import { DEVICE_BLOCKING_STATES, DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
+import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import { refuse } from './Refusal';
+import { type DeviceState, toDeviceRecord } from './state';
+import type { Step } from './transact';
+
+const refuseAsBusy = () => refuse(`device busy-${DeviceBusinessState.isBusy}`, ReplyCode.busy);
+
+export function requireOnline(device: DeviceState): DeviceState {
+  return device.baseInfo.online ? device : refuse('device offline');
+}
+
+/** For any change. A take or a preset load does not stand in its way. */
+export function requireWritable(device: DeviceState): DeviceState {
+  return DEVICE_BLOCKING_STATES.includes(requireOnline(device).baseInfo.status) ? refuseAsBusy() : device;
+}
+
+/** For cut, take and other long work, of which a device does one at a time. */
+export function requireFree(device: DeviceState): DeviceState {
+  return requireOnline(device).baseInfo.status === DeviceBusinessState.businessFree ? device : refuseAsBusy();
+}
+
+export function reportBaseInfo({ report }: Step, device: DeviceState): void {
+  report(device, DeviceReportTag.tag050106, toDeviceRecord(device));
+}
+
+export function setStatus(
+  step: Step,
+  device: DeviceState,
+  status: DeviceBusinessState,
+  subStatus: DeviceBusinessState[] = [],
+): void {
+  Object.assign(device.baseInfo, { status, subStatus });
+  step.report(device, DeviceReportTag.BLOCK_STATUS_TAG, { sn: device.baseInfo.sn, status, subStatus });
+  step.report(device, DeviceReportTag.tag050107, {
+    deviceStatus: status,
+    deviceSubStatus: subStatus,
+    progress: 0,
+    status,
+  });
+  reportBaseInfo(step, device);
+}
+
+/** Holds a free device in a state for a while. It is free again afterwards, also when `finish` is refused. */
+export function workFor(
+  step: Step,
+  device: DeviceState,
+  status: DeviceBusinessState,
+  durationMs: number,
+  finish?: (step: Step, device: DeviceState) => void,
+): void {
+  const { sn } = requireFree(device).baseInfo;
+  setStatus(step, device, status);
+  if (finish) step.later(durationMs, (then) => finish(then, then.getDevice(sn)));
+  step.later(durationMs, (then) => {
+    // A state that was forced on the device meanwhile stays.
+    const held = then.getDevice(sn);
+    if (held.baseInfo.status === status) setStatus(then, held, DeviceBusinessState.businessFree);
+  });
+}

@@ -1,0 +1,28 @@
+import type { BodyOf, QueryOf, Returns } from '../../web/veskos/api/contract/endpoint';
+import type { Command, FileReply, Form } from './command';
+import type { DeviceState } from './state';
+import type { Step } from './transact';
+
+export interface RequestStep<Shape = unknown> extends Step {
+  /** Both have passed the endpoint's schemas. The body is the handler's own, with all fields that were sent. */
+  query: QueryOf<Shape>;
+  body: BodyOf<Shape>;
+  form: Form;
+  headers: Command['headers'];
+  /** The device of the headers, which is online and free for the request. The service's own requests may name none. */
+  device: Shape extends { addressee: 'device' } ? DeviceState : DeviceState | undefined;
+}
+
+/** Returns the reply's `data`, or throws a `Refusal`. */
+export type Handler<Shape> = ((
+  step: RequestStep<Shape>,
+) => Shape extends { reply: Returns<infer Data> } ? Content<Data> : unknown) & { isAllowedWhileBusy?: true };
+
+type Content<Data> = [Data] extends [Blob] ? FileReply : Data;
+
+/** One handler for every endpoint of a table: a missing one, or a reply of another type, does not compile. */
+export type Handlers<Table> = { [Name in keyof Table]: Handler<Table[Name]> };
+
+/** For questions and cancellations that are no GET. Other such requests are refused by a device in a blocking state. */
+export const evenWhileBusy = <Run extends (step: never) => unknown>(run: Run): Run =>
+  Object.assign(run, { isAllowedWhileBusy: true });

@@ -1,0 +1,19 @@
+import * as v from 'valibot';
+import { refuse } from './Refusal';
+import type { DeviceState } from './state';
+import type { Step } from './transact';
+
+/** Something that happens to a device without the console asking. */
+export type Incident<Details> = (step: Step, device: DeviceState, details: Details) => void;
+
+/** The details may come from a person at a terminal, so they are checked. */
+export function incident<Schema extends v.GenericSchema>(
+  schema: Schema,
+  happen: Incident<v.InferOutput<Schema>>,
+): Incident<v.InferInput<Schema>> {
+  return (step, device, details) => {
+    const result = v.safeParse(schema, details);
+    if (!result.success) refuse(v.summarize(result.issues));
+    happen(step, device, result.output);
+  };
+}

@@ -1,0 +1,36 @@
+import * as v from 'valibot';
+import { integer, onOff } from '../../web/veskos/api/contract/fields';
+import { DESK_INCIDENTS } from './desk/incidents';
+import { reportBaseInfo, setStatus } from './deviceStatus';
+import { incident } from './incident';
+import { INTERFACE_INCIDENTS } from './interfaces/incidents';
+import { LAYER_INCIDENTS } from './layers/incidents';
+import { NODE_INCIDENTS } from './nodes/incidents';
+import { reportDeviceList } from './nodes/power';
+import { PICTURE_INCIDENTS } from './pictures/incidents';
+
+export const INCIDENTS = {
+  ...NODE_INCIDENTS,
+  ...DESK_INCIDENTS,
+  ...INTERFACE_INCIDENTS,
+  ...LAYER_INCIDENTS,
+  ...PICTURE_INCIDENTS,
+  /** The device leaves the network or comes back, gets busy or free. */
+  condition: incident(
+    v.object({ online: v.optional(onOff), status: v.optional(integer), subStatus: v.optional(v.array(integer)) }),
+    (step, device, { online, status, subStatus }) => {
+      if (online !== undefined) device.baseInfo.online = online;
+      if (status === undefined) reportBaseInfo(step, device);
+      else setStatus(step, device, status, subStatus);
+      if (online !== undefined) reportDeviceList(step);
+    },
+  ),
+
+  /** Any report at all, true or not. */
+  report: incident(v.object({ tag: integer, body: v.unknown() }), (step, device, { tag, body }) =>
+    step.report(device, tag, body),
+  ),
+};
+
+export type IncidentName = keyof typeof INCIDENTS;
+export type IncidentDetails<Name extends IncidentName> = Parameters<(typeof INCIDENTS)[Name]>[2];

@@ -1,0 +1,37 @@
+import type { AUDIO_ENDPOINTS } from '../../../web/veskos/api/contract/interfaces/audio';
+import { AudioChannelType } from '../../../web/veskos/foundation/enums/audio';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { Handlers } from '../handler';
+import { keep } from '../keptSettings';
+import { refuse } from '../Refusal';
+import { listChannelHeaders, toAudioMatrix } from './audioMatrix';
+import { getInterface, getSettings } from './lookups';
+
+export const audioHandlers: Handlers<typeof AUDIO_ENDPOINTS> = {
+  'GET audio/matrix-detail': ({ device }) => toAudioMatrix(device),
+
+  'POST audio/matrix-mapping'({ device, body, report }) {
+    const { interfaceList, audioRoutes } = device;
+    const columns = listChannelHeaders(interfaceList, AudioChannelType.TX);
+    const rows = listChannelHeaders(interfaceList, AudioChannelType.RX);
+    for (const { columnHeader, rowHeader, mappingEnable } of body) {
+      if (!columns.includes(columnHeader) || !rows.includes(rowHeader)) refuse('no such crosspoint');
+      if (mappingEnable) audioRoutes[columnHeader] = rowHeader;
+      else if (audioRoutes[columnHeader] === rowHeader) delete audioRoutes[columnHeader];
+    }
+    report(device, DeviceReportTag.tag063633, body);
+  },
+
+  'POST audio/matrix-base'(step) {
+    keep('audioMatrixBase')(step);
+    // No crosspoint has changed.
+    step.report(step.device, DeviceReportTag.tag063633, []);
+  },
+
+  'POST interface/audio-source'({ device, body: { interfaceId, audio: given }, report }) {
+    const audio = getSettings(getInterface(device, interfaceId), 'audio');
+    audio.sourceId = getInterface(device, given.source ?? audio.sourceId).interfaceId;
+    audio.enable = given.audioEnable ?? audio.enable;
+    report(device, DeviceReportTag.tag063630, [{ interfaceId, audio: { audioEnable: audio.enable } }]);
+  },
+};

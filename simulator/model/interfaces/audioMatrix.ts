@@ -1,0 +1,24 @@
+import { AudioChannelType } from '../../../web/veskos/foundation/enums/audio';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import type { AudioMatrix } from '../../../web/veskos/foundation/types/interfaceAudio';
+import type { InterfaceSections } from './sections';
+
+const VALID = 1;
+
+export function listChannelHeaders(interfaces: InterfaceRecord[], type: AudioChannelType): string[] {
+  return interfaces.flatMap(({ interfaceId, interfaceIdObj: { slotId, connectorId }, audio }) =>
+    (audio?.channelInfo ?? [])
+      .filter(({ channelType }) => channelType === type)
+      .map(({ channelIndex }) => [slotId, connectorId, channelIndex, interfaceId, VALID].join()),
+  );
+}
+
+/** Worked out from the interfaces, so that it follows when cards come and go. */
+export function toAudioMatrix({ interfaceList, audioRoutes }: InterfaceSections): AudioMatrix {
+  const columnHeader = listChannelHeaders(interfaceList, AudioChannelType.TX);
+  const rowHeader = listChannelHeaders(interfaceList, AudioChannelType.RX);
+  const feeders = columnHeader.map((column) => audioRoutes[column]);
+  const matrixData = rowHeader.map((row) => feeders.map((feeder) => (feeder === row ? OnOff.on : OnOff.off)));
+  return { columnHeader, rowHeader, matrixData };
+}

@@ -1,0 +1,64 @@
+import { SubcardType } from '../../../web/veskos/foundation/enums/cards';
+import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import { type Connector, createInterface } from './createInterface';
+
+interface Card {
+  slotId: number;
+  modelId: number;
+  cardType: number;
+}
+
+/** Connectors of one category, whose ids go on from card to card. */
+interface Row {
+  label: string;
+  category: InterfaceCategory;
+  firstId: number;
+  types: InterfaceType[];
+  /** The last connector is the backup of the one before it. */
+  endsInPair?: boolean;
+}
+
+const { HDMI_2_0: HDMI, SDI_12G: SDI, DP_1_2: DP, Fiber_25G: IP, OPT, ETH, audio_in, audio_out } = InterfaceType;
+const { Input, Output, MVR, AUX, Audio, dante, FIBERSEND } = InterfaceCategory;
+
+const ROWS: Record<number, Row[]> = {
+  [SubcardType.Input]: [{ label: 'IN', category: Input, firstId: 1, types: [HDMI, SDI] }],
+  [SubcardType.Output]: [
+    { label: 'OUT', category: Output, firstId: 101, types: [HDMI, HDMI, HDMI, HDMI, SDI, SDI, SDI, SDI] },
+  ],
+  [SubcardType.MVR]: [{ label: 'MVR', category: MVR, firstId: 201, types: [HDMI, HDMI] }],
+  [SubcardType.AUX]: [{ label: 'AUX', category: AUX, firstId: 211, types: [HDMI, HDMI, DP, DP] }],
+  [SubcardType.Main]: [
+    { label: 'DANTE', category: dante, firstId: 301, types: [ETH, ETH], endsInPair: true },
+    { label: 'AUDIO', category: Audio, firstId: 311, types: [audio_in, audio_out] },
+  ],
+  [SubcardType.Mix]: [
+    { label: 'IN', category: Input, firstId: 1, types: [HDMI, HDMI, DP, SDI, IP, IP], endsInPair: true },
+    { label: 'OPT', category: FIBERSEND, firstId: 101, types: [OPT, OPT, OPT, OPT] },
+  ],
+};
+
+/** The connectors of all these cards as they leave the factory. */
+export function createInterfaces(device: { sn: string; mac: string }, cards: Card[]): InterfaceRecord[] {
+  return cards.flatMap((card) => {
+    const sameKind = cards.filter(({ cardType }) => cardType === card.cardType);
+    return listConnectors(card, sameKind.indexOf(card), sameKind.length > 1).map((connector) =>
+      createInterface(device, card, connector),
+    );
+  });
+}
+
+function listConnectors({ cardType }: Card, cardIndex: number, isOneOfMany: boolean): Connector[] {
+  return (ROWS[cardType] ?? [])
+    .flatMap(({ label, category, firstId, types, endsInPair }) =>
+      types.map((type, index) => ({
+        interfaceId: firstId + cardIndex * types.length + index,
+        type,
+        category,
+        alias: isOneOfMany ? `${label} ${cardIndex + 1}-${index + 1}` : `${label} ${index + 1}`,
+        isBackup: endsInPair && index === types.length - 1,
+      })),
+    )
+    .map((connector, connectorId) => ({ ...connector, connectorId }));
+}

@@ -1,0 +1,136 @@
+import { AudioChannelState, AudioChannelType, AudioMuteState } from '../../../web/veskos/foundation/enums/audio';
+import { ColorDepth, ColorSpace, HdcpMode } from '../../../web/veskos/foundation/enums/colour';
+import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
+import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import { OptSendMode } from '../../../web/veskos/foundation/enums/ports';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { SourceLinkMode } from '../../../web/veskos/foundation/enums/source';
+import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
+import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import type { InterfaceAudio } from '../../../web/veskos/foundation/types/interfaceAudio';
+import { FULL_HD, factoryColour, factoryInputSettings, factoryTestPattern } from './factorySettings';
+import { isInput, isOutput } from './lookups';
+import { SIGNALS, setSignal } from './signal';
+import { toThumbTiming, toTiming } from './timings';
+
+export interface Connector {
+  interfaceId: number;
+  connectorId: number;
+  type: InterfaceType;
+  category: InterfaceCategory;
+  alias: string;
+  /** The second port of a redundant pair. */
+  isBackup?: boolean;
+}
+
+const STEREO = 2;
+const DANTE_CHANNELS = 8;
+const RTP_PORT = 5004;
+const DYNAMIC_PAYLOAD_TYPE = 96;
+
+/** A connector as it leaves the factory, with nothing plugged in. */
+export function createInterface(
+  device: { sn: string; mac: string },
+  { slotId, modelId }: { slotId: number; modelId: number },
+  connector: Connector,
+): InterfaceRecord {
+  const { interfaceId, connectorId, type, category, alias, isBackup } = connector;
+  const record: InterfaceRecord = {
+    interfaceId,
+    sn: device.sn,
+    interfaceIdObj: { slotId, connectorId },
+    slotId,
+    modelId,
+    type,
+    general: { name: alias },
+    auxiliaryInfo: {
+      alias,
+      connectorInfo: {
+        type,
+        interfaceType: category,
+        capacity: ConnectorCapacity._4k,
+        workMode: isBackup ? ConnectorBackupRole.backup : ConnectorBackupRole.main,
+        subCardModelId: modelId,
+      },
+      // No two connectors of the simulated cards share their bandwidth.
+      group: { id: interfaceId, physicalGroupId: interfaceId },
+    },
+    ...SIGNALS.none,
+    timingSelect: { select: TimingSelect.presetThumbTiming },
+    presetTiming: toTiming(FULL_HD),
+    presetThumbTiming: toThumbTiming(toTiming(FULL_HD)),
+    actualTiming: toTiming(FULL_HD),
+    actualThumbTiming: toThumbTiming(toTiming(FULL_HD)),
+    ...factoryColour(),
+    hdcp: { enable: OnOff.off, preset: HdcpMode.off, actual: HdcpMode.off },
+    crops: [],
+    linkInfo: { isLink: SourceLinkMode.local, shared: OnOff.off },
+  };
+  if (isInput(record)) Object.assign(record, factoryInputSettings(interfaceId));
+  if (isOutput(record)) addOutputSettings(record, connector);
+  if (type === InterfaceType.OPT) record.sendMode = OptSendMode.compatible;
+  if (type === InterfaceType.Fiber_25G || type === InterfaceType.ETH) addNetworkSettings(record, device.mac, connector);
+  if (!isBackup) addAudio(record);
+  setSignal(record, 'none');
+  return record;
+}
+
+function addOutputSettings(record: InterfaceRecord, { type, category }: Connector): void {
+  record.testPattern = factoryTestPattern();
+  if (category === InterfaceCategory.MVR) record.aspectRatioLocked = OnOff.on;
+  if (type === InterfaceType.DP_1_2) record.dpOutputDriver = { mode: 0, preEmphasisLevel: '0' };
+  if (type === InterfaceType.HDMI_2_0) {
+    record.hdmiOutputDriver = { outputMode: 0, mode: 0, deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 };
+  }
+}
+
+function addNetworkSettings(record: InterfaceRecord, deviceMac: string, { type, isBackup }: Connector): void {
+  // The last byte of the device's own address keeps the ports of different devices apart.
+  const deviceByte = deviceMac.slice(-2);
+  const host = (Number.parseInt(deviceByte, 16) * 2 + (isBackup ? 1 : 0)) % 250;
+  const network = type === InterfaceType.ETH ? '192.168.60' : '192.168.50';
+  record.netInfo = {
+    mac: `02:00:00:01:0${isBackup ? 1 : 0}:${deviceByte}`,
+    dhcp: 0,
+    ip: `${network}.${host + 2}`,
+    netmask: '255.255.255.0',
+    gateway: `${network}.1`,
+  };
+  if (type === InterfaceType.ETH) return;
+
+  record.fileInfo = { fileName: '' };
+  record.streamInfo = {
+    destIp: isBackup ? '239.0.20.101' : '239.0.20.1',
+    port: RTP_PORT,
+    srcIp: '0.0.0.0',
+    colorSpace: ColorSpace.RGB444,
+    colorDepth: ColorDepth.bit8,
+    SSRC: 0,
+    packetType: DYNAMIC_PAYLOAD_TYPE,
+    packetReadSchedual: 0,
+    packetMode: 0,
+  };
+}
+
+function addAudio(record: InterfaceRecord): void {
+  const { RX, TX } = AudioChannelType;
+  const { type, interfaceId } = record;
+  if (type === InterfaceType.ETH) record.audio = createAudio(interfaceId, DANTE_CHANNELS, [RX, TX]);
+  else if (isInput(record) || type === InterfaceType.audio_in) record.audio = createAudio(interfaceId, STEREO, [RX]);
+  else if (isOutput(record) || type === InterfaceType.audio_out) record.audio = createAudio(interfaceId, STEREO, [TX]);
+}
+
+function createAudio(sourceId: number, channelCount: number, channelTypes: AudioChannelType[]): InterfaceAudio {
+  const channelInfo = channelTypes.flatMap((channelType) =>
+    Array.from({ length: channelCount }, (_, channelIndex) => ({
+      channelId: channelIndex + 1,
+      channelIndex,
+      channelType,
+      channelLabel: `CH ${channelIndex + 1}`,
+      isMute: AudioMuteState.normal,
+      testAudioEnable: OnOff.off,
+      state: AudioChannelState.online,
+    })),
+  );
+  return { enable: OnOff.on, sourceId, actualChannelNum: channelCount, sampling: 48, channelInfo };
+}

@@ -1,0 +1,88 @@
+import { isIPv4 } from 'node:net';
+import type { Body } from '../../../web/veskos/api/contract/index';
+import { PullStreamState } from '../../../web/veskos/foundation/enums/interface';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { InterfaceRecord, StreamInfo } from '../../../web/veskos/foundation/types/interface';
+import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
+import { runSourceBackup } from '../system/runSourceBackup';
+import type { Step } from '../transact';
+import { requireCarried } from './bandwidth';
+import { type Asked, withChanges } from './changeInterfaces';
+import { getInterface, getSettings } from './lookups';
+import { reportInterfaces } from './reportInterfaces';
+import { setPresetTiming, setSignal } from './signal';
+import { type TimingWish, toTiming } from './timings';
+
+export const PULL_TIME_MS = 1000;
+
+const MULTICAST_ADDRESS = /^2(2[4-9]|3\d)\./;
+
+export function setAddress(step: Asked<Body<'PUT interface/ip'>>): void {
+  const { state, device, body } = step;
+  const { interfaceId, dhcp, ip, netmask, gateway } = body;
+  const netInfo = getSettings(getInterface(device, interfaceId), 'netInfo');
+  // The simulated DHCP server hands out the address that the port had.
+  netInfo.dhcp = dhcp;
+  if (!dhcp) {
+    if (![ip, netmask, gateway || ip].every(isIPv4)) refuse('manage param invalid');
+    const isTaken = Object.values(state.devices).some(
+      ({ baseInfo, interfaceList }) =>
+        baseInfo.ip === ip || interfaceList.some((other) => other.netInfo !== netInfo && other.netInfo?.ip === ip),
+    );
+    if (isTaken) refuse('manage param invalid Network ip has been occupied');
+    Object.assign(netInfo, { ip, netmask, gateway });
+  }
+  reportInterfaces(step, device);
+}
+
+export function pullStream(step: Asked<Body<'PUT interface/stream'>>): void {
+  const { streamInfo, thumbTiming, ...format } = step.body;
+  // An input without a backup port sends the id 0 for it.
+  for (const { interfaceId, destIp, port, srcIp } of streamInfo.filter((entry) => entry.interfaceId > 0)) {
+    tuneIn(step, step.device, getInterface(step.device, interfaceId), { ...format, destIp, port, srcIp }, thumbTiming);
+  }
+  reportInterfaces(step, step.device);
+}
+
+/** The input loses its picture, and looks for the new stream for a while. */
+export function tuneIn(
+  step: Step,
+  device: DeviceState,
+  record: InterfaceRecord,
+  wanted: Partial<StreamInfo>,
+  wish: TimingWish,
+): void {
+  const stream = withChanges(getSettings(record, 'streamInfo'), wanted);
+  const { colorSpace, colorDepth } = stream;
+  if (!isIPv4(stream.destIp) || !isIPv4(stream.srcIp)) refuse('the address of the stream is invalid');
+  requireCarried(record, { timing: toTiming(wish), colorSpace, colorDepth });
+
+  record.streamInfo = stream;
+  record.colorSpace = { preset: colorSpace, actual: colorSpace };
+  record.colorDepth = { preset: colorDepth, actual: colorDepth };
+  setPresetTiming(record, toTiming(wish));
+  setPullState(step, device, record, PullStreamState.pulling);
+
+  const { sn } = device.baseInfo;
+  const { interfaceId } = record;
+  step.later(PULL_TIME_MS, (then) => finishPull(then, then.getDevice(sn), interfaceId));
+}
+
+/** Every multicast group has a sender here. A stream to the address of some other machine never arrives. */
+function finishPull(step: Step, device: DeviceState, interfaceId: number): void {
+  const record = getInterface(device, interfaceId);
+  const { destIp } = getSettings(record, 'streamInfo');
+  const arrives = MULTICAST_ADDRESS.test(destIp) || destIp === record.netInfo?.ip;
+  setPullState(step, device, record, arrives ? PullStreamState.success : PullStreamState.fail);
+  reportInterfaces(step, device);
+}
+
+function setPullState(step: Step, device: DeviceState, record: InterfaceRecord, pullState: PullStreamState): void {
+  const { interfaceId } = record;
+  device.pullStreamStates[interfaceId] = pullState;
+  setSignal(record, pullState === PullStreamState.success ? 'good' : 'none');
+  // The console writes this state into the interface, so it is that of the signal and not that of the pull.
+  step.report(device, DeviceReportTag.tag06112A, [{ interfaceId, state: record.state }]);
+  runSourceBackup(step, device);
+}

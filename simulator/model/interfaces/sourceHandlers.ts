@@ -1,0 +1,61 @@
+import type { SOURCE_ENDPOINTS } from '../../../web/veskos/api/contract/interfaces/sources';
+import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import { SourceLinkMode } from '../../../web/veskos/foundation/enums/source';
+import type { Handlers } from '../handler';
+import { keep } from '../keptSettings';
+import { refuse } from '../Refusal';
+import { changeCrop, createCrop, deleteCrop } from './crops';
+import { shareInputs, stopSharing } from './linkSharing';
+import { createLiveBkg, deleteLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
+import { getInput, isInput } from './lookups';
+import { reportInterfaces } from './reportInterfaces';
+import { changeSourceGroups, createSourceGroup, deleteSourceGroups } from './sourceGroups';
+
+export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
+  'GET interface/source/list': ({ device }) => ({ list: device.interfaceList.filter(isInput) }),
+
+  'GET interface/internal-source/info': ({ device }) => ({
+    list: device.interfaceList
+      .filter(({ type }) => type === InterfaceType.InterSource)
+      .map(({ interfaceId }) => ({ interfaceId })),
+  }),
+
+  'PUT interface/mosaic-source'(step) {
+    for (const { interfaceId } of step.body.sources) getInput(step.device, interfaceId);
+    keep(`mosaicSource${step.body.mosaicId}`)(step);
+    reportInterfaces(step, step.device);
+  },
+
+  'POST interface/crop-source': createCrop,
+  'PUT interface/crop-source': changeCrop,
+  'DELETE interface/crop-source': deleteCrop,
+
+  'GET interface/group': ({ device }) => ({
+    list: device.interfaceList
+      .filter(({ linkInfo }) => linkInfo.isLink === SourceLinkMode.local)
+      .map(({ interfaceId, interfaceIdObj: { slotId, connectorId }, auxiliaryInfo }) => ({
+        physicalGroupId: auxiliaryInfo.group.physicalGroupId,
+        mainInterfaceId: interfaceId,
+        connectors: [{ slot: slotId, connector: connectorId }],
+      })),
+    sourceGroupList: device.inputSourceGroupList,
+  }),
+  'POST interface/group': createSourceGroup,
+  'PUT interface/group': changeSourceGroups,
+  'DELETE interface/group': deleteSourceGroups,
+
+  'POST interface/live-bkg/create': createLiveBkg,
+  'POST interface/live-bkg/update': updateLiveBkgs,
+  'POST interface/live-bkg/general': renameLiveBkgs,
+  'DELETE interface/live-bkg': (step) => deleteLiveBkgs(step, step.device, step.body),
+
+  'PUT interface/link-share': shareInputs,
+  'DELETE interface/link-share': stopSharing,
+
+  'GET interface/ipc/list': ({ device }) => ({
+    list: device.ipCameraList.map(({ sourceId, name, state }) => ({ interfaceId: sourceId, general: { name }, state })),
+  }),
+  'GET ipc/input/list': ({ device }) => ({ list: device.ipCameraList }),
+  'GET ipc/stream/detail': ({ device, query }) =>
+    device.ipCameraList.find(({ sourceId }) => sourceId === query.sourceId) ?? refuse(`no camera ${query.sourceId}`),
+};

@@ -1,0 +1,63 @@
+import { LayerTypeBit, type RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
+import type { LayerRecord, SourceReference } from '../../../web/veskos/foundation/types/layer';
+import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { refuse } from '../Refusal';
+import { isBackground, isStacked, listLayers, listRegions } from './findLayers';
+import { BACKGROUND_NUMBER, findFreeNumber } from './layerIds';
+import { hasRoomForLayers } from './layerLimit';
+import { setLayerSource } from './layerSources';
+import { setLayerWindow } from './layerWindows';
+import { makeLayer } from './makeLayer';
+import type { LayerHost } from './sections';
+
+export interface LayerDraft {
+  window: Rectangle;
+  /** Without one, the type of the screen decides. */
+  type?: LayerTypeBit;
+  source?: SourceReference;
+  name?: string;
+  /** Makes the name, with the layer's serial after it, when none is given. */
+  namePrefix?: string;
+}
+
+const DEFAULT_NAME_PREFIX = 'Layer ';
+
+/** Puts a new layer in front of the others, with the lowest free id and serial. Refused beyond the layer limit. */
+export function addLayer(
+  device: LayerHost,
+  screen: DeviceScreenInfo,
+  region: RegionFlag,
+  draft: LayerDraft,
+): LayerRecord {
+  if (!listRegions(screen).includes(region)) refuse(`screen ${screen.screenId} has no region ${region}`);
+  if (!hasRoomForLayers(device, screen.screenId, region)) refuse('the maximum layer limit is reached');
+
+  const stack = listLayers(device, screen.screenId, region).filter(isStacked);
+  const numbers = stack.map(({ layerIdObj }) => layerIdObj.id);
+  const serials = stack.map(({ serial }) => serial);
+  const layer = makeLayer(screen, region, findFreeNumber(numbers, 0), draft.type);
+  layer.serial = findFreeNumber(serials, 1);
+  layer.zorder = Math.max(0, ...stack.map(({ zorder }) => zorder)) + 1;
+  layer.general.name = draft.name || `${draft.namePrefix ?? DEFAULT_NAME_PREFIX}${layer.serial}`;
+  if (draft.source) setLayerSource(device, layer, draft.source);
+  setLayerWindow(device, layer, draft.window);
+  device.layerList.push(layer);
+  return layer;
+}
+
+/** A normal screen always has a background layer in each region. It starts switched off. Gives those it had to add. */
+export function addBackgroundLayers(device: LayerHost, screen: DeviceScreenInfo): LayerRecord[] {
+  if (screen.screenIdObj.type !== ScreenType.normal) return [];
+  return listRegions(screen)
+    .filter((region) => !listLayers(device, screen.screenId, region).some(isBackground))
+    .map((region) => {
+      const layer = makeLayer(screen, region, BACKGROUND_NUMBER, LayerTypeBit.bkg);
+      layer.enable = OnOff.off;
+      layer.general.name = 'BKG';
+      setLayerWindow(device, layer, screen.mosaic.window);
+      device.layerList.push(layer);
+      return layer;
+    });
+}

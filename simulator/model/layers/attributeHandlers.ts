@@ -1,0 +1,133 @@
+import type { LAYER_ATTRIBUTE_ENDPOINTS } from '../../../web/veskos/api/contract/layers/attributes';
+import { CutoutType } from '../../../web/veskos/foundation/enums/layer';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { LayerCutFill, LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import type { Handlers } from '../handler';
+import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
+import { runSourceBackup } from '../system/runSourceBackup';
+import { changeCutFill } from './cutAndFill';
+import { findCutLayer, getLayer, isCutLayer, isStacked, listStack } from './findLayers';
+import {
+  type DeviceRequest,
+  getEntryLayer,
+  type LayerEntry,
+  overlay,
+  setsField,
+  setsGeneralField,
+  writeEntries,
+} from './layerEntries';
+import { reportLayerList, reportLayerPairs, reportLayerSwitches, reportLayers } from './layerReports';
+import { findSource } from './layerSources';
+import { changeOsd } from './osdComponents';
+
+const DEFAULT_SOURCE_WIDTH = 1920;
+const FULL = 255;
+
+/** White, yellow, cyan, green, magenta, red, blue and black, from the left: what a colour pick finds in any source. */
+const COLOUR_BARS = ['RGB', 'RG', 'GB', 'G', 'RB', 'R', 'B', ''];
+
+export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
+  'PUT layers/opacity': setsField('opacity', DeviceReportTag.layerOpacityTag),
+  'PUT layers/image-quality': setsField('imageQuality', DeviceReportTag.tag081112),
+  'PUT layers/border': setsField('border', DeviceReportTag.tag08110E),
+  'PUT layers/shadow': setsField('shadow', DeviceReportTag.tag081113),
+  'PUT layers/mask': setsField('mask', DeviceReportTag.tag08110D),
+  'PUT layers/crop': setsField('crop', DeviceReportTag.layerCropTag),
+  'PUT layers/key-frame': setsField('keyFrame', DeviceReportTag.layerKeyFrameTag),
+  'PUT layers/cutout': setsField('cutout', DeviceReportTag.layerCutoutTag),
+  'POST layers/threed-enable': setsField('threeD', DeviceReportTag.tag081122),
+  'PUT layers/flip': setsGeneralField('flipType', DeviceReportTag.tag081121),
+  'PUT layers/inverse': setsGeneralField('isInverse', DeviceReportTag.tag081124),
+  'PUT layers/monochrome': setsGeneralField('isMonochrome', DeviceReportTag.tag081125),
+
+  'PUT layers/general'(request) {
+    const layers = writeEntries(request, (layer, { general }) => {
+      layer.general.name = general.name;
+    });
+    reportLayers(request, request.device, DeviceReportTag.renameLayerTag, layers, ({ general }) => ({
+      general: { name: general.name },
+    }));
+  },
+
+  'PUT layers/serial'(request) {
+    const { device, body } = request;
+    const layers = body.flatMap((entry) => giveSerial(device, getEntryLayer(device, entry), entry.serial));
+    reportLayers(request, device, DeviceReportTag.layerSerialTag, layers, ({ serial }) => ({ serial }));
+  },
+
+  'PUT layers/umd'(request) {
+    writeEntries(request, (layer, { umd }) => {
+      layer.umd = { enable: OnOff.off, text: '', ...layer.umd, ...umd };
+    });
+    reportLayerList(request, request.device);
+  },
+
+  /** The animation shows on the device's own outputs only. */
+  'PUT layers/key-frame/play'({ device, body }) {
+    for (const entry of body) getEntryLayer(device, entry);
+  },
+
+  'PUT layers/cutout/color'(request) {
+    const { device, body } = request;
+    const layer = getLayer(device, body.layerId);
+    const color = pickColour(device, layer, body.cursor.pos.x);
+    const { cursor, intelligence } = layer.cutout;
+    overlay(body.type === CutoutType.intelligent ? intelligence : cursor, { ...body.cursor, color });
+    reportLayers(request, device, DeviceReportTag.layerCutoutCursorTag, [layer], () => ({ cursor: { color } }));
+    return { cursor: { color } };
+  },
+
+  'PUT layers/cut-fill-switch'(request) {
+    const { device, body } = request;
+    const layers = body.flatMap((entry) => changeCutFill(device, getEntryLayer(device, entry), entry.cutFill));
+    reportLayerPairs(request, device, layers);
+    reportLayerList(request, device);
+    runSourceBackup(request, device);
+  },
+  'PUT layers/relative': shapeCutLayers,
+  'PUT layers/curve': shapeCutLayers,
+  'PUT layers/reset-cut': shapeCutLayers,
+
+  'PUT layers/osd/component'(request) {
+    const { device } = request;
+    const switched: LayerRecord[] = [];
+    const layers = writeEntries(request, (layer, { componentId, changedValue }) => {
+      changeOsd(layer, componentId, changedValue);
+      if (changedValue.enable !== undefined) switched.push(layer);
+    });
+    reportLayers(request, device, DeviceReportTag.tag081402, layers, ({ osd }) => ({ osd }));
+    reportLayerSwitches(request, device, switched);
+  },
+};
+
+/** A layer that has this serial gets the old one in exchange. Gives all layers that were written. */
+function giveSerial(device: DeviceState, layer: LayerRecord, serial: number): LayerRecord[] {
+  if (!isStacked(layer)) refuse(`layer ${layer.layerId} has no serial of its own`);
+  const holder = listStack(device, layer).find((other) => other.serial === serial) ?? layer;
+  holder.serial = layer.serial;
+  layer.serial = serial;
+  return [layer, holder].flatMap((fill) => {
+    const cut = findCutLayer(device, fill);
+    if (cut) cut.serial = fill.serial;
+    return [fill, cut ?? fill];
+  });
+}
+
+function pickColour(device: DeviceState, layer: LayerRecord, x: number) {
+  const width = findSource(device, layer.source.general)?.size?.width || DEFAULT_SOURCE_WIDTH;
+  const bar = COLOUR_BARS[Math.floor((x / width) * COLOUR_BARS.length)] ?? '';
+  const level = (channel: string) => (bar.includes(channel) ? FULL : 0);
+  return { R: level('R'), G: level('G'), B: level('B') };
+}
+
+function shapeCutLayers(request: DeviceRequest<(LayerEntry & Partial<Omit<LayerCutFill, 'enable'>>)[]>): void {
+  const { device, body } = request;
+  const layers = body.flatMap(({ relative, curve, ...entry }) =>
+    changeCutFill(device, getEntryLayer(device, entry), { relative, curve }),
+  );
+  reportLayers(request, device, DeviceReportTag.layerCutFillTag, layers, ({ cutFill }) => ({ cutFill }));
+  if (!body.some(({ relative }) => relative)) return;
+  reportLayers(request, device, DeviceReportTag.tag081106, layers.filter(isCutLayer), ({ window }) => ({ window }));
+}

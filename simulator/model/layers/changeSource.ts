@@ -1,0 +1,39 @@
+import { LayerTypeBit } from '../../../web/veskos/foundation/enums/deviceData';
+import { OsdType } from '../../../web/veskos/foundation/enums/layer';
+import { ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
+import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
+import type { LayerRecord, LayerSource, SourceReference } from '../../../web/veskos/foundation/types/layer';
+import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
+import { mayBeKeyed } from '../system/keyingConflicts';
+import { requireSource, setLayerSource } from './layerSources';
+import { makeOsdText } from './osdComponents';
+
+export interface AskedSource {
+  general: SourceReference;
+  colorInfo?: LayerSource['colorInfo'];
+}
+
+/** A source that the operator has chosen, with the refusals of a device. */
+export function changeSource(device: DeviceState, layer: LayerRecord, { general, colorInfo }: AskedSource): void {
+  requireFittingSource(device, layer, general);
+  setLayerSource(device, layer, general);
+  if (colorInfo) layer.source.colorInfo = { ...colorInfo };
+  if (layer.layerIdObj.type === LayerTypeBit.osd) showInOsd(layer, general);
+}
+
+export function requireFittingSource(device: DeviceState, layer: LayerRecord, source: SourceReference): void {
+  requireSource(device, source);
+  if (layer.cutFill.enable && mayBeKeyed(device, source)) {
+    refuse('the keying of the source conflicts with cut and fill', ReplyCode.sourceAgainstCutFill);
+  }
+}
+
+/** Text and picture are both kept, so that a change between them loses neither. */
+function showInOsd(layer: LayerRecord, { sourceId, sourceType }: SourceReference): void {
+  const osdInfo = layer.osd?.osdInfo ?? {};
+  const isPicture = sourceType === LayerSourceType.pictureOSD;
+  if (isPicture) osdInfo.picture = { pictureId: sourceId, position: { ...layer.window } };
+  else osdInfo.text ??= { components: [makeOsdText('Text', layer.window)] };
+  layer.osd = { osdType: isPicture ? OsdType.PICTURE : OsdType.TEXT, osdInfo };
+}

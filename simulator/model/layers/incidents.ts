@@ -1,0 +1,22 @@
+import * as v from 'valibot';
+import { id, onOff } from '../../../web/veskos/api/contract/fields';
+import { LayerFreezeEvent } from '../../../web/veskos/foundation/enums/layer';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { incident } from '../incident';
+import { getLayer } from './findLayers';
+import { reportScreenResources } from './layerReports';
+
+export const LAYER_INCIDENTS = {
+  /** Sets the largest number of layers in each region of a screen. Layers beyond it stay. */
+  layerLimit: incident(v.object({ count: id }), (step, device, { count }) => {
+    device.maxLayersPerScreen = count;
+    reportScreenResources(step, device);
+  }),
+
+  /** The device freezes a layer or lets it run again. */
+  layerFreeze: incident(v.object({ layerId: id, isFreeze: onOff }), ({ report }, device, { layerId, isFreeze }) => {
+    getLayer(device, layerId).general.isFreeze = isFreeze;
+    const eventType = isFreeze ? LayerFreezeEvent.freeze : LayerFreezeEvent.unfreeze;
+    report(device, DeviceReportTag.tag081126, [{ eventType, layerId }]);
+  }),
+};

@@ -1,0 +1,67 @@
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { isBackground } from './findLayers';
+import { setLayerSource } from './layerSources';
+import { getScreenResources } from './screenResources';
+
+export function reportLayerList({ report }: Step, device: DeviceState): void {
+  report(device, DeviceReportTag.tag081100, { list: device.layerList });
+}
+
+/** Of all the device's screens. The console reads `resources` in some places and `resourceList` in others. */
+export function reportScreenResources({ report }: Step, device: DeviceState): void {
+  const entries = device.screenList.map((screen) => {
+    const entry = getScreenResources(device, screen);
+    return { ...entry, resourceList: [{ screenId: entry.screenId, resources: entry.resources }] };
+  });
+  report(device, DeviceReportTag.tag071202, entries);
+}
+
+/** One entry for each layer: its id and what `tell` picks. No layers, no report. */
+export function reportLayers(
+  { report }: Step,
+  device: DeviceState,
+  tag: DeviceReportTag,
+  layers: readonly LayerRecord[],
+  tell: (layer: LayerRecord) => object = () => ({}),
+): void {
+  const entries = [...new Set(layers)].map((layer) => ({ layerId: layer.layerId, ...tell(layer) }));
+  if (entries.length > 0) report(device, tag, entries);
+}
+
+/** For whoever has renamed or deleted an input, a crop, a picture or a screen: the layers that show it follow. */
+export function refreshLayerSources(step: Step, device: DeviceState): void {
+  const changed = device.layerList.filter((layer) => {
+    const before = JSON.stringify(layer.source);
+    setLayerSource(device, layer, layer.source.primary);
+    return JSON.stringify(layer.source) !== before;
+  });
+  reportLayerSources(step, device, changed);
+}
+
+export function reportLayerResources(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
+  reportLayers(step, device, DeviceReportTag.tag081202, layers, ({ general: { capacity, resource, interfaces } }) => ({
+    capacity,
+    resource,
+    interfaces,
+  }));
+}
+
+/** A background layer has a tag of its own. */
+export function reportLayerSwitches(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
+  const tell = ({ enable }: LayerRecord) => ({ enable });
+  const others = layers.filter((layer) => !isBackground(layer));
+  reportLayers(step, device, DeviceReportTag.tag08110B, others, tell);
+  reportLayers(step, device, DeviceReportTag.selectBkgLayerTag, layers.filter(isBackground), tell);
+}
+
+export function reportLayerSources(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
+  reportLayers(step, device, DeviceReportTag.layerSourceTag, layers, ({ source }) => ({ source }));
+}
+
+export function reportLayerPairs(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
+  const tell = ({ cutFill, cutId, fillId }: LayerRecord) => ({ cutFill, cutId, fillId });
+  reportLayers(step, device, DeviceReportTag.layerCutFillSwitchTag, layers, tell);
+}

@@ -1,0 +1,426 @@
+import { describe, expect, it } from 'vitest';
+import { startModel } from '../../../tests/support/modelBench';
+import type { Body } from '../../../web/veskos/api/contract/index';
+import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { LayerScaleMode, LayerTemplateType, LayerZOrderType } from '../../../web/veskos/foundation/enums/layer';
+import { ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
+import { DeviceReportTag as Tag } from '../../../web/veskos/foundation/enums/reportTags';
+import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
+import type { LayerPresetContent } from '../../../web/veskos/foundation/types/layerPreset';
+import type { Report } from '../command';
+import { factoryCutout } from '../interfaces/factorySettings';
+import { getScreen } from '../screens/lookups';
+import type { DeviceState } from '../state';
+import { type Step, transact, UNASKED } from '../transact';
+import { getLayer, isStacked, listLayers } from './findLayers';
+import { BACKGROUND_NUMBER, composeLayerId } from './layerIds';
+import { refreshLayerSources } from './layerReports';
+import { copyRegionLayers, swapRegionLayers } from './regionLayers';
+
+const { PGM, PVW } = RegionFlag;
+const sn = 'SIM30006A';
+const OTHER = 'SIM30006B';
+const MAIN = 'SIM30006A-1';
+const layerId = composeLayerId(1, PVW, 0);
+const backgroundId = composeLayerId(1, PVW, BACKGROUND_NUMBER);
+const window = { x: 100, y: 100, width: 1000, height: 500 };
+
+const tagsOf = (reports: Report[]) => reports.map(({ tag }) => tag);
+const input = (sourceId: number) => ({ general: { sourceId, sourceType: LayerSourceType.input } });
+const namesIn = (device: DeviceState, region: RegionFlag, screenId = 1) =>
+  listLayers(device, screenId, region)
+    .filter(isStacked)
+    .sort((a, b) => a.zorder - b.zorder)
+    .map(({ general }) => general.name);
+
+const newLayer = (type = LayerTypeBit.normal) => ({
+  layerIdObj: { type, sceneType: PVW, attachScreenId: 1 },
+  namePrefix: 'Ebene ',
+  general: { name: '' },
+  source: input(2),
+  window,
+});
+
+function start() {
+  const model = startModel();
+  const layer = (id = layerId) => getLayer(model.device(sn), id);
+  const pair = () => model.send('PUT layers/cut-fill-switch', { sn, body: [{ layerId, cutFill: { enable: 1 } }] });
+
+  /** Runs a rule that other parts of the model call. */
+  function run(rule: (step: Step, device: DeviceState) => void) {
+    const { state, reports } = transact(model.service.state, undefined as never, UNASKED, (step) => {
+      rule(step, step.getDevice(sn));
+    });
+    return { device: state.devices[sn] as DeviceState, reports };
+  }
+  return { ...model, layer, pair, run };
+}
+
+describe('the seeded show', () => {
+  it('has eight layers on air and three in preview, and both devices carry the one across the middle', () => {
+    const { send } = start();
+    const { data } = send('GET vexhub/layers/list-detail', { body: [MAIN], seq: 7 });
+    const layers = data.list.flatMap(({ layerDetailInfo }) => layerDetailInfo.list).filter(isStacked);
+    const count = (region: RegionFlag) =>
+      new Set(layers.filter(({ layerIdObj }) => layerIdObj.sceneType === region).map(({ general }) => general.name))
+        .size;
+    expect([count(PGM), count(PVW), data.seq]).toEqual([8, 3, 7]);
+
+    const [left, right] = layers.filter(({ general }) => general.name === 'Speaker');
+    expect(left?.window).toEqual(right?.window);
+    expect(left?.layerId).not.toBe(right?.layerId);
+  });
+
+  it('shows only sources that exist', () => {
+    const layers = Object.values(start().service.state.devices).flatMap(({ layerList }) => layerList.filter(isStacked));
+    expect(layers.filter(({ source }) => !source.general.sourceName)).toEqual([]);
+  });
+});
+
+describe('creating and deleting', () => {
+  it('puts the one record of a desk key in front, and reports it with the seq and the resources', () => {
+    const { send, device } = start();
+    const { data, reports } = send('PUT layers/create', { sn, body: { ...newLayer(), keyPosition: [4] }, seq: 9 });
+    const created = { layerId: 0x18002, serial: 3, keyPosition: [4], source: { general: { sourceName: 'Camera 2' } } };
+    expect(data).toMatchObject([created]);
+    expect(namesIn(device(sn), PVW)).toEqual(['Keynote', 'Presenter', 'Ebene 3']);
+    expect(reports).toMatchObject([
+      { tag: Tag.createLayerTag, header: { seq: 9 }, body: [created] },
+      { tag: Tag.tag071202 },
+    ]);
+    expect(reports[1]?.body).toContainEqual(
+      expect.objectContaining({
+        screenGuid: MAIN,
+        resources: [5, 3].map((usedCount) =>
+          expect.objectContaining({ subcards: [expect.objectContaining({ slotId: 6, usedCount })] }),
+        ),
+      }),
+    );
+  });
+
+  it('creates none of a list that goes beyond the layer limit', () => {
+    const { send, cause, device } = start();
+    cause(sn, 'layerLimit', { count: 3 });
+    expect(send('PUT layers/create', { sn, body: [newLayer(), newLayer()] })).toMatchObject({
+      code: ReplyCode.badParameter,
+      reports: [],
+    });
+    expect(namesIn(device(sn), PVW)).toHaveLength(2);
+    expect(send('PUT layers/create', { sn, body: [newLayer()] }).code).toBe(0);
+  });
+
+  it('gives the id and serial of a deleted layer to the next one', () => {
+    const { send } = start();
+    const { reports } = send('DELETE layers', { sn, body: [{ layerId, id: layerId, sn }] });
+    expect(reports).toMatchObject([{ tag: Tag.deleteLayerTag, body: [{ layerId }] }, { tag: Tag.tag071202 }]);
+    expect(send('PUT layers/create', { sn, body: [newLayer()] }).data).toMatchObject([
+      { layerId, serial: 1, zorder: 3 },
+    ]);
+  });
+
+  it('clears a region on all devices or on none, and only switches the background off', () => {
+    const { send, cause, device, layer } = start();
+    const clear = () => send('POST vexhub/layers/clear', { body: [{ screenGuid: MAIN, sceneType: PVW }] });
+    const { reports } = send('PUT vexhub/layers/switch', { body: [{ layerId: backgroundId, sn, enable: 1 }] });
+    expect(tagsOf(reports)).toEqual([Tag.selectBkgLayerTag]);
+
+    cause(OTHER, 'condition', { status: DeviceBusinessState.underUpgrade });
+    expect(clear().code).toBe(ReplyCode.busy);
+    expect(namesIn(device(sn), PVW)).toHaveLength(2);
+
+    cause(OTHER, 'condition', { status: DeviceBusinessState.businessFree });
+    const deletions = clear().reports.filter(({ tag }) => tag === Tag.deleteLayerTag);
+    expect(deletions.map(({ header }) => header.sn)).toEqual([sn, OTHER]);
+    expect([namesIn(device(sn), PVW), namesIn(device(sn), PGM).length, layer(backgroundId).enable]).toEqual([[], 5, 0]);
+  });
+});
+
+describe('attributes', () => {
+  const mask = {
+    enable: 1,
+    top: 90,
+    buttom: 0,
+    left: 0,
+    right: 0,
+    topRatio: 10_000,
+    buttomRatio: 0,
+    leftRatio: 0,
+    rightRatio: 0,
+  } as const;
+
+  it.each([
+    ['PUT layers/opacity', Tag.layerOpacityTag, { opacity: 0 }],
+    ['PUT layers/lock', Tag.tag081118, { isLock: 1 }],
+    ['PUT layers/switch', Tag.tag08110B, { enable: 0 }],
+    ['PUT layers/window', Tag.tag081106, { window }],
+    ['PUT layers/general', Tag.renameLayerTag, { general: { name: 'Title' } }],
+    ['PUT layers/serial', Tag.layerSerialTag, { serial: 9 }],
+    [
+      'PUT layers/source',
+      Tag.layerSourceTag,
+      { source: { general: { sourceId: 1001, sourceType: LayerSourceType.crop } } },
+    ],
+    ['PUT layers/border', Tag.tag08110E, { border: { enable: 1, size: { hWidth: 9 } } }],
+    ['PUT layers/shadow', Tag.tag081113, { shadow: { general: { enable: 1, feather: 3 } } }],
+    ['PUT layers/mask', Tag.tag08110D, { mask }],
+    ['PUT layers/crop', Tag.layerCropTag, { crop: { enable: 1, xRatio: 1, yRatio: 2, widthRatio: 3, heightRatio: 4 } }],
+    ['PUT layers/image-quality', Tag.tag081112, { imageQuality: { hue: -20, contrast: { R: 7 } } }],
+    ['PUT layers/key-frame', Tag.layerKeyFrameTag, { keyFrame: { enable: 1, startTime: 200 } }],
+    ['PUT layers/cutout', Tag.layerCutoutTag, { cutout: { enable: 1, type: 3, brightness: { gain: 5 } } }],
+    ['POST layers/threed-enable', Tag.tag081122, { threeD: { enable: 1 } }],
+    ['PUT layers/flip', Tag.tag081121, { flipType: 3 }, { general: { flipType: 3 } }],
+    ['PUT layers/inverse', Tag.tag081124, { isInverse: 1 }, { general: { isInverse: 1 } }],
+    ['PUT layers/monochrome', Tag.tag081125, { isMonochrome: 1 }, { general: { isMonochrome: 1 } }],
+  ] as const)('%s is stored and reported by its own tag alone', (name, tag, sent, stored?: object) => {
+    const { send } = start();
+    const { reports } = send(name, { sn, seq: 5, body: [{ layerId, ...sent }] as Body<typeof name> });
+    expect(reports).toMatchObject([{ tag, header: { sn, seq: 5 }, body: [{ layerId, ...sent }] }]);
+    expect(send('GET layers/list-detail', { sn, query: { layerId } }).data.list).toMatchObject([stored ?? sent]);
+  });
+
+  it('keeps what a change leaves out, and the share of the mask when the window changes', () => {
+    const { send, layer } = start();
+    send('PUT layers/border', { sn, body: [{ layerId, border: { size: { hWidth: 9 } } }] });
+    send('PUT layers/mask', { sn, body: [{ layerId, mask }] });
+    send('PUT layers/window', { sn, body: [{ layerId, window }] });
+    expect(layer()).toMatchObject({ border: { size: { hWidth: 9, vWidth: 4 } }, mask: { top: 50 } });
+  });
+
+  it.each<[string, Body<'PUT layers/source'>[number]]>([
+    ['an unknown layer', { layerId: 5, source: input(1) }],
+    ['an entry of another device', { layerId, sn: OTHER, source: input(1) }],
+    ['an unknown input', { layerId, source: input(99) }],
+    ['an output as source', { layerId, source: input(101) }],
+    ['a locked layer', { layerId: layerId + 1, source: input(2) }],
+  ])('refuses the whole request for %s', (_, entry) => {
+    const { send, layer } = start();
+    send('PUT layers/lock', { sn, body: [{ layerId: layerId + 1, isLock: 1 }] });
+    const reply = send('PUT layers/source', { sn, body: [{ layerId, source: input(6) }, entry] });
+    expect(reply).toMatchObject({ code: ReplyCode.badParameter, reports: [] });
+    expect(layer().source.general.sourceId).toBe(3);
+  });
+
+  it('gives a background a solid colour', () => {
+    const source = {
+      general: { sourceId: 0, sourceType: LayerSourceType.solidColorBKG },
+      colorInfo: { R: 1, G: 2, B: 3 },
+    };
+    const { reports } = start().send('PUT layers/source', { sn, body: [{ layerId: backgroundId, source }] });
+    expect(reports).toMatchObject([{ tag: Tag.layerSourceTag, body: [{ source }] }]);
+  });
+
+  it('exchanges a serial that another layer has', () => {
+    const { reports } = start().send('PUT layers/serial', { sn, body: [{ layerId, serial: 2 }] });
+    expect(reports[0]?.body).toEqual([
+      { layerId, serial: 2 },
+      { layerId: layerId + 1, serial: 1 },
+    ]);
+  });
+
+  it('picks the colour under the cursor', () => {
+    const { send, layer } = start();
+    const { data } = send('PUT layers/cutout/color', { sn, body: { layerId, cursor: { pos: { x: 1300, y: 5 } } } });
+    expect(data.cursor.color).toEqual({ R: 255, G: 0, B: 0 });
+    expect(layer().cutout.cursor).toMatchObject({ pos: { x: 1300, y: 5 }, color: data.cursor.color });
+  });
+
+  it('gives a text OSD a component, which can be changed and moved', () => {
+    const { send, layer } = start();
+    const source = { general: { sourceId: 0, sourceType: LayerSourceType.textOSD } };
+    const [osd] = send('PUT layers/create', { sn, body: { ...newLayer(LayerTypeBit.osd), source } }).data;
+    expect(osd?.components).toEqual([{ componentId: 1 }]);
+    const changedValue = { fontSize: 20, offset: { x: 5, y: -5 } };
+    send('PUT layers/osd/component', { sn, body: [{ layerId: layerId + 2, componentId: 1, changedValue }] });
+    expect(layer(layerId + 2).osd?.osdInfo.text?.components).toMatchObject([
+      { fontSize: 20, position: { x: 105, y: 95 } },
+    ]);
+  });
+});
+
+describe('placing', () => {
+  it.each([
+    [LayerZOrderType.Forward, 0, [2, 1, 3, 4, 5]],
+    [LayerZOrderType.Forward, 4, [1, 2, 3, 4, 5]],
+    [LayerZOrderType.Backward, 2, [1, 3, 2, 4, 5]],
+    [LayerZOrderType.Backward, 0, [1, 2, 3, 4, 5]],
+    [LayerZOrderType.Top, 1, [1, 5, 2, 3, 4]],
+    [LayerZOrderType.Bottom, 3, [2, 3, 4, 1, 5]],
+  ])('order %i of layer %i reports the whole region', (para, number, order) => {
+    const body = [{ layerId: composeLayerId(1, PGM, number), zorder: { type: 1, para } as const }];
+    const { reports } = start().send('PUT layers/zorder', { sn, body });
+    expect(reports).toMatchObject([
+      { tag: Tag.tag081107, body: [...order, 0].map((place) => ({ zorder: { para: place } })) },
+    ]);
+  });
+
+  it.each([
+    [LayerScaleMode.fullScreen, { x: 0, y: 0, width: 1920, height: 1080 }],
+    [LayerScaleMode.ptp, { x: 160, y: 90, width: 1280, height: 720 }],
+  ])('scale mode %i places the layer until it is moved by hand', (mode, placed) => {
+    const { send, layer } = start();
+    send('PUT layers/source', { sn, body: [{ layerId, source: input(10) }] });
+    const { reports } = send('PUT layers/scale-mode', { sn, body: [{ layerId, mode }] });
+    expect(reports).toMatchObject([{ tag: Tag.tag081120, body: [{ mode }] }, { body: [{ window: placed }] }]);
+    send('PUT layers/window', { sn, body: [{ layerId, window }] });
+    expect(layer().scale.mode).toBe(LayerScaleMode.custom);
+  });
+
+  it('tells of resources when a layer leaves its output', () => {
+    const { reports } = start().send('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: 1920 } }] });
+    expect(tagsOf(reports)).toEqual([Tag.tag081106, Tag.tag081202, Tag.tag071202]);
+  });
+});
+
+describe('cut and fill', () => {
+  const relative = { x: 10, y: 10, width: 50, height: 5 };
+
+  it('lets the cut layer follow its fill layer, and keeps it while the pair is off', () => {
+    const { send, layer, pair } = start();
+    expect(tagsOf(pair().reports)).toEqual([Tag.layerCutFillSwitchTag, Tag.tag081100]);
+    const { cutId } = layer();
+    send('PUT layers/relative', { sn, body: [{ layerId: cutId, relative }] });
+    send('PUT layers/cut-fill-switch', { sn, body: [{ layerId, cutFill: { enable: 0 } }] });
+    pair();
+    const { reports } = send('PUT layers/window', { sn, body: [{ layerId, window }] });
+    expect(reports[0]?.body).toEqual([
+      { layerId, window },
+      { layerId: cutId, window: { x: 200, y: 150, width: 500, height: 64 } },
+    ]);
+  });
+
+  it('refuses a keyed source for a pair', () => {
+    const { send, pair } = start();
+    send('PUT interface/cutout', { sn, body: [{ interfaceId: 6, cutout: { ...factoryCutout(), enable: 1 } }] });
+    pair();
+    const { code } = send('PUT layers/source', { sn, body: [{ layerId, source: input(6) }] });
+    expect(code).toBe(ReplyCode.sourceAgainstCutFill);
+  });
+
+  it('copies and deletes a pair as one', () => {
+    const { send, layer, pair } = start();
+    pair();
+    const { cutId } = layer();
+    send('PUT layers/source', { sn, body: [{ layerId: cutId, source: input(6) }] });
+    const body = [layerId, cutId].map((id) => ({ layerId: id, flipType: 1, window }));
+    expect(send('PUT layers/copy', { sn, body }).reports[0]?.body).toMatchObject([
+      { layerId: layerId + 2, cutId: cutId + 2, window, general: { name: 'Layer 3', flipType: 1 }, source: input(3) },
+      { layerId: cutId + 2, fillId: layerId + 2, window, source: input(6) },
+    ]);
+    expect(send('DELETE layers', { sn, body: [{ layerId }] }).reports[0]?.body).toEqual([
+      { layerId },
+      { layerId: cutId },
+    ]);
+
+    send('DELETE layers', { sn, body: [{ layerId: cutId + 2 }] });
+    expect(layer(layerId + 2)).toMatchObject({ cutId: 0, cutFill: { enable: 0 } });
+  });
+});
+
+describe('rules for takes, presets and sources', () => {
+  it('exchanges the regions with ids and pairs of their new place', () => {
+    const { run, pair, device } = start();
+    pair();
+    const swapped = run((_, draft) => swapRegionLayers(draft, getScreen(draft, 1))).device;
+    expect([namesIn(swapped, PGM), namesIn(swapped, PVW)]).toEqual([
+      namesIn(device(sn), PVW),
+      namesIn(device(sn), PGM),
+    ]);
+    const fill = getLayer(swapped, composeLayerId(1, PGM, 0));
+    expect(getLayer(swapped, fill.cutId)).toMatchObject({ fillId: fill.layerId, layerIdObj: { sceneType: PGM } });
+    expect(new Set(swapped.layerList.map((layer) => layer.layerId)).size).toBe(device(sn).layerList.length);
+  });
+
+  it('copies a region so that editing the preview leaves the programme alone', () => {
+    const { device } = start().run((_, draft) => {
+      copyRegionLayers(draft, getScreen(draft, 1), PVW, PGM);
+      getLayer(draft, layerId).general.name = 'Edited';
+    });
+    expect(namesIn(device, PGM)).toEqual(['Keynote', 'Presenter']);
+  });
+
+  it('follows a renamed source and empties the layers of one that is gone', () => {
+    const { device, reports } = start().run((step, draft) => {
+      draft.interfaceList = draft.interfaceList.filter(({ interfaceId }) => interfaceId !== 10);
+      for (const { interfaceId, general } of draft.interfaceList) if (interfaceId === 5) general.name = 'Loop';
+      refreshLayerSources(step, draft);
+    });
+    expect(reports).toMatchObject([
+      {
+        body: [
+          { source: { general: { sourceName: 'Loop' } } },
+          { source: { primary: { sourceType: LayerSourceType.empty } } },
+        ],
+      },
+    ]);
+    expect(namesIn(device, PGM)).toHaveLength(5);
+  });
+});
+
+describe('templates and layer presets', () => {
+  const { LAYER, MVR } = EditTargetKind;
+  const { DEFAULT, CUSTOMER } = LayerTemplateType;
+
+  it('fills the cells of an own template with the layers that are there, and adds the rest', () => {
+    const { send, device } = start();
+    const joined = { row: 0, column: 0, rowSpan: 2, columnSpan: 1 };
+    const template = { moduleType: LAYER, layout: { row: 2, column: 2 }, cells: [], combinationData: [joined] };
+    send('PUT layers/template/create', { sn, body: template });
+    const templateId = send('GET layers/template', { sn, query: { moduleType: LAYER } }).data.at(-1)?.templateId ?? 0;
+    send('PUT layers/template', { sn, body: { ...template, templateId, margin: { left: 20 } } });
+    const body = { templateId, templateType: CUSTOMER, moduleType: LAYER, guid: MAIN, sceneType: PVW };
+    const { reports } = send('PUT layers/template/select', { sn, body });
+
+    expect(tagsOf(reports)).toEqual([Tag.tag071117, Tag.tag081100, Tag.tag071202]);
+    expect(listLayers(device(sn), 1, PVW).filter(isStacked)).toMatchObject([
+      { general: { name: 'Keynote' }, window: { x: 20, y: 0, width: 950, height: 1080 } },
+      { general: { name: 'Presenter' }, window: { x: 970, y: 0, width: 950, height: 540 } },
+      { general: { name: 'Layer 3' }, window: { x: 970, y: 540 } },
+    ]);
+    expect(send('DELETE layers/template', { sn, body: [{ templateId, moduleType: LAYER }] }).code).toBe(0);
+    expect(send('PUT layers/template/select', { sn, body }).code).toBe(ReplyCode.badParameter);
+    expect(send('DELETE layers/template', { sn, body: [{ templateId: 1, moduleType: LAYER }] }).code).not.toBe(0);
+  });
+
+  it.each([
+    [LAYER, 1, 5],
+    [MVR, 4, 1],
+  ])('a template of module %i with one cell leaves screen %i with %i layers', (moduleType, screenId, count) => {
+    const { send, device } = start();
+    const body = { templateId: 1, templateType: DEFAULT, moduleType, guid: `${sn}-${screenId}`, sceneType: PGM };
+    expect(send('PUT layers/template/select', { sn, body }).code).toBe(0);
+    expect(namesIn(device(sn), PGM, screenId)).toHaveLength(count);
+  });
+
+  it('applies the items of a layer preset that are switched on, at the origin of the screen', () => {
+    const { send, device } = start();
+    const preset = {
+      general: { name: 'Corner', labelColor: { R: 1, G: 2, B: 3 } },
+      posPreset: { enable: 1, x: 10, y: 20 },
+      sizePreset: { enable: 0, width: 64, height: 64 },
+      effectPreset: { enable: 1, isInverse: 1, opacity: 40 },
+    } as LayerPresetContent;
+    send('PUT layers/layer-preset/create', { sn: OTHER, body: [preset] });
+    expect(send('PUT layers/layer-preset/create', { sn: OTHER, body: [preset] }).message).toMatch(/already exist/);
+    send('PUT layers/switch', { sn: OTHER, body: [{ layerId, enable: 0 }] });
+    send('PUT layers/layer-preset/apply', { sn: OTHER, body: [{ layerPresetId: 1, layerIds: [layerId] }] });
+    expect(getLayer(device(OTHER), layerId)).toMatchObject({
+      enable: 0,
+      opacity: 40,
+      general: { isInverse: 1 },
+      window: { x: 1930, y: 20, width: 1600, height: 900 },
+    });
+
+    const listNames = () =>
+      send('GET vexhub/layers/layer-preset/list-detail', { query: { projectId: 'PRJ1' } }).data.list.flatMap(
+        ({ layerPresetDetailInfo }) => layerPresetDetailInfo.list.map(({ general }) => general.name),
+      );
+    send('PUT layers/layer-preset/apply-modify', {
+      sn: OTHER,
+      body: [{ layerPresetId: 1, general: { ...preset.general, name: 'Top' } }],
+    });
+    expect(listNames()).toEqual(['Top']);
+    send('DELETE layers/layer-preset/delete', { sn: OTHER, body: [{ layerPresetId: 1 }] });
+    expect(listNames()).toEqual([]);
+  });
+});

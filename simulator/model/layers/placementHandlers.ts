@@ -1,0 +1,147 @@
+import type { LAYER_PLACEMENT_ENDPOINTS } from '../../../web/veskos/api/contract/layers/placement';
+import { LayerScaleMode } from '../../../web/veskos/foundation/enums/layer';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import { requireWritable } from '../deviceStatus';
+import type { Handlers } from '../handler';
+import { getWritableShares } from '../screens/lookups';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { changeSource } from './changeSource';
+import { copyLayers, createLayers } from './createLayers';
+import { deleteLayers } from './deleteLayers';
+import { listLayers } from './findLayers';
+import {
+  type DeviceRequest,
+  getEntryLayer,
+  type LayerEntry,
+  requireUnlocked,
+  setsField,
+  writeEntries,
+} from './layerEntries';
+import { reportLayerResources, reportLayerSources, reportLayerSwitches, reportLayers } from './layerReports';
+import { getScaledWindow, type LayerMove, moveLayers, restackLayer } from './moveLayers';
+
+export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
+  /** A type or screen id of 0 asks for all. */
+  'GET layers/list-detail': ({ device, query: { type, attachScreenId, layerId } }) => ({
+    list: device.layerList.filter(
+      (layer) =>
+        (!type || (layer.layerIdObj.type & type) !== 0) &&
+        (!attachScreenId || layer.layerIdObj.attachScreenId === attachScreenId) &&
+        (layerId === undefined || layer.layerId === layerId),
+    ),
+  }),
+
+  'GET vexhub/layers/list-detail': ({ state, body: guids, headers }) => ({
+    list: Object.values(state.devices)
+      .filter(({ baseInfo, screenList }) => baseInfo.online && screenList.some(({ guid }) => guids.includes(guid)))
+      .map(({ baseInfo, layerList }) => ({
+        sn: baseInfo.sn,
+        layerDetailInfo: { list: layerList.filter(({ layerIdObj }) => guids.includes(layerIdObj.screenGuid)) },
+      })),
+    seq: Number(headers.seq) || 0,
+  }),
+
+  'PUT layers/create': createLayers,
+  'PUT layers/copy': copyLayers,
+
+  'DELETE layers'(request) {
+    const layers = request.body.map((entry) => getEntryLayer(request.device, entry));
+    deleteLayers(request, request.device, layers);
+  },
+
+  'POST vexhub/layers/clear'(request) {
+    for (const { screenGuid, sceneType } of request.body) {
+      for (const { device, screens } of getWritableShares(request.state, [screenGuid])) {
+        const layers = screens.flatMap(({ screenId }) => listLayers(device, screenId, sceneType));
+        deleteLayers(request, device, layers);
+      }
+    }
+  },
+
+  'PUT layers/window'(request) {
+    const { device, body } = request;
+    const moves = body.map((entry): LayerMove => [requireUnlocked(getEntryLayer(device, entry)), entry.window]);
+    moveLayers(request, device, moves);
+    // A layer that was placed by hand no longer is where its scale mode had put it.
+    const freed = moves.map(([layer]) => layer).filter(({ scale }) => scale.mode !== LayerScaleMode.custom);
+    for (const { scale } of freed) scale.mode = LayerScaleMode.custom;
+    reportScaleModes(request, device, freed);
+  },
+
+  'PUT layers/scale-mode'(request) {
+    const { device } = request;
+    const layers = writeEntries(request, (layer, { mode }) => {
+      requireUnlocked(layer).scale.mode = mode;
+    });
+    reportScaleModes(request, device, layers);
+    const placed = layers.filter(({ scale }) => scale.mode !== LayerScaleMode.custom);
+    moveLayers(
+      request,
+      device,
+      placed.map((layer) => [layer, getScaledWindow(device, layer)]),
+    );
+  },
+
+  'PUT layers/zorder'(request) {
+    const { device } = request;
+    const layers = writeEntries(request, (layer, { zorder }) =>
+      restackLayer(device, requireUnlocked(layer), zorder.para),
+    );
+    const regions = new Map(
+      layers.map(({ layerIdObj: place }) => [`${place.attachScreenId} ${place.sceneType}`, place]),
+    );
+    for (const { attachScreenId, sceneType } of regions.values()) {
+      const region = listLayers(device, attachScreenId, sceneType);
+      reportLayers(request, device, DeviceReportTag.tag081107, region, ({ zorder }) => ({ zorder: { para: zorder } }));
+    }
+  },
+
+  'PUT layers/aspect-ratio'(request) {
+    const layers = writeEntries(request, (layer, { aspectRatio, locked }) => {
+      layer.aspectRatio = { aspectRatio, locked };
+    });
+    reportLayers(request, request.device, DeviceReportTag.tag081116, layers, ({ aspectRatio }) => ({ aspectRatio }));
+  },
+
+  'PUT layers/source'(request) {
+    const { device } = request;
+    const resized: LayerRecord[] = [];
+    const layers = writeEntries(request, (layer, { source }) => {
+      const { capacity } = requireUnlocked(layer).general;
+      changeSource(device, layer, source);
+      if (layer.general.capacity !== capacity) resized.push(layer);
+    });
+    reportLayerSources(request, device, layers);
+    reportLayerResources(request, device, resized);
+  },
+
+  'PUT layers/select'({ device, body }) {
+    device.selectedLayerIds = body
+      .filter(({ selected }) => selected)
+      .map((entry) => getEntryLayer(device, entry).layerId);
+  },
+
+  'PUT layers/lock': setsField('isLock', DeviceReportTag.tag081118),
+  'PUT layers/switch': switchLayers,
+
+  'PUT vexhub/layers/switch'(request) {
+    for (const sn of new Set(request.body.map((entry) => entry.sn))) {
+      const body = request.body.filter((entry) => entry.sn === sn);
+      switchLayers({ ...request, body, device: requireWritable(request.getDevice(sn)) });
+    }
+  },
+};
+
+function switchLayers(request: DeviceRequest<(LayerEntry & { enable: OnOff })[]>): void {
+  const layers = writeEntries(request, (layer, { enable }) => {
+    layer.enable = enable;
+  });
+  reportLayerSwitches(request, request.device, layers);
+}
+
+function reportScaleModes(step: Step, device: DeviceState, layers: LayerRecord[]): void {
+  reportLayers(step, device, DeviceReportTag.tag081120, layers, ({ scale }) => ({ mode: scale.mode }));
+}

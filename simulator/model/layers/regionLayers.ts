@@ -1,0 +1,63 @@
+import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { snapshot } from '../transact';
+import { addBackgroundLayers } from './addLayer';
+import { isBackground, listLayers } from './findLayers';
+import { composeLayerId, getLayerNumber } from './layerIds';
+import { setLayerSource } from './layerSources';
+import { setLayerWindow } from './layerWindows';
+import type { LayerHost } from './sections';
+
+// These rules move whole regions for cut, take and presets. They change the state and report nothing.
+
+/** In the form of a preset's play report. */
+export interface LayerExchange {
+  deleteLayers: { layerId: number }[];
+  createLayers: LayerRecord[];
+}
+
+/** Gives the entries of a deletion report. */
+export function removeLayers(device: LayerHost, layers: readonly LayerRecord[]): { layerId: number }[] {
+  const ids = new Set(layers.map(({ layerId }) => layerId));
+  device.layerList = device.layerList.filter(({ layerId }) => !ids.has(layerId));
+  device.selectedLayerIds = device.selectedLayerIds.filter((layerId) => !ids.has(layerId));
+  return [...ids].map((layerId) => ({ layerId }));
+}
+
+/**
+ * Makes copies of the layers, which may come from either region or from a preset, the whole content of a region. They
+ * keep their numbers, serials and pairs, and get the ids of the region and their sources as those are today.
+ */
+export function replaceRegionLayers(
+  device: LayerHost,
+  screen: DeviceScreenInfo,
+  region: RegionFlag,
+  layers: readonly LayerRecord[],
+): LayerExchange {
+  const copies = snapshot(layers);
+  const deleteLayers = removeLayers(device, listLayers(device, screen.screenId, region));
+  const toRegion = (layerId: number) => layerId && composeLayerId(screen.screenId, region, getLayerNumber(layerId));
+  for (const layer of copies) {
+    Object.assign(layer, {
+      layerId: toRegion(layer.layerId),
+      cutId: toRegion(layer.cutId),
+      fillId: toRegion(layer.fillId),
+    });
+    Object.assign(layer.layerIdObj, { sceneType: region, screenGuid: screen.guid, attachScreenId: screen.screenId });
+    setLayerSource(device, layer, layer.source.primary);
+    setLayerWindow(device, layer, isBackground(layer) ? screen.mosaic.window : layer.window);
+  }
+  device.layerList.push(...copies);
+  addBackgroundLayers(device, screen);
+  return { deleteLayers, createLayers: listLayers(device, screen.screenId, region) };
+}
+
+export const copyRegionLayers = (device: LayerHost, screen: DeviceScreenInfo, from: RegionFlag, to: RegionFlag) =>
+  replaceRegionLayers(device, screen, to, listLayers(device, screen.screenId, from));
+
+export function swapRegionLayers(device: LayerHost, screen: DeviceScreenInfo): void {
+  const onAir = listLayers(device, screen.screenId, RegionFlag.PGM);
+  copyRegionLayers(device, screen, RegionFlag.PVW, RegionFlag.PGM);
+  replaceRegionLayers(device, screen, RegionFlag.PVW, onAir);
+}

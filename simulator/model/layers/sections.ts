@@ -1,0 +1,26 @@
+import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import type { LayerPresetRecord } from '../../../web/veskos/foundation/types/layerPreset';
+import type { LayerTemplate } from '../../../web/veskos/foundation/types/layerTemplate';
+import type { OsdFont, OsdTemplate } from '../../../web/veskos/foundation/types/osd';
+import type { InterfaceSections } from '../interfaces/sections';
+import type { PictureSections } from '../pictures/sections';
+import type { ScreenSections } from '../screens/sections';
+import type { SystemSections } from '../system/sections';
+
+export interface LayerSections {
+  layerList: LayerRecord[];
+  selectedLayerIds: number[];
+  /** In each region of a screen. See `layerLimit.ts`. */
+  maxLayersPerScreen: number;
+  layerPresetList: LayerPresetRecord[];
+  /** The templates of both modules: layer layouts and multiviewer layouts. */
+  mvrTemplateList: LayerTemplate[];
+  osdTemplateList: OsdTemplate[];
+  osdFontList: OsdFont[];
+}
+
+/** What a layer can show and lie on. */
+export type SourceHost = InterfaceSections & PictureSections & ScreenSections & SystemSections;
+
+/** The rules ask for no more of a device than this, so the seeds can use them too. */
+export type LayerHost = SourceHost & LayerSections;

@@ -1,0 +1,110 @@
+import { EditTargetKind, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { LayerTemplateType } from '../../../web/veskos/foundation/enums/layer';
+import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
+import type { SourceReference } from '../../../web/veskos/foundation/types/layer';
+import type { GridCell, LayerTemplate } from '../../../web/veskos/foundation/types/layerTemplate';
+import type { NodeSections } from '../nodes/sections';
+import { addBackgroundLayers, addLayer } from './addLayer';
+import { makeOsdText } from './osdComponents';
+import type { LayerSections, SourceHost } from './sections';
+
+/** The place is counted from the corner of the device's share of the screen. */
+type SeededLayer = [
+  region: RegionFlag,
+  name: string,
+  source: SourceReference,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+];
+
+const { PGM, PVW } = RegionFlag;
+const MAX_LAYERS_PER_SCREEN = 16;
+
+const input = (sourceId: number) => ({ sourceId, sourceType: LayerSourceType.input });
+
+/** By serial number and screen id, back to front. "Speaker" lies across the middle of "Main", so both devices have it. */
+const SHOW: Record<string, SeededLayer[]> = {
+  'SIM30006A 1': [
+    [PGM, 'Backdrop left', input(5), 0, 0, 1920, 1080],
+    [PGM, 'Slides left', input(3), 80, 80, 1120, 630],
+    [PGM, 'Audience', input(2), 80, 750, 448, 252],
+    [PGM, 'Remote guest', input(10), 568, 750, 448, 252],
+    [PGM, 'Speaker', input(1), 1280, 180, 1280, 720],
+    [PVW, 'Keynote', input(3), 160, 90, 1600, 900],
+    [PVW, 'Presenter', input(1), 1240, 680, 480, 270],
+  ],
+  'SIM30006B 1': [
+    [PGM, 'Backdrop right', input(5), 0, 0, 1920, 1080],
+    [PGM, 'Slides right', input(3), 720, 80, 1120, 630],
+    [PGM, 'Interpreter', input(2), 1392, 750, 448, 252],
+    [PGM, 'Speaker', input(1), -640, 180, 1280, 720],
+    [PVW, 'Panel', input(2), 160, 90, 1600, 900],
+  ],
+  'SIM30006A 2': [[PGM, 'Close-up', input(1), 0, 0, 1920, 1080]],
+  'SIM30006B 2': [[PGM, 'Close-up', input(1), 0, 0, 1920, 1080]],
+  'SIM30006A 3': [[PGM, 'Slides', input(3), 0, 0, 1920, 1080]],
+  'SIM30006A 4': [
+    [PGM, 'Preview', { sourceId: 1, sourceType: LayerSourceType.PVW }, 0, 0, 960, 540],
+    [PGM, 'Programme', { sourceId: 1, sourceType: LayerSourceType.PGM }, 960, 0, 960, 540],
+    ...[0, 1, 2, 3].map(
+      (place): SeededLayer => [PGM, `Window ${place + 1}`, input(place + 1), place * 480, 540, 480, 270],
+    ),
+  ],
+  'SIM25116A 1': [
+    [PGM, 'Backdrop', input(1), 0, 0, 1920, 1080],
+    [PGM, 'Speaker', input(2), 1200, 80, 640, 360],
+  ],
+  'SIM25116B 1': [[PGM, 'Welcome', input(1), 0, 0, 1920, 1080]],
+};
+
+const cell = (row: number, column: number, span = 1): GridCell => ({ row, column, rowSpan: span, columnSpan: span });
+
+function grid(moduleType: EditTargetKind, templateId: number, row: number, column: number): LayerTemplate {
+  return {
+    templateId,
+    templateIdObj: { type: LayerTemplateType.DEFAULT, moduleType },
+    layout: [{ type: LayerTemplateType.ALL, row, column }],
+    cells: [],
+    combinationData: [],
+    margin: { left: 0, top: 0, right: 0, bottom: 0 },
+    cellGap: 0,
+    radius: 0,
+  };
+}
+
+const seedTemplates = (moduleType: EditTargetKind): LayerTemplate[] => [
+  grid(moduleType, 1, 1, 1),
+  grid(moduleType, 2, 1, 2),
+  grid(moduleType, 3, 2, 2),
+  grid(moduleType, 4, 3, 3),
+  {
+    ...grid(moduleType, 5, 3, 3),
+    templateIdObj: { type: LayerTemplateType.CUSTOMER, moduleType },
+    cells: [cell(0, 0, 2), cell(0, 2), cell(1, 2), cell(2, 0), cell(2, 1), cell(2, 2)],
+  },
+];
+
+export function seedLayers(device: NodeSections & SourceHost): LayerSections {
+  const sections: LayerSections = {
+    layerList: [],
+    selectedLayerIds: [],
+    maxLayersPerScreen: MAX_LAYERS_PER_SCREEN,
+    layerPresetList: [],
+    mvrTemplateList: [...seedTemplates(EditTargetKind.LAYER), ...seedTemplates(EditTargetKind.MVR)],
+    osdFontList: [],
+    osdTemplateList: [
+      { id: 1, name: 'Headline', components: [makeOsdText('Welcome', { x: 160, y: 80, width: 1600, height: 160 })] },
+    ],
+  };
+  const host = { ...device, ...sections };
+  for (const screen of device.screenList) {
+    const corner = screen.mosaic.outputs[0]?.pos ?? screen.mosaic.window;
+    for (const [region, name, source, x, y, width, height] of SHOW[`${device.baseInfo.sn} ${screen.screenId}`] ?? []) {
+      addLayer(host, screen, region, { name, source, window: { x: corner.x + x, y: corner.y + y, width, height } });
+    }
+    addBackgroundLayers(host, screen);
+  }
+  return sections;
+}

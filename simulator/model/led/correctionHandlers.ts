@@ -1,0 +1,203 @@
+import * as v from 'valibot';
+import { id } from '../../../web/veskos/api/contract/fields';
+import type { CORRECTION_ENDPOINTS } from '../../../web/veskos/api/contract/led/correction';
+import {
+  CorrectionCoefficientType,
+  CorrectionObjectType,
+  DisplayModeKind,
+} from '../../../web/veskos/foundation/enums/cabinets';
+import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import type { CabinetRecord } from '../../../web/veskos/foundation/types/cabinet';
+import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { requireWritable, workFor } from '../deviceStatus';
+import type { Handlers } from '../handler';
+import { refuse } from '../Refusal';
+import { getScreen, getShares } from '../screens/lookups';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { type CabinetShare, getCabinet, shareOf } from './lookups';
+import type { Coefficients } from './sections';
+import { cabinetIdsWithin, canvasesOf, placedCabinetIds } from './settleTopology';
+import { CABINET_WORK_MS, workOnCabinets } from './workOnCabinets';
+
+type ScreenStep = Step & { device: DeviceState | undefined };
+type ScreenId = string | number;
+
+interface ScreenPart {
+  device: DeviceState;
+  screen: DeviceScreenInfo;
+}
+
+const { allType, LightCoefficient, LowGrayCoefficient, seamsCoefficient } = CorrectionCoefficientType;
+
+const averageFile = v.object({ average: v.array(v.number()) });
+const importParams = v.object({ cabinetId: id });
+const screenExportParams = v.object({ screenId: v.string() });
+
+export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
+  'GET vexhub/correction/screen/switch': (step) => {
+    const { enable, switchMode } = settingsOf(getParts(step, step.query.screenId)[0] ?? refuse('no screen'));
+    return { enable, switchMode };
+  },
+  'PUT vexhub/correction/screen/switch': (step) => {
+    const { screenId, enable, switchMode } = step.body;
+    changeSettings(step, screenId, { enable, switchMode });
+  },
+  'PUT vexhub/correction/display-mode': (step) => {
+    for (const screenId of step.body.screenIds) changeSettings(step, screenId, { displayMode: step.body.mode });
+  },
+  // The cursor would spoil the plain colour on which the wall is judged.
+  'GET cabinet/correction/is-hidden-cursor': ({ device }) => ({
+    isHidden: Object.values(device.correction).some(({ displayMode }) => displayMode === DisplayModeKind.color)
+      ? OnOff.on
+      : OnOff.off,
+  }),
+
+  'PUT vexhub/correction/screen': (step) => {
+    for (const { device } of getParts(step, step.query.screenId)) {
+      workFor(step, device, DeviceBusinessState.isCorrectionCoefficient, CABINET_WORK_MS);
+    }
+  },
+  'PUT vexhub/cabinet/correction/avgcoefficient': (step) => {
+    const { screenId, x, y, w: width, h: height, values } = step.body;
+    for (const { device, screen } of getParts(step, screenId)) {
+      const ids = cabinetIdsWithin(requireWritable(device), screen, { x, y, width, height });
+      for (const cabinet of shareOf(device, ids).cabinets) setAverage(device, cabinet, values);
+    }
+  },
+  'POST vexhub/correction/cabinet/coefficient': (step) => rewrite(step, step.body, markCorrected),
+  'PUT vexhub/correction/coefficient-op': (step) => rewrite(step, step.body, reset),
+  'PUT vexhub/correction/seam': (step) => {
+    for (const { cabinetId, side, value } of step.body.seams) {
+      for (const { device, cabinets } of selectOnScreen(step, step.body.screenId, [cabinetId])) {
+        for (const cabinet of cabinets) markCorrected(device, cabinet, seamsCoefficient).seams[side] = value;
+      }
+    }
+  },
+  'PUT vexhub/correction/solidify': (step) => {
+    for (const { device } of selectOnScreen(step, step.body.screenId, step.body.cabinetIds)) {
+      workFor(step, device, DeviceBusinessState.isCabinetParamsFixed, CABINET_WORK_MS);
+    }
+  },
+
+  'GET cabinet/correction/avgcoefficient': ({ device, query }) => {
+    const { average } = coefficientsOf(device, getCabinet(device, query.cabinetId));
+    return { bytes: toJsonBytes({ average }), contentType: 'application/octet-stream' };
+  },
+  'POST vexhub/cabinet/correction/avgcoefficient': ({ device, form }) => {
+    const { cabinetId } = readJson(importParams, form.fields.params, 'params');
+    const { average } = readJson(averageFile, new TextDecoder().decode(form.files[0]?.bytes), 'the file');
+    setAverage(device, getCabinet(device, cabinetId), average);
+  },
+  'POST vexhub/correction/cabinet/coefficient/export': (step) => {
+    const { idList, objType } = step.body;
+    const idsIn = ({ cabinetID, cabinetModules }: CabinetRecord) =>
+      objType === CorrectionObjectType.Cabinet ? [cabinetID] : cabinetModules.map(({ moduleID }) => moduleID);
+    const shares = Object.values(step.state.devices).map((device) => ({
+      device,
+      cabinets: device.cabinetList.filter((cabinet) => idsIn(cabinet).some((own) => idList.includes(own))),
+    }));
+    requireFound(
+      idList,
+      shares.flatMap(({ cabinets }) => cabinets.flatMap(idsIn)),
+    );
+    return exportCoefficients(step, shares);
+  },
+  'GET vexhub/correction/screen/coefficient': (step) => {
+    const { screenId } = readJson(screenExportParams, step.query.param, 'param');
+    return exportCoefficients(
+      step,
+      getParts(step, screenId).map((part) => shareOf(part.device, cabinetIdsOf(part))),
+    );
+  },
+};
+
+function getParts({ state, device: current }: ScreenStep, screenId: ScreenId): ScreenPart[] {
+  const guid = typeof screenId === 'string' ? screenId : getScreen(current ?? refuse('no device'), screenId).guid;
+  const parts = getShares(state, [guid]).flatMap(({ device, screens }) =>
+    screens.filter(({ type }) => type === ScreenType.LED).map((screen) => ({ device, screen })),
+  );
+  return parts.length > 0 ? parts : refuse(`no LED screen ${guid}`);
+}
+
+const cabinetIdsOf = ({ device, screen }: ScreenPart) => placedCabinetIds(canvasesOf(device, screen.screenId));
+
+function selectOnScreen(step: ScreenStep, screenId: ScreenId, ids: number[]): CabinetShare[] {
+  const parts = getParts(step, screenId);
+  requireFound(ids, parts.flatMap(cabinetIdsOf));
+  return parts
+    .map((part) =>
+      shareOf(
+        requireWritable(part.device),
+        cabinetIdsOf(part).filter((own) => ids.includes(own)),
+      ),
+    )
+    .filter(({ cabinets }) => cabinets.length > 0);
+}
+
+function requireFound(wanted: number[], found: number[]): void {
+  const missing = wanted.find((own) => !found.includes(own));
+  if (missing !== undefined) refuse(`no cabinet or module ${missing}`);
+}
+
+const settingsOf = ({ device, screen }: ScreenPart) =>
+  device.correction[screen.screenId] ?? { enable: OnOff.off, switchMode: 0, displayMode: DisplayModeKind.normal };
+
+function changeSettings(step: ScreenStep, screenId: ScreenId, change: Partial<ReturnType<typeof settingsOf>>): void {
+  for (const part of getParts(step, screenId)) {
+    requireWritable(part.device).correction[part.screen.screenId] = { ...settingsOf(part), ...change };
+  }
+}
+
+function rewrite(
+  step: ScreenStep,
+  { screenId, cabinetIds, coefficientType }: { screenId: ScreenId; cabinetIds: number[]; coefficientType: number },
+  change: (device: DeviceState, cabinet: CabinetRecord, type: CorrectionCoefficientType) => unknown,
+): void {
+  for (const share of selectOnScreen(step, screenId, cabinetIds)) {
+    workOnCabinets(step, share, DeviceBusinessState.isCorrectionCoefficient, (_, { device, cabinets }) => {
+      for (const cabinet of cabinets) change(device, cabinet, coefficientType);
+    });
+  }
+}
+
+const coefficientsOf = ({ coefficients }: DeviceState, { cabinetID }: CabinetRecord): Coefficients =>
+  coefficients[cabinetID] ?? { types: [], average: [], seams: {} };
+
+const covers = (type: CorrectionCoefficientType, one: CorrectionCoefficientType) => type === allType || type === one;
+
+function markCorrected(device: DeviceState, cabinet: CabinetRecord, type: CorrectionCoefficientType): Coefficients {
+  const coefficients = coefficientsOf(device, cabinet);
+  if (!coefficients.types.includes(type)) coefficients.types.push(type);
+  if (covers(type, LowGrayCoefficient)) cabinet.cabinetCorrectionParam.lowGrayFlag = OnOff.on;
+  device.coefficients[cabinet.cabinetID] = coefficients;
+  return coefficients;
+}
+
+function reset(device: DeviceState, cabinet: CabinetRecord, type: CorrectionCoefficientType): void {
+  const coefficients = coefficientsOf(device, cabinet);
+  coefficients.types = coefficients.types.filter((held) => !covers(type, held));
+  if (covers(type, LightCoefficient)) coefficients.average = [];
+  if (covers(type, seamsCoefficient)) coefficients.seams = {};
+  if (covers(type, LowGrayCoefficient)) cabinet.cabinetCorrectionParam.lowGrayFlag = OnOff.off;
+}
+
+function setAverage(device: DeviceState, cabinet: CabinetRecord, values: number[]): void {
+  markCorrected(device, cabinet, LightCoefficient).average = [...values];
+}
+
+/** The request names no place for the file, so it lies among the service's own. */
+function exportCoefficients({ machine }: Step, shares: CabinetShare[]): { path: string } {
+  const entries = shares.flatMap(({ device, cabinets }) =>
+    cabinets.map((cabinet) => ({ cabinetID: cabinet.cabinetID, ...coefficientsOf(device, cabinet) })),
+  );
+  return { path: machine.files.keep(toJsonBytes(entries), 'json') };
+}
+
+const toJsonBytes = (value: unknown) => new TextEncoder().encode(JSON.stringify(value));
+
+function readJson<Schema extends v.GenericSchema>(schema: Schema, text: string | undefined, what: string) {
+  const result = v.safeParse(v.pipe(v.string(), v.parseJson()), text);
+  return result.success && v.is(schema, result.output) ? result.output : refuse(`${what} cannot be read`);
+}

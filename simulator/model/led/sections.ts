@@ -1,0 +1,62 @@
+import type { CorrectionCoefficientType, DisplayModeKind } from '../../../web/veskos/foundation/enums/cabinets';
+import type {
+  CabinetLibraryEntry,
+  CabinetRecord,
+  CorrectionSwitch,
+} from '../../../web/veskos/foundation/types/cabinet';
+import type {
+  LightSensor,
+  MultiCard,
+  PlanAttributes,
+  PlanLogRecord,
+  SchedulePlan,
+} from '../../../web/veskos/foundation/types/schedule';
+import type {
+  CabinetGroupRecord,
+  CanvasInfo,
+  NetPortRecord,
+  SubScreenRecord,
+} from '../../../web/veskos/foundation/types/topology';
+
+export interface Canvas extends CanvasInfo {
+  screenId: number;
+}
+
+export interface Coefficients {
+  /** The kinds that were uploaded or adjusted and not reset since. */
+  types: CorrectionCoefficientType[];
+  average: number[];
+  /** By side. */
+  seams: Record<number, number>;
+}
+
+/** A device that sends to no cabinets has them all, but empty. */
+export interface LedSections {
+  /** Whoever changes a canvas calls `settleTopology`, which works out all that follows from it. */
+  canvasList: Canvas[];
+  netPortList: NetPortRecord[];
+  /** Their places are kept with the canvases only. */
+  cabinetList: CabinetRecord[];
+  cabinetGroups: CabinetGroupRecord[];
+  subScreenList: SubScreenRecord[];
+  cabinetLibraryList: CabinetLibraryEntry[];
+  /** Where the cabinets show their numbers, and the ports whose cabinets blink to be found. */
+  deviceMapping: { canvasIDs: number[]; netportIDs: number[]; locatedPortIDs: number[] };
+  deviceMonitorConfig: { isErrorBitOn: boolean; isFanOn: boolean };
+  isNeedClearGray: boolean;
+  /** By screen id. */
+  correction: Record<number, CorrectionSwitch & { displayMode: DisplayModeKind }>;
+  /** By cabinet id. A cabinet without an entry is uncorrected. */
+  coefficients: Record<number, Coefficients>;
+  planList: SchedulePlan[];
+  planHistory: PlanLogRecord[];
+  /** By screen id. */
+  commonPlanAttr: Record<number, PlanAttributes>;
+  lightSensorList: LightSensor[];
+  multiCardList: MultiCard[];
+}
+
+export interface LedServiceSections {
+  /** Groups, sub-screens, library entries and plans are numbered together: some requests name them without a device. */
+  lastLedRecordId: number;
+}

@@ -1,0 +1,41 @@
+import { ConnectorBackupRole, type ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
+import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { getInterface, isOutput } from '../interfaces/lookups';
+import { reportInterfaces } from '../interfaces/reportInterfaces';
+import { refuse } from '../Refusal';
+import { findScreenOfOutput } from '../screens/lookups';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { releaseInputs, releaseOutputs } from './releaseInterfaces';
+
+interface ConnectorCopy {
+  interfaceId: number;
+  copyInterfaceId: number;
+  enable: OnOff;
+}
+
+/** What used a connector goes, as the console has warned. One that has the capacity already is left alone. */
+export function setCapacity(step: Step, device: DeviceState, ids: number[], capacity: ConnectorCapacity): void {
+  const changed = ids
+    .map((id) => getInterface(device, id))
+    .filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.capacity !== capacity);
+  for (const { auxiliaryInfo } of changed) auxiliaryInfo.connectorInfo.capacity = capacity;
+  releaseInputs(step, device, changed);
+  releaseOutputs(step, device, changed);
+  reportInterfaces(step, device);
+}
+
+export function setConnectorCopies(step: Step, device: DeviceState, copies: ConnectorCopy[]): void {
+  for (const { interfaceId, copyInterfaceId, enable } of copies) {
+    const [original, copy] = [getInterface(device, interfaceId), getInterface(device, copyInterfaceId)];
+    if (original === copy || !isOutput(original) || !isOutput(copy) || original.slotId !== copy.slotId) {
+      refuse('only another output of the same card can be a copy');
+    }
+    if (enable && findScreenOfOutput(device, copyInterfaceId)) refuse(`output ${copyInterfaceId} is in use`);
+
+    const { connectorInfo } = copy.auxiliaryInfo;
+    connectorInfo.workMode = enable ? ConnectorBackupRole.copy : ConnectorBackupRole.main;
+    connectorInfo.copyInfo = enable ? { id: interfaceId } : undefined;
+  }
+  reportInterfaces(step, device);
+}

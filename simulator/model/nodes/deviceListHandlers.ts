@@ -1,0 +1,54 @@
+import type { DEVICE_LIST_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/deviceList';
+import { DeviceOccupant } from '../../../web/veskos/foundation/enums/device';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { reportBaseInfo, requireOnline } from '../deviceStatus';
+import { evenWhileBusy, type Handlers } from '../handler';
+import { keep, recall } from '../keptSettings';
+import { refuse } from '../Refusal';
+import { toDeviceRecord } from '../state';
+import { exchangeCards } from './exchangeCards';
+import { FEATURE_LISTINGS } from './featureListings';
+import { describeLink } from './linkGroups';
+import { logIn } from './login';
+import { goDown, SWITCHED_OFF_MS } from './power';
+import { listProjects, saveProject } from './projects';
+
+export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
+  'POST system/auth/login': logIn,
+  'PUT node/login-control': keep('loginControl'),
+  'GET node/security-info': (step) => ({
+    securityInfo: { deviceUseMode: recall('loginControl', { status: OnOff.off })(step).status },
+  }),
+
+  'GET node/list-detail': ({ state, headers, device }) =>
+    headers.ip
+      ? toDeviceRecord(requireOnline(device ?? refuse('device offline')))
+      : { list: Object.values(state.devices).map(toDeviceRecord) },
+
+  'GET node/summary'({ device }) {
+    const { version, status, nodeId, authorInfo } = device.baseInfo;
+    return { version, database: { version }, status, nodeId, authorInfo };
+  },
+
+  'GET node/config-file': ({ device }) => FEATURE_LISTINGS[device.baseInfo.modelId] ?? refuse('config file has err'),
+
+  'GET node/lock': ({ device }) => ({
+    status: device.occupant === 'otherController' ? DeviceOccupant.XServer : DeviceOccupant.free,
+  }),
+
+  'POST node/lock': evenWhileBusy((step) => {
+    if (step.device.occupant === 'otherController') refuse('the device is occupied by another controller');
+    step.device.occupant = step.body.lock ? 'console' : 'nobody';
+    reportBaseInfo(step, step.device);
+  }),
+
+  'GET vexhub/project': ({ state }) => ({ list: listProjects(state) }),
+  'PUT vexhub/project': (step) => ({ identify: saveProject(step, step.body) }),
+
+  // Every simulated device is as good as a virtual one.
+  'POST virtual/close': (step) => goDown(step, step.device, SWITCHED_OFF_MS),
+  'PUT virtual/subcards': (step) => exchangeCards(step, step.device, step.body.subcards),
+  'POST virtual/devices/link-info': evenWhileBusy(({ body, getDevice }) =>
+    body.map(({ sn }) => describeLink(getDevice(sn))),
+  ),
+};

@@ -1,0 +1,106 @@
+import { IgmpVersion, SubcardOnlineState, SubcardType } from '../../../web/veskos/foundation/enums/cards';
+import {
+  BoardModelId,
+  DeviceSeriesType,
+  DeviceSort,
+  DeviceType,
+  DeviceWorkMode,
+  ModelId,
+} from '../../../web/veskos/foundation/enums/device';
+import { FiberState, PortWorkMode } from '../../../web/veskos/foundation/enums/ports';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { PtpSyncStatus } from '../../../web/veskos/foundation/enums/synchronisation';
+import type { NodeSections, Subcard } from './sections';
+
+type BaseInfo = NodeSections['baseInfo'];
+
+/** What all devices of one model have in common. */
+export interface DeviceModel {
+  baseInfo: Pick<BaseInfo, 'modelId' | 'seriesType' | 'version'> & Partial<BaseInfo>;
+  subcardList: Subcard[];
+  powerSupplyCount: number;
+}
+
+export const MAIN_SLOT = 100;
+
+/** The six inputs of an all-in-one box come first. */
+const FIRST_FIBER_CONNECTOR = 6;
+
+const CARD_MODELS = { input: 30976, output: 31040, aux: 31044, mvr: BoardModelId._31559 };
+
+export const createCard = (slotId: number, modelId: number, cardType: SubcardType, name: string): Subcard => ({
+  slotId,
+  modelId,
+  name,
+  cardType,
+  online: SubcardOnlineState.online,
+  boardId: 0,
+});
+
+const IP_STREAM_SETTINGS: Partial<Subcard> = {
+  ptpInfo: [
+    {
+      groupId: 0,
+      syncEnable: OnOff.off,
+      region: 127,
+      masterSlaveSetup: 0,
+      notifyMessageInterval: 0,
+      syncMessageInterval: -3,
+      delayMessageInterval: -3,
+      syncStatus: PtpSyncStatus.closed,
+      masterClockId: '',
+      timeDiff: 0,
+    },
+  ],
+  nmos: { controlInterface: 0, registerMode: 0 },
+  fecEnable: OnOff.off,
+  igmpVersion: IgmpVersion.V3,
+};
+
+export const LARGE_PROCESSOR: DeviceModel = {
+  baseInfo: {
+    modelId: ModelId.Fyrn3,
+    seriesType: DeviceSeriesType.Fyrn3,
+    type: DeviceType.switch,
+    sort: DeviceSort.videoSwitch,
+    mode: { workMode: DeviceWorkMode.switch },
+    version: 'V1.5.0',
+  },
+  subcardList: [
+    ...[0, 1, 2, 3, 4, 5].map((slot) => createCard(slot, CARD_MODELS.input, SubcardType.Input, `In-${slot + 1}`)),
+    ...[6, 7, 8, 9].map((slot, index) => createCard(slot, CARD_MODELS.output, SubcardType.Output, `Out-${index + 1}`)),
+    createCard(10, CARD_MODELS.mvr, SubcardType.MVR, 'MVR'),
+    createCard(11, CARD_MODELS.aux, SubcardType.AUX, 'AUX'),
+    createCard(MAIN_SLOT, ModelId.Fyrn3, SubcardType.Main, 'Main'),
+  ],
+  powerSupplyCount: 2,
+};
+
+export const ALL_IN_ONE_BOX: DeviceModel = {
+  baseInfo: {
+    modelId: ModelId.Yorv2,
+    seriesType: DeviceSeriesType.Yorv,
+    type: DeviceType.controlMerge,
+    sort: DeviceSort.controlVideoMerge,
+    mode: { workMode: DeviceWorkMode.controller2in1 },
+    version: 'V1.3.2',
+    senderCapacityInfo: { capacity: 0, topologyRouteMode: OnOff.off },
+    bitRate: 8,
+    yuvCompatibility: OnOff.off,
+    fibers: [1, 2, 3, 4].map((fiberPortId, index) => ({
+      fiberPortId,
+      fiberPortIdObj: { slotId: MAIN_SLOT, connectorId: FIRST_FIBER_CONNECTOR + index },
+      state: FiberState.send,
+      loopSwitch: OnOff.off,
+      workMode: PortWorkMode.none,
+    })),
+  },
+  subcardList: [{ ...createCard(MAIN_SLOT, ModelId.Yorv2, SubcardType.Mix, 'Main'), ...IP_STREAM_SETTINGS }],
+  powerSupplyCount: 1,
+};
+
+export const SMALL_DEVICE: DeviceModel = {
+  baseInfo: { modelId: ModelId.OrlanMini, seriesType: DeviceSeriesType.OrlanMini, version: 'V1.1.0' },
+  subcardList: [],
+  powerSupplyCount: 1,
+};

@@ -1,0 +1,37 @@
+import { SignalState } from '../../../web/veskos/foundation/enums/interface';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchronisation';
+import type { Genlock } from '../../../web/veskos/foundation/types/deviceSettings';
+import { findInterface, getInput } from '../interfaces/lookups';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+
+/** Fields that are left out keep their values. Reports the settings and the lock. */
+export function setGenlock(step: Step, device: DeviceState, change: Partial<Genlock>): void {
+  const { type, interfaceId } = Object.assign(device.genlockInfo.genlock, change);
+  if (type === GenlockSourceKind.interface) getInput(device, interfaceId ?? -1);
+  reportGenlock(step, device);
+  step.report(device, DeviceReportTag.tag050232, { genlockStatus: getGenlockStatus(device) });
+}
+
+export function reportGenlock({ report }: Step, device: DeviceState): void {
+  report(device, DeviceReportTag.tag050231, device.genlockInfo);
+}
+
+/** On while the chosen reference is there. */
+const getGenlockStatus = (device: DeviceState): OnOff => (hasReference(device) ? OnOff.on : OnOff.off);
+
+function hasReference(device: DeviceState): boolean {
+  const { genlock, extGenlock } = device.genlockInfo;
+  switch (genlock.type) {
+    case GenlockSourceKind.off:
+      return false;
+    case GenlockSourceKind.genlock:
+      return extGenlock.frame > 0;
+    case GenlockSourceKind.interface:
+      return findInterface(device, genlock.interfaceId ?? -1)?.state === SignalState.haveSignal;
+    default:
+      return true;
+  }
+}

@@ -1,0 +1,64 @@
+import * as v from 'valibot';
+import { id, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
+import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
+import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
+import { LinkState } from '../../../web/veskos/foundation/enums/interface';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { reportBaseInfo } from '../deviceStatus';
+import { incident } from '../incident';
+import { reportInterfaces } from '../interfaces/reportInterfaces';
+import { setSignal } from '../interfaces/signal';
+import { refuse } from '../Refusal';
+import { runSourceBackup } from '../system/runSourceBackup';
+import { setGenlock } from './genlock';
+import { findCard, getCard, listSlotInterfaces } from './lookups';
+import { reportVpu } from './vpu';
+
+export const NODE_INCIDENTS = {
+  /** A card is pulled out, fails or comes back. Pulling it out also pulls its cables, which stay out. */
+  card: incident(v.object({ slotId: id, online: v.enum(SubcardOnlineState) }), (step, device, { slotId, online }) => {
+    const card = findCard(device, slotId) ?? refuse(`no card in slot ${slotId}`);
+    card.online = online;
+    step.report(device, DeviceReportTag.tag050123, [{ slotId, modelId: card.modelId, online }]);
+    if (online === SubcardOnlineState.pullOut) {
+      for (const record of listSlotInterfaces(device, slotId)) setSignal(record, 'none');
+      reportInterfaces(step, device);
+      runSourceBackup(step, device);
+    }
+    if (device.vpu.relations.length > 0) reportVpu(step, device);
+  }),
+
+  /** The network's switch speaks another version. */
+  igmp: incident(v.object({ slotId: id, igmpVersion: v.enum(IgmpVersion) }), ({ report }, device, details) => {
+    const { slotId, modelId, igmpVersion } = Object.assign(getCard(device, details), details);
+    report(device, DeviceReportTag.subcardIgmpTag, { slotId, modelId, igmpVersion });
+  }),
+
+  networkLink: incident(v.object({ linkState: v.enum(LinkState) }), ({ report }, device, { linkState }) => {
+    for (const port of device.baseInfo.network) port.linkState = linkState;
+    report(device, DeviceReportTag.tag050133, device.baseInfo.network);
+  }),
+
+  powerSupply: incident(v.object({ index: id, hasPower: onOff }), ({ report }, device, { index, hasPower }) => {
+    const supply = device.powers[index] ?? refuse(`no power supply ${index}`);
+    Object.assign(supply, { iSignal: hasPower, voltage: hasPower ? SelfTestState.normal : SelfTestState.abnormal });
+    report(device, DeviceReportTag.tag050127, { powers: device.powers });
+  }),
+
+  /** The rate at the genlock input in hundredths of a hertz, or 0 for no signal. */
+  genlockInput: incident(v.object({ frame: id }), (step, device, { frame }) => {
+    device.genlockInfo.extGenlock.frame = frame;
+    setGenlock(step, device, {});
+  }),
+
+  /** Another controller takes the device, also away from this console, or lets it go. */
+  otherController: incident(v.object({ holdsDevice: onOff }), (step, device, { holdsDevice }) => {
+    device.occupant = holdsDevice ? 'otherController' : 'nobody';
+    reportBaseInfo(step, device);
+  }),
+
+  licence: incident(recordOf(), ({ report }, device, authorInfo) => {
+    device.baseInfo.authorInfo = authorInfo;
+    report(device, DeviceReportTag.nodeAuthorInfoTag, authorInfo);
+  }),
+};

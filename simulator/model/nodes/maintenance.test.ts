@@ -1,0 +1,153 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { makeFolder } from '../../../tests/support/isolatedRun';
+import { startModel } from '../../../tests/support/modelBench';
+import { PowerMode } from '../../../web/veskos/foundation/enums/device';
+import { DeviceReportTag as Tag } from '../../../web/veskos/foundation/enums/reportTags';
+import { StateFile } from '../../stateFile';
+import type { Form, Report } from '../command';
+import { ERASE_MS } from './factoryReset';
+import { LOG_EXPORT_MS } from './logExport';
+import { RESTART_MS, SWITCHED_OFF_MS } from './power';
+import { UPGRADE_MS } from './upgrade';
+
+const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
+const FREE = { online: 1, status: 1 };
+
+const bodiesOf = (reports: Report[], wanted: Tag) =>
+  reports.filter(({ tag }) => tag === wanted).map(({ body }) => body);
+
+const upload = (targets: object[], name = 'package.img'): Form => ({
+  fields: { deviceConfigList: JSON.stringify(targets) },
+  files: [{ field: 'file', name, size: 1, md5: '' }],
+});
+
+test.for([
+  [PowerMode.restart, RESTART_MS],
+  [PowerMode.hardShutdown, SWITCHED_OFF_MS],
+] as const)('after power command %i a device is away and comes back free', ([command, awayMs]) => {
+  const { send, advance, device } = startModel();
+  send('PUT node/standby-mode', { sn: A, body: { enable: 1 } });
+  expect(send('PUT node/beacon', { sn: A, body: { enable: 1 } }).code).toBe(8257);
+
+  const { reports } = send('PUT node/power', { sn: A, body: { command } });
+  expect(bodiesOf(reports, Tag.tag050106)).toMatchObject([{ online: 0 }]);
+  expect(send('GET node/summary', { sn: A }).message).toBe('device offline');
+  expect(bodiesOf(advance(awayMs), Tag.tag050106)).toMatchObject([FREE]);
+  expect(device(B).baseInfo).toMatchObject(FREE);
+});
+
+test('the device list tells of a device that is closed, and of one that drops out', () => {
+  const { send, cause } = startModel();
+  const listAway = (reports: Report[]) =>
+    (bodiesOf(reports, Tag.tag050303)[0] as { SN: string; online: boolean }[]).flatMap(({ SN, online }) =>
+      online ? [] : SN,
+    );
+  expect(listAway(send('POST virtual/close', { sn: A, body: {} }).reports)).toEqual([A]);
+  expect(listAway(cause(B, 'condition', { online: 0 }))).toEqual([A, B]);
+});
+
+test('a device that was restarting when the simulator stopped is there in the next run', async () => {
+  const { send, service } = startModel();
+  const seed = service.state;
+  send('PUT node/power', { sn: A, body: { command: PowerMode.restart } });
+  const file = new StateFile(makeFolder(), expect.unreachable);
+  file.save(service.state);
+  await file.flush();
+  expect(file.load(seed).devices[A]?.baseInfo).toMatchObject(FREE);
+});
+
+test.for([
+  ['PUT node/mode', { mode: { workMode: 6 } }, 5, { mode: { workMode: 6 } }, Tag.tag071100],
+  ['PUT node/layer-mode', { layerMode: 1 }, 34, { layerMode: 1 }, Tag.tag081100],
+  ['POST node/sender/capacity', { capacity: 2 }, 46, { senderCapacityInfo: { capacity: 2 } }, Tag.tag050106],
+  ['POST node/selfcheck', {}, 10, {}, Tag.selfCheckTag],
+] as const)('%s holds the device and ends free', ([name, body, status, outcome, lastTag]) => {
+  const { send, advance, device } = startModel();
+  const { reports } = send(name, { sn: BOX, body });
+  expect(send('PUT node/power', { sn: BOX, body: { command: PowerMode.restart } }).code).toBe(8257);
+  reports.push(...advance(5000));
+  expect(bodiesOf(reports, Tag.BLOCK_STATUS_TAG)).toMatchObject([{ status }, { status: 1 }]);
+  expect(reports.at(-1)?.tag).toBe(lastTag);
+  expect(device(BOX).baseInfo).toMatchObject(outcome);
+});
+
+test('an upgrade tells its progress and brings the version of its package', () => {
+  const { send, advance } = startModel();
+  const readProgress = () => send('GET node/upgrade/progress', { sn: A }).data.list[0];
+  send('POST vexhub/device/upgrade', { form: upload([{ sn: A }], 'main-V1.6.0.img') });
+  advance(UPGRADE_MS / 2);
+  expect(readProgress()).toEqual({ result: 1, rate: 50 });
+
+  // One busy device keeps the other from starting.
+  expect(send('POST vexhub/device/upgrade', { form: upload([{ sn: B }, { sn: A }]) }).code).toBe(8257);
+  expect(send('GET node/summary', { sn: B }).data.status).toBe(1);
+
+  advance(UPGRADE_MS / 2);
+  expect(readProgress()).toEqual({ result: 2, rate: 100 });
+  expect(send('GET node/summary', { sn: A }).data).toMatchObject({ version: 'V1.6.0', status: 1 });
+});
+
+test('an upgrade fails when its device goes away, and one of cards leaves the rest', () => {
+  const { send, advance, cause, device } = startModel();
+  send('POST vexhub/device/upgrade-subcard/stream', { form: upload([{ sn: A, slotIds: [0] }, { sn: B }]) });
+  cause(B, 'condition', { online: 0 });
+  advance(UPGRADE_MS);
+  expect(device(B)).toMatchObject({ baseInfo: { status: 1 }, upgradeProgress: { 0: { result: 3 } } });
+  const { parts } = send('GET node/firmware/version', { sn: A }).data.nodeVersion;
+  expect(parts.slice(0, 2).map(({ version }) => version)).toEqual(['V1.5.1', 'V1.5.0']);
+  expect(send('GET node/subcard/version-match', { sn: A, query: { slotId: 0 } }).data).toEqual({ match: 0 });
+});
+
+test('a log export writes a file for each device, and says so when it cannot', () => {
+  const { send, advance, device } = startModel();
+  const folder = makeFolder({ taken: 'a file' });
+  function exportTo(exportPath: string) {
+    send('PUT vexhub/logexport', { body: { snList: [A], exportPath, fileName: 'show' } });
+    return bodiesOf(advance(LOG_EXPORT_MS), Tag.tag050634).at(-1);
+  }
+  expect(exportTo(`${folder}\\logs\\`)).toEqual({ nodeId: 1, progress: 100, status: 2 });
+  expect(readdirSync(join(folder, 'logs'))).toEqual([`show-${A}.log`]);
+  expect(exportTo(join(folder, 'taken'))).toMatchObject({ status: 4 });
+  expect(device(A).baseInfo).toMatchObject(FREE);
+});
+
+test('a device that goes away during its log export leaves no file', () => {
+  const { send, advance, cause } = startModel();
+  const exportPath = makeFolder();
+  send('PUT vexhub/logexport/stream', { body: { snList: [A, B], exportPath } });
+  cause(B, 'condition', { online: 0 });
+  expect(bodiesOf(advance(LOG_EXPORT_MS), Tag.tag050634).slice(-2)).toMatchObject([{ status: 2 }, { status: 4 }]);
+  expect(readdirSync(exportPath)).toEqual([`device-${A}.log`]);
+});
+
+test('a factory reset brings the seed back, on the same addresses', () => {
+  const { send, advance, service } = startModel();
+  const { devices } = service.state;
+  const readStatus = () => send('GET vexhub/system/factory-reset/status').data.status;
+  send('PUT node/general', { sn: A, body: { general: { name: 'Renamed' } } });
+  send('POST vexhub/system/factory-reset');
+  expect(readStatus()).toBe(0);
+  expect(bodiesOf(advance(ERASE_MS), Tag.tag050633)).toEqual(Array(5).fill({ status: 1 }));
+  advance(RESTART_MS);
+  expect([readStatus(), service.state.devices]).toEqual([1, devices]);
+});
+
+test('a plug-in upgrade can be cancelled only early, and power names the devices that failed', () => {
+  const { send, advance } = startModel();
+  const readStatus = () => send('GET plugin/details', { sn: A, query: { pluginType: 1 } }).data.plugins[0]?.status;
+  const upgrade = () => send('POST vexhub/plugin/upgrade', { form: upload([{ sn: A }]) });
+  const cancel = () => send('POST plugin/upgrade/cancel', { sn: A, body: { pluginType: 1 } });
+
+  const options = [A, BOX, 'GONE'].map((sn) => ({ sn, option: 1, pluginType: 1 }));
+  expect(send('POST vexhub/plugin/power', { body: { options } }).data).toEqual({ failSNList: [BOX, 'GONE'] });
+
+  upgrade();
+  expect([readStatus(), cancel().code, advance(10_000), readStatus()]).toEqual([3, 0, [], 1]);
+
+  upgrade();
+  advance(5000);
+  expect(cancel().code).toBe(8210);
+  expect([advance(5000).at(-1)?.body, readStatus()]).toEqual([{ plugins: [{ type: 1, status: 4, rate: 100 }] }, 2]);
+});

@@ -1,0 +1,97 @@
+import type { MAINTENANCE_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/maintenance';
+import { SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
+import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { SelfCheckType, SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
+import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { SelfCheckInfo } from '../../../web/veskos/foundation/types/deviceMaintenance';
+import { workFor } from '../deviceStatus';
+import type { Handlers } from '../handler';
+import { keep } from '../keptSettings';
+import type { DeviceState } from '../state';
+import { MAIN_SLOT } from './deviceModels';
+import { readFactoryReset, startFactoryReset } from './factoryReset';
+import { exportDeviceLogs, exportSoftwareLog } from './logExport';
+import { isPresent } from './lookups';
+import { readUpgradeProgress, startUpgrade } from './upgrade';
+
+const SELF_CHECK_MS = 5000;
+const CHECKED_SECTIONS = ['Processor', 'Memory', 'Clock'];
+const FREE_DISK_BYTES = 64 * 1024 ** 3;
+
+export const maintenanceHandlers: Handlers<typeof MAINTENANCE_ENDPOINTS> = {
+  'GET node/status': ({ device: { baseInfo, powers, netPortList } }) => ({
+    status: baseInfo.status,
+    subStatus: baseInfo.subStatus,
+    devicestateInfo: [
+      {
+        slotId: MAIN_SLOT,
+        status: powers.map(({ index, iSignal, voltage }) => ({
+          type: InterfaceType.power,
+          index,
+          value: iSignal,
+          state: voltage,
+        })),
+      },
+    ],
+    monitorStatus: { powers },
+    netports: netPortList.map(({ netportID, fiberPortId, linkState, backupState }) => ({
+      netPortId: netportID,
+      fiberPortId,
+      linkState,
+      backupState,
+    })),
+  }),
+
+  'GET node/selfcheck': ({ device, query }) => checkCards(device, query.checkType),
+
+  'POST node/selfcheck'(step) {
+    const { checkType } = step.body;
+    workFor(step, step.device, DeviceBusinessState.deviceSelfChecking, SELF_CHECK_MS);
+    const { sn } = step.device.baseInfo;
+    step.later(SELF_CHECK_MS, ({ report, getDevice }) =>
+      report(getDevice(sn), DeviceReportTag.selfCheckTag, checkCards(getDevice(sn), checkType)),
+    );
+  },
+
+  'GET node/version-number': ({ device }) => ({ version: device.baseInfo.version }),
+
+  'GET node/firmware/version': ({ device: { baseInfo, subcardList } }) => ({
+    nodeVersion: {
+      parts: subcardList.filter(isPresent).map(({ slotId, modelId, version = baseInfo.version }) => ({
+        slotId,
+        modelId,
+        version,
+        section: [{ version }],
+      })),
+    },
+  }),
+
+  'GET node/upgrade/progress': ({ device }) => ({ list: readUpgradeProgress(device) }),
+  'POST vexhub/device/upgrade': (step) => startUpgrade(step, 'device'),
+  'POST vexhub/device/upgrade-subcard/stream': (step) => startUpgrade(step, 'cards'),
+
+  'PUT vexhub/logexport': exportDeviceLogs,
+  'PUT vexhub/logexport/stream': exportDeviceLogs,
+  'PUT vexhub/software-log': (step) => exportSoftwareLog(step, step.body.exportPath, step.body.productName),
+  'PUT vexhub/software-log/enable': ({ state, body }) => keep('diskWatch')({ state, device: undefined, body }),
+  'GET vexhub/system/disk-free-space': () => FREE_DISK_BYTES,
+
+  'POST vexhub/system/factory-reset': startFactoryReset,
+  'GET vexhub/system/factory-reset/status': ({ state }) => ({ status: readFactoryReset(state) }),
+};
+
+function checkCards({ baseInfo, subcardList }: DeviceState, checkType = SelfCheckType.selfCheck): SelfCheckInfo {
+  const parts = subcardList
+    .filter(({ online }) => online !== SubcardOnlineState.pullOut)
+    .map((card) => ({
+      slotId: card.slotId,
+      section: CHECKED_SECTIONS.map((name, type) => ({
+        type,
+        index: 0,
+        name,
+        state: isPresent(card) ? SelfTestState.normal : SelfTestState.abnormal,
+      })),
+    }));
+  return { checkType, modelId: baseInfo.modelId, parts };
+}

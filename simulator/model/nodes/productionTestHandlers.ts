@@ -1,0 +1,40 @@
+import type { PRODUCTION_TEST_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/productionTests';
+import { MachineTestState } from '../../../web/veskos/foundation/enums/diagnostics';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { Handlers } from '../handler';
+import { keep, recall } from '../keptSettings';
+import type { DeviceState } from '../state';
+import { getCard, isPresent } from './lookups';
+
+const FRAME_MS = 40;
+
+/** A simulated device passes while all its cards work. */
+const judge = ({ device }: { device: DeviceState }) => ({
+  state: device.subcardList.every(isPresent) ? MachineTestState.pass : MachineTestState.fail,
+});
+
+export const productionTestHandlers: Handlers<typeof PRODUCTION_TEST_ENDPOINTS> = {
+  'POST node/factory-test': judge,
+  'POST node/lcd-test': judge,
+  'POST node/linkio-test': judge,
+
+  // The time code that comes in is the time of day.
+  'GET node/ltc'({ machine }) {
+    const now = new Date(machine.now());
+    const frame = String(Math.floor(now.getUTCMilliseconds() / FRAME_MS)).padStart(2, '0');
+    return { time: `${now.toISOString().slice(11, 19)}:${frame}` };
+  },
+
+  'GET node/subcard/version-match'({ device, query }) {
+    const { version = device.baseInfo.version } = getCard(device, query);
+    return { match: version === device.baseInfo.version ? OnOff.on : OnOff.off };
+  },
+
+  'GET node/toolingtest/mode': ({ device }) => ({ ...device.baseInfo.mode }),
+  'GET node/toolingtest/capacity-mode': ({ device }) => ({ ...device.baseInfo.senderCapacityInfo }),
+  'GET node/toolingtest/net/data': recall('networkTest', {}),
+  'POST node/toolingtest/net/operate'(step) {
+    keep('networkTest')(step);
+    return judge(step);
+  },
+};

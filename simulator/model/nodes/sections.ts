@@ -1,0 +1,49 @@
+import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
+import type { FactoryResetStatus } from '../../../web/veskos/foundation/enums/tasks';
+import type { DeviceRecord, ProjectRecord, SubcardRecord } from '../../../web/veskos/foundation/types/device';
+import type { PowerSupply, UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
+import type {
+  CentralCommand,
+  DanteInfo,
+  GenlockInfo,
+  ScreenBackup,
+  SerialPortSettings,
+  UniformControl,
+  VpuBorrowRelation,
+} from '../../../web/veskos/foundation/types/deviceSettings';
+
+/** Its connectors are the entries of the interface list that lie in its slot. */
+export type Subcard = Omit<SubcardRecord, 'connectors'>;
+
+export interface NodeSections {
+  /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
+  baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
+  subcardList: Subcard[];
+  /** All pages of this service are one console, so that a reload does not lock it out of its own devices. */
+  occupant: 'nobody' | 'console' | 'otherController';
+  /** How far the device's clock is ahead of the computer's. */
+  clockInfo: { offsetMs: number; zone: string };
+  /** Changed through `genlock.ts`, which also works out the lock. */
+  genlockInfo: GenlockInfo;
+  vpu: { relations: VpuBorrowRelation[] };
+  backupDeviceScreen: ScreenBackup[];
+  danteInfo: DanteInfo;
+  powers: PowerSupply[];
+  serialPort: SerialPortSettings;
+  centralCommands: CentralCommand[];
+  /** Of the running upgrade, or the outcome of the last one. */
+  upgradeProgress: UpgradeProgressItem[];
+  /** During an upgrade `status` is still the one from before it. */
+  plugin: { status: PluginState; upgradeStartedAtMs?: number };
+}
+
+export interface Project extends Omit<ProjectRecord, 'snList'> {
+  uniformControl?: { updateTime: number; advanceCtrl: UniformControl[] };
+}
+
+export interface NodeServiceSections {
+  /** A device names its project itself. */
+  projects: Project[];
+  /** How the last one ended. */
+  factoryReset?: FactoryResetStatus;
+}

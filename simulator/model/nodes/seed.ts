@@ -1,0 +1,103 @@
+import { DanteMode, DanteNetCapability, DanteStatus } from '../../../web/veskos/foundation/enums/audio';
+import {
+  DeviceBusinessState,
+  DeviceOnlineState,
+  DeviceSort,
+  LayerMode,
+} from '../../../web/veskos/foundation/enums/device';
+import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
+import { InterfaceType, LinkState } from '../../../web/veskos/foundation/enums/interface';
+import { PluginState } from '../../../web/veskos/foundation/enums/plugins';
+import { CommandContentType } from '../../../web/veskos/foundation/enums/ports';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchronisation';
+import { ALL_IN_ONE_BOX, type DeviceModel, LARGE_PROCESSOR, MAIN_SLOT, SMALL_DEVICE } from './deviceModels';
+import type { NodeSections, NodeServiceSections } from './sections';
+
+const DEVICE_PORT = 8088;
+const FIRST_HOST = 11;
+const HOUSE_RATE_HUNDREDTHS = 6000;
+
+const DEVICES: [model: DeviceModel, letter: string, name: string, project: string][] = [
+  [LARGE_PROCESSOR, 'A', 'Stage left', 'PRJ1'],
+  [LARGE_PROCESSOR, 'B', 'Stage right', 'PRJ1'],
+  [ALL_IN_ONE_BOX, 'A', 'Side wall', 'PRJ1'],
+  [SMALL_DEVICE, 'A', 'Front of house', 'PRJ1'],
+  [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
+];
+
+/** Every device gets an address of its own in the network. */
+export function seedNodes(deviceNetwork: string): NodeSections[] {
+  return DEVICES.map(([model, letter, deviceName, identify], index) => {
+    const host = FIRST_HOST + index;
+    return {
+      baseInfo: {
+        ...structuredClone(model.baseInfo),
+        sn: `SIM${model.baseInfo.modelId}${letter}`,
+        ip: `${deviceNetwork}.${host}`,
+        port: DEVICE_PORT,
+        protocol: 'http',
+        deviceName,
+        nodeId: 1,
+        layerMode: LayerMode.normal,
+        versionMatching: { serverVersion: '99.0', minMatchingVersion: '0.1' },
+        status: DeviceBusinessState.businessFree,
+        subStatus: [],
+        online: DeviceOnlineState.online,
+        projectInfo: { identify },
+        mac: `02:00:00:00:00:${host}`,
+        network: [{ networkportIdObj: { slotId: MAIN_SLOT, connectorId: 0 }, linkState: LinkState.normalLink }],
+        location: OnOff.off,
+        deviceBeacon: OnOff.off,
+      },
+      subcardList: structuredClone(model.subcardList),
+      ...seedSettings(model),
+    };
+  });
+}
+
+export const seedNodeService = (): NodeServiceSections => ({
+  projects: [
+    { identify: 'PRJ1', name: 'Main stage' },
+    { identify: 'PRJ2', name: 'Foyer' },
+  ],
+});
+
+function seedSettings({ baseInfo, powerSupplyCount }: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList'> {
+  const isSwitcher = baseInfo.sort === DeviceSort.videoSwitch;
+  return {
+    occupant: 'nobody',
+    clockInfo: { offsetMs: 0, zone: 'UTC' },
+    genlockInfo: {
+      genlock: { type: GenlockSourceKind.off, frame: HOUSE_RATE_HUNDREDTHS, phase: 0 },
+      extGenlock: { frame: isSwitcher ? HOUSE_RATE_HUNDREDTHS : 0 },
+      genlockOut: OnOff.off,
+    },
+    vpu: { relations: [] },
+    backupDeviceScreen: [],
+    danteInfo: {
+      danteStatus: DanteStatus.normal,
+      danteId: 'Audio module 64',
+      danteVersion: '1.4.2',
+      softwareVersion: '1.1.0',
+      bootVersion: '1.0.3',
+      danteMode: DanteMode.switch,
+      netCapability: DanteNetCapability.support,
+    },
+    powers: Array.from({ length: powerSupplyCount }, (_, index) => ({
+      customId: `${MAIN_SLOT}-${index}-${InterfaceType.power}`,
+      index,
+      iSignal: 1,
+      voltage: SelfTestState.normal,
+    })),
+    serialPort: { baudRate: 9600, dataBits: 8, parity: 0, stopBits: 1, waitTime: 200 },
+    centralCommands: isSwitcher
+      ? [
+          { id: 1, name: 'Projector on', type: CommandContentType.text, cmd: 'POWER ON' },
+          { id: 2, name: 'Close curtain', type: CommandContentType.hex, cmd: 'A5 01 02 5A' },
+        ]
+      : [],
+    upgradeProgress: [],
+    plugin: { status: isSwitcher ? PluginState.exit : PluginState.unSupport },
+  };
+}

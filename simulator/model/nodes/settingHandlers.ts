@@ -1,0 +1,151 @@
+import type { SETTING_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/settings';
+import { DeviceBusinessState, FanMode, PowerMode } from '../../../web/veskos/foundation/enums/device';
+import { UsbLinkState } from '../../../web/veskos/foundation/enums/diagnostics';
+import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { LayerModeSwitchResult } from '../../../web/veskos/foundation/enums/tasks';
+import { reportBaseInfo, requireFree, requireWritable, setStatus, workFor } from '../deviceStatus';
+import { evenWhileBusy, type Handlers } from '../handler';
+import { reportInterfaces } from '../interfaces/reportInterfaces';
+import { keep, recall } from '../keptSettings';
+import { reportLayerList } from '../layers/layerReports';
+import { refuse } from '../Refusal';
+import { getScreen } from '../screens/lookups';
+import { reportScreenList } from '../screens/screenRecords';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { MAIN_SLOT } from './deviceModels';
+import { readEcho } from './echo';
+import { goDown, RESTART_MS, SWITCHED_OFF_MS } from './power';
+import { tellProgress } from './tellProgress';
+
+const MODE_SWITCH_MS = 3000;
+const USB_PORTS = [InterfaceType.USB3, InterfaceType.USB2];
+
+export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
+  'PUT node/general'({ body: { general }, device, report }) {
+    device.baseInfo.deviceName = general.name;
+    report(device, DeviceReportTag.renameDeviceTag, { deviceName: general.name, general: { name: general.name } });
+  },
+
+  'PUT node/power': evenWhileBusy((step) =>
+    goDown(step, requireIdle(step.device), step.body.command === PowerMode.restart ? RESTART_MS : SWITCHED_OFF_MS),
+  ),
+
+  'PUT node/standby-mode': evenWhileBusy((step) => {
+    const status = step.body.enable ? DeviceBusinessState.isStandby : DeviceBusinessState.businessFree;
+    setStatus(step, requireIdle(step.device), status);
+  }),
+
+  'PUT node/mode'(step) {
+    const { workMode } = step.body.mode;
+    const { sn, mode } = step.device.baseInfo;
+    if (!mode) refuse('the device has no work modes');
+    workFor(step, step.device, DeviceBusinessState.theDeviceModeIsSwitched, MODE_SWITCH_MS, (_, { baseInfo }) => {
+      baseInfo.mode = { workMode };
+    });
+    // The console loads nothing from a device that is still busy.
+    step.later(MODE_SWITCH_MS, (then) => {
+      reportInterfaces(then, then.getDevice(sn));
+      reportScreenList(then, then.getDevice(sn));
+    });
+  },
+
+  'PUT node/layer-mode'(step) {
+    const { layerMode } = step.body;
+    const { sn } = step.device.baseInfo;
+    workFor(step, step.device, DeviceBusinessState.layerModeSwitch, MODE_SWITCH_MS, (then, device) => {
+      device.baseInfo.layerMode = layerMode;
+      then.report(device, DeviceReportTag.tag050632, { result: LayerModeSwitchResult.switchSuccess, rate: 100 });
+    });
+    tellProgress(step, step.device, MODE_SWITCH_MS, ({ report }, device, rate) =>
+      report(device, DeviceReportTag.tag050632, { rate }),
+    );
+    step.later(MODE_SWITCH_MS, (then) => reportLayerList(then, then.getDevice(sn)));
+  },
+
+  'PUT node/interface-location': setSwitch('location'),
+  'PUT node/beacon': setSwitch('deviceBeacon'),
+  'POST vexhub/node/beacon'(step) {
+    const body = { enable: step.body.enable ? OnOff.on : OnOff.off };
+    for (const device of step.body.snList.map(step.getDevice).map(requireWritable)) {
+      setSwitch('deviceBeacon')({ ...step, device, body });
+    }
+  },
+
+  'GET node/backup/screen': ({ device }) => device.backupDeviceScreen,
+  'PUT node/backup/screen'(step) {
+    const { device, body } = step;
+    for (const { screenId, slave } of body.screens) {
+      getScreen(device, screenId);
+      getScreen(step.getDevice(slave.sn), slave.screenId);
+      if (slave.sn === device.baseInfo.sn) refuse('a device cannot be its own backup');
+    }
+    device.backupDeviceScreen = body.screens;
+    reportBaseInfo(step, device);
+  },
+
+  'GET node/clock': ({ device: { clockInfo }, machine }) => ({
+    time: { timestamp: machine.now() + clockInfo.offsetMs, zone: clockInfo.zone },
+  }),
+  'PUT node/clock'({ body: { time }, device, machine }) {
+    device.clockInfo = { offsetMs: time.timestamp - machine.now(), zone: time.zone ?? device.clockInfo.zone };
+  },
+  'GET system/ntp': ({ machine }) => ({ timestamp: Math.floor(machine.now() / 1000) }),
+
+  'GET node/preference': recall('preference', { preference: 0 }),
+  'POST node/preference': keep('preference'),
+  'GET node/fan/mode': recall('fanMode', { mode: FanMode.power }),
+  'POST node/fan/mode': keep('fanMode'),
+  'GET node/anti-static': recall('antiStatic', { enable: OnOff.off, duration: 3 }),
+  'POST node/anti-static': keep('antiStatic'),
+
+  'GET node/ethernet'({ device }) {
+    const { mac, ip, network } = device.baseInfo;
+    const address = { mac, ip, netmask: '255.255.255.0', gateway: ip.replace(/\d+$/, '1'), dhcp: OnOff.off };
+    return { ethernet: { infos: [address] }, network };
+  },
+
+  'GET node/usb': () =>
+    USB_PORTS.map((type, connectorId) => ({
+      usbIdObj: { slotId: MAIN_SLOT, connectorId, type },
+      linkState: UsbLinkState.noLink,
+    })),
+
+  'GET node/echo-status': ({ device }) => readEcho(device),
+
+  'POST node/sender/capacity'(step) {
+    const { capacity } = step.body;
+    getSenderInfo(step.device);
+    workFor(step, step.device, DeviceBusinessState.isCapacitySwitch, MODE_SWITCH_MS, (_, device) => {
+      getSenderInfo(device).capacity = capacity;
+    });
+  },
+
+  'POST node/bit/rate'({ body: { bitRate }, device, report }) {
+    device.baseInfo.bitRate = bitRate;
+    report(device, DeviceReportTag.tag050132, { bitRate });
+  },
+
+  'POST node/yuv/compatibility': setSwitch('yuvCompatibility'),
+
+  'POST node/topology/route-mode'(step) {
+    getSenderInfo(step.device).topologyRouteMode = step.body.routeMode;
+    reportBaseInfo(step, step.device);
+  },
+};
+
+function setSwitch(field: 'location' | 'deviceBeacon' | 'yuvCompatibility') {
+  return (step: Step & { device: DeviceState; body: { enable: OnOff } }): void => {
+    step.device.baseInfo[field] = step.body.enable;
+    reportBaseInfo(step, step.device);
+  };
+}
+
+/** A device in standby takes no changes, but it can be woken and switched off. */
+const requireIdle = (device: DeviceState) =>
+  device.baseInfo.status === DeviceBusinessState.isStandby ? device : requireFree(device);
+
+const getSenderInfo = ({ baseInfo }: DeviceState) =>
+  baseInfo.senderCapacityInfo ?? refuse('the device sends to no cabinets');

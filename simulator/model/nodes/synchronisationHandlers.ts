@@ -1,0 +1,67 @@
+import type { SYNCHRONISATION_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/synchronisation';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { OneCtrlMultiEntry } from '../../../web/veskos/foundation/types/deviceSettings';
+import type { Handlers } from '../handler';
+import { getInterface } from '../interfaces/lookups';
+import { keep, recall } from '../keptSettings';
+import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { reportGenlock, setGenlock } from './genlock';
+import { dissolveLinkGroup, saveLinkGroup } from './linkGroups';
+import { findProject, getProject, listProjectDevices } from './lookups';
+
+export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS> = {
+  'PUT node/genlock': (step) => setGenlock(step, step.device, step.body.genlock),
+
+  'POST node/genlock/internal-frame'(step) {
+    step.device.genlockInfo.genlock.frame = step.body.frame;
+    reportGenlock(step, step.device);
+  },
+
+  'POST node/genlock/output'(step) {
+    step.device.genlockInfo.genlockOut = step.body.enable;
+    reportGenlock(step, step.device);
+  },
+
+  'GET node/ext-genlock': ({ device }) => device.genlockInfo.extGenlock,
+
+  // The console sends it whenever the page opens, so a device that is away learns of it when it is asked next.
+  'PUT vexhub/project/union-switch'(step) {
+    const { projectId, advanceCtrl } = step.body;
+    const project = getProject(step.state, String(projectId));
+    const devices = listProjectDevices(step.state, project.identify);
+    for (const { enable, masterDevice } of advanceCtrl) {
+      const isKnown = devices.some(({ baseInfo }) => baseInfo.sn === masterDevice);
+      if (enable && masterDevice && !isKnown) refuse(`${masterDevice} is not in the project`);
+    }
+    project.uniformControl = { updateTime: step.machine.now(), advanceCtrl };
+    for (const device of devices) if (device.baseInfo.online) reportUniformControl(step, device);
+  },
+
+  'GET node/one-ctrl-multiple/config': (step) => readUniformControl(step, step.device),
+  'GET node/one-ctrl-multiple/sync-source': recall('syncSources', { list: [] }),
+
+  'POST node/one-ctrl-multiple/sync-source'(step) {
+    for (const { interfaceId } of step.body.list) getInterface(step.device, interfaceId);
+    keep('syncSources')(step);
+    reportUniformControl(step, step.device);
+  },
+
+  'PUT node/link/group': (step) => saveLinkGroup(step, step.body),
+  'DELETE node/link/group': (step) => dissolveLinkGroup(step, step.body.linkId),
+};
+
+function readUniformControl({ state }: Step, { baseInfo }: DeviceState): OneCtrlMultiEntry[] {
+  const { modelId, nodeId, projectInfo } = baseInfo;
+  const { updateTime = 0, advanceCtrl = [] } = findProject(state, projectInfo.identify)?.uniformControl ?? {};
+  const { enable = OnOff.off, masterDevice = '' } = advanceCtrl.find((entry) => entry.modelId === modelId) ?? {};
+  return [
+    { modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }], isSupportSelectMaster: OnOff.on },
+  ];
+}
+
+function reportUniformControl(step: Step, device: DeviceState): void {
+  step.report(device, DeviceReportTag.tag05013A, readUniformControl(step, device));
+}

@@ -1,0 +1,30 @@
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { TransferStatus } from '../../../web/veskos/foundation/enums/tasks';
+import { refreshLayerSources, reportLayers } from '../layers/layerReports';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { isPictureUsed, requireGalleryReady } from './gallery';
+import { endTransfer, getIncomingId } from './transfers';
+
+/** Gives the ids of the pictures that stay because they are in use. Naming an incoming picture cancels its transfer. */
+export function deletePictures(step: Step, device: DeviceState, askedIds: number[]): number[] {
+  requireGalleryReady(device);
+  if (askedIds.some((id) => id === getIncomingId(device))) endTransfer(step, device, TransferStatus.cancelled);
+
+  const heldIds = device.pictureList.map(({ pictureId }) => pictureId).filter((id) => askedIds.includes(id));
+  const usedIds = heldIds.filter((id) => isPictureUsed(device, id));
+  const deletedIds = heldIds.filter((id) => !usedIds.includes(id));
+  if (deletedIds.length === 0) return usedIds;
+
+  device.pictureList = device.pictureList.filter(({ pictureId }) => !deletedIds.includes(pictureId));
+  const deleted = deletedIds.map((pictureId) => ({ pictureId }));
+  step.report(device, DeviceReportTag.pictureDeleteTag, deleted);
+  refreshLayerSources(step, device);
+
+  const osdLayers = device.layerList.filter(({ osd }) =>
+    deletedIds.some((id) => id === osd?.osdInfo.picture?.pictureId),
+  );
+  for (const { osd } of osdLayers) delete osd?.osdInfo.picture;
+  reportLayers(step, device, DeviceReportTag.tag081402, osdLayers, ({ osd }) => ({ osd }));
+  return usedIds;
+}

@@ -1,0 +1,42 @@
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { Form } from '../command';
+import { refuse } from '../Refusal';
+import { requireFreeName } from '../requireFreeName';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+
+/** By the first four bytes of a file. */
+const EXTENSIONS = new Map([
+  ['\0\x01\0\0', 'ttf'],
+  ['true', 'ttf'],
+  ['OTTO', 'otf'],
+  ['ttcf', 'ttc'],
+]);
+
+export function uploadFont(step: Step, device: DeviceState, form: Form): void {
+  const file = form.files.find(({ field }) => field === 'file');
+  if (!file?.bytes) refuse('the file is too large');
+  const extension = EXTENSIONS.get(String.fromCharCode(...file.bytes.subarray(0, 4))) ?? refuse('no font');
+  const takenNames = device.osdFontList.map(({ name }) => name);
+  const name = requireFreeName(file.name.replace(/\.[^.]*$/, ''), takenNames);
+  device.lastFontId += 1;
+  device.osdFontList.push({ id: device.lastFontId, name, path: `/${step.machine.files.keep(file.bytes, extension)}` });
+  reportOsd(step, device);
+}
+
+/** The reply cannot tell which fonts stayed, so all go or none. */
+export function deleteFonts(step: Step, device: DeviceState, ids: number[]): void {
+  const components = device.layerList.flatMap(({ osd }) => osd?.osdInfo.text?.components ?? []);
+  for (const id of ids) {
+    if (!device.osdFontList.some((font) => font.id === id)) refuse(`no font ${id}`);
+    if (components.some(({ fontId }) => fontId === id)) refuse(`font ${id} is in use`);
+  }
+  device.osdFontList = device.osdFontList.filter(({ id }) => !ids.includes(id));
+  reportOsd(step, device);
+}
+
+/** Also without any OSD layer: this report makes the console read the font list again. */
+function reportOsd({ report }: Step, device: DeviceState): void {
+  const entries = device.layerList.flatMap(({ layerId, osd }) => (osd ? [{ layerId, osd }] : []));
+  report(device, DeviceReportTag.tag081402, entries);
+}

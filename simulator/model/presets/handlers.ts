@@ -1,0 +1,90 @@
+import type { PRESET_ENDPOINTS } from '../../../web/veskos/api/contract/presets';
+import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { bindNewObject } from '../desk/bindNewObject';
+import { requireWritable } from '../deviceStatus';
+import type { Handlers } from '../handler';
+import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { loadPreset } from './loadPreset';
+import { getPreset, toPresetRecord } from './presetRecords';
+import { reportShownPresets, showPreset } from './shownPresets';
+import { type PresetWish, storePreset } from './storePreset';
+
+export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
+  'GET preset': ({ device }) => ({ list: device.presetList.map((preset) => toPresetRecord(device, preset)) }),
+  'GET preset/list-detail': ({ device, query: { presetId } }) => ({
+    list: device.presetList.filter(({ serial }) => (presetId ?? serial) === serial),
+  }),
+
+  'POST vexhub/preset/create'(step) {
+    for (const { sn, data, keyBinding } of step.body) {
+      savePreset(step, requireWritable(step.getDevice(sn)), data);
+      bindNewObject(step.state, CommandCategory.preset, data.serial, keyBinding);
+    }
+  },
+  'POST vexhub/preset/update-name'({ body, getDevice, report }) {
+    for (const { sn, data } of body) {
+      const device = requireWritable(getDevice(sn));
+      const renamed = data.map(({ guid, name }) => Object.assign(getPreset(device, guid), { name }));
+      report(
+        device,
+        DeviceReportTag.sceneRenameTag,
+        renamed.map(({ guid, serial, name }) => ({ guid, serial, name })),
+      );
+    }
+  },
+  'POST vexhub/preset/delete'({ body, getDevice, report }) {
+    for (const { sn, data: guids } of body) {
+      const device = requireWritable(getDevice(sn));
+      requirePresets(device, guids);
+      const remains = (guid: string) => !guids.includes(guid);
+      device.presetList = device.presetList.filter(({ guid }) => remains(guid));
+      for (const group of device.presetGroups) group.presets = group.presets.filter(remains);
+      report(device, DeviceReportTag.sceneDeleteTag, guids);
+    }
+  },
+  'POST vexhub/preset/apply'(step) {
+    for (const { sn, data } of step.body) loadPreset(step, step.getDevice(sn), data);
+  },
+
+  'GET preset/group/list-detail': ({ device, query }) => ({ list: pageOf(device.presetGroups, query) }),
+  'GET preset/group/relation/list'({ device, query }) {
+    const relations = device.presetGroups.flatMap(({ groupId, presets }) =>
+      presets.map((presetGuid) => ({ groupId, presetGuid })),
+    );
+    return { list: pageOf(relations, query) };
+  },
+  'POST preset/group/create'({ device, body: { name, presets } }) {
+    const groupId = Math.max(0, ...device.presetGroups.map((group) => group.groupId)) + 1;
+    device.presetGroups.push({ groupId, name, presets: requirePresets(device, presets) });
+  },
+  'POST preset/group/update'({ device, body: { groupId, name, presets } }) {
+    const group = getGroup(device, groupId);
+    if (name) group.name = name;
+    if (presets) group.presets = requirePresets(device, presets);
+  },
+  'POST preset/group/delete'({ device, body }) {
+    const deleted = body.groupIds.map((groupId) => getGroup(device, groupId));
+    device.presetGroups = device.presetGroups.filter((group) => !deleted.includes(group));
+  },
+};
+
+/** An overwritten preset gets no deletion report: the console would drop that serial on every device. */
+function savePreset(step: Step, device: DeviceState, wish: PresetWish): void {
+  const preset = storePreset(device, device, wish);
+  for (const { screenId } of preset.screens) showPreset(device, screenId, preset.sourceRegion, preset.guid);
+  if (preset.screens.length > 0) preset.currentRegion |= preset.sourceRegion;
+  step.report(device, DeviceReportTag.sceneCreateTag, toPresetRecord(device, preset));
+  step.report(device, DeviceReportTag.tag0B0101, { list: [{ presetId: preset.presetId }] });
+  reportShownPresets(step, device);
+}
+
+const requirePresets = (device: DeviceState, guids: string[]) => guids.map((guid) => getPreset(device, guid).guid);
+
+const getGroup = ({ presetGroups }: DeviceState, id: number) =>
+  presetGroups.find(({ groupId }) => groupId === id) ?? refuse(`no preset group ${id}`);
+
+const pageOf = <Item>(items: Item[], { page = 0, limit = 0 }: { page?: number; limit?: number }) =>
+  limit === 0 ? items : items.slice(page * limit, (page + 1) * limit);

@@ -1,0 +1,80 @@
+import type { Body } from '../../../web/veskos/api/contract/index';
+import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { TakeReportStatus } from '../../../web/veskos/foundation/enums/presets';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { PresetDetail } from '../../../web/veskos/foundation/types/preset';
+import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { workFor } from '../deviceStatus';
+import { isStacked } from '../layers/findLayers';
+import { reportLayerList, reportScreenResources } from '../layers/layerReports';
+import { refuse } from '../Refusal';
+import { findScreen } from '../screens/lookups';
+import { durationOf, hasPreview, reportTake } from '../screens/transitions';
+import type { DeviceState } from '../state';
+import { type Step, snapshot } from '../transact';
+import { getPreset } from './presetRecords';
+import { planRestore, restoreLayers } from './restoreLayers';
+import { reportShownPresets, showPreset } from './shownPresets';
+
+type Load = Body<'POST vexhub/preset/apply'>[number]['data'];
+
+export const PREVIEW_LOAD_MS = 100;
+
+/** The order of the reports is what the console's next load, cut or take waits for. The other region is left alone. */
+export function loadPreset(step: Step, device: DeviceState, { presetId, targetRegion, auxiliary }: Load): void {
+  const { sn } = device.baseInfo;
+  // The load goes on with this copy, also when the preset is deleted or saved anew meanwhile.
+  const preset = snapshot(getPreset(device, presetId));
+  const region = targetRegion === RegionFlag.PVW ? RegionFlag.PVW : RegionFlag.PGM;
+  const screens = listRemainingScreens(device, preset);
+  for (const screen of screens) requireLoadable(device, screen, region, preset);
+
+  const goesOnAir = region === RegionFlag.PGM;
+  const guids = screens.map(({ guid }) => guid);
+  const hasEffect = auxiliary?.effect?.enable ?? true;
+  const takeMs = hasEffect ? durationOf(auxiliary?.switchEffect ?? preset.switchEffect) : 0;
+  const durationMs = goesOnAir ? takeMs : PREVIEW_LOAD_MS;
+  const status = goesOnAir ? DeviceBusinessState.isTake : DeviceBusinessState.isScenePresets;
+
+  workFor(step, device, status, durationMs, (then, held) => {
+    if (goesOnAir) reportTake(then, held, TakeReportStatus.End, guids);
+    play(then, held, region, preset);
+  });
+  step.report(device, DeviceReportTag.tag0A2203, { list: [{ screenIds: screens.map(({ screenId }) => screenId) }] });
+  if (goesOnAir) reportTake(step, device, TakeReportStatus.Start, guids);
+  step.later(durationMs, (then) => {
+    reportShownPresets(then, then.getDevice(sn));
+    reportScreenResources(then, then.getDevice(sn));
+  });
+}
+
+const listRemainingScreens = (device: DeviceState, preset: PresetDetail) =>
+  preset.screens.flatMap(({ screenId }) => findScreen(device, screenId) ?? []);
+
+function requireLoadable(
+  device: DeviceState,
+  screen: DeviceScreenInfo,
+  region: RegionFlag,
+  preset: PresetDetail,
+): void {
+  if (region === RegionFlag.PVW && !hasPreview(device, screen)) refuse(`screen ${screen.guid} has no preview`);
+  const { kept, coming } = planRestore(device, screen, region, preset);
+  const layerCount = [...kept, ...coming].filter(isStacked).length;
+  if (layerCount > device.maxLayersPerScreen) refuse('the maximum layer limit is reached');
+}
+
+function play(step: Step, device: DeviceState, region: RegionFlag, preset: PresetDetail): void {
+  const screens = listRemainingScreens(device, preset);
+  const exchanges = screens.map((screen) => {
+    showPreset(device, screen.screenId, region, preset.guid);
+    screen.tbar.percent = 0;
+    return restoreLayers(device, screen, region, preset);
+  });
+  step.report(device, DeviceReportTag.scenePlayTag, {
+    deleteLayers: exchanges.flatMap(({ deleteLayers }) => deleteLayers),
+    createLayers: exchanges.flatMap(({ createLayers }) => createLayers),
+    selectScreens: screens.map(({ screenId, guid }) => ({ screenId, guid })),
+  });
+  reportLayerList(step, device);
+}

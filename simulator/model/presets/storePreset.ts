@@ -1,0 +1,59 @@
+import type { Body } from '../../../web/veskos/api/contract/index';
+import { RegionUsage } from '../../../web/veskos/foundation/enums/keyArea';
+import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
+import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import type { PresetDetail } from '../../../web/veskos/foundation/types/preset';
+import { findCutLayer, listLayers } from '../layers/findLayers';
+import type { LayerHost } from '../layers/sections';
+import type { NodeSections } from '../nodes/sections';
+import { getScreenByGuid } from '../screens/lookups';
+import { snapshot } from '../transact';
+import type { PresetSections } from './sections';
+
+export type PresetWish = Body<'POST vexhub/preset/create'>[number]['data'];
+
+/** Keeps what the region shows now. It takes the place of the preset with the same serial, also in its groups. */
+export function storePreset(presets: PresetSections, device: NodeSections & LayerHost, wish: PresetWish): PresetDetail {
+  const { serial, name, type, loadType, sourceRegion, switchEffect = device.switchEffectInfo } = wish;
+  const parts = wish.screens.map(({ guid, layers: chosen }) => {
+    const screen = getScreenByGuid(device, guid);
+    const shown = listLayers(device, screen.screenId, sourceRegion);
+    return { screen, layers: loadType === PresetLoadType.absolute ? shown : pickLayers(shown, chosen) };
+  });
+
+  presets.savedPresetCount += 1;
+  const preset = snapshot<PresetDetail>({
+    guid: `${device.baseInfo.sn}-p${presets.savedPresetCount}`,
+    serial,
+    // The console takes ids for serials in places. With equal numbers it never hits the wrong preset.
+    presetId: serial,
+    name,
+    type,
+    loadType,
+    sourceRegion,
+    currentRegion: RegionUsage.none,
+    switchEffect,
+    screens: parts.map(({ screen }) => ({
+      screenId: screen.screenId,
+      screenName: screen.name,
+      window: screen.mosaic.window,
+    })),
+    layers: parts.flatMap(({ layers }) => layers),
+  });
+
+  const replacedGuid = presets.presetList.find((other) => other.serial === serial)?.guid;
+  for (const group of presets.presetGroups) {
+    group.presets = group.presets.map((guid) => (guid === replacedGuid ? preset.guid : guid));
+  }
+  presets.presetList = [...presets.presetList.filter(({ guid }) => guid !== replacedGuid), preset];
+  presets.presetList.sort((a, b) => a.serial - b.serial);
+  return preset;
+}
+
+/** A fill layer brings its cut layer. A chosen layer that this device lacks lies on another one of the screen. */
+function pickLayers(shown: LayerRecord[], chosen: PresetWish['screens'][number]['layers']): LayerRecord[] {
+  const picked = shown.filter(({ serial, layerIdObj }) =>
+    chosen.some((wanted) => wanted.serial === serial && wanted.type === layerIdObj.type),
+  );
+  return [...new Set(picked.flatMap((layer) => [layer, findCutLayer({ layerList: shown }, layer) ?? []].flat()))];
+}

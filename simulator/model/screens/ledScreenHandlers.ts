@@ -1,0 +1,89 @@
+import type { SCREEN_LED_ENDPOINTS } from '../../../web/veskos/api/contract/screens/led';
+import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { Handlers } from '../handler';
+import { configureCabinets } from '../led/cabinetHandlers';
+import { getCanvas, getNetPort, getWritable, idsOf, selectCabinets, shareOf } from '../led/lookups';
+import { reportCabinetRects, settleTopology } from '../led/settleTopology';
+import { refuse } from '../Refusal';
+import { snapshot } from '../transact';
+import { changeScreens } from './changeScreens';
+import { getOwnShares } from './lookups';
+import { settleMosaics } from './mosaics';
+import { renameScreen } from './screenNames';
+import { reportScreens } from './screenRecords';
+
+export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
+  'PUT screen/base/general'(step) {
+    const { guid, screenName, ...wish } = step.body;
+    for (const { device, screen } of getOwnShares(step.state, guid)) {
+      if (screenName && screenName !== screen.name) renameScreen(step, guid, screenName);
+      const { mode = screen.screenWorkMode, lowDelayEnable = screen.lowDelayEnable, layout = screen.layout } = wish;
+      Object.assign(screen, { screenWorkMode: mode, lowDelayEnable, layout });
+      if (screen.ledScreenBaseInfo) screen.ledScreenBaseInfo.mode = mode;
+      const { name, general } = screen;
+      step.report(device, DeviceReportTag.tag07110A, { guid, screenName: name, general, mode, lowDelayEnable, layout });
+    }
+  },
+
+  'POST vexhub/screen/brightness'(step) {
+    const { guidList, brightness: wish } = step.body;
+    const { ratio, ratioScale, nit = 0 } = wish;
+    if (ratio > ratioScale) refuse('the brightness is above its scale');
+    const brightness = { ratio, ratioScale, nit };
+    changeScreens(step, guidList, (guid) => guid, {
+      tag: DeviceReportTag.tag07110C,
+      write: ({ adjustment }) => Object.assign(adjustment.brightness, brightness),
+      tell: ({ adjustment }) => adjustment.brightness,
+    });
+    for (const { device, cabinets } of selectCabinets(step, { guidList, list: [] })) {
+      for (const { cabinetDisplayParam } of cabinets) Object.assign(cabinetDisplayParam.brightness, brightness);
+      step.report(device, DeviceReportTag.tag0B0103, { cabinetIDs: idsOf(cabinets), brightness });
+    }
+  },
+
+  'POST vexhub/screen/update-canvas'(step) {
+    for (const { sn, canvasInfo } of step.body) {
+      const device = getWritable(step, sn);
+      const canvases = canvasInfo.map(({ canvasID, canvasSize, canvasPosition }) => {
+        if (canvasSize.canvasWidth === 0 || canvasSize.canvasHeight === 0) refuse(`canvas ${canvasID} would be empty`);
+        const canvas = getCanvas(device, canvasID);
+        Object.assign(canvas.canvasSize, canvasSize);
+        Object.assign(canvas.canvasPosition, canvasPosition);
+        return canvas;
+      });
+      settleTopology(device);
+      const screens = device.screenList.filter(({ screenId }) =>
+        canvases.some((canvas) => canvas.screenId === screenId),
+      );
+      settleMosaics(step, { device, screens });
+      reportCabinetRects(step, device, canvases);
+    }
+  },
+
+  // The list is the whole set of pairs. An empty one switches the backup off.
+  'PUT vexhub/screen/netport-backup'(step) {
+    const device = getWritable(step, step.body.sn);
+    const ids = step.body.list.flatMap(({ masterNetportId, backupNetportId }) => [masterNetportId, backupNetportId]);
+    if (new Set(ids.map((id) => getNetPort(device, id))).size < ids.length) refuse('a net port is in two pairs');
+    for (const port of device.netPortList) {
+      const standsBy = step.body.list.some(({ backupNetportId }) => backupNetportId === port.netportID);
+      port.backupState = standsBy ? OnOff.on : OnOff.off;
+    }
+    const screens = device.screenList.filter(({ ledScreenBaseInfo }) => ledScreenBaseInfo);
+    for (const { netportBackup } of screens) netportBackup.enableType = ids.length > 0 ? OnOff.on : OnOff.off;
+    reportScreens(step, device, DeviceReportTag.tag071122, screens, ({ netportBackup }) => netportBackup);
+  },
+
+  'PUT vexhub/screen/painter'(step) {
+    const { guid, list, source } = step.body;
+    const cabinets = getOwnShares(step.state, guid).flatMap(({ device }) => device.cabinetList);
+    const { width, height, cabinetDisplayParam } =
+      cabinets.find(({ cabinetID }) => cabinetID === source.cabinetID) ?? refuse(`no cabinet ${source.cabinetID}`);
+    const format = snapshot({ width, height, cabinetDisplayParam });
+    for (const { sn, cabinetIDs } of list) {
+      configureCabinets(step, shareOf(step.getDevice(sn), cabinetIDs), DeviceBusinessState.isFormatBrush, format);
+    }
+  },
+};

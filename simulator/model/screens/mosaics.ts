@@ -1,0 +1,82 @@
+import type { Body } from '../../../web/veskos/api/contract/index';
+import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import type { DeviceScreenInfo, MosaicOutput } from '../../../web/veskos/foundation/types/screen';
+import { requireWritable } from '../deviceStatus';
+import { getInterface, isOutput } from '../interfaces/lookups';
+import { addBackgroundLayers } from '../layers/addLayer';
+import { reportLayerList, reportScreenResources } from '../layers/layerReports';
+import { fitLayersToScreen } from '../layers/layerWindows';
+import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
+import { type Step, snapshot } from '../transact';
+import { getScreenByGuid, type Share } from './lookups';
+import { boundingWindow } from './mosaicGeometry';
+import { markOutputs } from './outputMarks';
+import { reportMosaics, reportScreenList } from './screenRecords';
+
+type MosaicChange = Body<'PUT vexhub/screen/mosaic'>[number];
+type MosaicWish = MosaicChange['mosaicList'][number]['mosaic'];
+
+/** An output may go from one screen to another within one request. */
+export function changeMosaics(step: Step, changes: MosaicChange[]): void {
+  const changed = new Map<DeviceState, DeviceScreenInfo[]>();
+  for (const { guid, screenIdObj, mosaicList } of changes) {
+    for (const { sn, mosaic } of mosaicList) {
+      const device = requireWritable(step.getDevice(sn));
+      const screen = getScreenByGuid(device, guid);
+      if (screen.type === ScreenType.null && mosaic.outputs.length > 0) {
+        screen.type = screenIdObj?.type || ScreenType.normal;
+        screen.screenIdObj.type = screen.type;
+      }
+      layOut(device, screen, mosaic);
+      changed.set(device, [...(changed.get(device) ?? []), screen]);
+    }
+  }
+  for (const [device, screens] of changed) {
+    requireSingleUse(device);
+    settleMosaics(step, { device, screens });
+  }
+}
+
+/** After outputs have come, gone or moved: the windows, the backgrounds and the marks follow, and all is reported. */
+export function settleMosaics(step: Step, { device, screens }: Share): void {
+  const layersBefore = JSON.stringify(device.layerList);
+  for (const screen of screens) {
+    const { mosaic } = screen;
+    mosaic.interfaceId = mosaic.outputs[0]?.interfaceId ?? 0;
+    // The window of an LED screen comes from its canvases.
+    if (screen.type !== ScreenType.LED) mosaic.window = boundingWindow(mosaic.outputs);
+    addBackgroundLayers(device, screen);
+    fitLayersToScreen(device, screen);
+  }
+  reportMosaics(step, device, screens);
+  reportScreenList(step, device);
+  markOutputs(step, device);
+  if (JSON.stringify(device.layerList) !== layersBefore) reportLayerList(step, device);
+  reportScreenResources(step, device);
+}
+
+function layOut(device: DeviceState, screen: DeviceScreenInfo, { outputs, splice, isShowRect }: MosaicWish): void {
+  const { mosaic } = screen;
+  if (screen.type === ScreenType.LED) refuse('an LED screen is made of cabinets');
+  if (mosaic.outputs.length === 0 && outputs[0]) {
+    screen.thumbTiming = snapshot(getInterface(device, outputs[0].interfaceId).presetThumbTiming);
+  }
+  mosaic.outputs = outputs.map((output) => toOutput(device, output));
+  Object.assign(mosaic.splice, splice);
+  if (isShowRect !== undefined) mosaic.isShowRect = isShowRect ? OnOff.on : OnOff.off;
+}
+
+function toOutput(device: DeviceState, wish: MosaicWish['outputs'][number]): MosaicOutput {
+  const { interfaceId, pos, crop, feather = [], area = [], rotate = { enable: OnOff.off, angle: 0 } } = wish;
+  const record = getInterface(device, interfaceId);
+  if (!isOutput(record)) refuse(`interface ${interfaceId} is no output`);
+  if (crop.width === 0 || crop.height === 0) refuse(`output ${interfaceId} shows nothing`);
+  return { interfaceId, interfaceOnline: OnOff.on, name: record.general.name, pos, crop, feather, rotate, area };
+}
+
+function requireSingleUse({ screenList }: DeviceState): void {
+  const ids = screenList.flatMap(({ mosaic }) => mosaic.outputs.map(({ interfaceId }) => interfaceId));
+  const doubled = ids.find((id, index) => ids.indexOf(id) !== index);
+  if (doubled !== undefined) refuse(`output ${doubled} is in use`);
+}

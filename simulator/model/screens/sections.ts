@@ -1,0 +1,18 @@
+import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { SwitchEffect } from '../../../web/veskos/foundation/types/preset';
+import type { DeviceScreenInfo, SuperScreenGroup } from '../../../web/veskos/foundation/types/screen';
+
+export interface ScreenSections {
+  screenList: DeviceScreenInfo[];
+  /** Ids are not used twice, or an old preset would come to lie on a new screen. */
+  lastScreenId: number;
+  /** Whether a take that does not say so exchanges preview and programme. */
+  swapData: { enable: OnOff };
+  /** The effect of a take that names none. */
+  switchEffectInfo: SwitchEffect;
+}
+
+export interface ScreenServiceSections {
+  superScreens: SuperScreenGroup[];
+  lastSuperScreenId: number;
+}

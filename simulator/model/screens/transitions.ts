@@ -1,0 +1,99 @@
+import { DeviceBusinessState, DeviceWorkMode } from '../../../web/veskos/foundation/enums/device';
+import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { SwitchEffectType, TakeDirection, TakeReportStatus } from '../../../web/veskos/foundation/enums/presets';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { SwitchEffect } from '../../../web/veskos/foundation/types/preset';
+import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { requireFree, workFor } from '../deviceStatus';
+import { listRegions } from '../layers/findLayers';
+import { reportLayerList, reportScreenResources } from '../layers/layerReports';
+import { copyRegionLayers, swapRegionLayers } from '../layers/regionLayers';
+import { findShownPreset, reportShownPresets, showPreset } from '../presets/shownPresets';
+import { refuse } from '../Refusal';
+import type { DeviceState } from '../state';
+import type { Step } from '../transact';
+import { entryFor, findScreen, getShares } from './lookups';
+import { reportScreens } from './screenRecords';
+
+export interface Transition {
+  screenGuid: string;
+  /** From preview to programme unless it says otherwise. */
+  direction?: TakeDirection;
+  /** Where these are absent, the device's own settings hold. */
+  swapEnable?: number | boolean;
+  switchEffect?: SwitchEffect;
+}
+
+const { PGM, PVW } = RegionFlag;
+
+/** A device that does not work as a switcher draws straight into the programme. */
+export const hasPreview = ({ baseInfo }: DeviceState, screen: DeviceScreenInfo) =>
+  baseInfo.mode?.workMode === DeviceWorkMode.switch && listRegions(screen).includes(PVW);
+
+export const durationOf = ({ type, time }: SwitchEffect) => (type === SwitchEffectType.CUT ? 0 : time);
+
+export function cut(step: Step, transitions: Transition[]): void {
+  for (const { device, moves } of planMoves(step, transitions)) {
+    for (const { screen, transition } of moves) exchange(device, screen, transition);
+    const screens = moves.map(({ screen }) => screen);
+    reportScreens(step, device, DeviceReportTag.vexhubLayerCutTag, screens, () => ({}));
+    reportOutcome(step, device);
+  }
+}
+
+/** The layers change places only at the end of the effect. The slowest screen of a device keeps it busy. */
+export function take(step: Step, transitions: Transition[]): void {
+  for (const { device, moves } of planMoves(step, transitions)) {
+    const { sn } = device.baseInfo;
+    const guids = moves.map(({ screen }) => screen.guid);
+    const planned = moves.map(({ screen, transition }) => ({ screenId: screen.screenId, transition }));
+    const effects = moves.map(({ transition }) => transition.switchEffect ?? device.switchEffectInfo);
+    const durationMs = Math.max(...effects.map(durationOf));
+
+    reportTake(step, device, TakeReportStatus.Start, guids);
+    workFor(step, device, DeviceBusinessState.isTake, durationMs, (then, held) => {
+      for (const { screenId, transition } of planned) {
+        const screen = findScreen(held, screenId);
+        if (screen) exchange(held, screen, transition);
+      }
+      reportTake(then, held, TakeReportStatus.End, guids);
+    });
+    step.later(durationMs, (then) => reportOutcome(then, then.getDevice(sn)));
+  }
+}
+
+export function reportTake(step: Step, device: DeviceState, status: TakeReportStatus, screenGuids: string[]): void {
+  step.report(device, DeviceReportTag.tag071303, { sn: device.baseInfo.sn, seq: step.cause.seq, status, screenGuids });
+}
+
+/** Refused as a whole when one device is not free, so that no screen switches by halves. */
+export function planMoves<Entry extends Transition>({ state }: Step, transitions: Entry[]) {
+  const guidOf = ({ screenGuid }: Entry) => screenGuid;
+  return getShares(state, transitions.map(guidOf)).map(({ device, screens }) => ({
+    device: requireFree(device),
+    moves: screens.map((screen) => {
+      if (!hasPreview(device, screen)) refuse(`screen ${screen.guid} has no preview`);
+      return { screen, transition: entryFor(state, screen, transitions, guidOf) };
+    }),
+  }));
+}
+
+function exchange(device: DeviceState, screen: DeviceScreenInfo, { direction, swapEnable }: Transition): void {
+  const { screenId } = screen;
+  const [from, to] = direction === TakeDirection.PGM2PVW ? [PGM, PVW] : [PVW, PGM];
+  const [coming, going] = [from, to].map((region) => findShownPreset(device, screenId, region));
+  showPreset(device, screenId, to, coming);
+  if (to === PGM && (swapEnable ?? device.swapData.enable)) {
+    swapRegionLayers(device, screen);
+    showPreset(device, screenId, from, going);
+  } else {
+    copyRegionLayers(device, screen, from, to);
+  }
+  screen.tbar.percent = 0;
+}
+
+function reportOutcome(step: Step, device: DeviceState): void {
+  reportLayerList(step, device);
+  reportShownPresets(step, device);
+  reportScreenResources(step, device);
+}

@@ -1,0 +1,48 @@
+import type { LayerRecord, SourceReference } from '../../../web/veskos/foundation/types/layer';
+import type { FailedBackupSwitch, SourceBackupRecord } from '../../../web/veskos/foundation/types/sourceBackup';
+import { findSourceInput, isSameSource } from '../interfaces/lookups';
+import { getScreenOfLayer } from '../layers/findLayers';
+import { findSource } from '../layers/layerSources';
+import type { DeviceState } from '../state';
+import { findRunningPair, otherSide, type Side, sourceOf } from './backupPairs';
+
+// A layer cannot do cut and fill with a source whose keying is on.
+
+const SIDE_NUMBERS = { primary: 1, backup: 2 };
+const CUT_AND_FILL = 1;
+const KEYING = 2;
+const FUNCTION_CONFLICT = 1;
+
+const isKeyed = (device: DeviceState, { sourceId, sourceType }: SourceReference) =>
+  Boolean(findSourceInput(device, sourceType, sourceId)?.cutout?.enable);
+
+/** The backup counts too, since it may go on air at any moment. */
+export function mayBeKeyed(device: DeviceState, source: SourceReference): boolean {
+  const pair = findRunningPair(device, source);
+  return isKeyed(device, source) || (pair !== undefined && isKeyed(device, sourceOf(pair, 'backup')));
+}
+
+/** The layers of the pair that could not show this side of it. */
+export function listBlockingLayers(device: DeviceState, pair: SourceBackupRecord, side: Side): LayerRecord[] {
+  if (!isKeyed(device, sourceOf(pair, side))) return [];
+  return device.layerList.filter(
+    ({ cutFill, source }) => cutFill.enable && isSameSource(source.primary, sourceOf(pair, 'primary')),
+  );
+}
+
+export function listFailedSwitches(device: DeviceState, pair: SourceBackupRecord, to: Side): FailedBackupSwitch[] {
+  const describe = (side: Side, funcType: number) => ({
+    type: SIDE_NUMBERS[side],
+    source: { name: findSource(device, sourceOf(pair, side))?.name ?? '' },
+    funcType,
+  });
+  return listBlockingLayers(device, pair, to).map((layer) => {
+    const { screenId, name } = getScreenOfLayer(device, layer);
+    return {
+      originalSource: describe(otherSide(to), CUT_AND_FILL),
+      targetSource: [{ ...describe(to, KEYING), reason: FUNCTION_CONFLICT }],
+      screenInfo: { id: screenId, name },
+      layerInfo: { id: layer.layerId, name: layer.general.name },
+    };
+  });
+}

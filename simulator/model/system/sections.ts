@@ -1,0 +1,8 @@
+import type { FailedBackupSwitch, SourceBackupSetting } from '../../../web/veskos/foundation/types/sourceBackup';
+
+export interface SystemSections {
+  /** Its rows name the sources that really are on air. `runSourceBackup` sees to that. */
+  sourceBackup: SourceBackupSetting;
+  /** As last reported. */
+  failedBackupSwitches: FailedBackupSwitch[];
+}

@@ -1,0 +1,107 @@
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
+import { addRequestLayer } from '../support/addRequestLayer';
+import { readText, startHosted } from '../support/hostedConsole';
+import { simulate } from '../support/isolatedRun';
+
+async function choose(page: Page, select: string, option: string): Promise<void> {
+  await page.locator(select).click();
+  await page.locator(`.ant-select-item[title="${option}"]`).click();
+}
+
+test('the device list follows the devices, and says when it cannot', async () => {
+  const { run, openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+  const stateOf = (sn: string) => readText(page, `[data-sn=${sn}] .state`);
+
+  simulator.service.cause('SIM30006B', 'condition', { online: 0 });
+  simulator.service.cause('SIM25116A', 'condition', { status: DeviceBusinessState.underUpgrade });
+  await expect
+    .poll(() => Promise.all(['SIM30006A', 'SIM30006B', 'SIM25116A'].map(stateOf)))
+    .toEqual(['Online', 'Offline', 'Busy']);
+
+  simulator.service.faults.add({ kind: 'refusal', code: 8257, message: 'no', endpoint: 'GET vexhub/project' });
+  simulator.sockets.disconnectAll();
+  await expect.poll(() => readText(page, '[role=alert]')).toContain('no (8257)');
+  expect(await stateOf('SIM30006A')).toBe('Unknown');
+
+  await simulator.stop();
+  await simulate(run);
+  await expect.poll(() => stateOf('SIM30006B')).toBe('Online');
+  expect(await page.$('[role=alert]')).toBeNull();
+});
+
+test('language and theme change at once, and are still the same after a reload', async () => {
+  const { page } = await (await startHosted()).openConsole();
+  const readLook = async () => [
+    await readText(page, '[data-sn] .state'),
+    await page.$eval('[data-sn]', (card) => getComputedStyle(card).backgroundColor).catch(() => undefined),
+  ];
+  const [state, dark] = await readLook();
+  expect(state).toBe('Online');
+
+  await choose(page, '#theme', 'Light');
+  await choose(page, '#language', '中文');
+  await expect.poll(readLook).toEqual(['在线', expect.not.stringContaining(String(dark))]);
+  const chosen = await readLook();
+  await page.reload();
+  await expect.poll(readLook).toEqual(chosen);
+});
+
+test('an upload tells its progress through the page server, and one that is cancelled leaves no picture', async () => {
+  const { simulator, page } = await (await startHosted()).openConsole();
+  await addRequestLayer(page);
+  const device = () => simulator.service.state.devices.SIM30006A;
+  const namesBefore = device()?.pictureList.map(({ general }) => general.name) ?? [];
+
+  const upload = (name: string, isCancelled: boolean) =>
+    page.evaluate(
+      async (name, isCancelled, ip) => {
+        const [width, height] = [1920, 1080];
+        const canvas = new OffscreenCanvas(width, height);
+        const noise = new Uint8ClampedArray(width * height * 4).map(() => Math.random() * 256);
+        canvas.getContext('2d')?.putImageData(new ImageData(noise, width), 0, 0);
+
+        const body = new FormData();
+        body.append('pictureFile', await canvas.convertToBlob(), `${name}.png`);
+        body.append(
+          'description',
+          JSON.stringify({ type: 1, pictureObj: { type: 1 }, general: { name, width, height } }),
+        );
+        const stopper = new AbortController();
+        const shares: number[] = [];
+        const { code } = await requestLayer.send('PUT picture/import', {
+          target: { ip, port: 8088 },
+          body,
+          signal: stopper.signal,
+          onUploadProgress({ loadedBytes, totalBytes = Number.NaN }) {
+            shares.push(loadedBytes / totalBytes);
+            if (isCancelled) stopper.abort();
+          },
+        });
+        return { code, shares };
+      },
+      name,
+      isCancelled,
+      device()?.baseInfo.ip,
+    );
+
+  const driver = await page.createCDPSession();
+  await driver.send('Network.enable');
+  await driver.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 0,
+    downloadThroughput: -1,
+    uploadThroughput: 8_000_000,
+  });
+
+  const cancelled = await upload('Given up', true);
+  expect(cancelled.code).toBe(600);
+  expect(cancelled.shares[0]).toBeLessThan(1);
+
+  const { code, shares } = await upload('Whole', false);
+  expect([code, shares.at(-1)]).toEqual([0, 1]);
+  expect(shares.length).toBeGreaterThan(2);
+  await expect.poll(() => device()?.pictureList.map(({ general }) => general.name)).toEqual([...namesBefore, 'Whole']);
+});

@@ -1,0 +1,85 @@
+import { expect, onTestFinished } from 'vitest';
+import { KeptFiles } from '../../simulator/KeptFiles';
+import { localDisk } from '../../simulator/localDisk';
+import type { FileReply, Form, Reply, Report } from '../../simulator/model/command';
+import { createSeed } from '../../simulator/model/createSeed';
+import type { IncidentDetails, IncidentName } from '../../simulator/model/incidents';
+import { REPORT_DELAY_MS, SimulatedService } from '../../simulator/SimulatedService';
+import { toQueryString } from '../../web/veskos/api/client/toQueryString';
+import type { Body, Data, EndpointName, Query } from '../../web/veskos/api/contract/index';
+
+export const PASSWORD = 'secret';
+
+interface BenchRequest<Name extends EndpointName> {
+  /** The device that the headers name. */
+  sn?: string;
+  query?: Query<Name>;
+  body?: Body<Name>;
+  form?: Form;
+  seq?: number;
+  headers?: Record<string, string>;
+}
+
+export const upload = (name: string, bytes = new Uint8Array(10), fields = {}): Form => ({
+  fields,
+  files: [{ field: 'file', name, size: bytes.length, md5: '', bytes }],
+});
+
+/** The simulated service without a network, in a time that passes only when the test says so. */
+export function startModel() {
+  const files = new KeptFiles();
+  const timers: { dueMs: number; action(): void }[] = [];
+  const arrived: Report[] = [];
+  let nowMs = Date.UTC(2030, 0, 1);
+
+  const service = new SimulatedService(createSeed('127.0.0', files), {
+    machine: { password: PASSWORD, now: () => nowMs, disk: localDisk, files },
+    after: (delayMs, action) => timers.push({ dueMs: nowMs + delayMs, action }),
+    save: () => {},
+    broadcast: (report) => arrived.push(report),
+    warn: () => {},
+  });
+  onTestFinished(() => expect([...service.complaints]).toEqual([]));
+
+  function device(sn: string) {
+    const found = service.state.devices[sn];
+    if (!found) throw new Error(`There is no device ${sn}.`);
+    return found;
+  }
+
+  /** Gives the reports of all that happened in this time. */
+  function advance(ms: number): Report[] {
+    const endMs = nowMs + ms + REPORT_DELAY_MS;
+    for (;;) {
+      const [next] = timers.sort((a, b) => a.dueMs - b.dueMs);
+      if (!next || next.dueMs > endMs) break;
+      timers.shift();
+      nowMs = next.dueMs;
+      next.action();
+    }
+    nowMs = endMs;
+    return arrived.splice(0);
+  }
+
+  /** Gives the reply and the reports that follow at once. The `data` of a download is its `FileReply`. */
+  function send<Name extends EndpointName>(name: Name, request: BenchRequest<Name> = {}) {
+    const { sn, query, body, form, seq = 0, headers } = request;
+    const address = sn ? { ip: device(sn).baseInfo.ip, port: String(device(sn).baseInfo.port) } : {};
+    const answer = service.carryOut({
+      name,
+      query: new URLSearchParams(toQueryString(query)),
+      headers: { ...address, seq: String(seq), source: 'page', ...headers },
+      body: body === undefined ? undefined : JSON.parse(JSON.stringify(body)),
+      form,
+    });
+    const { code, message, data }: Reply = 'bytes' in answer ? { code: 0, message: '', data: answer } : answer;
+    return { code, message, data: data as [Data<Name>] extends [Blob] ? FileReply : Data<Name>, reports: advance(0) };
+  }
+
+  function cause<Name extends IncidentName>(sn: string, name: Name, details: IncidentDetails<Name>): Report[] {
+    service.cause(sn, name, details);
+    return advance(0);
+  }
+
+  return { service, files, device, advance, send, cause };
+}

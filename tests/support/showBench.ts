@@ -1,0 +1,43 @@
+import { isStacked, listLayers } from '../../simulator/model/layers/findLayers';
+import type { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import { startModel } from './modelBench';
+
+export const A = 'SIM30006A';
+export const B = 'SIM30006B';
+export const MAIN = 'SIM30006A-1';
+export const LEFT_WING = 'SIM30006A-2';
+
+type Reports = ReturnType<ReturnType<typeof startModel>['advance']>;
+
+const STATUS_COMPANIONS = [DeviceReportTag.tag050106, DeviceReportTag.tag050107];
+
+/** The names of one device's reports in their order, each with its `status` where it has one. */
+export const storyOf = (reports: Reports, sn = A) =>
+  reports
+    .filter(({ tag, header }) => header.sn === sn && !STATUS_COMPANIONS.includes(tag))
+    .map(({ tag, body }) => [DeviceReportTag[tag], (body as { status?: number }).status].join(' ').trim());
+
+export const bodyOf = (reports: Reports, tag: DeviceReportTag, sn = A) =>
+  reports.find((report) => report.tag === tag && report.header.sn === sn)?.body;
+
+/** The model, with the questions that tests of the seeded show ask of it. */
+export function startShow() {
+  const model = startModel();
+  const layers = (region: RegionFlag, sn = A, screenId = 1) =>
+    listLayers(model.device(sn), screenId, region).filter(isStacked);
+  return {
+    ...model,
+    layers,
+    look: (region: RegionFlag, sn = A, screenId = 1) => layers(region, sn, screenId).map(({ general }) => general.name),
+    /** By the name of the preset, for those that are shown. */
+    regions: (sn = A) =>
+      Object.fromEntries(
+        model
+          .device(sn)
+          .presetList.filter(({ currentRegion }) => currentRegion)
+          .map(({ name, currentRegion }) => [name, currentRegion]),
+      ),
+    screens: (projectId = 'PRJ1') => model.send('GET vexhub/screen/normal-screen', { query: { projectId } }).data.list,
+  };
+}

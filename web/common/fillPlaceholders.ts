@@ -1,0 +1,12 @@
+export type PlaceholderValues = Readonly<Record<string, string | number | undefined>>;
+
+/**
+ * Replaces every `{name}` that has a value. It is one pass over the text, so a name that an operator typed with
+ * braces or dollar signs in it stays as typed.
+ */
+export function fillPlaceholders(text: string, values?: PlaceholderValues): string {
+  if (!values) return text;
+  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name] ?? placeholder) : placeholder,
+  );
+}

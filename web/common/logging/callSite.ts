@@ -1,0 +1,56 @@
+import { readLogConfig } from './logSettings';
+import { remembered } from './remembered';
+
+const POSITION = /^(.*?):(\d+)(?::\d+)?\)?$/;
+const LOGGER_FOLDER = /(^|\/)(src|es)\/logger(\/|$)/i;
+const ROOT_SEPARATOR = '::';
+/** What stands before the path in a stack line. The first that fits counts. */
+const PATH_FORMS = [/https?:\/\/[^/]*(.*)/, /file:\/\/([^)]*)/i, /-internal:\/\/(.*)/, /\(([^)]*)$/, /^(?:at )?(.*)/];
+
+/**
+ * "<path>:<line>" of the code that called `boundary`. A bundle has no folders to tell the logger's frames by, so they
+ * are cut off at that function.
+ */
+export function captureCallSite(
+  root = readLogConfig.name('LOG_SOURCE_ROOT'),
+  boundary: (...args: never[]) => unknown = captureCallSite,
+): string | undefined {
+  try {
+    const trace = { stack: '' };
+    Error.captureStackTrace(trace, boundary);
+    return findCallSite(trace.stack, root);
+  } catch {
+    return undefined;
+  }
+}
+
+export function findCallSite(stack: string, root: string): string | undefined {
+  for (const line of stack.split('\n')) {
+    const site = siteOfLine(root + ROOT_SEPARATOR + line.trim());
+    if (site) return site;
+  }
+  return undefined;
+}
+
+export function normalizeStackPath(text: string): string {
+  const trimmed = text.trim();
+  const path = PATH_FORMS.find((form) => form.test(trimmed))?.exec(trimmed)?.[1] ?? '';
+  return path
+    .replace(/\?.*/, '')
+    .replaceAll('\\', '/')
+    .replace(/^\/*(\.\/)?/, '');
+}
+
+export function toSourceRootPath(path: string, root: string): string {
+  const segments = path.split('/').filter(Boolean);
+  const start = segments.indexOf(root);
+  return (start < 0 ? [root, ...segments] : segments.slice(start)).join('/');
+}
+
+const siteOfLine = remembered((rootAndLine) => {
+  const rootLength = rootAndLine.indexOf(ROOT_SEPARATOR);
+  const [, file = '', lineNumber] = POSITION.exec(rootAndLine.slice(rootLength + ROOT_SEPARATOR.length)) ?? [];
+  const path = normalizeStackPath(file);
+  if (!path || LOGGER_FOLDER.test(path)) return undefined;
+  return `${toSourceRootPath(path, rootAndLine.slice(0, rootLength))}:${lineNumber}`;
+});

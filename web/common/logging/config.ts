@@ -1,0 +1,53 @@
+import { LogLevel } from './logEntry';
+
+export type LogStoreKind = 'indexeddb' | 'localstorage';
+
+/** The built-in defaults. `LOG_LEVEL` has none of its own: the kind of build chooses between the first two. */
+export const LOG_CONFIG = {
+  LOG_LEVEL_DEFAULT_DEV: LogLevel.debug,
+  LOG_LEVEL_DEFAULT_PROD: LogLevel.info,
+  LOG_CONSOLE_FALLBACK: true,
+  /** Lines go to the desktop shell only: not to the console, not to the stored log. */
+  LOG_DESKTOP_SHELL_ONLY: false,
+  LOG_BROWSER_PERSIST: false,
+  LOG_BROWSER_STORE: 'indexeddb' as LogStoreKind,
+  LOG_BROWSER_KEEP_DAYS: 3,
+  LOG_BROWSER_MAX_ITEMS: 5000,
+  LOG_BROWSER_PERSIST_MIN_LEVEL: LogLevel.warn,
+  LOG_BROWSER_PERSIST_SAMPLE_RATE: 1,
+  LOG_BROWSER_PERSIST_MAX_QUEUE: 1000,
+  LOG_BROWSER_PERSIST_CATEGORY_ALLOWLIST: [] as readonly string[],
+  LOG_BROWSER_PERSIST_CATEGORY_BLOCKLIST: [] as readonly string[],
+  LOG_INCLUDE_SOURCE: true,
+  LOG_REDACT_KEYS: [
+    'password',
+    'passwd',
+    'pwd',
+    'token',
+    'accessToken',
+    'refreshToken',
+    'authorization',
+    'session',
+    'sessionId',
+    'apiKey',
+    'secret',
+    'secretKey',
+    'privateKey',
+    'certificate',
+    'cert',
+  ] as readonly string[],
+  LOG_REDACT_REPLACEMENT: '[REDACTED]',
+  LOG_SOURCE_ROOT: 'vesko-monorepo',
+  LOG_BROWSER_DB_NAME: 'browser-logs',
+  PERSIST_FLUSH_DEBOUNCE_MS: 500,
+  BROWSER_LOG_MAX_LENGTH: 1000,
+};
+
+const pad = (value: number, digits = 2) => String(value).padStart(digits, '0');
+
+/** "[2024-03-05 09:07:02.045] [category] [level]", in local time. */
+export function formatLogPrefix(category: string, level: string, at = new Date()): string {
+  const day = `${pad(at.getFullYear(), 4)}-${pad(at.getMonth() + 1)}-${pad(at.getDate())}`;
+  const time = `${pad(at.getHours())}:${pad(at.getMinutes())}:${pad(at.getSeconds())}.${pad(at.getMilliseconds(), 3)}`;
+  return `[${day} ${time}] [${category}] [${level}]`;
+}

@@ -1,0 +1,42 @@
+import { ConfigProvider, type ConfigProviderProps, Empty } from 'antd';
+import { type ReactNode, useLayoutEffect, useMemo } from 'react';
+import { KitIcon } from '../../controls/iconFont';
+import { buildFrameworkTheme } from '../../theme/buildFrameworkTheme';
+import { useKitSetting } from '../kitSettings';
+import { findLanguage, SHARED_LANGUAGES } from '../sharedDictionaries/languages';
+import { useConfig } from '../useConfig';
+import '../../theme/base.css';
+
+/** The same outline icons and the same calm manners in every ready-made control, also those a page uses directly. */
+const MANNERS: ConfigProviderProps = {
+  wave: { disabled: true },
+  form: { colon: false },
+  button: { autoInsertSpace: false },
+  modal: { closeIcon: <KitIcon type="icon-close-line1" /> },
+  select: { suffix: <KitIcon type="icon-arrow-down-s-line" /> },
+  alert: {
+    closeIcon: <KitIcon type="icon-close-line" />,
+    infoIcon: <KitIcon type="icon-information-line" />,
+    successIcon: <KitIcon type="icon-checkbox-circle-line" />,
+    warningIcon: <KitIcon type="icon-Warning1" />,
+    errorIcon: <KitIcon type="icon-close-circle-fill" />,
+  },
+  empty: { image: Empty.PRESENTED_IMAGE_SIMPLE },
+};
+
+/** Hands the page's theme, language and touch setting to the ready-made controls. */
+export function FrameworkProvider({ children }: { children?: ReactNode }) {
+  const { locale, theme } = useConfig();
+  const isTouch = useKitSetting('isTouch');
+  const frameworkTheme = useMemo(() => buildFrameworkTheme(theme, isTouch), [theme, isTouch]);
+
+  useLayoutEffect(() => {
+    document.documentElement.classList.toggle('fenn-touch', isTouch);
+  }, [isTouch]);
+
+  return (
+    <ConfigProvider {...MANNERS} theme={frameworkTheme} locale={findLanguage(SHARED_LANGUAGES, locale).frameworkLocale}>
+      {children}
+    </ConfigProvider>
+  );
+}

@@ -1,0 +1,56 @@
+import { ConfigProvider } from 'antd';
+import { type ReactNode, useSyncExternalStore } from 'react';
+import { KitLocaleStore, setGlobalLocale } from '../../locale/globalLocale';
+import { getGlobalTheme, setGlobalTheme, THEMES, type ThemeId, themeChoice, toKnownTheme } from '../../theme/tokens';
+import { KIT_LANGUAGES, SHARED_MESSAGE_REGISTRY } from '../sharedDictionaries/languages';
+import { useConfig } from '../useConfig';
+import { KitRegistryContext } from '../useKitMessage';
+import { KitScope } from './KitScope';
+import { type PageChoice, usePageChoice } from './usePageChoice';
+
+export interface KitConfigProviderProps {
+  /** Without one the remembered language holds. */
+  locale?: string;
+  /** Without one the remembered theme holds. */
+  theme?: ThemeId;
+  children?: ReactNode;
+}
+
+const LOCALE: PageChoice<string> = { ...KitLocaleStore, apply: setGlobalLocale };
+const THEME: PageChoice<ThemeId> = { get: getGlobalTheme, subscribe: themeChoice.subscribe, apply: setGlobalTheme };
+
+export function KitConfigProvider({ locale: givenLocale, theme: givenTheme, children }: KitConfigProviderProps) {
+  const locale = usePageChoice(LOCALE, givenLocale);
+  const theme = toKnownTheme(usePageChoice(THEME, givenTheme));
+  return (
+    <KitScope locale={locale} theme={theme}>
+      <KitRegistryContext value={KIT_LANGUAGES}>{children}</KitRegistryContext>
+    </KitScope>
+  );
+}
+
+KitConfigProvider.locales = KIT_LANGUAGES;
+KitConfigProvider.themes = THEMES;
+KitConfigProvider.useConfig = useConfig;
+
+/** What a page wraps its content in. */
+export function SharedConfigProvider({ children, ...choices }: KitConfigProviderProps) {
+  return (
+    <KitConfigProvider {...choices}>
+      <KitRegistryContext value={SHARED_MESSAGE_REGISTRY}>{children}</KitRegistryContext>
+    </KitConfigProvider>
+  );
+}
+
+/** Dialogs and toasts that are opened from code are drawn outside the page's tree, and follow the page from there. */
+function DetachedScope({ children }: { children: ReactNode }) {
+  const locale = useSyncExternalStore(LOCALE.subscribe, LOCALE.get);
+  const theme = useSyncExternalStore(THEME.subscribe, THEME.get);
+  return (
+    <KitScope locale={locale} theme={theme}>
+      {children}
+    </KitScope>
+  );
+}
+
+ConfigProvider.config({ holderRender: (children) => <DetachedScope>{children}</DetachedScope> });

@@ -1,0 +1,41 @@
+export interface RememberedChoice<Value> {
+  /** What was chosen on this page, else what is stored; nothing when there is neither. */
+  get(): Value | undefined;
+  set(value: Value): void;
+  subscribe(listener: () => void): () => void;
+}
+
+/** A choice that survives a reload. Where storage is absent or full it still holds for the life of the page. */
+export function createRememberedChoice<Value extends string | number>(
+  key: string,
+  parse: (stored: string) => Value | undefined,
+): RememberedChoice<Value> {
+  const listeners = new Set<() => void>();
+  let chosen: Value | undefined;
+
+  function readStored(): Value | undefined {
+    try {
+      const stored = localStorage.getItem(key);
+      return stored ? parse(stored) : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  return {
+    get: () => chosen ?? readStored(),
+    set(value) {
+      chosen = value;
+      try {
+        localStorage.setItem(key, String(value));
+      } catch (error) {
+        console.warn(`The choice of "${key}" could not be stored.`, error);
+      }
+      for (const listener of listeners) listener();
+    },
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+}

@@ -1,0 +1,79 @@
+import type { Locale } from 'antd/es/locale';
+import enUS from 'antd/locale/en_US';
+import koKR from 'antd/locale/ko_KR';
+import zhCN from 'antd/locale/zh_CN';
+import zhTW from 'antd/locale/zh_TW';
+// The date pickers take the names of months and weekdays from these.
+import 'dayjs/locale/ko';
+import 'dayjs/locale/zh-cn';
+import 'dayjs/locale/zh-tw';
+import controlTexts from '../../locale/controlTexts.json';
+import { type Dictionary, readColumn } from '../../locale/dictionary';
+import { KIT_MESSAGES_EN, KIT_MESSAGES_ZH } from '../../locale/kitMessages';
+import { KitLocaleId } from '../../locale/localeIds';
+import {
+  SHARED_MESSAGES_EN_US,
+  SHARED_MESSAGES_KO_KR,
+  SHARED_MESSAGES_ZH_CN,
+  SHARED_MESSAGES_ZH_HANT,
+} from '../../locale/sharedMessages';
+
+export interface LanguageEntry {
+  readonly key: KitLocaleId;
+  readonly value: Dictionary;
+  /** The texts of the ready-made controls. */
+  readonly frameworkLocale: Locale;
+  /** The language's own name. */
+  readonly label: string;
+}
+
+/** The first entry serves every locale that has none of its own. */
+export type LanguageRegistry = readonly [LanguageEntry, ...LanguageEntry[]];
+
+export const SHARED_LANGUAGES: LanguageRegistry = [
+  { key: KitLocaleId.zhCN, value: {}, frameworkLocale: zhCN, label: '简体中文' },
+  { key: KitLocaleId.enUS, value: {}, frameworkLocale: enUS, label: 'English' },
+  { key: KitLocaleId.zhHant, value: {}, frameworkLocale: zhTW, label: '繁体中文' },
+  { key: KitLocaleId.zhTW, value: {}, frameworkLocale: zhTW, label: '繁体中文' },
+  { key: KitLocaleId.koKR, value: {}, frameworkLocale: koKR, label: '한국어' },
+];
+
+export function buildLanguageRegistry(items: readonly { key: string; value: Dictionary }[]): LanguageRegistry {
+  const fill = (entry: LanguageEntry) => ({
+    ...entry,
+    value: items.find(({ key }) => key === entry.key)?.value ?? entry.value,
+  });
+  const [first, ...others] = SHARED_LANGUAGES;
+  return [fill(first), ...others.map(fill)];
+}
+
+export const findLanguage = (registry: LanguageRegistry, locale: string): LanguageEntry =>
+  registry.find(({ key }) => key === locale) ?? registry[0];
+
+/** The kit's vocabulary exists in two languages; the others get the one that their readers are likelier to know. */
+export const KIT_LANGUAGES = register(KIT_MESSAGES_EN, KIT_MESSAGES_ZH, KIT_MESSAGES_ZH, KIT_MESSAGES_EN);
+
+export const SHARED_MESSAGE_REGISTRY = register(
+  SHARED_MESSAGES_EN_US,
+  SHARED_MESSAGES_ZH_CN,
+  SHARED_MESSAGES_ZH_HANT,
+  SHARED_MESSAGES_KO_KR,
+);
+
+/** Words that only the controls need, mostly names for screen readers. */
+export const CONTROL_MESSAGE_REGISTRY = register(
+  readColumn(controlTexts, 0),
+  readColumn(controlTexts, 1),
+  readColumn(controlTexts, 2),
+  readColumn(controlTexts, 3),
+);
+
+function register(english: Dictionary, simplified: Dictionary, traditional: Dictionary, korean: Dictionary) {
+  return buildLanguageRegistry([
+    { key: KitLocaleId.enUS, value: english },
+    { key: KitLocaleId.zhCN, value: simplified },
+    { key: KitLocaleId.zhHant, value: traditional },
+    { key: KitLocaleId.zhTW, value: traditional },
+    { key: KitLocaleId.koKR, value: korean },
+  ]);
+}

@@ -1,0 +1,2 @@
+export { KitButton, type KitButtonProps } from './KitButton';
+export { KitCollapse, type KitCollapsePanelProps, type KitCollapseProps } from './KitCollapse';

@@ -1,0 +1,24 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { createRef } from 'react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { InputIp, type InputIpHandle } from '.';
+
+afterEach(cleanup);
+
+it('hands Tab to its owner, and reports the settled address when it is left', () => {
+  const handle = createRef<InputIpHandle>();
+  const callbacks = { onChange: vi.fn(), onBlur: vi.fn(), onTab: vi.fn() };
+  render(<InputIp ref={handle} value="10.0.0.1" ipFirstMin={0} {...callbacks} />);
+  act(() => handle.current?.tabFocus());
+  const first = screen.getAllByRole('textbox')[0] ?? expect.unreachable();
+
+  fireEvent.change(first, { target: { value: '05' } });
+  expect(fireEvent.keyDown(first, { key: 'Tab' }), 'left to the browser').toBe(false);
+  expect(fireEvent.keyDown(first, { key: 'Tab', shiftKey: true }), 'left to the browser').toBe(true);
+  act(() => first.blur());
+
+  expect(callbacks.onTab).toHaveBeenCalledOnce();
+  expect(callbacks.onChange).toHaveBeenLastCalledWith('5.0.0.1');
+  expect(callbacks.onBlur).toHaveBeenCalledExactlyOnceWith('5.0.0.1', expect.anything());
+});

@@ -1,0 +1,2 @@
+export { InputIp, type InputIpHandle, type InputIpProps } from './InputIp';
+export { IpType } from './octets';

@@ -1,0 +1,42 @@
+export enum IpType {
+  ip = 'ip',
+  gateway = 'gateway',
+  subnet = 'subnet',
+}
+
+export const OCTET_INDEXES = [0, 1, 2, 3] as const;
+export const OCTET_DIGITS = 3;
+
+const OCTET_MAX = 255;
+
+export function splitAddress(address: string | null | undefined): string[] {
+  const parts = (address ?? '').split('.');
+  return OCTET_INDEXES.map((index) => parts[index] ?? '');
+}
+
+/** A partly filled address keeps its empty octets between the dots. */
+export function joinOctets(octets: readonly string[]): string {
+  return octets.some((octet) => octet !== '') ? octets.join('.') : '';
+}
+
+/** The octets after `text` was typed into one of them, or nothing when it is refused. */
+export function typeOctet(octets: readonly string[], index: number, text: string, firstMin: number) {
+  if (!/^\d*$/.test(text)) return undefined;
+  return octets.with(index, limitOctet(text.slice(0, OCTET_DIGITS), index, firstMin));
+}
+
+/** The final form: within the limits and without leading zeros. */
+export function settleOctets(octets: readonly string[], type: `${IpType}`, firstMin: number): string[] {
+  return octets.map((octet, index) => {
+    if (!/^\d+$/.test(octet)) return '';
+    const min = index === 0 && type !== IpType.subnet ? firstMin : 0;
+    return String(Math.max(min, Math.min(OCTET_MAX, Number(octet))));
+  });
+}
+
+function limitOctet(digits: string, index: number, firstMin: number): string {
+  if (digits === '') return '';
+  if (Number(digits) > OCTET_MAX) return String(OCTET_MAX);
+  if (index === 0) return Number(digits) < firstMin ? String(firstMin) : digits;
+  return digits.startsWith('0') ? '0' : digits;
+}

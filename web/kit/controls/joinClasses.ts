@@ -1,0 +1,2 @@
+export const joinClasses = (...classNames: (string | false | null | undefined)[]) =>
+  classNames.filter(Boolean).join(' ');

@@ -1,0 +1,74 @@
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+
+export type TextField = HTMLInputElement | HTMLTextAreaElement;
+
+/** What the on-screen keypad sends as the `data` of an "inputchange" event: the whole new content of the field. */
+export interface KeypadEdit {
+  value: string;
+  selectionStart?: number;
+  selectionEnd?: number;
+}
+
+interface KeypadSettings {
+  onEnter: (field: TextField) => void;
+  /** Told by the control, because a password that is being shown stands in a plain text field. */
+  isSecret?: boolean;
+}
+
+export const INPUT_FOCUS_EVENT = 'InputFocus';
+export const KEYPAD_EDIT_EVENT = 'inputchange';
+export const KEYPAD_ENTER_EVENT = 'enter';
+
+const KEYPAD_LOG_TEXT = '数字键盘推送的数据';
+
+/** Tells the on-screen keypad that a field has gained or lost the focus. */
+export function notifyInputFocus(isFocus: boolean): void {
+  document.dispatchEvent(Object.assign(new UIEvent(INPUT_FOCUS_EVENT), { isFocus }));
+}
+
+/** Lets the keypad type into a field from `attach`, at its focus, until `detach`. */
+export function useKeypad(settings: KeypadSettings) {
+  const latest = useRef(settings);
+  latest.current = settings;
+  const [keypad] = useState(() => createKeypadLink(() => latest.current));
+  return keypad;
+}
+
+/** Puts a text into a field by the road that typing takes, so that the control's filters and reports apply. */
+export function typeIntoField(field: TextField, { value, selectionStart = 0, selectionEnd = 0 }: KeypadEdit): void {
+  // React watches the element's own setter and would take a text set through it for no change.
+  Reflect.set(Object.getPrototypeOf(field), 'value', value, field);
+  flushSync(() => field.dispatchEvent(new Event('input', { bubbles: true })));
+  field.setSelectionRange(selectionStart, selectionEnd);
+}
+
+function createKeypadLink(getSettings: () => KeypadSettings) {
+  let attached: TextField | undefined;
+
+  function handleEdit(event: Event & { data?: KeypadEdit }) {
+    if (getSettings().isSecret) console.info(KEYPAD_LOG_TEXT);
+    else console.info(KEYPAD_LOG_TEXT, event.data);
+    if (attached && event.data && !attached.readOnly && !attached.disabled) typeIntoField(attached, event.data);
+  }
+
+  function handleEnter() {
+    if (attached) getSettings().onEnter(attached);
+  }
+
+  function detach() {
+    attached?.removeEventListener(KEYPAD_EDIT_EVENT, handleEdit);
+    attached?.removeEventListener(KEYPAD_ENTER_EVENT, handleEnter);
+    attached = undefined;
+  }
+
+  function attach(field: TextField) {
+    detach();
+    attached = field;
+    field.addEventListener(KEYPAD_EDIT_EVENT, handleEdit);
+    field.addEventListener(KEYPAD_ENTER_EVENT, handleEnter);
+    notifyInputFocus(true);
+  }
+
+  return { attach, detach };
+}

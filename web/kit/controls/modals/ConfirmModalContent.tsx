@@ -1,0 +1,34 @@
+import { useRef } from 'react';
+import { AnswerButtons, type AnswerProps } from './AnswerButtons';
+import { MessageBody, type MessageProps } from './MessageBody';
+
+export interface ConfirmModalContentProps extends MessageProps, AnswerProps {
+  showInfoIcon?: boolean;
+  /** Closes the dialog. */
+  resolve: () => void;
+}
+
+export function ConfirmModalContent({ showInfoIcon, resolve, ...props }: ConfirmModalContentProps) {
+  // The buttons are still there while the dialog fades out, where a second press could reach them.
+  const isAnswered = useRef(false);
+
+  function answer(handler?: () => void): void {
+    if (isAnswered.current) return;
+    handler?.();
+    isAnswered.current = true;
+    resolve();
+  }
+
+  return (
+    <>
+      <MessageBody {...props} icon={showInfoIcon ? 'infoTips' : undefined} className="base-modal-content" />
+      <AnswerButtons
+        {...props}
+        handleOk={() => answer(props.handleOk)}
+        handleCancel={() => answer(props.handleCancel)}
+        cancelButton={{ 'data-tester-id': 'KWWmR4T' }}
+        okButton={{ 'data-tester-id': 'QyRlGKY' }}
+      />
+    </>
+  );
+}

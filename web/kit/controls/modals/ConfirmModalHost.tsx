@@ -1,0 +1,46 @@
+import { Modal, type ModalFuncProps } from 'antd';
+import { type ReactElement, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
+import { joinClasses } from '../joinClasses';
+import { ConfirmModalContent, type ConfirmModalContentProps } from './ConfirmModalContent';
+import { DIALOG_MANNERS } from './dialogManners';
+import { getMacLook } from './macLook';
+
+export interface ConfirmModalApi {
+  open(content: Omit<ConfirmModalContentProps, 'resolve'>, options?: ModalFuncProps): void;
+}
+
+/** The page renders the holder once; until it is mounted, `open` does nothing. */
+export function useConfirmModal(): [api: ConfirmModalApi, holder: ReactElement] {
+  const controller = useRef<ConfirmModalApi>(null);
+  return useMemo(
+    () => [
+      { open: (content, options) => controller.current?.open(content, options) },
+      <ConfirmModalHost key="confirm-modal-host" controller={controller} />,
+    ],
+    [],
+  );
+}
+
+export function ConfirmModalHost({ controller }: { controller: Ref<ConfirmModalApi> }) {
+  const [modal, holder] = Modal.useModal();
+  useImperativeHandle(
+    controller,
+    () => ({
+      open(content, options = {}) {
+        const dialog = modal.confirm({
+          ...DIALOG_MANNERS,
+          icon: null,
+          mask: false,
+          closable: false,
+          content: <ConfirmModalContent {...content} resolve={() => dialog.destroy()} />,
+          onCancel: () => void content.handleCancel?.(),
+          ...options,
+          ...(options.closable && getMacLook()),
+          wrapClassName: joinClasses('modal-content-delete modal-component', options.wrapClassName),
+        });
+      },
+    }),
+    [modal],
+  );
+  return holder;
+}

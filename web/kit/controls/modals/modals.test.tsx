@@ -1,0 +1,80 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ModalFuncProps } from 'antd';
+import { afterEach, expect, test, vi } from 'vitest';
+import { KitModal, MessageModal, type MessageModalProps, openPromiseModal } from './index';
+
+afterEach(() => {
+  cleanup();
+  vi.unstubAllGlobals();
+});
+
+test.each<[MessageModalProps, boolean]>([
+  [{}, true],
+  [{ closable: false }, false],
+  [{ closable: false, title: 'Delete' }, true],
+])('on macOS a message with %o has the close dot: %s', (props, hasDot) => {
+  vi.stubGlobal('desktopBridge', { isMacOS: () => true });
+  render(<MessageModal isModalVisible {...props} />);
+  expect(document.querySelector('.mac-modal .close-normal') !== null).toBe(hasDot);
+  expect(document.querySelector('.ant-modal-close') !== null).toBe(hasDot);
+});
+
+test('the close icon of a message cancels, unless it has a handler of its own', () => {
+  const [handleCancel, handleClose] = [vi.fn(), vi.fn()];
+  const { rerender } = render(<MessageModal isModalVisible handleCancel={handleCancel} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  rerender(<MessageModal isModalVisible handleCancel={handleCancel} handleClose={handleClose} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  expect([handleCancel.mock.calls.length, handleClose.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('OK runs once at a time, and a call from an earlier opening does not release the guard', async () => {
+  const finishers: (() => void)[] = [];
+  const onOk = () => new Promise<void>((resolve) => finishers.push(resolve));
+  const clickOk = () => fireEvent.click(screen.getByText('OK'));
+  const { rerender } = render(<KitModal open onOk={onOk} />);
+  clickOk();
+  clickOk();
+  expect(finishers).toHaveLength(1);
+
+  rerender(<KitModal open={false} onOk={onOk} />);
+  rerender(<KitModal open onOk={onOk} />);
+  clickOk();
+  await act(async () => finishers[0]?.());
+  clickOk();
+  expect(finishers).toHaveLength(2);
+
+  await act(async () => finishers[1]?.());
+  clickOk();
+  expect(finishers).toHaveLength(3);
+});
+
+test.each([
+  ['resolve', false, 'value: PGM'],
+  ['reject', false, 'error: PGM'],
+  ['close', false, 'error: Error: modal cancel'],
+  ['reject', true, 'value: undefined'],
+  ['close', true, 'value: undefined'],
+] as const)('a promise dialog ended by %s (errors ignored: %s) gives "%s"', async (ending, ignoreError, outcome) => {
+  let config: ModalFuncProps = {};
+  const destroy = vi.fn(() => config.onCancel?.());
+  const endings: Record<string, (answer: string) => void> = { close: destroy };
+  const content = (resolve: (value: string) => void, reject: (reason: string) => void) => {
+    Object.assign(endings, { resolve, reject });
+    return null;
+  };
+  const info = (given: ModalFuncProps) => {
+    config = given;
+    return { destroy };
+  };
+  const answer = openPromiseModal({ content, ignoreError }, { info });
+  endings[ending]?.('PGM');
+  expect(
+    await answer.then(
+      (value) => `value: ${value}`,
+      (error) => `error: ${error}`,
+    ),
+  ).toBe(outcome);
+  expect(destroy).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,157 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { configureKit } from '../../config/kitSettings';
+import { NumberStepper } from '../numberStepper';
+import { KitInputNumber, type KitInputNumberProps } from '.';
+
+const CALLBACKS = ['onChange', 'onComplete', 'onStep', 'onBlur', 'onPressEnter', 'onPressEqual', 'onContextAfter'];
+
+function show(props: KitInputNumberProps, Field = KitInputNumber) {
+  const reports: string[] = [];
+  const callbacks = Object.fromEntries(
+    CALLBACKS.map((name) => [name, (value: unknown) => reports.push(`${name} ${value}`)]),
+  );
+  const { rerender } = render(<Field {...props} {...callbacks} />);
+  const field = screen.getByRole<HTMLInputElement>('spinbutton');
+  return {
+    field,
+    reports,
+    completed: () => reports.filter((report) => report.startsWith('onComplete')).map((report) => report.split(' ')[1]),
+    update: (changed: KitInputNumberProps) => rerender(<Field {...props} {...changed} {...callbacks} />),
+    type(value: string) {
+      act(() => field.focus());
+      fireEvent.change(field, { target: { value } });
+    },
+    press(key: string) {
+      fireEvent.keyDown(field, { key, code: key });
+      fireEvent.keyUp(field, { key, code: key });
+    },
+    leave: () => act(() => field.blur()),
+  };
+}
+
+const stepButton = (index: number) => screen.getAllByRole('button')[index] ?? expect.unreachable();
+const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms));
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+  configureKit({ platform: 'pc' });
+});
+
+describe('committing', () => {
+  it('reports in order at Enter: the typed number, the commit, then the key', () => {
+    const { type, press, reports, field } = show({ value: 20, min: 10 });
+    type('5');
+    press('Enter');
+    expect(reports.join(', ')).toBe(
+      'onChange 5, onChange 10, onComplete 10, onBlur 10, onContextAfter 5, onPressEnter 5',
+    );
+    expect(field.value).toBe('10');
+  });
+
+  it('works an expression out at the equals key and keeps the focus', () => {
+    const { type, press, reports, field } = show({ value: 1, isExpression: true, precision: 1 });
+    type('12*3+4');
+    press('=');
+    expect([field.value, reports, document.activeElement]).toEqual(['40.0', ['onChange 40', 'onPressEqual 40'], field]);
+  });
+
+  it('ignores the release of an Enter that went down elsewhere', () => {
+    const { field, reports } = show({ value: 1 });
+    act(() => field.focus());
+    fireEvent.keyUp(field, { key: 'Enter', code: 'Enter' });
+    expect(reports).toEqual([]);
+  });
+
+  it('keeps quiet while typing with useBlur', () => {
+    const { type, reports } = show({ value: 1, useBlur: true });
+    type('7');
+    expect(reports).toEqual([]);
+  });
+
+  it('leaves a cleared field empty until it is given a value', () => {
+    const { type, leave, reports, field, update } = show({ value: 4, allowClear: true }, NumberStepper);
+    type('');
+    leave();
+    expect([field.value, reports]).toEqual(['', ['onChange ', 'onBlur undefined']]);
+    update({ value: 9 });
+    expect(field.value).toBe('9');
+  });
+
+  it('shows no value and reports none while it is mixed', () => {
+    const { field, press, reports, update } = show({ value: 4, mixed: true });
+    act(() => field.focus());
+    press('ArrowUp');
+    press('Enter');
+    update({ value: 6 });
+    expect([field.value, reports]).toEqual(['Mixed', []]);
+    update({ value: 6, mixed: false });
+    expect(field.value).toBe('6');
+  });
+});
+
+describe('holding', () => {
+  it('repeats ever faster, follows Shift and stops wherever the button is let go', () => {
+    const { completed, reports } = show({ value: 0 });
+    fireEvent.pointerDown(stepButton(0));
+    wait(400 + 389);
+    expect(completed()).toEqual([]);
+    wait(1 + 380);
+    fireEvent.keyDown(document, { key: 'Shift', shiftKey: true });
+    wait(370);
+    fireEvent.pointerUp(document.body);
+    wait(5000);
+    expect(completed()).toEqual(['1', '2', '10']);
+    expect(reports.at(-1)).toBe('onBlur 10');
+  });
+
+  it.each([
+    ['the window loses the focus', () => fireEvent.blur(window)],
+    ['the touch is cancelled', () => fireEvent.pointerCancel(stepButton(0))],
+    ['the field goes away', cleanup],
+  ])('stops when %s', (_, interrupt) => {
+    const { reports } = show({ value: 0 });
+    fireEvent.pointerDown(stepButton(0));
+    interrupt();
+    wait(5000);
+    expect(reports).toEqual([]);
+  });
+
+  it('steps at the release of its own press only', () => {
+    const { reports } = show({ value: 5 });
+    fireEvent.pointerUp(stepButton(1));
+    fireEvent.pointerDown(stepButton(1));
+    fireEvent.pointerUp(stepButton(1));
+    expect(reports).toEqual(['onChange 4', 'onComplete 4', 'onStep 4', 'onBlur 4']);
+  });
+
+  it('lets a held key step once an interval', () => {
+    const { field, completed } = show({ value: 0 });
+    for (const timeStamp of [0, 30, 389, 390, 769, 770]) {
+      const keyDown = new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true });
+      fireEvent(field, Object.defineProperty(keyDown, 'timeStamp', { value: 1000 + timeStamp }));
+    }
+    expect(completed()).toEqual(['1', '2', '3']);
+  });
+});
+
+describe('the stepper', () => {
+  it('rounds down to the decimals of its step, and Shift changes nothing', () => {
+    const { type, leave, field, completed } = show({ step: 0.1 }, NumberStepper);
+    type('20/3');
+    leave();
+    fireEvent.keyDown(field, { key: 'ArrowUp', shiftKey: true });
+    expect(completed()).toEqual(['6.6', '6.7']);
+  });
+
+  it('has side buttons and a height of 30 on the hardware console', () => {
+    configureKit({ platform: 'console' });
+    const { field } = show({ style: { height: 20 } }, NumberStepper);
+    const outer = field.closest<HTMLElement>('.fenn-base-input-number-side.input-num-panel');
+    expect(outer?.style.getPropertyValue('--field-height')).toBe('30px');
+    expect([0, 1].map((index) => stepButton(index).getAttribute('aria-disabled'))).toEqual(['false', 'true']);
+  });
+});

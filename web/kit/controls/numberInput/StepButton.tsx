@@ -1,0 +1,44 @@
+import { useKitMessage } from '../../config/useKitMessage';
+import { commitTyping } from '../commitTyping';
+import { KitIcon, type KitIconName } from '../iconFont';
+import { PressDirection } from './stepNumber';
+import { type PressActions, usePressAndHold } from './usePressAndHold';
+
+interface StepButtonProps extends PressActions {
+  direction: PressDirection;
+  icon: KitIconName;
+  isBlocked: boolean;
+}
+
+/** Never takes the focus: the keyboard steps from within the field, and a later Space must not step again. */
+export function StepButton({ direction, icon, isBlocked, onStep, onStepped }: StepButtonProps) {
+  const message = useKitMessage();
+  const startPress = usePressAndHold({ onStep, onStepped });
+
+  return (
+    <button
+      type="button"
+      className="fenn-number-step"
+      tabIndex={-1}
+      aria-label={message(direction === PressDirection.zoomIn ? 'control.increase' : 'control.decrease')}
+      aria-disabled={isBlocked}
+      onPointerDown={(event) => {
+        if (isBlocked) return;
+        commitTyping();
+        startPress(event);
+      }}
+      onMouseDown={(event) => {
+        event.preventDefault();
+        event.stopPropagation();
+      }}
+      onContextMenu={(event) => event.preventDefault()}
+      onClick={(event) => {
+        // A screen reader clicks without pressing.
+        const value = event.detail === 0 ? onStep(false) : undefined;
+        if (value !== undefined) onStepped(value);
+      }}
+    >
+      <KitIcon type={icon} />
+    </button>
+  );
+}

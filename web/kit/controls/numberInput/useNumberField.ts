@@ -1,0 +1,119 @@
+import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { isStrayCharacter } from '../isStrayCharacter';
+import { useKeypad } from '../keypadEvents';
+import { useLiveState } from '../useLiveState';
+import { CLEARED_EXPRESSION, isParsableExpression } from './expression';
+import { displayText, entryForValue, entryOf, followValue, type NumberRules } from './numberEntry';
+import type { NumberBehaviour, TextSetter } from './numberInputProps';
+import { committedNumber, enteredNumber } from './settleNumber';
+import { isStepBlocked, PressDirection, repeatIntervalMs, stepNumber } from './stepNumber';
+import { typeNumber } from './typeNumber';
+
+const STEP_KEYS: Record<string, PressDirection> = {
+  ArrowUp: PressDirection.zoomIn,
+  ArrowDown: PressDirection.zoomOut,
+};
+const CLEARING_KEYS = ['Backspace', 'Delete'];
+
+/** What a number field holds, and whom it tells what when the operator types, steps and leaves. */
+export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
+  const { value, mixed = false } = props;
+  const { precision } = rules;
+  const [entry, live] = useLiveState(entryForValue(value, mixed, precision));
+  const keypad = useKeypad({ onEnter: (field) => field.blur() });
+  const heldKey = useRef({ repeatCount: 0, lockedUntil: 0 });
+  const pressedKeys = useRef(new Map<string, string>());
+
+  useLayoutEffect(() => live.set(followValue(live.get(), value, mixed, precision)), [live, value, mixed, precision]);
+
+  const setText: TextSetter = (text) => live.set(entryOf(String(text)));
+
+  function isStillMixed() {
+    const { isMixed, expression } = live.get();
+    return isMixed && (expression.hasCalcResult || !isParsableExpression(expression.expressionStr));
+  }
+
+  /** Gives the new value, or nothing when no step was made. */
+  function step(direction: PressDirection, isShift: boolean): number | undefined {
+    if (props.disabled || isStepBlocked(live.get(), direction, rules)) return undefined;
+    const next = stepNumber(live.get(), direction, isShift, rules);
+    setText(next.toFixed(precision));
+    props.onChange?.(next, setText);
+    props.onComplete?.(next);
+    props.onStep?.(next, setText);
+    return next;
+  }
+
+  function commit() {
+    if (props.disabled || isStillMixed()) return live.set(entryForValue(value, mixed, precision));
+    if (rules.allowClear && displayText(live.get(), rules) === '') {
+      live.set({ ...entryOf(''), ...(rules.isExpression && { expression: CLEARED_EXPRESSION }) });
+      return props.onBlur?.();
+    }
+    const committed = committedNumber(live.get(), rules);
+    setText(committed.value.toFixed(precision));
+    props.onChange?.(committed.value, setText);
+    props.onComplete?.(committed.value);
+    props.onBlur?.(committed.value, setText);
+    props.onContextAfter?.(committed.text, setText);
+  }
+
+  function showEnteredNumber(): number | undefined {
+    if (isStillMixed()) return undefined;
+    const entered = enteredNumber(live.get(), rules);
+    const text = entered.toFixed(precision);
+    setText(text);
+    props.onChange?.(Number(text));
+    return entered;
+  }
+
+  function onChange(event: ChangeEvent<HTMLInputElement>) {
+    const { entry: typed, report } = typeNumber(live.get(), event.target.value, rules);
+    live.set(typed);
+    if (report === '' || (report !== undefined && !(props.useBlur && props.onBlur))) props.onChange?.(report, setText);
+  }
+
+  function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
+    // Keys that an input method consumes choose among its candidates.
+    if (event.nativeEvent.isComposing || event.key === 'Process') return;
+    pressedKeys.current.set(event.code, event.key);
+    if (isStrayCharacter(event, rules.isExpression ? /[\d.+*/-]/ : /[\d.-]/)) event.preventDefault();
+    const direction = STEP_KEYS[event.key];
+    if (!direction) return;
+    event.preventDefault();
+    if (event.timeStamp < heldKey.current.lockedUntil) return;
+    const repeatCount = heldKey.current.repeatCount + 1;
+    heldKey.current = { repeatCount, lockedUntil: event.timeStamp + repeatIntervalMs(repeatCount) };
+    step(direction, event.shiftKey);
+  }
+
+  function onKeyUp(event: KeyboardEvent<HTMLInputElement>) {
+    heldKey.current = { repeatCount: 0, lockedUntil: 0 };
+    // Only a key that also went down here counts: the Enter that opened a dialog must not commit its first field.
+    const key = pressedKeys.current.get(event.code) ?? '';
+    pressedKeys.current.delete(event.code);
+
+    if (CLEARING_KEYS.includes(key) && live.get().isMixed && !event.currentTarget.readOnly) setText('');
+    if (key !== 'Enter' && key !== '=') return;
+    const entered = showEnteredNumber();
+    if (key === 'Enter') event.currentTarget.blur();
+    if (entered === undefined) return;
+    if (key === 'Enter') props.onPressEnter?.(entered);
+    else if (rules.isExpression) props.onPressEqual?.(entered);
+  }
+
+  function onFocus(event: FocusEvent<HTMLInputElement>) {
+    keypad.attach(event.target);
+    event.target.select();
+    props.onFocus?.(true);
+  }
+
+  function onBlur() {
+    keypad.detach();
+    pressedKeys.current.clear();
+    props.onFocus?.(false);
+    commit();
+  }
+
+  return { entry, step, fieldHandlers: { onChange, onKeyDown, onKeyUp, onFocus, onBlur } };
+}

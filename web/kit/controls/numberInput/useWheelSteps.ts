@@ -1,0 +1,24 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { PressDirection } from './stepNumber';
+
+/** The wheel steps only a field that has the focus; over any other it scrolls the panel as usual. */
+export function useWheelSteps(
+  containerRef: RefObject<HTMLElement | null>,
+  isEnabled: boolean,
+  step: (direction: PressDirection, isShift: boolean) => void,
+): void {
+  const handleWheel = useEffectEvent((event: WheelEvent) => {
+    if (!isEnabled || !containerRef.current?.contains(document.activeElement)) return;
+    event.preventDefault();
+    // With Shift held, some systems report the turn as a sideways one.
+    const delta = event.deltaY || (event.shiftKey ? event.deltaX : 0);
+    step(delta < 0 ? PressDirection.zoomIn : PressDirection.zoomOut, event.shiftKey);
+  });
+
+  useEffect(() => {
+    const listening = new AbortController();
+    // React's own wheel listener is passive and cannot keep the page from scrolling.
+    containerRef.current?.addEventListener('wheel', handleWheel, { passive: false, signal: listening.signal });
+    return () => listening.abort();
+  }, [containerRef]);
+}

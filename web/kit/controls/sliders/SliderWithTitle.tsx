@@ -1,0 +1,152 @@
+import { Tooltip } from 'antd';
+import { type CSSProperties, type ReactNode, useId, useState } from 'react';
+import { useKitSetting } from '../../config/kitSettings';
+import { useKitMessage } from '../../config/useKitMessage';
+import { KitIcon } from '../iconFont';
+import { joinClasses } from '../joinClasses';
+import { clamp, PrecisionType, precisionFromStep } from '../numberInput';
+import { SliderWithInput, type SliderWithInputProps } from './SliderWithInput';
+
+interface TitleProps {
+  title?: ReactNode;
+  /** Shown first in the title row. */
+  children?: ReactNode;
+  /** The fader or knob that is bound to the value. The page draws it: see `drawBindingBadge` of `configureKit`. */
+  fadersKnobsConfig?: object;
+  showReset?: boolean;
+  /** What a reset reports through `onChange` when there is no `onResetItem`. */
+  defaultValue?: number;
+  onResetItem?: () => void;
+  /** A message id. */
+  titleTips?: string;
+  showTitleTips?: boolean;
+}
+
+export interface SliderWithTitleProps extends TitleProps, Omit<SliderWithInputProps, 'marks' | 'label'> {
+  inputNumWidth?: number;
+  /** 0 takes the decimals from the step. */
+  decimalNumbers?: number;
+  /** Rounds down. */
+  rounding?: boolean;
+  isMixStyle?: boolean;
+  /** Its keys are the values of the marks. */
+  marks?: Record<number, unknown>;
+  isVertical?: boolean;
+  /** False hides the number field. */
+  supportInputChange?: boolean;
+  /** A suffix that is fixed at the right end, in place of `suffix`. */
+  formatter?: ReactNode;
+  style?: CSSProperties;
+}
+
+const DEFAULT_MAX = 100;
+const DEFAULT_INPUT_WIDTH_PX = 60;
+const MARGIN_PX = 18;
+const MARGIN_WITH_UNIT_PX = 35;
+
+/** The slider of the attribute panels. */
+export function SliderWithTitle(props: SliderWithTitleProps) {
+  const { title, children, fadersKnobsConfig, showReset, defaultValue, onResetItem, ...untitled } = props;
+  const {
+    titleTips,
+    showTitleTips,
+    titlePosition = 'top',
+    value,
+    min = 0,
+    max = DEFAULT_MAX,
+    totalMax = DEFAULT_MAX,
+    step = 1,
+    inputNumWidth = DEFAULT_INPUT_WIDTH_PX,
+    decimalNumbers,
+    rounding,
+    gradientType = 'white',
+    isMixStyle,
+    marks,
+    isVertical,
+    supportInputChange = true,
+    formatter,
+    style,
+    className,
+    ...rest
+  } = untitled;
+  const isPc = useKitSetting('platform') === 'pc';
+  const titleId = useId();
+  const precision = decimalNumbers || precisionFromStep(step);
+  // No value of the range is ever cut off, and the field keeps one width while the handle moves.
+  const characters = Math.max(min.toFixed(precision).length, max.toFixed(precision).length);
+  const marginPx = formatter || rest.suffix ? MARGIN_WITH_UNIT_PX : MARGIN_PX;
+  const inputWidth = `max(${inputNumWidth}px, ${characters}ch + ${marginPx}px)`;
+
+  return (
+    <div className={joinClasses('slider-combine', className)} style={style}>
+      <SliderWithInput
+        ariaLabelledByForHandle={title ? titleId : undefined}
+        {...rest}
+        {...{ titlePosition, min, max, totalMax, step, gradientType }}
+        {...(formatter ? { suffix: formatter, fixedSuffix: true } : {})}
+        label={<TitleRow {...props} titleId={titleId} />}
+        value={clamp(value ?? 0, min, max || DEFAULT_MAX)}
+        mixed={isMixStyle}
+        precision={precision}
+        precisionType={rounding ? PrecisionType.floor : PrecisionType.round}
+        size={isPc ? 'small' : 'middle'}
+        controlsPosition={isPc ? rest.controlsPosition : 'side'}
+        marks={marks && Object.keys(marks).map(Number)}
+        vertical={isVertical}
+        hideInput={!supportInputChange}
+        inputStyle={{ ...rest.inputStyle, width: inputWidth }}
+        tooltip={{ open: false }}
+      />
+    </div>
+  );
+}
+
+function TitleRow(props: SliderWithTitleProps & { titleId: string }) {
+  const { title, titleId, fadersKnobsConfig, disabled, defaultValue = 0, titleTips = '' } = props;
+  const message = useKitMessage();
+  const drawBindingBadge = useKitSetting('drawBindingBadge');
+  const [isResetTipOpen, setResetTipOpen] = useState(false);
+
+  function reset() {
+    setResetTipOpen(false);
+    if (disabled) return;
+    if (props.onResetItem) props.onResetItem();
+    else props.onChange?.(defaultValue);
+  }
+
+  return (
+    <div className={joinClasses('title', props.scale && 'scale')}>
+      {props.children}
+      {fadersKnobsConfig && drawBindingBadge?.(fadersKnobsConfig)}
+      <span id={titleId} className="fenn-slider-title" title={typeof title === 'string' ? title : undefined}>
+        {title}
+      </span>
+      {props.showReset && (
+        <Tooltip
+          title={message('common-action-reset')}
+          placement="bottom"
+          open={isResetTipOpen}
+          onOpenChange={setResetTipOpen}
+        >
+          <button
+            type="button"
+            className={joinClasses('fenn-slider-tool', disabled ? 'reset-img-disabled' : 'reset-img')}
+            aria-label={message('common-action-reset')}
+            aria-describedby={titleId}
+            aria-disabled={disabled}
+            onClick={reset}
+          >
+            <KitIcon type="icon-icon_zhongzhi" className="icon vesko-iconfont icon-icon_zhongzhi" />
+          </button>
+        </Tooltip>
+      )}
+      {props.showTitleTips && !props.showReset && (
+        <Tooltip title={message(titleTips)} placement="right" trigger={['hover', 'focus']}>
+          <button type="button" className="fenn-slider-tool fenn-slider-tip" aria-label={message(titleTips)}>
+            <KitIcon type="icon-a-Vectorweihu" className="base-disabled-icon icon vesko-iconfont icon-a-Vectorweihu" />
+          </button>
+        </Tooltip>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,2 @@
+export { SliderWithInput, type SliderWithInputProps } from './SliderWithInput';
+export { SliderWithTitle, type SliderWithTitleProps } from './SliderWithTitle';

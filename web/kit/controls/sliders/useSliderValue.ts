@@ -1,0 +1,78 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { commitTyping } from '../commitTyping';
+import { useTrailingCall } from '../useTrailingCall';
+import { limitValue, type SliderLimits, snapToMarks } from './sliderRules';
+
+export interface SliderValueProps extends Partial<SliderLimits> {
+  value?: number;
+  /** The slider stands for several objects whose values differ. */
+  mixed?: boolean;
+  /** How near the handle must come to a mark of a list to snap to it. */
+  adsorptionValue?: number;
+  /** While the handle moves, and after a commit of the number field. */
+  onChange?: (value: number) => void;
+  /** When the handle is let go, and shortly after the last commit of the number field. */
+  onAfterChange?: (value: number) => void;
+  onInputChange?: (value: number) => void;
+}
+
+const AFTER_COMMIT_WAIT_MS = 200;
+
+/** The one value that the handle and the number field share. */
+export function useSliderValue(props: SliderValueProps, marks: readonly number[]) {
+  const { value, mixed = false, min = 0, max, adsorptionValue = 0 } = props;
+  const [ownValue, setOwnValue] = useState(mixed ? undefined : value);
+  const afterCommit = useTrailingCall(AFTER_COMMIT_WAIT_MS);
+  const movedTo = useRef<number>(undefined);
+  const isKeyboard = useRef(false);
+
+  useLayoutEffect(() => {
+    // While mixed, only the operator's own value is shown: during a move, and when it is handed back.
+    if (mixed && movedTo.current !== undefined) return;
+    setOwnValue((own) => (mixed && value !== own ? undefined : (value ?? own)));
+  }, [value, mixed]);
+
+  const current = ownValue ?? (mixed ? min : 0);
+  const isMixedShown = mixed && ownValue === undefined;
+
+  function move(position: number) {
+    // A typed value that was reported after this move would undo it.
+    afterCommit.flush();
+    // An arrow key could never pull the handle off a mark that it snaps back to.
+    const next = snapToMarks(position, marks, isKeyboard.current ? 0 : adsorptionValue, { min, max });
+    movedTo.current = next;
+    setOwnValue(next);
+    props.onChange?.(next);
+  }
+
+  function release() {
+    // Merely touching a mixed handle must not set all its objects to the minimum.
+    const released = movedTo.current ?? (isMixedShown ? undefined : limitValue(current, { min, max }));
+    movedTo.current = undefined;
+    if (released !== undefined) props.onAfterChange?.(released);
+  }
+
+  function commitNumber(typed: number) {
+    const next = limitValue(typed, { min, max });
+    setOwnValue(next);
+    props.onChange?.(next);
+    props.onInputChange?.(next);
+    afterCommit.schedule(() => props.onAfterChange?.(next));
+  }
+
+  const trackHandlers = {
+    onKeyDownCapture() {
+      isKeyboard.current = true;
+    },
+    onPointerDownCapture() {
+      isKeyboard.current = false;
+      // What is being typed is committed before the move, so that the move has the last word.
+      commitTyping();
+    },
+  };
+
+  // A typed value that was reported after a click on the reset button would undo the reset.
+  const labelHandlers = { onClickCapture: afterCommit.flush };
+
+  return { current, isMixedShown, move, release, commitNumber, trackHandlers, labelHandlers };
+}

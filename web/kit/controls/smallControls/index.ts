@@ -1,0 +1,13 @@
+export { Divider as KitDivider } from 'antd';
+export { ClosableAlert, type ClosableAlertProps } from './ClosableAlert';
+export { CustomSwitch, type CustomSwitchProps } from './CustomSwitch';
+export { DropTarget, type DropTargetProps } from './DropTarget';
+export { KitDatePicker, type KitDatePickerProps, KitRangePicker, type KitRangePickerProps } from './datePickers';
+export { beginDrag, type DragHandlers, type DragItem, type DropResult } from './dragManager';
+export { MixedSelect, type MixedSelectProps } from './MixedSelect';
+export { PanelRadio, type PanelRadioItem, type PanelRadioProps } from './PanelRadio';
+export { ProgressPanel, type ProgressPanelProps } from './ProgressPanel';
+export { SelectWithSuffix, type SelectWithSuffixProps } from './SelectWithSuffix';
+export { SwipeLayer, type SwipeLayerProps } from './SwipeLayer';
+export type { SwipeDirection } from './swipeGesture';
+export { TitlePosition } from './titlePosition';

@@ -1,0 +1,15 @@
+export type SwipeDirection = 'horizontal' | 'vertical';
+
+/** A finger that has rested longer than this is not swiping. */
+export const SWIPE_WINDOW_MS = 300;
+
+const HALF_TURN_DEGREES = 180;
+
+export function classifySwipe(dx: number, dy: number, toleranceDegrees: number): SwipeDirection {
+  const angle = (Math.atan2(dy, dx) * HALF_TURN_DEGREES) / Math.PI;
+  const isHorizontal =
+    Math.abs(angle) <= toleranceDegrees ||
+    angle >= HALF_TURN_DEGREES - toleranceDegrees ||
+    angle < toleranceDegrees - HALF_TURN_DEGREES;
+  return isHorizontal ? 'horizontal' : 'vertical';
+}

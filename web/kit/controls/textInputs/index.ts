@@ -1,0 +1,4 @@
+export { InputByte, type InputByteProps, PanelInputByte, type PanelInputByteProps } from './InputByte';
+export { InputPassword, type InputPasswordProps, KitInput, type KitInputProps } from './KitInput';
+export { type InputByteHandle, InputByteType } from './LimitedTextField';
+export { type LengthCalcMode, measureTextBytes, sliceTextBytes } from './textBytes';

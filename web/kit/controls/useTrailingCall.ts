@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+
+/**
+ * Runs the last call of a burst once the burst is over. A call that still waits when the control goes away runs at
+ * once: closing a panel must not lose the operator's last change.
+ */
+export function useTrailingCall(waitMs: number) {
+  const [trailing] = useState(() => createTrailingCall(waitMs));
+  useEffect(() => trailing.flush, [trailing]);
+  return trailing;
+}
+
+function createTrailingCall(waitMs: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let waiting: (() => void) | undefined;
+
+  function flush() {
+    const call = waiting;
+    clearTimeout(timer);
+    waiting = undefined;
+    call?.();
+  }
+
+  function schedule(call: () => void) {
+    clearTimeout(timer);
+    waiting = call;
+    timer = setTimeout(flush, waitMs);
+  }
+
+  return { schedule, flush };
+}

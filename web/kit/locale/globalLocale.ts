@@ -1,0 +1,32 @@
+import { createRememberedChoice } from '../config/rememberedChoice';
+import { matchAnyClass, switchBodyTheme } from '../theme/switchBodyTheme';
+import { KitLocaleId } from './localeIds';
+
+/** Pages of one origin share the stored id, and some of them write English as "en". */
+const localeChoice = createRememberedChoice('locale', (stored) => (stored === 'en' ? KitLocaleId.enUS : stored));
+
+/** A page may choose a locale that the kit has no texts for; its class must go too when the next one comes. */
+const localeClasses = new Set(Object.values(KitLocaleId).map((id) => id.toLowerCase()));
+
+export const KitLocaleStore = {
+  en: KitLocaleId.enUS,
+  cn: KitLocaleId.zhCN,
+  get: (): string => localeChoice.get() ?? findSystemLocale(globalThis.navigator?.language ?? ''),
+  set: localeChoice.set,
+  subscribe: localeChoice.subscribe,
+  isEn: (): boolean => KitLocaleStore.get() === KitLocaleId.enUS,
+};
+
+export function setGlobalLocale(locale: string): void {
+  KitLocaleStore.set(locale);
+  localeClasses.add(locale.toLowerCase());
+  switchBodyTheme(matchAnyClass([...localeClasses]), locale.toLowerCase());
+  // Screen readers choose their voice by it, and the browser the regional forms of Chinese characters.
+  document.documentElement.lang = locale;
+}
+
+function findSystemLocale(language: string): KitLocaleId {
+  if (/^zh-(hant|tw|hk|mo)\b/i.test(language)) return KitLocaleId.zhHant;
+  if (/^zh\b/i.test(language)) return KitLocaleId.zhCN;
+  return /^ko\b/i.test(language) ? KitLocaleId.koKR : KitLocaleId.enUS;
+}

@@ -1,0 +1,8 @@
+import { readColumn } from './dictionary';
+import kitTexts from './kitTexts.json';
+
+/** What a field shows while it stands for several things whose values differ. */
+export const MIXED_VALUE_TEXT = 'Mixed';
+
+export const KIT_MESSAGES_EN = readColumn(kitTexts, 0);
+export const KIT_MESSAGES_ZH = readColumn(kitTexts, 1);

@@ -1,0 +1,75 @@
+import { DEFAULT_TOKENS, type ThemeTokenMap } from './defaultTokens';
+import { THEME_ALPHA as alpha, THEME_PALETTE as palette } from './palette';
+
+/** A light navigation list. */
+export const WHITE_TOKENS: ThemeTokenMap = {
+  ...DEFAULT_TOKENS,
+  textBtn02: palette.color1001,
+  navList05: palette.color2104,
+  navList06: palette.color1107,
+  navList07: palette.color1105,
+};
+
+/** An orange accent. */
+export const KORVEL_TOKENS: ThemeTokenMap = {
+  ...DEFAULT_TOKENS,
+  a01: palette.color2209,
+  a03: palette.color2210,
+  a04: palette.color2211,
+  a05: palette.color2212,
+  a06: palette.color2213,
+  'a06-1': palette.color2213 + alpha.opacity5,
+  a07: palette.color2214,
+  a11: palette.color2212,
+  a12: palette.color2213,
+  a20: palette.color2213 + alpha.opacity6,
+  a21: palette.color2215,
+  b01: palette.color2209,
+  b03: palette.color2210,
+  b04: palette.color2211,
+  b05: palette.color2212,
+  b06: palette.color2213,
+  'b06-1': palette.color2213 + alpha.opacity5,
+  b07: palette.color2214,
+};
+
+/** Gold surfaces with brown text. */
+export const DASTREL_TOKENS: ThemeTokenMap = {
+  ...DEFAULT_TOKENS,
+  text01: palette.color1007,
+  text02: palette.color1008,
+  text03: palette.color1009,
+  text04: palette.color1010,
+  border01: palette.color1112,
+  border02: palette.color1113,
+  border03: palette.color1114,
+  bg01: palette.color1115,
+  bg02: palette.color1116,
+  bg03: palette.color1117,
+  bg04: palette.color1118,
+  bg05: palette.color1116,
+  bg06: palette.color1113,
+  bg07: palette.color1112,
+  bg08: palette.color1119,
+  canvas01: palette.color1113,
+  canvas02: palette.color1208,
+  'canvas02-1': palette.color1113,
+  textBtn: palette.color1007,
+  bgPop01: palette.color1119,
+  bgPop02: palette.color1117,
+  navList05: palette.color1208,
+  navList06: palette.color2105,
+  nav01: palette.color2105,
+  nav02: palette.color2106,
+  a01: palette.color2216,
+  a03: palette.color2217,
+  a04: palette.color2218,
+  a05: palette.color2219,
+  a06: palette.color2106,
+  'a06-1': palette.color2106 + alpha.opacity5,
+  a07: palette.color2220,
+  a11: palette.color2105,
+  a12: palette.color2106,
+  a20: palette.color2106 + alpha.opacity6,
+  a21: palette.color2221,
+};

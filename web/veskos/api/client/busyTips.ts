@@ -1,0 +1,52 @@
+import { FileOperationState } from '../../foundation/enums/cabinets';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { toast } from '../../foundation/stores/toast';
+import type { EndpointName } from '../contract/index';
+import type { ServiceReply } from './serviceReply';
+
+type PathOf<Name> = Name extends `${string} ${infer Path}` ? Path : never;
+
+/** For the requests of each kind: what holds the device, as the refusal's message numbers it, and the tip for it. */
+const EXCLUSION_TIP_LISTS: { paths: PathOf<EndpointName>[]; tips: Record<string, MessageId> }[] = [
+  {
+    paths: ['interface/internal-source/info'],
+    tips: { [DeviceBusinessState.isBusy]: 'led-screen-tip-exclusion-internal-source-convert' },
+  },
+  {
+    paths: ['vexhub/screen/cabinet-rotation'],
+    tips: { [DeviceBusinessState.isBusy]: 'led-screen-tip-exclusion-cabinet-rotate' },
+  },
+  {
+    paths: [
+      'cabinet/bcp',
+      'cabinet/bcp/upgrade',
+      'cabinet/rcfgx',
+      'vexhub/bcp',
+      'vexhub/rcfgx',
+      'vexhub/virtual-cabinet',
+      'vexhub/cabinet/upgrade',
+    ],
+    tips: {
+      [FileOperationState.delete]: 'led-screen-tip-exclusion-BCP-delete',
+      [FileOperationState.import]: 'led-screen-tip-exclusion-BCP-import',
+      [FileOperationState.export]: 'led-screen-tip-exclusion-BCP-export',
+    },
+  },
+];
+
+const explained = new WeakSet<ServiceReply>();
+
+/** Tells the operator which other operation holds the device. */
+export function showBusyTip(path: string, reply: ServiceReply): void {
+  if (reply.code !== ReplyCode.busy) return;
+  const holder = Number.parseInt(String(reply.message).split('-')[1] ?? '', 10);
+  const id = EXCLUSION_TIP_LISTS.find(({ paths }) => paths.some((listed) => listed === path))?.tips[holder];
+  if (!id) return;
+  toast.info(formatMessage({ id }));
+  explained.add(reply);
+}
+
+/** A general message about this refusal would only push the better one off the page. */
+export const hasBusyTip = (reply: ServiceReply) => explained.has(reply);

@@ -1,0 +1,181 @@
+import {
+  DEFAULT_REQUEST_TIMEOUT,
+  KEYBOARD_SERVICE_BASE_URL,
+  LONG_REQUEST_TIMEOUT,
+  TIMING_CHECK_TIMEOUT,
+} from '../../foundation/config/requestConstants';
+import { getHttpBaseUrl } from '../../foundation/config/runtimeConfig';
+import { logHttpRequest, logHttpResponse, setTraceContext } from '../../foundation/logging/httpTrace';
+import { httpTraceLogger } from '../../foundation/logging/logger';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import type { ClientName } from '../contract/endpoint';
+import { showBusyTip } from './busyTips';
+import {
+  addressDevice,
+  findTrueAddress,
+  identifyPage,
+  identifyRequest,
+  mayBeVirtual,
+  type SentHeaders,
+} from './completeHeaders';
+import type { ServiceRequestHeaders } from './deviceHeaders';
+import { cancelledReply, failedReply, type ServiceReply } from './serviceReply';
+import { reportTimeout, type TimeoutError } from './timeoutNotices';
+import { toQueryString } from './toQueryString';
+import { type TransferControls, type TransferRequest, transfer } from './transfer';
+
+export interface RequestControls extends TransferControls {
+  /** Called when the first byte of the answer did not come in time. Only `sharedApiClient` watches for that. */
+  onTimeoutExtra?(error: TimeoutError): void;
+}
+
+export interface ServiceRequest extends RequestControls {
+  method: string;
+  path: string;
+  baseUrl?: string;
+  query?: unknown;
+  body?: unknown;
+  headers?: ServiceRequestHeaders;
+  timeoutMs?: number;
+  isFile?: boolean;
+  /** It is for the device of its headers and no other, so it never gets another device's token. */
+  isBound?: boolean;
+}
+
+/** A request as it leaves, in the form of the trace lines. */
+export interface SentRequest {
+  method: string;
+  baseURL: string;
+  url: string;
+  headers: SentHeaders;
+  params: unknown;
+  data: unknown;
+}
+
+interface Client {
+  defaultTimeoutMs: number;
+  /** Gaps in the device headers are filled from the current device. */
+  addressesDevices: boolean;
+  /** The service learns the limit from the header `timeout`. */
+  tellsTimeout: boolean;
+}
+
+const STANDARD: Client = { defaultTimeoutMs: DEFAULT_REQUEST_TIMEOUT, addressesDevices: true, tellsTimeout: true };
+
+const CLIENTS: Record<ClientName, Client> = {
+  apiClient: STANDARD,
+  whitelistApiClient: { ...STANDARD, addressesDevices: false, tellsTimeout: false },
+  unboundedApiClient: { ...STANDARD, defaultTimeoutMs: 0, tellsTimeout: false },
+  absoluteUrlClient: { ...STANDARD, defaultTimeoutMs: LONG_REQUEST_TIMEOUT },
+  /** Its limit is on the first byte of the answer, and the operator is told of a time-out. */
+  sharedApiClient: STANDARD,
+};
+
+/** A browser has six connections to a host. A request without a limit gives its own back after so long a silence. */
+export const SILENCE_LIMIT_MS = 600_000;
+
+const CONFIG_FILE_PATH = 'node/config-file';
+
+/** Any stored value but 0 brings back the limit on the whole request. */
+const isWatchdogOn = Number(pageStorage.getItem('USE_CLIENT_TIMEOUT')) === 0;
+
+/** The one way to the device service. Every failure becomes a reply. */
+export function request(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
+  return exchange(clientName, given).catch((error) => {
+    httpTraceLogger.error('[HTTP] the request could not be made', { path: given.path }, error);
+    return failedReply();
+  });
+}
+
+async function exchange(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
+  const client = CLIENTS[clientName];
+  const isConfigFile = given.path.includes(CONFIG_FILE_PATH);
+  const timeoutMs = isConfigFile ? TIMING_CHECK_TIMEOUT : (given.timeoutMs ?? client.defaultTimeoutMs);
+  const isShared = clientName === 'sharedApiClient';
+  const isWatched = isShared && isWatchdogOn && timeoutMs > 0;
+  const startedAt = performance.now();
+
+  const headers: SentHeaders = {
+    ...(clientName !== 'unboundedApiClient' && { 'Cache-Control': 'no-cache' }),
+    ...(client.addressesDevices ? addressDevice(given.headers, given.isBound) : given.headers),
+    ...identifyRequest(),
+    ...(client.tellsTimeout && timeoutMs > 0 && { timeout: timeoutMs }),
+  };
+  if (client.addressesDevices && mayBeVirtual(headers)) headers.ip = await findTrueAddress(headers.ip);
+  const baseURL = given.baseUrl ?? (clientName === 'absoluteUrlClient' ? '' : `${getHttpBaseUrl()}/vesko/v1/`);
+  const sent: SentRequest = {
+    method: given.method,
+    baseURL,
+    url: given.path,
+    headers,
+    params: given.query,
+    data: given.body,
+  };
+  setTraceContext({ headers });
+  logHttpRequest(sent);
+
+  const { signal, onUploadProgress, onDownloadProgress, isFile } = given;
+  const result = await transfer({
+    ...toWire(sent),
+    signal,
+    onUploadProgress,
+    onDownloadProgress,
+    isFile,
+    limitMs: timeoutMs || SILENCE_LIMIT_MS,
+    pauseLimitMs: isWatched || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
+  });
+  const elapsedMs = Math.round(performance.now() - startedAt);
+
+  if (result.outcome === 'cancelled') return cancelledReply();
+  if (result.outcome === 'timedOut') {
+    const error = reportTimeout(sent, { limitMs: result.limitMs, elapsedMs, isShared, isWatched });
+    if (isWatched) given.onTimeoutExtra?.(error);
+  }
+  if (result.outcome !== 'answered' || !isAccepted(result.status)) return failedReply();
+
+  const reply = readReply(result.content);
+  if (!isConfigFile) logHttpResponse({ status: result.status, data: reply, config: sent }, elapsedMs);
+  showBusyTip(given.path, reply);
+  return reply;
+}
+
+/** The on-screen keyboard is another service with other answers. Here a failure rejects. */
+export const keyboardServiceClient = {
+  async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
+    const headers = { 'Cache-Control': 'no-cache', ...identifyPage() };
+    const baseURL = `${KEYBOARD_SERVICE_BASE_URL}/keyboard/`;
+    const wire = toWire({ method, baseURL, url: path, headers, params: undefined, data: body });
+    const result = await transfer({ ...wire, limitMs: DEFAULT_REQUEST_TIMEOUT });
+    if (result.outcome === 'answered' && isAccepted(result.status)) return JSON.parse(String(result.content));
+    throw new Error(`The keyboard service failed: ${'status' in result ? result.status : result.outcome}`);
+  },
+};
+
+const isAccepted = (status: number) => status >= 200 && status < 300;
+
+function toWire({ method, baseURL, url, headers, params, data }: SentRequest): Omit<TransferRequest, 'limitMs'> {
+  const texts: Record<string, string> = {};
+  for (const [name, value] of Object.entries(headers)) {
+    if (value !== undefined && value !== null) texts[name] = String(value);
+  }
+
+  const body = data === undefined || data instanceof FormData ? data : JSON.stringify(data);
+  // Only the platform knows the boundary that belongs in a form's content type.
+  if (body instanceof FormData) delete texts['Content-Type'];
+  else if (body !== undefined) texts['Content-Type'] ??= 'application/json';
+
+  // A browser sends no GET with a body. The page server turns this POST back into one.
+  const isDisguised = method === 'GET' && body !== undefined;
+  if (isDisguised) texts['X-Method'] = 'GET';
+  return { method: isDisguised ? 'POST' : method, url: baseURL + url + toQueryString(params), headers: texts, body };
+}
+
+function readReply(content: string | Blob): ServiceReply {
+  if (typeof content !== 'string') return { code: 0, message: '', data: content };
+  try {
+    const reply = JSON.parse(content);
+    return typeof reply === 'object' && reply !== null && !Array.isArray(reply) ? reply : failedReply();
+  } catch {
+    return failedReply();
+  }
+}

@@ -1,0 +1,224 @@
+import 'fake-indexeddb/auto';
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { LONG_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
+import { ConfigManage, cfg, SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { registerDeviceDirectory } from '../../foundation/instances/currentDevice';
+import { httpTraceLogger } from '../../foundation/logging/logger';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { DBManager } from '../../foundation/storage/dbManager';
+import { toastStore } from '../../foundation/stores/toast';
+import { request, SILENCE_LIMIT_MS } from './httpClients';
+import { send } from './send';
+
+const A = { sn: 'A', ip: '10.0.0.1', port: 8088, protocol: 'http', token: 'token-a' };
+const B = { sn: 'B', ip: '10.0.0.2', port: 8088, protocol: 'https', token: 'token-b' };
+const SUMMARY = { method: 'GET', path: 'node/summary' };
+const LAYERS = [{ layerId: 1, sn: 'B' }];
+
+type Respond = (response: ServerResponse) => void;
+const reply =
+  (body: object): Respond =>
+  (response) =>
+    response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
+const never: Respond = () => {};
+const begin = (response: ServerResponse, then?: () => void) =>
+  response.writeHead(200, { 'Content-Length': 10 }).write('{"code":', then);
+
+/** A service that notes what arrives, and a page that is inside device A. */
+async function serve(respond: Respond = reply({ code: 0 })) {
+  const arrived: (Pick<IncomingMessage, 'method' | 'url' | 'headers'> & { body: string })[] = [];
+  const server = createServer(async (message, response) => {
+    const { method, url, headers } = message;
+    arrived.push({ method, url, headers, body: await text(message) });
+    respond(response);
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  onTestFinished(() => server.close().closeAllConnections());
+
+  const config = ConfigManage.getInstance();
+  config.setConfig({ ...cfg, httpURL: `http://127.0.0.1:${(server.address() as AddressInfo).port}` });
+  config.setInitLang(LocaleId.enUS);
+  onTestFinished(registerDeviceDirectory({ getCurrentDevice: () => A, listDevices: () => [A, B] }));
+
+  const toasts: string[] = [];
+  onTestFinished(toastStore.subscribe(({ newest }) => toasts.push(newest?.text ?? '')));
+  const lines: string[] = [];
+  for (const level of ['info', 'error'] as const) {
+    vi.spyOn(httpTraceLogger, level).mockImplementation((...line) => lines.push(JSON.stringify(line)));
+  }
+  return { arrived, toasts, lines };
+}
+
+describe('headers', () => {
+  const OF_A = { ip: A.ip, port: '8088', protocol: 'http', authorization: A.token };
+  const OF_B = { ip: B.ip, port: '8088', protocol: 'https', authorization: B.token };
+
+  test.for([
+    ['nothing', {}, { ...OF_A, seq: '0', timeout: '3000', clienttype: '0', 'x-client-type': 'pc', source: SOURCE_ID }],
+    ['an empty target', { target: {} }, OF_A],
+    ['a target and a number', { target: B, seq: 17 }, { ...OF_B, seq: '17' }],
+    ['a serial number', { sn: 'B' }, OF_B],
+    [
+      'only an address',
+      { headers: { ip: B.ip, isLoading: true } },
+      { ip: B.ip, port: undefined, isloading: undefined },
+    ],
+    ['a token in lower case', { headers: { authorization: 'own' } }, { authorization: 'own' }],
+    ['no time-out', { timeoutMs: 0 }, { timeout: undefined }],
+    ['the unbounded client', { client: 'unboundedApiClient', timeoutMs: 5000 }, { ip: A.ip, timeout: undefined }],
+    ['the light client', { client: 'whitelistApiClient' }, { ip: undefined, seq: undefined, source: SOURCE_ID }],
+  ] as const)('given %s', async ([, options, expected]) => {
+    const { arrived } = await serve();
+    await send('GET node/summary', options);
+    expect(Object.keys(expected).map((name) => arrived[0]?.headers[name])).toEqual(Object.values(expected));
+  });
+
+  test('a virtual device is reached on this computer, unless it has the port of a real one', async () => {
+    const { arrived } = await serve();
+    await DBManager.getInstance().setItem('virtualDevice', [{ ip: B.ip }]);
+    for (const port of [9000, '8088']) await send('GET node/summary', { target: { ...B, port } });
+    expect(arrived.map(({ headers }) => headers.ip)).toEqual(['127.0.0.1', B.ip]);
+  });
+
+  test("a destructive request reaches the device that was named or none, and never with another's token", async () => {
+    const { arrived } = await serve();
+    const unsent = [{ target: {} }, { target: { port: 8088 } }, { sn: 'gone' }, { screenGuid: 'gone' }];
+    for (const addressing of unsent)
+      expect((await send('DELETE layers', { body: LAYERS, ...addressing })).code).toBe(500);
+    await send('DELETE layers', { body: LAYERS, target: { ...B, token: '' } });
+    expect(arrived).toMatchObject([{ method: 'DELETE', headers: { ip: B.ip, authorization: '' } }]);
+  });
+});
+
+test('a query repeats the name of a list, a GET with a body goes in disguise, a form gets its boundary', async () => {
+  const { arrived } = await serve();
+  const form = new FormData();
+  form.set('file', new Blob(['bytes']));
+  await request('apiClient', { ...SUMMARY, query: { guid: ['a&b', 'c'], gap: undefined, zero: 0 } });
+  await request('apiClient', { ...SUMMARY, body: ['a'] });
+  await request('apiClient', {
+    ...SUMMARY,
+    method: 'PUT',
+    body: form,
+    headers: { 'Content-Type': 'multipart/form-data' },
+  });
+  expect(arrived).toMatchObject([
+    { url: '/vesko/v1/node/summary?guid=a%26b&guid=c&zero=0' },
+    { method: 'POST', headers: { 'x-method': 'GET', 'content-type': 'application/json' }, body: '["a"]' },
+    { headers: { 'content-type': expect.stringContaining('boundary=') }, body: expect.stringContaining('bytes') },
+  ]);
+});
+
+describe('a bad answer', () => {
+  test.for<[string, Respond]>([
+    ['status 404', (response) => response.writeHead(404).end('{"code":0}')],
+    ['no JSON', (response) => response.end('<html>')],
+    ['no record', (response) => response.end('null')],
+    ['nothing', (response) => response.end()],
+    ['a broken connection', (response) => response.destroy()],
+    ['half an answer', (response) => begin(response, () => response.destroy())],
+    ['half an answer, then silence', (response) => begin(response)],
+    ['silence', never],
+  ])('%s becomes code 500', async ([, respond]) => {
+    await serve(respond);
+    expect(await send('GET node/summary', { timeoutMs: 200 })).toMatchObject({ code: 500, data: '' });
+  });
+
+  test('a body that cannot be written becomes code 500 too', async () => {
+    await serve();
+    const body: unknown[] = [];
+    body.push(body);
+    expect((await request('apiClient', { method: 'PUT', path: 'node/general', body })).code).toBe(500);
+  });
+
+  test('a cancelled request has code 600, and one cancelled beforehand never leaves', async () => {
+    const canceller = new AbortController();
+    const { arrived } = await serve(() => canceller.abort());
+    for (const client of ['sharedApiClient', 'apiClient'] as const) {
+      expect((await send('GET node/summary', { client, signal: canceller.signal })).code).toBe(600);
+    }
+    expect(arrived).toHaveLength(1);
+  });
+
+  test.for([
+    ['never answered', never, SILENCE_LIMIT_MS],
+    ['left unfinished', begin, LONG_REQUEST_TIMEOUT],
+  ] as const)('a request without a time-out that is %s ends at last', async ([, respond, limitMs]) => {
+    const { arrived } = await serve(respond);
+    const timers = vi.spyOn(globalThis, 'setTimeout');
+    const answer = send('GET node/summary', { timeoutMs: 0 });
+    const findTimer = () => timers.mock.calls.find(([, ms]) => ms === limitMs);
+    await expect.poll(() => arrived.length > 0 && findTimer()).toBeTruthy();
+    const [fire, , ...given] = findTimer() ?? [];
+    fire?.(...given);
+    expect((await answer).code).toBe(500);
+  });
+});
+
+describe('a time-out', () => {
+  test('is logged once, without the secrets of its body or headers', async () => {
+    const { lines, toasts } = await serve(never);
+    const body = { camera: 'Left', accounts: [{ password: 'hunter2' }] };
+    await request('apiClient', { method: 'PUT', path: 'vexhub/ptz', body, timeoutMs: 50 });
+    expect(lines).toEqual([
+      expect.stringContaining('[HTTP_REQ]'),
+      expect.stringMatching(/Left.*timeout of 50ms exceeded/),
+    ]);
+    expect(lines[1]).not.toMatch(/hunter2|token-a/);
+    expect(toasts).toEqual([]);
+  });
+
+  test.for([
+    ['node/summary', B.ip, 1, 1],
+    ['node/summary', '10.9.9.9', 0, 1],
+    ['system/auth/login', B.ip, 0, 0],
+    ['vexhub/video-station/system/config-file', B.ip, 1, 0],
+  ] as const)('of the shared client on %s at %s: %i toast, %i line', async ([path, ip, toastCount, lineCount]) => {
+    const { lines, toasts } = await serve(never);
+    const onTimeoutExtra = vi.fn();
+    const options = { headers: { ip, port: 8088 }, timeoutMs: 50, onTimeoutExtra };
+    expect((await request('sharedApiClient', { method: 'GET', path, ...options })).code).toBe(500);
+    expect([toasts.length, lines.filter((line) => line.includes('ECONNABORTED')).length]).toEqual([
+      toastCount,
+      lineCount,
+    ]);
+    expect(onTimeoutExtra).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ code: 'ECONNABORTED' }));
+  });
+
+  test('of the shared client does not meet an answer that began in time', async () => {
+    await serve((response) => begin(response, () => setTimeout(() => response.end('0}'), 900)));
+    expect(await send('GET node/summary', { client: 'sharedApiClient', timeoutMs: 700 })).toEqual({ code: 0 });
+  });
+});
+
+test.for([
+  ['vexhub/screen/cabinet-rotation', 'busy-33', [expect.stringContaining('rotating cabinets')]],
+  ['interface/internal-source/info', 'busy-33', [expect.stringContaining('applying internal source')]],
+  ['vexhub/bcp', 'busy-1', [expect.stringContaining('importing')]],
+  ['vexhub/bcp', 'busy-33', []],
+  ['vexhub/bcp', undefined, []],
+  ['layers/window', 'busy-33', []],
+] as const)(
+  'code 8257 on %s with the message %s reaches the caller, with the tip %j',
+  async ([path, message, tips]) => {
+    const { toasts, lines } = await serve(reply({ code: 8257, message }));
+    expect(await request('apiClient', { method: 'POST', path })).toEqual({ code: 8257, message });
+    expect(toasts).toEqual(tips);
+    expect(lines.at(-1)).toContain('[HTTP_RESP_ERROR]');
+  },
+);
+
+test.for<[string, Respond, object]>([
+  ['whole', (response) => response.end('0123456789'), { code: 0, data: { size: 10 } }],
+  ['refused', reply({ code: 8210 }), { code: 8210 }],
+  ['cut short', (response) => begin(response, () => response.destroy()), { code: 500, data: '' }],
+])('a download that is %s gives a file only when all of it came', async ([kind, respond, expected]) => {
+  await serve(respond);
+  const onDownloadProgress = vi.fn();
+  expect(await request('apiClient', { ...SUMMARY, isFile: true, onDownloadProgress })).toMatchObject(expected);
+  if (kind === 'whole') expect(onDownloadProgress).toHaveBeenLastCalledWith({ loadedBytes: 10, totalBytes: 10 });
+});

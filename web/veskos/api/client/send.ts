@@ -1,0 +1,87 @@
+import { httpTraceLogger } from '../../foundation/logging/logger';
+import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
+import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
+import {
+  type DeviceRequestHeaders,
+  deviceHeaders,
+  getDeviceRequestHeadersOf,
+  resolveScreenExtraReqParams,
+  type ServiceRequestHeaders,
+} from './deviceHeaders';
+import { type RequestControls, request } from './httpClients';
+import { failedReply, type ServiceReply } from './serviceReply';
+
+/** The ways to name a device. A request without any goes to the current device, if its client addresses devices. */
+export interface Addressing {
+  target?: DeviceRequestHeaders;
+  /** A listed device. The request fails when there is none with this serial number. */
+  sn?: string;
+  /** Sent as `guid`, with the headers of the device that holds this screen. */
+  screenGuid?: string;
+  /** Laid over all the others. */
+  headers?: ServiceRequestHeaders;
+}
+
+interface CommonOptions extends Addressing, RequestControls {
+  seq?: number | null;
+  /** These two only where a caller differs from the table. */
+  timeoutMs?: number;
+  client?: ClientName;
+  /** Another server than the service, with its prefix and a slash at the end. */
+  baseUrl?: string;
+}
+
+/** A query may be left out when all its fields may, a body only when the endpoint has none. */
+type Content<Name extends EndpointName> = (object extends Query<Name>
+  ? { query?: Query<Name> }
+  : undefined extends Query<Name>
+    ? { query?: Query<Name> }
+    : { query: Query<Name> }) &
+  (Endpoints[Name] extends { form: object }
+    ? { body: FormData }
+    : undefined extends Body<Name>
+      ? { body?: Body<Name> }
+      : { body: Body<Name> });
+
+export type SendOptions<Name extends EndpointName> = CommonOptions & Content<Name>;
+export type Reply<Name extends EndpointName> = ServiceReply<Data<Name>>;
+
+/** Sends one request of the table. It always resolves with a reply, never rejects and never retries. */
+export function send<Name extends EndpointName>(
+  name: Name,
+  ...[options]: object extends Content<Name> ? [options?: SendOptions<Name>] : [options: SendOptions<Name>]
+): Promise<Reply<Name>> {
+  return sendTo(name, ENDPOINTS[name], options ?? {}) as Promise<Reply<Name>>;
+}
+
+async function sendTo(
+  name: string,
+  endpoint: Endpoint,
+  options: CommonOptions & { query?: unknown; body?: unknown },
+): Promise<ServiceReply> {
+  const { target, sn, screenGuid, headers: given, seq, client = endpoint.client, ...passedOn } = options;
+  const headers: ServiceRequestHeaders = {
+    ...('seq' in options && { seq: seq ?? 0 }),
+    ...(target && deviceHeaders(target)),
+    ...(sn !== undefined && getDeviceRequestHeadersOf({ sn })),
+    ...(screenGuid !== undefined && { guid: screenGuid, ...resolveScreenExtraReqParams(screenGuid) }),
+    ...given,
+  };
+
+  // Ids repeat across devices. On the current device the same request would hit something else.
+  const namesDevice = target !== undefined || screenGuid !== undefined || 'ip' in headers || 'port' in headers;
+  const isBound = sn !== undefined || (namesDevice && endpoint.isDestructive && endpoint.addressee === 'device');
+  if (isBound && !(headers.ip && headers.port)) {
+    httpTraceLogger.error('[HTTP] not sent: the address of its device is unknown', { name, sn, screenGuid });
+    return failedReply('device address unknown');
+  }
+
+  return request(client, {
+    ...passedOn,
+    ...splitEndpointName(name),
+    headers,
+    timeoutMs: options.timeoutMs ?? endpoint.timeoutMs,
+    isFile: endpoint.reply?.isFile,
+    isBound,
+  });
+}

@@ -1,0 +1,31 @@
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+
+export interface Success<Data> {
+  code: ReplyCode.success;
+  message: string;
+  data: Data;
+}
+
+export interface Failure {
+  code: number;
+  message: string;
+  data: unknown;
+}
+
+/** Every request resolves with one. Its `data` has a type only after `isSuccess`. */
+export type ServiceReply<Data = unknown> = Success<Data> | Failure;
+
+export const isSuccess = <Data>(reply: ServiceReply<Data>): reply is Success<Data> => reply.code === ReplyCode.success;
+
+/** For a request that no reply of the service came back for. */
+export const failedReply = (message = '服务器端出现问题,请看日志'): Failure => ({
+  code: ReplyCode.failure,
+  message,
+  data: '',
+});
+
+export const cancelledReply = (): Failure => ({
+  code: ReplyCode.cancelled,
+  message: 'fetch 取消了这次请求 ',
+  data: '',
+});

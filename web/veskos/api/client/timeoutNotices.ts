@@ -1,0 +1,53 @@
+import { SILENT_FAILURE_URLS, TIMEOUT_LOG_EXEMPT_URLS } from '../../foundation/config/requestConstants';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { safeStringify, sanitizeForLog } from '../../foundation/logging/httpTrace';
+import { httpTraceLogger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { toast } from '../../foundation/stores/toast';
+import type { SentRequest } from './httpClients';
+
+export interface TimeoutError {
+  code: 'ECONNABORTED';
+  message: string;
+  config: SentRequest;
+}
+
+interface Timeout {
+  limitMs: number;
+  elapsedMs: number;
+  /** It went through `sharedApiClient`, and that client watched for the first byte. */
+  isShared: boolean;
+  isWatched: boolean;
+}
+
+/** Writes the time-out into the log, and tells the operator where the client does so. */
+export function reportTimeout(
+  request: SentRequest,
+  { limitMs, elapsedMs, isShared, isWatched }: Timeout,
+): TimeoutError {
+  const error: TimeoutError = { code: 'ECONNABORTED', message: `timeout of ${limitMs}ms exceeded`, config: request };
+  const { baseURL, url, headers } = request;
+  const { Requestid = '', traceId = '', ip = '', port = '', protocol = '' } = headers;
+  const isOn = (list: readonly string[]) => list.some((part) => url.includes(part));
+  const method = `[<method:${request.method.toLowerCase()}>]`;
+  const content = `<params: <${describe(request.params)}><data: <${describe(request.data)}>`;
+
+  if (isWatched) {
+    httpTraceLogger.error(`[超时连接: ${limitMs}ms][Requestid: ${Requestid}]${method}//${baseURL}${url}}>${content}`);
+  }
+  if (isOn(TIMEOUT_LOG_EXEMPT_URLS)) return error;
+  if (isShared && deviceDirectory.listDevices().some((device) => device.ip === ip)) {
+    toast.error(formatMessage({ id: 'http-code-data-timeout-error' }));
+  }
+  if (isOn(SILENT_FAILURE_URLS)) return error;
+
+  const ids = `[Requestid: ${Requestid}]${isShared ? '' : `[TraceId: ${traceId}]`}`;
+  const address = `<url:${protocol}://${ip}: ${port} ${baseURL}${url}}>`;
+  httpTraceLogger.error(
+    `${ids} [<${ip}>][<${error.code}>]${method}${address}<time:${elapsedMs}ms>${content}<message：${error.message}>`,
+  );
+  return error;
+}
+
+/** Secrets leave the record before it becomes text. */
+const describe = (content: unknown) => (content === undefined ? '' : safeStringify(sanitizeForLog(content)));

@@ -1,0 +1,112 @@
+export interface TransferProgress {
+  loadedBytes: number;
+  /** Absent when the other side does not tell it. */
+  totalBytes?: number;
+}
+
+export interface TransferControls {
+  signal?: AbortSignal;
+  onUploadProgress?(progress: TransferProgress): void;
+  onDownloadProgress?(progress: TransferProgress): void;
+}
+
+export interface TransferRequest extends TransferControls {
+  method: string;
+  url: string;
+  headers: Record<string, string>;
+  body?: string | FormData;
+  /** An answer that is no JSON is wanted as a file. */
+  isFile?: boolean;
+  limitMs: number;
+  /** With it `limitMs` holds only until the answer begins. From then on this is the longest pause. */
+  pauseLimitMs?: number;
+}
+
+export type TransferResult =
+  | { outcome: 'answered'; status: number; content: string | Blob }
+  | { outcome: 'cancelled' }
+  | { outcome: 'timedOut'; limitMs: number }
+  | { outcome: 'broken'; reason: string };
+
+type Answer = { status: number; content: string | Blob };
+
+/** One exchange with a server, within its limits. A file is handed over whole or not at all. */
+export async function transfer(request: TransferRequest): Promise<TransferResult> {
+  const { signal, limitMs, pauseLimitMs } = request;
+  if (signal?.aborted) return { outcome: 'cancelled' };
+
+  const stopper = new AbortController();
+  let stoppedAs: TransferResult | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = (result: TransferResult) => {
+    stoppedAs ??= result;
+    stopper.abort();
+  };
+  const allow = (ms: number) => {
+    clearTimeout(timer);
+    timer = setTimeout(stop, ms, { outcome: 'timedOut', limitMs: ms });
+  };
+  const cancel = () => stop({ outcome: 'cancelled' });
+
+  const watched: TransferRequest = {
+    ...request,
+    signal: stopper.signal,
+    onUploadProgress(progress) {
+      if (pauseLimitMs) allow(limitMs);
+      request.onUploadProgress?.(progress);
+    },
+    onDownloadProgress(progress) {
+      if (pauseLimitMs) allow(pauseLimitMs);
+      request.onDownloadProgress?.(progress);
+    },
+  };
+
+  allow(limitMs);
+  signal?.addEventListener('abort', cancel);
+  try {
+    // Only the older interface tells how an upload gets on.
+    const isUpload = request.body instanceof FormData && typeof XMLHttpRequest !== 'undefined';
+    const isFollowed = Boolean(pauseLimitMs || request.onDownloadProgress);
+    return { outcome: 'answered', ...(await (isUpload ? upload(watched) : exchange(watched, isFollowed))) };
+  } catch (error) {
+    return stoppedAs ?? { outcome: 'broken', reason: String(error) };
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', cancel);
+  }
+}
+
+async function exchange(request: TransferRequest, isFollowed: boolean): Promise<Answer> {
+  const { url, method, headers, body, signal, isFile, onDownloadProgress } = request;
+  const response = await fetch(url, { method, headers, body, signal });
+
+  const totalBytes = Number(response.headers.get('Content-Length')) || undefined;
+  let loadedBytes = 0;
+  const counted = () =>
+    new TransformStream<Uint8Array, Uint8Array>({
+      transform(chunk, next) {
+        loadedBytes += chunk.length;
+        onDownloadProgress?.({ loadedBytes, totalBytes });
+        next.enqueue(chunk);
+      },
+    });
+  const source = isFollowed ? new Response(response.body?.pipeThrough(counted()), response) : response;
+
+  const isJson = response.headers.get('Content-Type')?.includes('json');
+  return { status: response.status, content: await (isFile && !isJson ? source.blob() : source.text()) };
+}
+
+function upload({ url, method, headers, body, signal, ...listeners }: TransferRequest): Promise<Answer> {
+  const toProgress = ({ loaded, total }: ProgressEvent) => ({ loadedBytes: loaded, totalBytes: total || undefined });
+  return new Promise((resolve, reject) => {
+    const exchange = new XMLHttpRequest();
+    exchange.open(method, url);
+    for (const [name, value] of Object.entries(headers)) exchange.setRequestHeader(name, value);
+    exchange.upload.onprogress = (event) => listeners.onUploadProgress?.(toProgress(event));
+    exchange.onprogress = (event) => listeners.onDownloadProgress?.(toProgress(event));
+    exchange.onload = () => resolve({ status: exchange.status, content: exchange.responseText });
+    exchange.onloadend = () => reject(new Error('the connection broke'));
+    signal?.addEventListener('abort', () => exchange.abort());
+    exchange.send(body);
+  });
+}

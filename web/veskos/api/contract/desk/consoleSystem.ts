@@ -1,0 +1,117 @@
+import * as v from 'valibot';
+import {
+  EthernetPort,
+  LightType,
+  NetworkPortMode,
+  ProductionTestCommand,
+  SystemServiceAction,
+  SystemServiceIndex,
+} from '../../../foundation/enums/consoleSettings';
+import { DhcpMode } from '../../../foundation/enums/ports';
+import type {
+  ConsoleDateTime,
+  EthernetSettings,
+  FolderEntry,
+  LightRecord,
+} from '../../../foundation/types/consoleSettings';
+import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
+import { filledText, id, integer, listOf, onOff, rgb } from '../fields';
+import { ofConsole } from './addressees';
+
+const SLOW_TIMEOUT_MS = 10_000;
+
+/** Empty where the port asks a DHCP server. */
+const address = v.union([v.literal(''), v.pipe(v.string(), v.ipv4())]);
+
+const ethernetPort = v.object({
+  index: v.optional(v.enum(EthernetPort)),
+  ip: address,
+  netmask: address,
+  gateway: address,
+  dhcp: v.enum(DhcpMode),
+});
+
+/** The listing of the service's own documents, as XML text. */
+const featureDescription = ofConsole({ reply: returns<string>() });
+
+export const CONSOLE_SYSTEM_ENDPOINTS = {
+  'GET vexhub/feature-description': featureDescription,
+  'GET vexhub/video-station/system/config-file': featureDescription,
+  /** Whatever the device's maker has stored in it for a customer. */
+  'GET custom': ofDevice({ reply: returns<Record<string, unknown>>() }),
+  /** The names in the path are joined by backslashes. */
+  'GET vexhub/video-station/file/list': ofServiceViaDevice({
+    timeoutMs: SLOW_TIMEOUT_MS,
+    query: v.object({ dirPath: v.string() }),
+    reply: returns<FolderEntry[]>(),
+  }),
+
+  'GET vexhub/video-station/peripheral/light': ofConsole({ reply: returns<LightRecord[]>() }),
+  'PUT vexhub/video-station/peripheral/light': ofConsole({
+    timeoutMs: 5000,
+    body: listOf({
+      lightType: v.enum(LightType),
+      mode: integer,
+      index: id,
+      onOff,
+      position: integer,
+      brightness: id,
+      color: rgb,
+    }),
+  }),
+  'GET vexhub/video-station/system/key-skin': ofConsole({ reply: returns<number>() }),
+  'PUT vexhub/video-station/system/key-skin': ofConsole({ body: v.object({ id }) }),
+  'PUT vexhub/video-station/key-mode': ofConsole({ body: v.object({ mode: integer }), isInferred: true }),
+
+  'GET vexhub/video-station/system/datetime': ofConsole({ reply: returns<ConsoleDateTime>() }),
+  'PUT vexhub/video-station/system/datetime': ofConsole({
+    timeoutMs: SLOW_TIMEOUT_MS,
+    body: v.partial(
+      v.object({ timestamp: id, timeZone: filledText, ntp: v.object({ enable: onOff, server: v.string() }) }),
+    ),
+    isInferred: true,
+  }),
+  'GET vexhub/video-station/system/ethernet': ofConsole({
+    timeoutMs: SLOW_TIMEOUT_MS,
+    reply: returns<{ ethernet: EthernetSettings }>(),
+  }),
+  /** An address that is in use comes back as the message of its refusal. */
+  'PUT vexhub/video-station/system/ethernet': ofConsole({
+    timeoutMs: 30_000,
+    body: v.object({
+      ethernet: v.object({
+        mode: v.enum(NetworkPortMode),
+        infos: v.pipe(v.array(ethernetPort), v.minLength(1), v.maxLength(2)),
+      }),
+    }),
+    reply: returns<{ ethernet: EthernetSettings }>(),
+  }),
+  /** Hands the console over to a maintenance or update service. */
+  'PUT vexhub/video-station/system/service': ofConsole({
+    body: v.object({ action: v.enum(SystemServiceAction), index: v.enum(SystemServiceIndex) }),
+    isDestructive: true,
+  }),
+
+  'GET vexhub/video-station/system/mvr-active-state': ofServiceViaDevice({
+    reply: returns<Record<string, unknown>>(),
+  }),
+  'GET vexhub/video-station/system/mvr-state-list': ofConsole({
+    timeoutMs: SLOW_TIMEOUT_MS,
+    reply: returns<{ list: Record<string, unknown>[] }>(),
+  }),
+  'PUT vexhub/video-station/system/mvr-src-switch': ofConsole({
+    timeoutMs: SLOW_TIMEOUT_MS,
+    body: v.looseObject({}),
+    isInferred: true,
+  }),
+  'PUT vexhub/video-station/agingtest/notify': ofConsole({
+    timeoutMs: SLOW_TIMEOUT_MS,
+    body: v.looseObject({ action: v.enum(ProductionTestCommand) }),
+  }),
+  'GET vexhub/video-station/agingtest/result': ofConsole({
+    timeoutMs: SLOW_TIMEOUT_MS,
+    query: v.looseObject({}),
+    reply: returns<Record<string, unknown>>(),
+    isInferred: true,
+  }),
+} satisfies EndpointTable;

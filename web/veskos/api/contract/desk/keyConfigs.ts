@@ -1,0 +1,96 @@
+import * as v from 'valibot';
+import { AreaCombination, ConfigAddType, ConsoleDeviceModel } from '../../../foundation/enums/deskConfig';
+import { CommandCategory, ScreenNumber } from '../../../foundation/enums/keyArea';
+import type {
+  CustomBind,
+  CustomConfig,
+  CustomConfigEntry,
+  CustomFunc,
+  KeyConfig,
+  KeyFunc,
+  MusicMidiInfo,
+} from '../../../foundation/types/deskConfig';
+import { type EndpointTable, returns } from '../endpoint';
+import { filledText, id, listOf, recordOf } from '../fields';
+import { ofDesk } from './addressees';
+
+/** For each console model, the default one included. */
+export const MAX_CUSTOM_CONFIG_COUNT = 128;
+
+// These refusals have no code of their own. They are known by their exact texts.
+export const CONFIG_LIMIT_MESSAGE = `the number of configuration files cannot exceed ${MAX_CUSTOM_CONFIG_COUNT}`;
+export const CONFIG_DAMAGED_MESSAGE = 'config file has err';
+
+const deviceModel = v.enum(ConsoleDeviceModel);
+const ofModel = v.object({ deviceModel });
+const configIDs = v.array(id);
+
+/** What is saved of a configuration, on the service and in a file. */
+export const configContent = v.object({
+  configName: filledText,
+  areaList: listOf({
+    id: v.optional(id),
+    areaFixId: v.enum(ScreenNumber),
+    areaType: v.enum(CommandCategory),
+    combination: v.optional(v.enum(AreaCombination)),
+    keyList: v.array(recordOf<KeyConfig>()),
+  }),
+  keyFuncList: v.optional(v.array(recordOf<KeyFunc>())),
+  customFuncs: v.optional(v.array(recordOf<CustomFunc>())),
+  customBinds: v.optional(v.array(recordOf<CustomBind>())),
+  musicMIDIInfos: v.optional(v.array(recordOf<MusicMidiInfo>())),
+  resourceDir: v.optional(v.string()),
+});
+
+export const KEY_CONFIG_ENDPOINTS = {
+  'GET vexhub/video-station/key/custom-config-list': ofDesk({ query: ofModel, reply: returns<CustomConfigEntry[]>() }),
+  'GET vexhub/video-station/key/custom': ofDesk({ query: v.object({ configID: id }), reply: returns<CustomConfig>() }),
+  'POST vexhub/video-station/key/custom': ofDesk({
+    body: v.object({ ...configContent.entries, addType: v.enum(ConfigAddType), deviceModel }),
+    reply: returns<{ configID: number }>(),
+  }),
+  'PUT vexhub/video-station/key/custom': ofDesk({
+    body: v.object({ ...configContent.entries, configID: id, deviceModel }),
+  }),
+  'DELETE vexhub/video-station/key/custom': ofDesk({ body: v.object({ configIDs }), isDestructive: true }),
+  'PUT vexhub/video-station/key/custom-config-attr': ofDesk({
+    body: v.object({ configID: id, configName: filledText }),
+  }),
+  'GET vexhub/video-station/key/active-custom': ofDesk({ query: ofModel, reply: returns<CustomConfig>() }),
+  'PUT vexhub/video-station/key/active-custom-config': ofDesk({ body: v.object({ configID: id, deviceModel }) }),
+  /** Answers with the path of the stored picture. */
+  'POST vexhub/video-station/key/image/import': ofDesk({
+    form: { fields: ['srcPath', 'configID'] },
+    reply: returns<string>(),
+  }),
+
+  /** Writes one file for each configuration into the folder `path`. */
+  'POST vexhub/video-station/key/custom/export': ofDesk({
+    timeoutMs: 60_000,
+    body: v.object({ configIDs, path: filledText, deviceMode: deviceModel }),
+  }),
+  'PUT vexhub/video-station/key/custom/import': ofDesk({
+    timeoutMs: 0,
+    body: v.object({ paths: v.array(filledText) }),
+  }),
+  'POST vexhub/video-station/key/custom/import-stream': ofDesk({ timeoutMs: 0, form: { files: ['configFile'] } }),
+
+  /** The consoles come as reports. The model ids are joined by commas. */
+  'GET vexhub/console-list': ofDesk({ query: v.object({ modelIds: v.string() }) }),
+  /** Answers with code 0 and the targets that failed. */
+  'POST vexhub/video-station/key/custom/configShare': ofDesk({
+    timeoutMs: 0,
+    body: v.object({
+      configIDs,
+      shareTarget: listOf({ deviceMode: deviceModel, uploadURL: filledText, targetIP: filledText }),
+    }),
+    reply: returns<{ targetIP: string; message: string }[]>(),
+  }),
+  /** Sent by the service of the console that shares. */
+  'POST vexhub/video-station/key/custom/configUpload': ofDesk({
+    timeoutMs: 0,
+    form: { files: ['configFile'] },
+    isInferred: true,
+  }),
+  'GET vexhub/video-station/key/custom/localIP': ofDesk({ reply: returns<{ ips: string[] }>() }),
+} satisfies EndpointTable;

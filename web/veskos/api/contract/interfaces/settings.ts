@@ -1,0 +1,111 @@
+import * as v from 'valibot';
+import type { InterfaceCategory, PullStreamState } from '../../../foundation/enums/interface';
+import type { CutoutSettings, InputImageQuality, KeyColour } from '../../../foundation/types/inputPicture';
+import type { InterfaceRecord, InterfaceTestPattern, ThreeDSource } from '../../../foundation/types/interface';
+import { type EndpointTable, ofDevice, returns } from '../endpoint';
+import { between, id, listOf, onOff, recordOf, rectangle } from '../fields';
+import { thumbTiming } from './timing';
+
+const ofInterface = v.object({ interfaceId: id });
+const port = between(0, 65_535);
+
+/** What the outputs of one category show during a factory test. */
+export type OutputDisplay = { interfaceType?: InterfaceCategory } & Record<string, unknown>;
+
+export const INTERFACE_SETTING_ENDPOINTS = {
+  'GET interface/list-detail': ofDevice({
+    query: v.object({ online: v.optional(onOff), interfaceId: v.optional(id) }),
+    reply: returns<InterfaceRecord[]>(),
+  }),
+  'PUT interface/general': ofDevice({ body: listOf({ interfaceId: id, general: v.object({ name: v.string() }) }) }),
+  'PUT interface/hdcp': ofDevice({
+    body: listOf({ interfaceId: id, hdcp: v.object({ enable: onOff, preset: between(0, 3) }) }),
+    isInferred: true,
+  }),
+
+  // Inputs
+  'PUT interface/image-quality': ofDevice({
+    body: listOf({ interfaceId: id, imageQuality: recordOf<Partial<InputImageQuality>>() }),
+  }),
+  'PUT interface/cutout': ofDevice({ body: listOf({ interfaceId: id, cutout: recordOf<Partial<CutoutSettings>>() }) }),
+  /** Starts, moves or ends a pick. The reply has the colour under the cursor. */
+  'PUT interface/cutout/color': ofDevice({
+    body: v.object({
+      type: id,
+      interfaceId: id,
+      cursor: v.object({ enable: v.optional(onOff), pos: v.optional(v.object({ x: v.number(), y: v.number() })) }),
+    }),
+    reply: returns<{ cursor: { color: KeyColour } }>(),
+  }),
+  'PUT interface/remove-interlace': ofDevice({
+    body: listOf({ interfaceId: id, removeInterlace: v.object({ enable: onOff }) }),
+  }),
+  /** `threeD` is the chosen format, by itself or as `presetSource`. */
+  'PUT interface/three-d': ofDevice({
+    body: listOf({ interfaceId: id, threeD: recordOf<ThreeDSource | { presetSource: ThreeDSource }>() }),
+  }),
+  'PUT interface/compatibility-mode': ofDevice({ body: listOf({ interfaceId: id, compatibilityMode: onOff }) }),
+  'POST interface/mosaic': ofDevice({
+    body: v.object({
+      interfaceId: id,
+      row: v.literal(1),
+      column: v.literal(2),
+      index: onOff,
+      enable: onOff,
+      position: rectangle,
+      mosaicGroup: between(0, 16),
+    }),
+  }),
+  'PUT interface/reverseControl': ofDevice({
+    body: listOf({ interfaceId: id, reverseControl: v.object({ ip: v.string(), port, enable: onOff }) }),
+  }),
+  'PUT interface/input/driver': ofDevice({
+    body: listOf({
+      interfaceId: id,
+      driverMode: v.optional(id),
+      swingLevel: v.optional(id),
+      CDRLevel: v.optional(id),
+      EQLevel: v.optional(id),
+    }),
+    isInferred: true,
+  }),
+
+  // Outputs
+  'PUT interface/test-pattern': ofDevice({
+    body: listOf({ interfaceId: id, testPattern: recordOf<Partial<InterfaceTestPattern>>() }),
+    isInferred: true,
+  }),
+  'POST interface/sendmode': ofDevice({ body: listOf({ interfaceId: id, sendMode: between(0, 2) }) }),
+  'PUT interface/hdmi/output/driver': ofDevice({
+    body: v.object({ interfaceId: id, mode: between(0, 2), deEmphasisLevel: id, swingLevel: id, resistanceLevel: id }),
+  }),
+  'PUT interface/hdmi/output/mode': ofDevice({ body: v.object({ interfaceId: id, mode: between(0, 4) }) }),
+  'PUT interface/dp/output/driver': ofDevice({
+    body: v.object({ interfaceId: id, mode: onOff, preEmphasisLevel: v.union([id, v.pipe(v.string(), v.digits())]) }),
+  }),
+  /** The devices spell the path so. */
+  'PUT interace/mvr/aspect-ratio-lock': ofDevice({
+    body: listOf({ interfaceId: id, locked: onOff }),
+    isInferred: true,
+  }),
+  'GET interface/output-display': ofDevice({ query: v.object({ interfaceType: id }), reply: returns<OutputDisplay>() }),
+  'POST interface/output-display': ofDevice({ timeoutMs: 10_000, body: recordOf<OutputDisplay>(), isInferred: true }),
+
+  // Network ports
+  'PUT interface/ip': ofDevice({
+    body: v.object({ interfaceId: id, dhcp: onOff, ip: v.string(), netmask: v.string(), gateway: v.string() }),
+  }),
+  'GET interface/stream': ofDevice({ query: ofInterface, reply: returns<{ state: PullStreamState }>() }),
+  'PUT interface/stream': ofDevice({
+    body: v.object({
+      streamInfo: listOf({ interfaceId: id, destIp: v.string(), port, srcIp: v.string(), role: id }),
+      thumbTiming,
+      colorSpace: id,
+      colorDepth: id,
+      SSRC: v.optional(id),
+      packetType: v.optional(id),
+      packetReadSchedual: v.optional(id),
+      packetMode: v.optional(id),
+    }),
+  }),
+} satisfies EndpointTable;

@@ -1,0 +1,89 @@
+import * as v from 'valibot';
+import { LiveBkgType } from '../../../foundation/enums/source';
+import type { InterfaceRecord, PhysicalGroup } from '../../../foundation/types/interface';
+import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
+import { type EndpointTable, ofDevice, returns } from '../endpoint';
+import { between, id, integer, listOf, onOff, rectangle } from '../fields';
+
+const anyQuery = v.object({ nodeId: v.optional(id) });
+
+const ratio = between(0, 100_000);
+const crop = v.object({ xRatio: ratio, yRatio: ratio, widthRatio: ratio, heightRatio: ratio });
+
+const group = v.object({
+  groupName: v.string(),
+  parentId: v.optional(integer),
+  order: v.optional(integer),
+  sourceList: v.optional(listOf({ sourceId: id, sourceType: v.optional(id), zorder: v.optional(integer) })),
+});
+const changedGroup = v.object({ ...v.partial(group).entries, groupId: id });
+const groupKey = v.object({ groupId: id });
+
+const liveBkg = {
+  serial: v.pipe(id, v.minValue(1)),
+  screenGuid: v.string(),
+  type: v.enum(LiveBkgType),
+  name: v.string(),
+  isUsed: onOff,
+  sourceList: listOf({ id, type: id, outputId: id, primary: v.object({ sourceId: id, sourceType: id }) }),
+};
+/** All live backgrounds of the screen, after the change. */
+const liveBkgsOfScreen = returns<{ list: LiveBkgItem[] }>();
+
+export const SOURCE_ENDPOINTS = {
+  'GET interface/source/list': ofDevice({
+    query: anyQuery,
+    reply: returns<{ list: InterfaceRecord[] }>(),
+    isInferred: true,
+  }),
+  'GET interface/internal-source/info': ofDevice({
+    reply: returns<{ list: { interfaceId: number; currentFileInfo?: object }[] }>(),
+  }),
+  'PUT interface/mosaic-source': ofDevice({
+    body: v.object({ mosaicId: id, name: v.string(), sources: listOf({ interfaceId: id, position: rectangle }) }),
+    isInferred: true,
+  }),
+
+  'POST interface/crop-source': ofDevice({
+    body: v.object({ name: v.string(), crop, cropIdObj: v.object({ sourceId: id }) }),
+  }),
+  'PUT interface/crop-source': ofDevice({ body: v.object({ cropId: id, name: v.string(), crop: v.optional(crop) }) }),
+  'DELETE interface/crop-source': ofDevice({ body: v.object({ cropId: id }), isDestructive: true, isInferred: true }),
+
+  /** `list` has the groups of connectors, `sourceGroupList` the operator's own groups of sources. */
+  'GET interface/group': ofDevice({
+    query: anyQuery,
+    reply: returns<{ list: PhysicalGroup[]; sourceGroupList?: SourceGroup[] }>(),
+  }),
+  'POST interface/group': ofDevice({ body: group, isInferred: true }),
+  'PUT interface/group': ofDevice({ body: v.union([changedGroup, v.array(changedGroup)]), isInferred: true }),
+  'DELETE interface/group': ofDevice({
+    body: v.union([groupKey, v.array(groupKey)]),
+    isDestructive: true,
+    isInferred: true,
+  }),
+
+  'POST interface/live-bkg/create': ofDevice({ body: v.object(liveBkg), reply: liveBkgsOfScreen }),
+  'POST interface/live-bkg/update': ofDevice({ body: listOf({ id, ...liveBkg }), reply: liveBkgsOfScreen }),
+  'POST interface/live-bkg/general': ofDevice({ body: listOf({ id, general: v.object({ name: v.string() }) }) }),
+  'DELETE interface/live-bkg': ofDevice({ body: listOf({ id }), isDestructive: true }),
+
+  /** Sent to the device that has the inputs. `sn` is the one that gets them; without it, the others of its group. */
+  'PUT interface/link-share': ofDevice({
+    body: listOf({ interfaceId: id, sn: v.optional(v.string()) }),
+    isInferred: true,
+  }),
+  /** Names shared inputs, or the linked interfaces that stand for them. */
+  'DELETE interface/link-share': ofDevice({ body: listOf({ interfaceId: id }), isDestructive: true, isInferred: true }),
+
+  'GET interface/ipc/list': ofDevice({
+    query: anyQuery,
+    reply: returns<{ list: { interfaceId: number; general: { name: string }; state: number }[] }>(),
+    isInferred: true,
+  }),
+  'GET ipc/input/list': ofDevice({ query: anyQuery, reply: returns<{ list: IpCameraInput[] }>(), isInferred: true }),
+  'GET ipc/stream/detail': ofDevice({
+    query: v.object({ sourceId: id, layerId: id }),
+    reply: returns<IpCameraInput>(),
+  }),
+} satisfies EndpointTable;

@@ -1,0 +1,104 @@
+import * as v from 'valibot';
+import type { HdrSettings } from '../../../foundation/types/signalColour';
+import type { BandwidthEstimate, Timing } from '../../../foundation/types/timing';
+import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
+import { id, integer, listOf, onOff, recordOf } from '../fields';
+
+const amount = v.pipe(v.number(), v.minValue(0));
+const axis = v.object({ addTime: amount, frontPorch: amount, sync: amount, syncPolarity: id, totalTime: amount });
+const scan = { interlaced: v.optional(id), standardType: v.optional(id), hBlank: v.optional(v.number()) };
+const timing = v.object({ refresh: amount, horizontal: axis, vertical: axis, ...scan });
+
+export const thumbTiming = v.object({
+  width: amount,
+  height: amount,
+  frame: amount,
+  ...scan,
+  timingSelect: v.optional(id),
+});
+
+/** Without colours the interface's own are checked. */
+const checked = { interfaceId: id, colorSpace: v.optional(id), colorDepth: v.optional(id) };
+/** A timing check names the changed field by its `TimingField`, a thumb-timing check by its name in the form. */
+const timingCheck = { ...checked, tagName: id, timing };
+const thumbTimingCheck = { ...checked, tagName: v.string(), thumbTiming };
+/** An entry without a serial number is about the device of the headers. */
+const ofAnyDevice = { sn: v.optional(v.string()) };
+const estimatesByDevice = returns<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]>();
+
+const choice = v.object({ preset: id });
+
+const hdrValues = listOf({
+  interfaceId: id,
+  hdr: v.optional(recordOf<Partial<HdrSettings>>()),
+  dynamicRange: v.optional(id),
+  pqMode: v.optional(onOff),
+  maxCllOverWrite: v.optional(onOff),
+  maxCll: v.optional(amount),
+});
+
+interface AllowedDepths {
+  /** Devices use either name. */
+  tagValueEnum?: number[];
+  tagValueEnums?: number[];
+  tagValueMin: number;
+  tagValueMax: number;
+}
+
+export const INTERFACE_TIMING_ENDPOINTS = {
+  'POST interface/timing-check': ofDevice({
+    timeoutMs: 15_000,
+    body: listOf(timingCheck),
+    reply: returns<BandwidthEstimate[]>(),
+  }),
+  'POST interface/thumbtiming-check': ofDevice({
+    body: listOf(thumbTimingCheck),
+    reply: returns<BandwidthEstimate[]>(),
+  }),
+  'POST vexhub/interface/timing-check': ofServiceViaDevice({
+    timeoutMs: 15_000,
+    body: listOf({ ...timingCheck, ...ofAnyDevice }),
+    reply: estimatesByDevice,
+  }),
+  'POST vexhub/interface/thumbtiming-check': ofServiceViaDevice({
+    body: listOf({ ...thumbTimingCheck, ...ofAnyDevice }),
+    reply: estimatesByDevice,
+  }),
+  /** Which colour depths remain when the `TimingField` takes the value. */
+  'POST interface/depth-rectify': ofDevice({
+    body: listOf({ interfaceId: id, tagName: id, value: integer }),
+    reply: returns<AllowedDepths[]>(),
+  }),
+  'POST interface/thumbtiming-2-timing': ofDevice({
+    body: listOf({ interfaceId: id, thumbTiming }),
+    reply: returns<{ interfaceId: number; timing: Timing }[]>(),
+    isInferred: true,
+  }),
+  'PUT interface/preset-timing': ofDevice({
+    timeoutMs: 10_000,
+    body: listOf({ interfaceId: id, presetTiming: timing }),
+    isInferred: true,
+  }),
+  'PUT interface/preset-thumb-timing': ofDevice({
+    timeoutMs: 10_000,
+    body: listOf({ interfaceId: id, presetThumbTiming: thumbTiming }),
+    isInferred: true,
+  }),
+
+  'PUT interface/color-space': ofDevice({ timeoutMs: 5000, body: listOf({ interfaceId: id, colorSpace: choice }) }),
+  'PUT interface/color-depth': ofDevice({ timeoutMs: 5000, body: listOf({ interfaceId: id, colorDepth: choice }) }),
+  'PUT interface/color-gamut': ofDevice({ timeoutMs: 5000, body: listOf({ interfaceId: id, colorGamut: choice }) }),
+  'PUT interface/color-range': ofDevice({ timeoutMs: 24_000, body: listOf({ interfaceId: id, colorRange: choice }) }),
+  'PUT interface/color-dynamic-range': ofDevice({
+    timeoutMs: 25_000,
+    body: listOf({ interfaceId: id, colorDynamicRange: choice }),
+  }),
+
+  /** The colour section sends a list with the whole `hdr` record. The input's HDR panel wraps its values in `list`. */
+  'PUT interface/hdr': ofDevice({ timeoutMs: 8000, body: v.union([hdrValues, v.object({ list: hdrValues })]) }),
+  'PUT interface/reset/hdr': ofDevice({ timeoutMs: 25_000, body: listOf({ interfaceId: id }), isDestructive: true }),
+  'PUT interface/ledhdr': ofDevice({
+    body: listOf({ interfaceId: id, hdr: recordOf<Partial<HdrSettings>>() }),
+    isInferred: true,
+  }),
+} satisfies EndpointTable;

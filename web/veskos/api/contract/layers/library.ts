@@ -1,0 +1,87 @@
+import * as v from 'valibot';
+import { EditTargetKind, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerTemplateType } from '../../../foundation/enums/layer';
+import type { AssessCheckResult } from '../../../foundation/enums/source';
+import type { LayerPresetContent, LayerPresetRecord } from '../../../foundation/types/layerPreset';
+import type { LayerTemplate, TemplateCell } from '../../../foundation/types/layerTemplate';
+import type { OsdFont, OsdTemplate } from '../../../foundation/types/osd';
+import { type EndpointTable, ofDevice, ofService, returns } from '../endpoint';
+import { id, listOf, onOff, recordOf, rgb } from '../fields';
+
+const moduleType = v.enum(EditTargetKind);
+const cells = v.array(recordOf<TemplateCell>());
+const gridSize = v.pipe(id, v.minValue(1));
+const grid = v.object({ row: gridSize, column: gridSize });
+
+/** The template editor sends one grid, and the list gives it back as a list. Both forms may be sent. */
+const template = {
+  moduleType,
+  layout: v.union([grid, v.pipe(v.array(grid), v.nonEmpty())]),
+  cells,
+  combinationData: v.optional(cells),
+  margin: v.optional(recordOf<Partial<LayerTemplate['margin']>>()),
+  cellGap: v.optional(v.number()),
+  radius: v.optional(v.number()),
+};
+
+const presetGeneral = v.object({ name: v.string(), labelColor: rgb });
+const presetUse = listOf({ layerPresetId: id, layerIds: v.array(id) });
+
+/** What a device keeps ready to be put on layers: layouts, layer presets, OSD templates and fonts. */
+export const LAYER_LIBRARY_ENDPOINTS = {
+  'GET layers/template': ofDevice({ query: v.object({ moduleType }), reply: returns<LayerTemplate[]>() }),
+  'PUT layers/template/create': ofDevice({ isInferred: true, body: v.object(template) }),
+  'PUT layers/template': ofDevice({ isInferred: true, body: v.object({ templateId: id, ...template }) }),
+  'DELETE layers/template': ofDevice({ isDestructive: true, body: listOf({ templateId: id, moduleType }) }),
+  'PUT layers/template/select': ofDevice({
+    timeoutMs: 20_000,
+    isInferred: true,
+    body: v.object({
+      templateId: id,
+      templateType: v.enum(LayerTemplateType),
+      moduleType,
+      guid: v.string(),
+      sceneType: v.enum(RegionFlag),
+      /** The aspect lock that the layers get. */
+      locked: v.optional(onOff),
+    }),
+  }),
+
+  'GET vexhub/layers/layer-preset/list-detail': ofService({
+    client: 'sharedApiClient',
+    query: v.object({ projectId: v.string() }),
+    reply: returns<{ list: { sn: string; layerPresetDetailInfo: { list: LayerPresetRecord[] } }[] }>(),
+  }),
+  'PUT layers/layer-preset/create': ofDevice({
+    client: 'sharedApiClient',
+    body: v.array(v.intersect([recordOf<LayerPresetContent>(), v.object({ general: presetGeneral })])),
+  }),
+  /** Gets the whole preset, and changes only its name and colour. */
+  'PUT layers/layer-preset/apply-modify': ofDevice({
+    client: 'sharedApiClient',
+    body: listOf({ layerPresetId: id, general: presetGeneral }),
+  }),
+  'DELETE layers/layer-preset/delete': ofDevice({
+    client: 'sharedApiClient',
+    isDestructive: true,
+    isInferred: true,
+    body: listOf({ layerPresetId: id }),
+  }),
+  /** Asks whether the preset would fit. */
+  'PUT layers/layer-preset/apply-access': ofDevice({
+    client: 'sharedApiClient',
+    timeoutMs: 15_000,
+    isInferred: true,
+    body: presetUse,
+    reply: returns<{ layerId: number; state: AssessCheckResult }[]>(),
+  }),
+  'PUT layers/layer-preset/apply': ofDevice({
+    client: 'sharedApiClient',
+    timeoutMs: 15_000,
+    isInferred: true,
+    body: presetUse,
+  }),
+
+  'GET layers/osd/template-list': ofDevice({ isInferred: true, reply: returns<{ presets: OsdTemplate[] }>() }),
+  'GET layers/osd/font-list': ofDevice({ isInferred: true, reply: returns<{ list: OsdFont[] }>() }),
+} satisfies EndpointTable;

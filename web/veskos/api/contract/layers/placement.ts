@@ -1,0 +1,85 @@
+import * as v from 'valibot';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { AttachScreenType, LayerAspectRatio, LayerScaleMode, LayerZOrderType } from '../../../foundation/enums/layer';
+import type { LayerRecord } from '../../../foundation/types/layer';
+import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
+import { between, filledText, id, listOf, onOff, rectangle, rgb } from '../fields';
+import { perLayer, sourceReference } from './layerFields';
+
+export type CreatedLayer = LayerRecord & { components: { componentId: number }[] };
+
+export interface LayersOfScreens {
+  list: { sn: string; layerDetailInfo: { list: LayerRecord[] } }[];
+  /** That of the request, so that an overtaken answer can be told. */
+  seq: number;
+}
+
+const BOTH_FLIPS = 3;
+
+const newLayer = v.object({
+  layerIdObj: v.object({
+    type: v.enum(LayerTypeBit),
+    sceneType: v.enum(RegionFlag),
+    attachScreenId: id,
+    attachScreenType: v.optional(v.enum(AttachScreenType)),
+  }),
+  sn: v.optional(v.string()),
+  namePrefix: v.optional(v.string()),
+  general: v.optional(v.object({ name: v.optional(v.string()) })),
+  source: v.object({ general: sourceReference, primary: v.optional(sourceReference) }),
+  window: rectangle,
+  locked: v.optional(onOff),
+  keyPosition: v.nullish(v.array(id)),
+});
+
+/** Which layers there are, where they lie and what they show. */
+export const LAYER_PLACEMENT_ENDPOINTS = {
+  'GET layers/list-detail': ofDevice({
+    query: v.object({ type: v.optional(id), attachScreenId: v.optional(id), layerId: v.optional(id) }),
+    reply: returns<{ list: LayerRecord[] }>(),
+  }),
+  /** The body lists screen guids. */
+  'GET vexhub/layers/list-detail': ofService({ body: v.array(v.string()), reply: returns<LayersOfScreens>() }),
+
+  /** A desk key sends one record instead of a list. */
+  'PUT layers/create': ofDevice({
+    timeoutMs: 6000,
+    body: v.union([v.array(newLayer), newLayer]),
+    reply: returns<CreatedLayer[]>(),
+  }),
+  'PUT layers/copy': ofDevice({
+    timeoutMs: 9000,
+    body: perLayer({ flipType: between(0, BOTH_FLIPS), window: rectangle, namePrefix: v.optional(v.string()) }),
+  }),
+  'DELETE layers': ofDevice({ isDestructive: true, body: perLayer({ id: v.optional(id) }) }),
+  'POST vexhub/layers/clear': ofServiceViaDevice({
+    isDestructive: true,
+    isInferred: true,
+    body: listOf({ screenGuid: v.string(), sceneType: v.enum(RegionFlag) }),
+  }),
+
+  'PUT layers/window': ofDevice({ timeoutMs: 80_000, body: perLayer({ window: rectangle }) }),
+  'PUT layers/zorder': ofDevice({
+    timeoutMs: 80_000,
+    body: perLayer({ zorder: v.object({ type: v.literal(1), para: v.enum(LayerZOrderType) }) }),
+  }),
+  'PUT layers/aspect-ratio': ofDevice({
+    body: perLayer({
+      aspectRatio: v.enum(LayerAspectRatio),
+      locked: onOff,
+      /** Sent while the screen is measured in physical units. */
+      virtualWindow: v.optional(v.object({ enable: onOff, ...rectangle.entries })),
+    }),
+  }),
+  'PUT layers/scale-mode': ofDevice({ body: perLayer({ mode: v.enum(LayerScaleMode) }) }),
+  'PUT layers/source': ofDevice({
+    timeoutMs: 14_000,
+    body: perLayer({ source: v.object({ general: sourceReference, colorInfo: v.optional(rgb) }) }),
+  }),
+
+  /** An empty list clears the selection. */
+  'PUT layers/select': ofDevice({ body: perLayer({ selected: onOff }) }),
+  'PUT layers/lock': ofDevice({ body: perLayer({ isLock: onOff }) }),
+  'PUT layers/switch': ofDevice({ body: perLayer({ enable: onOff }) }),
+  'PUT vexhub/layers/switch': ofService({ body: listOf({ layerId: id, sn: filledText, enable: onOff }) }),
+} satisfies EndpointTable;

@@ -1,0 +1,83 @@
+import * as v from 'valibot';
+import {
+  CorrectionCoefficientType,
+  CorrectionFlashArea,
+  CorrectionObjectType,
+  CorrectionOpType,
+  DisplayModeKind,
+} from '../../../foundation/enums/cabinets';
+import type { OnOff } from '../../../foundation/enums/screen';
+import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
+import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns, returnsFile } from '../endpoint';
+import { id, integer, listOf, onOff } from '../fields';
+import { ids } from './ledFields';
+
+/** A guid, or the id of a screen of the current device. */
+const screenId = v.union([id, v.string()]);
+const WHOLE_SCREEN_TIMEOUT_MS = 60_000;
+const area = { x: integer, y: integer, w: id, h: id };
+const ofCabinets = { screenId, cabinetIds: ids };
+const coefficientType = v.enum(CorrectionCoefficientType);
+
+export const CORRECTION_ENDPOINTS = {
+  'GET vexhub/correction/screen/switch': ofServiceViaDevice({
+    query: v.object({ screenId }),
+    reply: returns<CorrectionSwitch>(),
+  }),
+  'PUT vexhub/correction/screen/switch': ofServiceViaDevice({
+    body: v.object({ enable: onOff, switchMode: integer, screenId }),
+  }),
+  'PUT vexhub/correction/display-mode': ofServiceViaDevice({
+    body: v.object({ mode: v.enum(DisplayModeKind), screenIds: v.array(screenId) }),
+  }),
+  'GET cabinet/correction/is-hidden-cursor': ofDevice({ reply: returns<{ isHidden: OnOff }>() }),
+
+  /** Applies the coefficients to the whole screen. */
+  'PUT vexhub/correction/screen': ofServiceViaDevice({
+    timeoutMs: WHOLE_SCREEN_TIMEOUT_MS,
+    query: v.object({ screenId }),
+  }),
+  'PUT vexhub/cabinet/correction/avgcoefficient': ofServiceViaDevice({
+    timeoutMs: WHOLE_SCREEN_TIMEOUT_MS,
+    body: v.object({ screenId, ...area, values: v.array(v.number()) }),
+    isInferred: true,
+  }),
+  'POST vexhub/correction/cabinet/coefficient': ofService({
+    client: 'sharedApiClient',
+    timeoutMs: 600_000,
+    body: v.object({ ...ofCabinets, coefficientType }),
+    isInferred: true,
+  }),
+  'PUT vexhub/correction/coefficient-op': ofServiceViaDevice({
+    body: v.object({ ...ofCabinets, coefficientType, opType: v.enum(CorrectionOpType) }),
+    isDestructive: true,
+  }),
+  'PUT vexhub/correction/seam': ofServiceViaDevice({
+    body: v.object({ screenId, seams: listOf({ cabinetId: id, side: integer, value: v.number() }) }),
+    isInferred: true,
+  }),
+  'PUT vexhub/correction/solidify': ofServiceViaDevice({
+    body: v.object({
+      ...ofCabinets,
+      coefficientTypes: v.array(coefficientType),
+      flashAreas: v.optional(v.array(v.enum(CorrectionFlashArea))),
+    }),
+    isInferred: true,
+  }),
+
+  // The desktop shell sends these four. The first two go straight to the device.
+  'GET cabinet/correction/avgcoefficient': ofDevice({
+    query: v.object({ cabinetId: id, ...area }),
+    reply: returnsFile,
+  }),
+  'POST vexhub/cabinet/correction/avgcoefficient': ofDevice({ form: { fields: ['params'], files: ['file'] } }),
+  'POST vexhub/correction/cabinet/coefficient/export': ofService({
+    body: v.object({ idList: ids, objType: v.enum(CorrectionObjectType) }),
+    reply: returns<{ path: string }>(),
+  }),
+  /** `param` is the JSON text of `screenId` and `area`. */
+  'GET vexhub/correction/screen/coefficient': ofService({
+    query: v.object({ param: v.string() }),
+    reply: returns<{ path: string }>(),
+  }),
+} satisfies EndpointTable;

@@ -1,0 +1,21 @@
+import * as v from 'valibot';
+import { filledText, id, listOf } from '../fields';
+
+export const ids = v.array(id);
+export const pixels = v.pipe(id, v.minValue(1));
+
+// Both name every cabinet of the screens, and per device some cabinets, those on some ports and those on some canvases.
+// They differ in one letter, and the service insists on it.
+
+export const cabinetSelection = {
+  guidList: v.optional(v.array(v.string())),
+  list: listOf({ sn: filledText, cabinetIDs: ids, netportIDs: ids, canvasIDs: ids }),
+};
+
+export const topologySelection = {
+  guidList: v.optional(v.array(v.string())),
+  list: listOf({ sn: filledText, cabinetIDs: ids, netPortIDs: ids, canvasIDs: ids }),
+};
+
+export type CabinetSelection = v.InferInput<v.ObjectSchema<typeof cabinetSelection, undefined>>;
+export type TopologySelection = v.InferInput<v.ObjectSchema<typeof topologySelection, undefined>>;

@@ -1,0 +1,33 @@
+import * as v from 'valibot';
+import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
+import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
+import { filledText, id, listOf } from '../fields';
+import { ids, pixels } from './ledFields';
+
+const ofEntries = { body: v.object({ ids }), isDestructive: true, isInferred: true } as const;
+const ofEntriesPerDevice = { ...ofEntries, body: v.object({ list: listOf({ sn: filledText, ids }) }) };
+const virtualCabinet = { sn: filledText, name: filledText, width: pixels, height: pixels };
+
+export const LIBRARY_ENDPOINTS = {
+  /** The libraries of all devices. */
+  'GET vexhub/packet/list': ofServiceViaDevice({ reply: returns<(CabinetLibraryEntry & { sn: string })[]>() }),
+  /** In bytes. */
+  'GET cabinet/bcp/residual-space': ofDevice({ reply: returns<number>() }),
+  /** A library file (.bcp, .rcfgx) joins the library. Firmware (.zip, .rar, .brf, .vglcx) goes into the cabinets. */
+  'POST vexhub/cabinet/upgrade': ofServiceViaDevice({
+    timeoutMs: 0,
+    query: v.object({ sn: filledText, cabinetIDs: v.optional(ids) }),
+    form: { files: ['file'] },
+    isDestructive: true,
+    isInferred: true,
+  }),
+  /** Brings the cabinets that the entries are made for to their version. */
+  'PUT cabinet/bcp/upgrade': ofDevice(ofEntries),
+  'DELETE cabinet/bcp': ofDevice(ofEntries),
+  'DELETE cabinet/rcfgx': ofDevice(ofEntries),
+  'DELETE vexhub/bcp': ofServiceViaDevice(ofEntriesPerDevice),
+  'DELETE vexhub/rcfgx': ofServiceViaDevice(ofEntriesPerDevice),
+  'POST vexhub/virtual-cabinet': ofServiceViaDevice({ body: v.object(virtualCabinet), isInferred: true }),
+  'PUT vexhub/virtual-cabinet': ofServiceViaDevice({ body: v.object({ id, ...virtualCabinet }), isInferred: true }),
+  'DELETE vexhub/virtual-cabinet': ofServiceViaDevice(ofEntries),
+} satisfies EndpointTable;

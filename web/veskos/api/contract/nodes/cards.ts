@@ -1,0 +1,96 @@
+import * as v from 'valibot';
+import { AudioChannelType, DanteMode } from '../../../foundation/enums/audio';
+import { VpuBorrowMode } from '../../../foundation/enums/cards';
+import { ConnectorCapacity } from '../../../foundation/enums/deviceData';
+import { PortWorkMode } from '../../../foundation/enums/ports';
+import type { DanteInfo, NetworkAddress, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
+import { type EndpointTable, ofDevice, returns } from '../endpoint';
+import { id, integer, listOf, onOff, recordOf } from '../fields';
+import { ofCard, ofNode } from './fields';
+
+interface OfCard {
+  slotId: number;
+  modelId: number;
+}
+
+const numberOrText = v.union([v.number(), v.string()]);
+
+export const CARD_ENDPOINTS = {
+  'GET node/subcard/mode': ofDevice({
+    query: ofNode({ startSlotId: id, endSlotId: id }),
+    reply: returns<(OfCard & { mode: number })[]>(),
+  }),
+  'PUT node/subcard/mode': ofDevice({
+    client: 'sharedApiClient',
+    body: ofNode({ list: v.array(ofCard({ mode: integer })) }),
+    isDestructive: true,
+    isInferred: true,
+  }),
+  /** It takes the outputs out of their screens, and the inputs out of their layers. */
+  'PUT node/subcard/capacity': ofDevice({
+    body: v.object({
+      capacityMode: v.picklist([ConnectorCapacity.SL, ConnectorCapacity.DL, ConnectorCapacity._4k]),
+      interfaces: v.array(id),
+    }),
+    isDestructive: true,
+    isInferred: true,
+  }),
+  /** `copyInterfaceId` repeats what `interfaceId` puts out. */
+  'PUT node/subcard/connector-copy': ofDevice({
+    timeoutMs: 15_000,
+    body: listOf({ slotId: v.optional(id), interfaceId: id, copyInterfaceId: id, enable: onOff }),
+    isInferred: true,
+  }),
+
+  'GET node/vpu/resource': ofDevice({ reply: returns<{ relations: VpuBorrowRelation[] }>() }),
+  /** A card that lends its resources leaves its screens. */
+  'POST node/vpu/resource': ofDevice({
+    timeoutMs: 10_000,
+    body: v.object({ relations: listOf({ slotId: id, mode: v.enum(VpuBorrowMode), relatedSlotId: id }) }),
+    isDestructive: true,
+  }),
+
+  'GET node/mvr/card': ofDevice({
+    query: ofCard({ nodeId: v.optional(id) }),
+    reply: returns<OfCard & { aspectRatio: number; mode: number; interfaces: unknown[] }>(),
+  }),
+  'PUT node/mvr/card': ofDevice({
+    body: ofCard({ aspectRatio: v.optional(integer), interfaces: v.optional(v.array(v.unknown())) }),
+    isInferred: true,
+  }),
+  'POST node/mvr/mode': ofDevice({ body: ofCard({ mode: integer }), isInferred: true }),
+
+  'GET node/ipc/card': ofDevice({ query: ofCard({}), reply: returns<OfCard & { network: NetworkAddress }>() }),
+  'PUT node/ipc/card': ofDevice({ body: ofCard({ network: recordOf<NetworkAddress>() }), isInferred: true }),
+
+  'PUT node/ptp': ofDevice({ body: ofCard({ groupId: id, syncEnable: onOff, region: id }) }),
+  'POST node/fec': ofDevice({ body: ofCard({ fecEnable: onOff }), isInferred: true }),
+  'POST node/nmos': ofDevice({
+    body: ofCard({ controlInterface: numberOrText, registerMode: numberOrText }),
+    isInferred: true,
+  }),
+
+  'GET node/dante': ofDevice({ query: v.object({ interfaceId: v.string() }), reply: returns<DanteInfo[]>() }),
+  'POST node/dante-mode': ofDevice({
+    body: v.object({ interfaceId: id, danteMode: v.enum(DanteMode) }),
+    isInferred: true,
+  }),
+  'POST node/dante_channel': ofDevice({
+    body: listOf({
+      interfaceId: id,
+      channelId: id,
+      channelIndex: id,
+      channelType: v.enum(AudioChannelType),
+      channelLabel: v.string(),
+    }),
+  }),
+
+  'PUT node/sender-fiber/mode': ofDevice({
+    body: v.object({ fiberPortId: id, workMode: v.enum(PortWorkMode) }),
+    isInferred: true,
+  }),
+  'PUT node/sender-fiber/loop-switch': ofDevice({
+    body: v.object({ fiberPortId: id, loopSwitch: onOff }),
+    isInferred: true,
+  }),
+} satisfies EndpointTable;

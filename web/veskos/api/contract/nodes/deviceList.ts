@@ -1,0 +1,62 @@
+import * as v from 'valibot';
+import type { DeviceOccupant } from '../../../foundation/enums/device';
+import type { SignalState } from '../../../foundation/enums/interface';
+import type { OnOff } from '../../../foundation/enums/screen';
+import type { DeviceRecord, ProjectRecord } from '../../../foundation/types/device';
+import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
+import { id, integer, listOf, onOff } from '../fields';
+import { nodeQuery, ofNode, serialNumbers } from './fields';
+
+type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorInfo'> & {
+  database: { version: string };
+};
+
+/** Finding devices, getting into them, and the projects that they belong to. */
+export const DEVICE_LIST_ENDPOINTS = {
+  'POST system/auth/login': ofDevice({
+    body: v.object({ username: v.string(), password: v.string() }),
+    reply: returns<{ token: string }>(),
+  }),
+  'PUT node/login-control': ofDevice({ body: ofNode({ mode: integer, status: onOff }) }),
+  'GET node/security-info': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ securityInfo: { deviceUseMode: OnOff } }>(),
+  }),
+
+  /** Without a device it is the discovery: every device that the service knows. */
+  'GET node/list-detail': ofServiceViaDevice({
+    timeoutMs: 6000,
+    query: nodeQuery,
+    reply: returns<DeviceRecord | { list: DeviceRecord[] }>(),
+  }),
+  'GET node/summary': ofDevice({ query: nodeQuery, reply: returns<NodeSummary>(), isInferred: true }),
+  /** The feature description, as XML text. */
+  'GET node/config-file': ofDevice({ query: ofNode({ para: v.optional(integer) }), reply: returns<string>() }),
+
+  'GET node/lock': ofDevice({ reply: returns<{ status: DeviceOccupant }>() }),
+  'POST node/lock': ofDevice({
+    timeoutMs: 30_000,
+    body: v.object({ lock: onOff, clientId: v.optional(v.string()) }),
+    isInferred: true,
+  }),
+
+  'GET vexhub/project': ofService({ reply: returns<{ list: ProjectRecord[] }>() }),
+  /** An empty `identify` makes a new project. */
+  'PUT vexhub/project': ofService({
+    body: v.object({ identify: v.string(), name: v.string(), snList: serialNumbers }),
+    reply: returns<{ identify: string }>(),
+    isInferred: true,
+  }),
+
+  'POST virtual/close': ofDevice({ body: v.optional(v.object({})), isDestructive: true }),
+  'PUT virtual/subcards': ofDevice({
+    timeoutMs: 60_000,
+    body: ofNode({ subcards: listOf({ slotId: id, modelId: id, cardType: id }) }),
+    isDestructive: true,
+  }),
+  'POST virtual/devices/link-info': ofDevice({
+    body: listOf({ sn: v.string(), identify: v.optional(v.string()) }),
+    reply: returns<{ sn: string; linkOutStatus: SignalState }[]>(),
+    isInferred: true,
+  }),
+} satisfies EndpointTable;

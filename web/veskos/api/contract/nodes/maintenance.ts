@@ -1,0 +1,66 @@
+import * as v from 'valibot';
+import { SelfCheckType } from '../../../foundation/enums/diagnostics';
+import type { FactoryResetStatus } from '../../../foundation/enums/tasks';
+import type {
+  FirmwarePart,
+  NodeStatus,
+  SelfCheckInfo,
+  UpgradeProgressItem,
+} from '../../../foundation/types/deviceMaintenance';
+import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
+import { filledText } from '../fields';
+import { nodeQuery, ofNode, serialNumbers } from './fields';
+
+const checkType = v.optional(v.enum(SelfCheckType));
+
+/** `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
+const upgrade = {
+  timeoutMs: 600_000,
+  form: { fields: ['deviceConfigList'], files: ['file'] },
+  isDestructive: true,
+} as const;
+
+const logExport = {
+  body: v.object({ snList: serialNumbers, exportPath: filledText, fileName: v.optional(v.string()) }),
+  isInferred: true,
+} as const;
+
+export const MAINTENANCE_ENDPOINTS = {
+  'GET node/status': ofDevice({ query: nodeQuery, reply: returns<NodeStatus>() }),
+  'GET node/selfcheck': ofDevice({ query: ofNode({ checkType }), reply: returns<SelfCheckInfo>() }),
+  'POST node/selfcheck': ofDevice({ timeoutMs: 5000, body: ofNode({ checkType }) }),
+
+  'GET node/version-number': ofDevice({ query: nodeQuery, reply: returns<{ version: string }>(), isInferred: true }),
+  'GET node/firmware/version': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ nodeVersion: { parts: FirmwarePart[] } }>(),
+  }),
+  'GET node/upgrade/progress': ofDevice({ query: nodeQuery, reply: returns<{ list: UpgradeProgressItem[] }>() }),
+  'POST vexhub/device/upgrade': ofService({ ...upgrade, isInferred: true }),
+  'POST vexhub/device/upgrade-subcard/stream': ofService(upgrade),
+
+  'PUT vexhub/logexport': ofServiceViaDevice(logExport),
+  'PUT vexhub/logexport/stream': ofServiceViaDevice({ ...logExport, timeoutMs: 6_000_000 }),
+  'PUT vexhub/software-log': ofServiceViaDevice({
+    body: v.object({ exportPath: filledText, productName: v.string() }),
+  }),
+  /** It is on while a page waits for a removable disk. */
+  'PUT vexhub/software-log/enable': ofServiceViaDevice({
+    timeoutMs: 10_000,
+    body: v.object({ enable: v.boolean() }),
+  }),
+  'GET vexhub/system/disk-free-space': ofService({ client: 'sharedApiClient', reply: returns<number>() }),
+
+  'POST vexhub/system/factory-reset': ofService({
+    client: 'sharedApiClient',
+    timeoutMs: 120_000,
+    body: v.optional(v.unknown()),
+    isDestructive: true,
+    isInferred: true,
+  }),
+  'GET vexhub/system/factory-reset/status': ofService({
+    client: 'sharedApiClient',
+    timeoutMs: 5000,
+    reply: returns<{ status?: FactoryResetStatus }>(),
+  }),
+} satisfies EndpointTable;

@@ -1,0 +1,82 @@
+import * as v from 'valibot';
+import { DeviceWorkMode, FanMode, LayerMode, PowerMode } from '../../../foundation/enums/device';
+import type { UsbLinkState } from '../../../foundation/enums/diagnostics';
+import type { InterfaceType } from '../../../foundation/enums/interface';
+import type { OnOff } from '../../../foundation/enums/screen';
+import type { NetworkPortLink } from '../../../foundation/types/device';
+import type { NetworkAddress, ScreenBackup } from '../../../foundation/types/deviceSettings';
+import type { EchoEntry } from '../../../foundation/types/echo';
+import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
+import { id, integer, listOf, onOff } from '../fields';
+import { nodeQuery, ofNode, serialNumbers } from './fields';
+
+const nodeSwitch = ofDevice({ body: ofNode({ enable: onOff }), isInferred: true });
+
+/** What is set for a device as a whole. */
+export const SETTING_ENDPOINTS = {
+  'PUT node/general': ofDevice({ body: ofNode({ general: v.object({ name: v.string() }) }), isInferred: true }),
+  'PUT node/power': ofDevice({ body: ofNode({ command: v.enum(PowerMode) }), isDestructive: true, isInferred: true }),
+  'PUT node/standby-mode': { ...nodeSwitch, isDestructive: true },
+  'PUT node/mode': ofDevice({
+    timeoutMs: 60_000,
+    body: ofNode({ mode: v.object({ workMode: v.enum(DeviceWorkMode) }) }),
+    isInferred: true,
+  }),
+  'PUT node/layer-mode': ofDevice({
+    timeoutMs: 7000,
+    body: ofNode({ layerMode: v.enum(LayerMode) }),
+    isInferred: true,
+  }),
+
+  'PUT node/interface-location': nodeSwitch,
+  'PUT node/beacon': nodeSwitch,
+  'POST vexhub/node/beacon': ofServiceViaDevice({
+    body: v.object({ enable: v.union([onOff, v.boolean()]), snList: serialNumbers }),
+  }),
+
+  'GET node/backup/screen': ofDevice({ query: nodeQuery, reply: returns<ScreenBackup[]>(), isInferred: true }),
+  'PUT node/backup/screen': ofDevice({
+    body: ofNode({ screens: listOf({ screenId: id, slave: v.object({ sn: v.string(), screenId: id }) }) }),
+    isInferred: true,
+  }),
+
+  /** The time stamp is in milliseconds. */
+  'GET node/clock': ofDevice({ query: nodeQuery, reply: returns<{ time: { timestamp: number; zone: string } }>() }),
+  'PUT node/clock': ofDevice({
+    body: ofNode({ time: v.object({ timestamp: id, zone: v.optional(v.string()) }) }),
+    isInferred: true,
+  }),
+  /** The time stamp is in seconds. */
+  'GET system/ntp': ofServiceViaDevice({ reply: returns<{ timestamp: number }>() }),
+
+  'GET node/preference': ofDevice({ query: nodeQuery, reply: returns<{ preference: number }>(), isInferred: true }),
+  'POST node/preference': ofDevice({ timeoutMs: 15_000, body: ofNode({ preference: integer }), isInferred: true }),
+  'GET node/fan/mode': ofDevice({ query: nodeQuery, reply: returns<{ mode: FanMode }>(), isInferred: true }),
+  'POST node/fan/mode': ofDevice({ body: ofNode({ mode: v.enum(FanMode) }), isInferred: true }),
+  'GET node/anti-static': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ enable: OnOff; duration: number }>(),
+    isInferred: true,
+  }),
+  'POST node/anti-static': ofDevice({
+    body: ofNode({ enable: onOff, duration: v.optional(v.number()) }),
+    isInferred: true,
+  }),
+
+  'GET node/ethernet': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ ethernet: { infos: (NetworkAddress & { mac: string })[] }; network: NetworkPortLink[] }>(),
+  }),
+  'GET node/usb': ofDevice({
+    query: nodeQuery,
+    reply:
+      returns<{ usbIdObj: { slotId: number; connectorId: number; type: InterfaceType }; linkState: UsbLinkState }[]>(),
+  }),
+  /** The status is 1 while the preview streams run. */
+  'GET node/echo-status': ofDevice({ query: nodeQuery, reply: returns<{ status: number; list: EchoEntry[] }>() }),
+
+  'POST node/sender/capacity': ofDevice({ timeoutMs: 60_000, body: v.object({ capacity: id }), isInferred: true }),
+  'POST node/bit/rate': ofDevice({ timeoutMs: 60_000, body: v.object({ bitRate: id }), isInferred: true }),
+  'POST node/yuv/compatibility': nodeSwitch,
+  'POST node/topology/route-mode': ofDevice({ body: v.object({ routeMode: onOff }) }),
+} satisfies EndpointTable;

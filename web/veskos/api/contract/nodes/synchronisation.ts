@@ -1,0 +1,48 @@
+import * as v from 'valibot';
+import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
+import type { OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
+import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
+import { filledText, id, integer, listOf, onOff } from '../fields';
+import { nodeQuery, ofNode } from './fields';
+
+/** What keeps devices in step: genlock, uniform control and Link groups. */
+export const SYNCHRONISATION_ENDPOINTS = {
+  'PUT node/genlock': ofDevice({
+    timeoutMs: 11_000,
+    body: v.object({
+      genlock: v.object({
+        type: v.enum(GenlockSourceKind),
+        frame: v.optional(id),
+        phase: v.optional(v.unknown()),
+        interfaceId: v.optional(id),
+      }),
+    }),
+    isInferred: true,
+  }),
+  'POST node/genlock/internal-frame': ofDevice({ body: v.object({ frame: id }), isInferred: true }),
+  'POST node/genlock/output': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
+  'GET node/ext-genlock': ofDevice({ query: nodeQuery, reply: returns<{ frame: number }>() }),
+
+  'PUT vexhub/project/union-switch': ofServiceViaDevice({
+    body: v.object({
+      projectId: v.union([v.string(), v.number()]),
+      advanceCtrl: listOf({ modelId: id, enable: integer, masterDevice: v.optional(v.string()) }),
+    }),
+  }),
+  'GET node/one-ctrl-multiple/config': ofDevice({ query: nodeQuery, reply: returns<OneCtrlMultiEntry[]>() }),
+  'GET node/one-ctrl-multiple/sync-source': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ list: { interfaceId: number; modelId: number }[] }>(),
+  }),
+  'POST node/one-ctrl-multiple/sync-source': ofDevice({
+    body: ofNode({ list: listOf({ interfaceId: id, modelId: id }) }),
+    isInferred: true,
+  }),
+
+  /** It makes the group or changes it, on all its members. */
+  'PUT node/link/group': ofDevice({
+    body: v.object({ linkId: filledText, name: v.string(), list: listOf({ sn: v.string() }) }),
+    isInferred: true,
+  }),
+  'DELETE node/link/group': ofDevice({ body: v.object({ linkId: v.string() }), isDestructive: true }),
+} satisfies EndpointTable;

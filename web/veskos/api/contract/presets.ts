@@ -1,0 +1,93 @@
+import * as v from 'valibot';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { RegionUsage } from '../../foundation/enums/keyArea';
+import { PresetLoadType, SceneDisplayType } from '../../foundation/enums/presets';
+import type { PresetDetail, PresetGroup, PresetRecord } from '../../foundation/types/preset';
+import { type EndpointTable, ofDevice, ofService, returns } from './endpoint';
+import { filledText, id, listOf } from './fields';
+import { guids, keyBinding, looseSwitch, switchEffect } from './screens/fields';
+
+const serial = v.pipe(id, v.minValue(1));
+const switched = v.optional(v.object({ enable: looseSwitch }));
+
+/** A limit of 0 asks for all. */
+const paging = v.object({ page: v.optional(id), limit: v.optional(id) });
+const groupFields = { name: filledText, presets: guids };
+
+export const PRESET_ENDPOINTS = {
+  'GET preset': ofDevice({
+    timeoutMs: 0,
+    query: v.object({}),
+    reply: returns<{ list: PresetRecord[] }>(),
+    isInferred: true,
+  }),
+  'GET preset/list-detail': ofDevice({
+    timeoutMs: 0,
+    query: v.object({ presetId: v.optional(id) }),
+    reply: returns<{ list: PresetDetail[] }>(),
+  }),
+
+  /** A serial that is taken is overwritten. */
+  'POST vexhub/preset/create': ofService({
+    timeoutMs: 5000,
+    body: listOf({
+      sn: filledText,
+      data: v.object({
+        serial,
+        name: v.string(),
+        loadType: v.enum(PresetLoadType),
+        type: v.enum(SceneDisplayType),
+        sourceRegion: v.picklist([RegionFlag.PGM, RegionFlag.PVW]),
+        switchEffect: v.optional(switchEffect),
+        params: v.optional(v.array(v.unknown())),
+        screens: listOf({ guid: filledText, layers: listOf({ serial: id, type: id }) }),
+        interfaces: v.optional(v.array(id)),
+      }),
+      keyBinding: v.nullish(keyBinding),
+    }),
+  }),
+  'POST vexhub/preset/update-name': ofService({
+    body: listOf({ sn: v.string(), data: listOf({ guid: filledText, name: v.string(), serial: v.optional(id) }) }),
+  }),
+  'POST vexhub/preset/delete': ofService({
+    body: listOf({ sn: v.string(), data: guids, info: v.optional(listOf({ serials: v.array(id) })) }),
+    isDestructive: true,
+  }),
+  'POST vexhub/preset/apply': ofService({
+    timeoutMs: 28_000,
+    body: listOf({
+      sn: filledText,
+      data: v.object({
+        /** The guid of the device's share. */
+        presetId: v.union([filledText, id]),
+        serial: v.optional(id),
+        /** `none` is sent to devices that have no preview. */
+        targetRegion: v.picklist([RegionUsage.none, RegionFlag.PGM, RegionFlag.PVW]),
+        auxiliary: v.optional(
+          v.object({
+            keyFrame: switched,
+            switchEffect: v.optional(switchEffect),
+            swapEnable: v.optional(looseSwitch),
+            effect: switched,
+          }),
+        ),
+      }),
+    }),
+  }),
+
+  'GET preset/group/list-detail': ofDevice({ query: paging, reply: returns<{ list: PresetGroup[] }>() }),
+  'GET preset/group/relation/list': ofDevice({
+    query: paging,
+    reply: returns<{ list: { groupId: number; presetGuid: string }[] }>(),
+  }),
+  'POST preset/group/create': ofDevice({ body: v.object(groupFields), isInferred: true }),
+  'POST preset/group/update': ofDevice({
+    body: v.object({ groupId: id, ...v.partial(v.object(groupFields)).entries }),
+    isInferred: true,
+  }),
+  'POST preset/group/delete': ofDevice({
+    body: v.object({ groupIds: v.array(id) }),
+    isInferred: true,
+    isDestructive: true,
+  }),
+} satisfies EndpointTable;

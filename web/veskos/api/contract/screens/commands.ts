@@ -1,0 +1,80 @@
+import * as v from 'valibot';
+import { AudioMuteState, ScreenAudioSourceType } from '../../../foundation/enums/audio';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { TakeDirection } from '../../../foundation/enums/presets';
+import type { ScreenResources } from '../../../foundation/types/layer';
+import type { SwitchEffect } from '../../../foundation/types/preset';
+import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
+import { between, filledText, id, listOf, onOff } from '../fields';
+import { guids, looseSwitch, switchEffect } from './fields';
+
+/** Its `percent` is 0 or -1 while no move is under way. */
+export interface TbarInfo {
+  screenGuid: string;
+  percent: number;
+}
+
+const SWITCH_TIMEOUT_MS = 15_000;
+
+const selection = listOf({ screenId: id, select: onOff });
+const transition = {
+  screenGuid: filledText,
+  switchEffect: v.optional(switchEffect),
+  swapEnable: v.optional(looseSwitch),
+};
+
+export const SCREEN_COMMAND_ENDPOINTS = {
+  'POST vexhub/screen/pgm-edit': ofService({ body: listOf({ screenGuid: filledText, pgmEdit: onOff }) }),
+  'POST vexhub/screen/freeze': ofService({
+    timeoutMs: SWITCH_TIMEOUT_MS,
+    body: v.object({ freeze: onOff, screenGuidList: guids }),
+  }),
+  'POST vexhub/screen/ftb': ofService({
+    timeoutMs: SWITCH_TIMEOUT_MS,
+    body: v.object({ ftb: v.object({ enable: onOff, time: v.optional(v.number()) }), screenGuidList: guids }),
+  }),
+
+  'POST vexhub/screen/cut': ofService({
+    timeoutMs: SWITCH_TIMEOUT_MS,
+    body: listOf({
+      screenGuid: filledText,
+      screenId: v.optional(id),
+      screenName: v.optional(v.string()),
+      direction: v.enum(TakeDirection),
+      swapEnable: v.optional(looseSwitch),
+    }),
+  }),
+  'POST vexhub/screen/take': ofServiceViaDevice({ timeoutMs: 0, body: listOf(transition), isInferred: true }),
+  /** 100 completes the take, 0 gives it up. */
+  'POST vexhub/screen/tbar': ofServiceViaDevice({
+    body: listOf({ ...transition, percent: between(0, 100) }),
+    isInferred: true,
+  }),
+  'GET vexhub/screen/tbar': ofServiceViaDevice({
+    query: v.object({ screenGuids: guids }),
+    reply: returns<{ list: { sn: string; tBarInfos: TbarInfo[] }[] }>(),
+  }),
+  'PUT screen/global/swap': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
+  'GET screen/global/switch-effect': ofDevice({ reply: returns<SwitchEffect>() }),
+
+  'PUT screen/select': ofDevice({ timeoutMs: 16_000, body: selection, isInferred: true }),
+  'PUT screen/selected/preview': ofDevice({ body: selection, isInferred: true }),
+
+  /** A question. Some devices answer with a record that holds the list, or with the JSON text of either. */
+  'PUT screen/resource-layer': ofDevice({
+    body: listOf({ screenId: id }),
+    reply: returns<ScreenResources[] | { list: ScreenResources[] } | string>(),
+  }),
+  'POST vexhub/screen/resource-layer': ofService({ body: v.object({ screenGuidList: guids }), isInferred: true }),
+
+  'POST vexhub/screen/audio': ofServiceViaDevice({
+    body: listOf({
+      screenGuid: filledText,
+      audio: v.object({
+        volume: v.number(),
+        isMute: v.enum(AudioMuteState),
+        source: listOf({ id, type: v.enum(ScreenAudioSourceType), sceneType: v.enum(RegionFlag) }),
+      }),
+    }),
+  }),
+} satisfies EndpointTable;

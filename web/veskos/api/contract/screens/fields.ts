@@ -1,0 +1,21 @@
+import * as v from 'valibot';
+import { SwitchEffectType } from '../../../foundation/enums/presets';
+import { filledText, id, onOff } from '../fields';
+
+export const guids = v.array(filledText);
+
+/** Some callers hand on the state of a check box as it is. */
+export const looseSwitch = v.union([onOff, v.boolean()]);
+
+export const switchEffect = v.object({ type: v.enum(SwitchEffectType), time: v.pipe(v.number(), v.minValue(0)) });
+
+/** The desk key on which something was created, and which it is to stay on. */
+export const keyBinding = v.object({
+  keyPosition: id,
+  areaType: v.optional(v.number()),
+  habitId: v.optional(v.union([v.number(), v.string()])),
+  configId: v.optional(v.union([v.number(), v.string()])),
+  projectId: v.optional(v.union([v.number(), v.string()])),
+  bindingWay: v.optional(v.number()),
+  businessObjects: v.optional(v.array(v.object({ originId: v.string() }))),
+});

@@ -1,0 +1,53 @@
+import * as v from 'valibot';
+import { ScreenControlMode } from '../../../foundation/enums/device';
+import { type EndpointTable, ofDevice, ofServiceViaDevice } from '../endpoint';
+import { filledText, id, integer, listOf, onOff } from '../fields';
+import { guids } from './fields';
+
+/** The settings that only a screen of cabinets has. */
+export const SCREEN_LED_ENDPOINTS = {
+  'PUT screen/base/general': ofDevice({
+    body: v.object({
+      guid: filledText,
+      mode: v.optional(v.enum(ScreenControlMode)),
+      screenName: v.optional(filledText),
+      lowDelayEnable: v.optional(onOff),
+      layout: v.optional(id),
+    }),
+  }),
+  'POST vexhub/screen/brightness': ofServiceViaDevice({
+    body: v.object({
+      brightness: v.object({
+        ratio: v.pipe(v.number(), v.minValue(0)),
+        ratioScale: v.pipe(v.number(), v.minValue(1)),
+        nit: v.optional(v.number()),
+        nitType: v.optional(v.number()),
+      }),
+      guidList: guids,
+    }),
+  }),
+  'POST vexhub/screen/update-canvas': ofServiceViaDevice({
+    body: listOf({
+      sn: filledText,
+      canvasInfo: listOf({
+        sn: v.optional(v.string()),
+        canvasID: id,
+        canvasSize: v.object({ canvasWidth: id, canvasHeight: id, isCustomResolution: v.optional(onOff) }),
+        canvasPosition: v.optional(v.object({ x: integer, y: integer })),
+      }),
+    }),
+  }),
+  'PUT vexhub/screen/netport-backup': ofServiceViaDevice({
+    body: v.object({ sn: filledText, list: listOf({ masterNetportId: id, backupNetportId: id }) }),
+    isInferred: true,
+  }),
+  /** Copies the format of one cabinet to others. */
+  'PUT vexhub/screen/painter': ofServiceViaDevice({
+    body: v.object({
+      guid: filledText,
+      list: listOf({ sn: filledText, cabinetIDs: v.array(id) }),
+      source: v.object({ cabinetID: id }),
+    }),
+    isInferred: true,
+  }),
+} satisfies EndpointTable;

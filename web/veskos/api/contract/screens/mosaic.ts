@@ -1,0 +1,63 @@
+import * as v from 'valibot';
+import { EdgeFusionMode, EdgeSide, ScreenType } from '../../../foundation/enums/screen';
+import type { FusionArea } from '../../../foundation/types/screen';
+import { type EndpointTable, ofServiceViaDevice, returns } from '../endpoint';
+import { filledText, id, listOf, onOff, recordOf, rectangle, rgb } from '../fields';
+import { looseSwitch } from './fields';
+
+const blending = {
+  interfaceId: id,
+  feather: v.optional(listOf({ type: v.enum(EdgeSide), enable: onOff, gamma: v.number(), width: v.number() })),
+  area: v.optional(v.array(recordOf<FusionArea>())),
+};
+
+const mosaic = v.object({
+  type: v.optional(v.number()),
+  interfaceId: v.optional(id),
+  /** The device works it out again from the outputs. */
+  window: v.optional(rectangle),
+  splice: v.optional(v.object({ row: v.optional(id), column: v.optional(id) })),
+  isShowRect: v.optional(looseSwitch),
+  outputs: listOf({
+    ...blending,
+    pos: rectangle,
+    crop: rectangle,
+    rotate: v.optional(v.object({ enable: onOff, angle: v.number() })),
+  }),
+});
+
+const switchedSize = v.object({ enable: onOff, width: v.number(), height: v.number() });
+
+export const SCREEN_MOSAIC_ENDPOINTS = {
+  /** A device that the list leaves out keeps its outputs. */
+  'PUT vexhub/screen/mosaic': ofServiceViaDevice({
+    body: listOf({
+      guid: filledText,
+      screenIdObj: v.optional(v.object({ id: v.optional(id), type: v.enum(ScreenType) })),
+      mosaicList: listOf({ sn: filledText, mosaic }),
+    }),
+  }),
+  'PUT vexhub/screen/mosaic/feather': ofServiceViaDevice({
+    body: listOf({
+      guid: filledText,
+      mosaicList: listOf({ sn: filledText, mosaic: v.object({ outputs: listOf(blending) }) }),
+    }),
+  }),
+  'PUT vexhub/screen/assess/edge-Fusion-mode': ofServiceViaDevice({
+    body: listOf({ guid: filledText, mosaic }),
+    reply: returns<{ mode: EdgeFusionMode }[]>(),
+  }),
+  'POST vexhub/screen/edge-fusion-mode': ofServiceViaDevice({
+    body: listOf({ guid: filledText, enable: onOff, mode: v.optional(v.enum(EdgeFusionMode)) }),
+  }),
+  'POST vexhub/screen/edge-fusion-flag': ofServiceViaDevice({
+    body: listOf({ guid: filledText, enable: onOff, color: rgb }),
+  }),
+  'POST vexhub/screen/edge': ofServiceViaDevice({
+    timeoutMs: 5000,
+    body: v.object({ guid: filledText, reqScreenEdge: listOf({ edge: switchedSize }) }),
+  }),
+  'POST vexhub/screen/physical-size': ofServiceViaDevice({
+    body: v.object({ guid: filledText, reqScreenPhysicalSize: listOf({ physicalSize: switchedSize }) }),
+  }),
+} satisfies EndpointTable;

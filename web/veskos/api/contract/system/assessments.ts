@@ -1,0 +1,90 @@
+import * as v from 'valibot';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerAspectRatio } from '../../../foundation/enums/layer';
+import type { AssessCheckResult } from '../../../foundation/enums/source';
+import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
+import { filledText, id, listOf, onOff, rectangle } from '../fields';
+import { SOURCE_ENDPOINTS } from '../interfaces/sources';
+import { LAYER_ATTRIBUTE_ENDPOINTS } from '../layers/attributes';
+import { perLayer, sourceReference } from '../layers/layerFields';
+import { LAYER_PLACEMENT_ENDPOINTS } from '../layers/placement';
+import { CARD_ENDPOINTS } from '../nodes/cards';
+import { SCREEN_MOSAIC_ENDPOINTS } from '../screens/mosaic';
+import { thumbTiming } from '../screens/output';
+
+export interface LayerVerdict {
+  /** A layer that is yet to be made has none. */
+  layerId?: number;
+  state: AssessCheckResult;
+  /** The outputs that lack resources. */
+  interfaces: { interfaceId: number }[];
+}
+
+/** Some devices gather their verdicts in groups. An empty list passes. */
+export type Assessment =
+  LayerVerdict[] | { layerResourceItem: Pick<LayerVerdict, 'state'>[]; interfaces?: LayerVerdict['interfaces'] }[];
+
+const reply = returns<Assessment>();
+const states = returns<Pick<LayerVerdict, 'state'>[]>();
+
+/** It takes the body of the change that it asks about. */
+const assessing = <Body extends v.GenericSchema>({ body }: { body: Body }) => ({ body, reply });
+
+/** Whether a device has the resources for a change. None of these changes anything. */
+export const ASSESSMENT_ENDPOINTS = {
+  'PUT system/auxiliary/assess/layers-create': ofDevice({
+    body: listOf({
+      sn: v.optional(v.string()),
+      layerIdObj: v.object({
+        screenGuid: filledText,
+        sceneType: v.enum(RegionFlag),
+        type: v.optional(v.enum(LayerTypeBit)),
+      }),
+      source: v.object({ general: sourceReference }),
+      window: rectangle,
+    }),
+    reply,
+  }),
+  'PUT system/auxiliary/assess/layers-copy': ofDevice(assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/copy'])),
+  'PUT system/auxiliary/assess/layers-window': ofDevice(assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/window'])),
+  'PUT system/auxiliary/assess/layers-source': ofDevice(assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/source'])),
+  'PUT system/auxiliary/assess/layers-scale-mode': ofDevice(
+    assessing(LAYER_PLACEMENT_ENDPOINTS['PUT layers/scale-mode']),
+  ),
+  'PUT system/auxiliary/assess/layers-crop': ofDevice(assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/crop'])),
+  'PUT system/auxiliary/assess/layers-cutout': ofDevice(assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/cutout'])),
+  'PUT system/auxiliary/assess/layers-cutfill': ofDevice({
+    ...assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/cut-fill-switch']),
+    timeoutMs: 10_000,
+  }),
+  /** Unlike the change itself, it may leave the lock out. */
+  'PUT system/auxiliary/assess/layers-aspect-ratio': ofDevice({
+    body: perLayer({ aspectRatio: v.enum(LayerAspectRatio), locked: v.optional(onOff) }),
+    reply: returns<Pick<LayerVerdict, 'layerId' | 'state'>[]>(),
+  }),
+
+  'PUT system/auxiliary/assess/switch-capacity': ofDevice({ body: v.object({ capacity: id }) }),
+  'PUT system/auxiliary/assess/mosaic-source': ofDevice({
+    body: SOURCE_ENDPOINTS['PUT interface/mosaic-source'].body,
+    reply: states,
+    isInferred: true,
+  }),
+  'PUT system/auxiliary/assess/subcard-mode': ofDevice({
+    body: CARD_ENDPOINTS['PUT node/subcard/mode'].body,
+    reply: states,
+    isInferred: true,
+  }),
+
+  'POST vexhub/system/auxiliary/assess/screen-thumb-timing': ofServiceViaDevice({
+    body: listOf({ guid: filledText, thumbTiming }),
+    reply,
+  }),
+  'POST vexhub/system/auxiliary/assess/screen-edge': ofServiceViaDevice(
+    assessing(SCREEN_MOSAIC_ENDPOINTS['POST vexhub/screen/edge']),
+  ),
+  'POST vexhub/system/auxiliary/assess/screen-crop-mosaic': ofServiceViaDevice({
+    ...assessing(SCREEN_MOSAIC_ENDPOINTS['PUT vexhub/screen/mosaic']),
+    timeoutMs: 10_000,
+    isInferred: true,
+  }),
+} satisfies EndpointTable;

@@ -1,0 +1,30 @@
+import type { OnOff } from '../../foundation/enums/screen';
+import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
+import { send } from '../client/send';
+import type { Body } from '../contract/index';
+
+export const postCabinetDisplayMode = (body: Body<'POST vexhub/cabinet/display-mode'>, seq?: number) =>
+  send('POST vexhub/cabinet/display-mode', { body, seq });
+
+export const postCabinetIndicatorLightState = (body: Body<'POST vexhub/cabinet/indicator-light-state'>, seq?: number) =>
+  send('POST vexhub/cabinet/indicator-light-state', { body, seq });
+
+export const postCabinetBrightDecayEnable = (body: Body<'POST vexhub/cabinet/bright-decay-enable'>, seq?: number) =>
+  send('POST vexhub/cabinet/bright-decay-enable', { body, seq });
+
+export const postCabinetTestPattern = (body: Body<'POST vexhub/cabinet/test-pattern'>) =>
+  send('POST vexhub/cabinet/test-pattern', { body });
+
+export const postCabinetPrestoreimage = (body: Body<'POST vexhub/cabinet/prestoreimage'>) =>
+  send('POST vexhub/cabinet/prestoreimage', { body });
+
+export const putCabinetRefresh = (body: Body<'PUT cabinet/refresh'>, headers?: ServiceRequestHeaders) =>
+  send('PUT cabinet/refresh', { body, headers });
+
+export const putCabinetDeviceMapping = (canvasIDs: number[], enable: OnOff, headers?: ServiceRequestHeaders) =>
+  send('PUT cabinet/device-mapping', { body: { enable, canvasIDs }, headers });
+
+export const postCabinetLocate = (body: Body<'POST cabinet/locate'>) => send('POST cabinet/locate', { body });
+
+export const putCabinetSolid = (body: Body<'PUT cabinet/solid'>, target: DeviceRequestHeaders) =>
+  send('PUT cabinet/solid', { body, target });

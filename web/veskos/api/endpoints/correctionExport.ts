@@ -1,0 +1,66 @@
+import { CorrectionExportScope, CorrectionObjectType } from '../../foundation/enums/cabinets';
+import { businessLogger } from '../../foundation/logging/logger';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { Failure, ServiceReply } from '../client/serviceReply';
+
+/** What the operator has chosen in the correction panel. */
+export interface CorrectionExportChoice {
+  scope: CorrectionExportScope;
+  screenGuid: string;
+  area?: Rectangle;
+  /** Of cabinets or of modules, by the scope. */
+  selectedIds: number[];
+}
+
+export interface CorrectionExportRequest {
+  /** With the service's prefix, since the shell puts only the host in front. */
+  exportUrl: string;
+  params: { screenId: string; area?: Rectangle } | { idList: number[]; objType: CorrectionObjectType };
+}
+
+export interface SaveDialogOptions {
+  filters: { name: string; extensions: string[] }[];
+  buttonLabel: string;
+  fileName: string;
+}
+
+/** The shell's codes beside 0. */
+export enum CorrectionExportCode {
+  cancelled = 101,
+  failed = 103,
+}
+
+export function buildCorrectionExportRequest(choice: CorrectionExportChoice): CorrectionExportRequest {
+  const { scope, screenGuid, area, selectedIds } = choice;
+  if (scope === CorrectionExportScope.Full) {
+    return { exportUrl: '/vesko/v1/vexhub/correction/screen/coefficient', params: { screenId: screenGuid, area } };
+  }
+  const { Cabinet, Modules } = CorrectionObjectType;
+  return {
+    exportUrl: '/vesko/v1/vexhub/correction/cabinet/coefficient/export',
+    params: { idList: selectedIds, objType: scope === CorrectionExportScope.CoefficientCabinet ? Cabinet : Modules },
+  };
+}
+
+/** The `data` is the chosen path. */
+export const chooseCorrectionExportFile = (options: SaveDialogOptions) =>
+  askShell<string>('exportCorrectionSelectFile', options);
+
+export const sendCorrectionExport = (request: CorrectionExportRequest) => askShell('exportCorrectionRequest', request);
+
+/** Like a request to the service it never rejects. */
+async function askShell<Data = unknown>(
+  member: 'exportCorrectionSelectFile' | 'exportCorrectionRequest',
+  argument: object,
+): Promise<ServiceReply<Data>> {
+  const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
+  try {
+    if (desktopBridge) return (await desktopBridge[member](argument)) as ServiceReply<Data>;
+    businessLogger.error(`${member} needs the desktop shell`);
+  } catch (error) {
+    businessLogger.error(`${member} failed`, error);
+  }
+  return failedExport();
+}
+
+const failedExport = (): Failure => ({ code: CorrectionExportCode.failed, message: '校正系数导出失败', data: {} });

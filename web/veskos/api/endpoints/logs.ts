@@ -1,0 +1,45 @@
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { logger } from '../../foundation/logging/logger';
+import { send } from '../client/send';
+import type { Body } from '../contract/index';
+
+/** A removable disk, as the shell finds it. */
+export interface UDiskEntry {
+  /** The drive's root. */
+  path: string;
+  /** The drive letter. */
+  diskNumber: string;
+  busType: string;
+  name: string;
+  driveType: 'Removable' | 'Fixed';
+}
+
+export interface UDiskAnswer {
+  code: number;
+  data: UDiskEntry[];
+}
+
+export const putLogexport = (body: Body<'PUT vexhub/logexport'>) => send('PUT vexhub/logexport', { body });
+
+export const putLogexportStream = (body: Body<'PUT vexhub/logexport/stream'>) =>
+  send('PUT vexhub/logexport/stream', { body });
+
+export const putSoftwareLog = (exportPath: string, productName: string) =>
+  send('PUT vexhub/software-log', { body: { exportPath, productName } });
+
+export const putSoftwareLogEnable = (body: Body<'PUT vexhub/software-log/enable'>) =>
+  send('PUT vexhub/software-log/enable', { body });
+
+export const getVideoStationFileList = (dirPath: string) =>
+  send('GET vexhub/video-station/file/list', { query: { dirPath } });
+
+/** Like a request it never rejects: a page without a shell, or a shell that cannot tell, gives a failure. */
+export async function fetchUDiskList(): Promise<UDiskAnswer> {
+  const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
+  try {
+    if (desktopBridge) return (await desktopBridge.getUDiskPathName()) as UDiskAnswer;
+  } catch (error) {
+    logger.warn('[fetchUDiskList] the shell did not list the disks', error);
+  }
+  return { code: ReplyCode.failure, data: [] };
+}

@@ -1,0 +1,160 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { connectPage } from '../../../../tests/support/connectedPage';
+import { makeFolder } from '../../../../tests/support/isolatedRun';
+import { DeviceBusinessState, PowerMode } from '../../foundation/enums/device';
+import { OnOff } from '../../foundation/enums/screen';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
+import { createAtom } from '../../foundation/stores/atom';
+import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+import { renameDanteChannel } from '../stores/danteChannelLabel';
+import { createDiskDialog } from '../stores/diskDialog';
+import { createFolderBrowser } from '../stores/folderBrowser';
+import { setTopologyRouteMode } from '../stores/topologyRouteMode';
+import { putNodeSubcardMode } from './nodeCards';
+import { postDeviceCentralCmdApply, postDeviceUpgradeSubcardStream } from './nodeSerial';
+import {
+  deleteNodeLinkGroup,
+  fetchFeatureListing,
+  getNodeSelfcheck,
+  postNodeVpuResource,
+  putNodeGeneral,
+  putNodePower,
+  putNodeStandbyMode,
+} from './nodeSettings';
+import { fetchCompanionPluginStatus, postPluginUpgradeCancel } from './plugins';
+
+const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
+
+test('a request with an address goes to that device, and one with only a serial number too', async () => {
+  const { service, target } = await connectPage();
+  const { ip = '', port = '' } = target(BOX);
+  await putNodeGeneral({ general: { name: 'Here' } });
+  await putNodeGeneral({ general: { name: 'There' } }, 'http', ip, port, BOX);
+  await putNodeGeneral({ general: { name: 'Listed' } }, 'http', undefined, undefined, B);
+  expect(await getNodeSelfcheck(ip, port, 1, 1, BOX)).toMatchObject({ data: { modelId: 25116, checkType: 1 } });
+  expect([A, BOX, B].map((sn) => service.state.devices[sn]?.baseInfo.deviceName)).toEqual(['Here', 'There', 'Listed']);
+});
+
+test('a destructive request for a device that was not found is not sent', async () => {
+  const { service } = await connectPage();
+  const answer = vi.spyOn(service, 'answer');
+  const replies = await Promise.all([
+    putNodePower({ command: PowerMode.restart }, 'http', undefined, undefined, 'GONE'),
+    putNodePower({ command: PowerMode.restart }, undefined, undefined, undefined, undefined),
+    putNodeStandbyMode({ enable: OnOff.on }, undefined),
+    postNodeVpuResource({ relations: [] }, undefined),
+    deleteNodeLinkGroup('L1', undefined),
+    putNodeSubcardMode({ list: [] }, {}),
+    postPluginUpgradeCancel({ pluginType: 1 }, {}),
+  ]);
+  expect(replies.map(({ code }) => code)).toEqual(Array(7).fill(500));
+  expect(answer).not.toHaveBeenCalled();
+
+  await putNodeStandbyMode({ enable: OnOff.on });
+  expect(service.state.devices[A]?.baseInfo.status).toBe(DeviceBusinessState.isStandby);
+});
+
+test('a refused feature listing is asked for once more', async () => {
+  const { service } = await connectPage();
+  const answer = vi.spyOn(service, 'answer');
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'GET node/config-file', times: 1 });
+  expect((await fetchFeatureListing()).data).toContain('deviceconfig/device/feature.xml');
+  expect(answer.mock.calls.map(([{ query }]) => String(query))).toEqual(['nodeId=1&para=1', 'nodeId=1&para=0']);
+});
+
+test('a card upgrade names no device in its headers, and an empty command list sends no body', async () => {
+  const { service } = await connectPage();
+  const answer = vi.spyOn(service, 'answer');
+  await postDeviceCentralCmdApply([]);
+  await postDeviceUpgradeSubcardStream({ deviceConfigList: [{ sn: B }], file: new Blob(['image']) }, 'http');
+  const [apply, upgrade] = answer.mock.calls.map(([command]) => command);
+  expect([apply?.body, upgrade?.headers.ip, upgrade?.headers.authorization]).toEqual([undefined, undefined, undefined]);
+  expect(service.state.devices[B]?.baseInfo.status).toBe(2);
+});
+
+test('plug-in fields are filled for the picked devices that answer', async () => {
+  const { service, target } = await connectPage();
+  service.cause(BOX, 'condition', { online: 0 });
+  // Code 0 without an entry for the plug-in.
+  service.faults.add({ kind: 'refusal', code: 0, endpoint: 'GET plugin/details', sn: B });
+  const devices = [A, B, BOX].map((sn) => ({ ...target(sn), hasPlugIn: sn !== A }));
+  expect(await fetchCompanionPluginStatus([BOX, 'GONE', B, A], devices)).toMatchObject([
+    { sn: A, hasPlugIn: true, isStart: 2, progressStatus: 2 },
+    { sn: B, hasPlugIn: false },
+    { sn: BOX, hasPlugIn: true },
+  ]);
+});
+
+test('a refused route mode is taken back and told', async () => {
+  const { service, toasts } = await connectPage();
+  const manager = new DeviceManagerBase();
+  GlobalInstances.getInstance().setDeviceManager(manager);
+  manager.registerDevice(BOX);
+  manager.updateDeviceStoreByKey(BOX, DeviceStoreKey.baseInfo, { sn: BOX } as DeviceRecord);
+  const shown = () => manager.getDeviceStoreByKey(BOX, DeviceStoreKey.baseInfo)?.senderCapacityInfo?.topologyRouteMode;
+
+  expect([await setTopologyRouteMode(BOX, OnOff.on), shown()]).toEqual([true, OnOff.on]);
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST node/topology/route-mode' });
+  const refused = setTopologyRouteMode(BOX, OnOff.off);
+  expect([shown(), await refused, shown(), toasts.length]).toEqual([OnOff.off, false, OnOff.on, 1]);
+});
+
+test('a channel shows its new label only when the device has taken it, and no renaming undoes another', async () => {
+  const { service, toasts } = await connectPage();
+  const readChannels = () =>
+    service.state.devices[A]?.interfaceList.find(({ interfaceId }) => interfaceId === 301)?.audio?.channelInfo ?? [];
+  const list = createAtom('channels', readChannels().slice(0, 2) as readonly AudioChannel[]);
+  const rename = (interfaceId: number, place: number, label: string) =>
+    renameDanteChannel(interfaceId, list, list.get()[place]?.channelId ?? -1, label);
+
+  expect(await Promise.all([rename(301, 0, 'Lectern'), rename(301, 1, 'Band')])).toEqual([true, true]);
+  expect([await rename(1, 0, 'Refused'), toasts.length]).toEqual([false, 1]);
+  expect(list.get().map(({ channelLabel }) => channelLabel)).toEqual(['Lectern', 'Band']);
+  expect(list.get()).toEqual(readChannels().slice(0, 2));
+});
+
+test('the folder browser goes down and up, and is empty after a failure', async () => {
+  await connectPage();
+  const names = makeFolder({ 'show.log': '' }).split('/');
+  const { store, open, enter, openLevel } = createFolderBrowser();
+  await open(names.slice(0, -1));
+  await enter(names.at(-1) ?? '');
+  expect(store.getState()).toMatchObject({ path: names, entries: [{ filePath: expect.stringContaining('show.log') }] });
+  await openLevel(names.length - 2);
+  expect(store.getState().path).toEqual(names.slice(0, -1));
+  await openLevel(0);
+  expect(store.getState().path).toEqual(names.slice(0, 1));
+  await enter('no such folder');
+  expect(store.getState()).toEqual({ path: [], entries: [] });
+});
+
+test('the folder browser shows only the folder that was asked for last', async () => {
+  await connectPage();
+  const names = makeFolder({ 'show.log': '' }).split('/');
+  const { store, open } = createFolderBrowser();
+  const shown = vi.fn();
+  store.subscribe(({ path }) => shown(path));
+  await Promise.all([open(names.slice(0, -1)), open(names)]);
+  expect(shown.mock.calls).toEqual([[names]]);
+});
+
+test('the disk dialog opens only with a disk, and the service knows while it is open', async () => {
+  const { service } = await connectPage();
+  const getUDiskPathName = vi.fn().mockRejectedValueOnce(new Error('not available'));
+  getUDiskPathName
+    .mockResolvedValueOnce({ code: 0, data: [] })
+    .mockResolvedValue({ code: 0, data: [{ path: 'E:\\' }] });
+  vi.stubGlobal('desktopBridge', { getUDiskPathName });
+  onTestFinished(() => void vi.unstubAllGlobals());
+
+  const { open, setDisks, close } = createDiskDialog();
+  const answer = vi.spyOn(service, 'answer');
+  expect([await open(), await open(), await open()]).toEqual([false, false, true]);
+  await expect.poll(() => service.state.kept.diskWatch).toEqual({ enable: true });
+  setDisks([]);
+  await expect.poll(() => answer.mock.calls.map(([{ body }]) => body)).toEqual(Array(2).fill({ enable: true }));
+  close();
+  await expect.poll(() => service.state.kept.diskWatch).toEqual({ enable: false });
+});

@@ -1,0 +1,61 @@
+import { send } from '../client/send';
+import type { Body } from '../contract/index';
+
+const LOADING = { isLoading: true };
+
+export const putScreenThumbTiming = (body: Body<'PUT screen/thumb-timing'>, screenGuid: string) =>
+  send('PUT screen/thumb-timing', { body, screenGuid });
+
+export const putScreenTestPattern = (body: Body<'PUT screen/test-pattern'>, screenGuid: string, seq?: number) =>
+  send('PUT screen/test-pattern', { body, screenGuid, seq });
+
+export const putScreenImageQuality = (body: Body<'PUT screen/image-quality'>, screenGuid: string, seq?: number) =>
+  send('PUT screen/image-quality', { body, screenGuid, seq });
+
+export const putScreenColorDepth = (body: Body<'PUT screen/color-depth'>, screenGuid: string) =>
+  send('PUT screen/color-depth', { body, screenGuid, headers: LOADING });
+
+export const putScreenColorSpace = (body: Body<'PUT screen/color-space'>, screenGuid: string) =>
+  send('PUT screen/color-space', { body, screenGuid, headers: LOADING });
+
+export const putScreenColorGamut = (body: Body<'PUT screen/color-gamut'>, screenGuid: string) =>
+  send('PUT screen/color-gamut', { body, screenGuid, headers: LOADING });
+
+export const putScreenColorDynamicRange = (body: Body<'PUT screen/color-dynamic-range'>, screenGuid: string) =>
+  send('PUT screen/color-dynamic-range', { body, screenGuid, headers: LOADING });
+
+export const putScreenHdr = (body: Body<'PUT screen/hdr'>, screenGuid: string, seq?: number) =>
+  send('PUT screen/hdr', { body, screenGuid, seq });
+
+export const putScreenResetHdr = (body: Body<'PUT screen/reset/hdr'>, screenGuid: string) =>
+  send('PUT screen/reset/hdr', { body, screenGuid, headers: LOADING });
+
+export const putScreenHdcp = (body: Body<'PUT screen/hdcp'>, screenGuid = '') =>
+  send('PUT screen/hdcp', { body, screenGuid });
+
+export const putScreenBackgroundColor = (body: Body<'PUT screen/background-color'>) =>
+  send('PUT screen/background-color', { body });
+
+export const putScreenInterfaceLocation = (
+  body: Body<'PUT screen/interface-location'>,
+  screenGuid: string,
+  seq?: number,
+) => send('PUT screen/interface-location', { body, screenGuid, seq });
+
+export const postScreenPhysicalSize = (body: Body<'POST vexhub/screen/physical-size'>, seq?: number) =>
+  send('POST vexhub/screen/physical-size', { body, seq });
+
+export const postScreenEdge = (body: Body<'POST vexhub/screen/edge'>, seq?: number) =>
+  send('POST vexhub/screen/edge', { body, seq });
+
+export const putScreenMosaicFeather = (body: Body<'PUT vexhub/screen/mosaic/feather'>, seq?: number) =>
+  send('PUT vexhub/screen/mosaic/feather', { body, seq });
+
+export const putScreenAssessEdgeFusionMode = (body: Body<'PUT vexhub/screen/assess/edge-Fusion-mode'>) =>
+  send('PUT vexhub/screen/assess/edge-Fusion-mode', { body });
+
+export const postScreenEdgeFusionMode = (body: Body<'POST vexhub/screen/edge-fusion-mode'>, seq?: number) =>
+  send('POST vexhub/screen/edge-fusion-mode', { body, seq });
+
+export const postScreenEdgeFusionFlag = (body: Body<'POST vexhub/screen/edge-fusion-flag'>, seq?: number) =>
+  send('POST vexhub/screen/edge-fusion-flag', { body, seq });

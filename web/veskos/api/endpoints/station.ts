@@ -1,0 +1,58 @@
+import { SwitchEffectType } from '../../foundation/enums/presets';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { logger } from '../../foundation/logging/logger';
+import type { SwitchEffect } from '../../foundation/types/preset';
+import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
+import { send } from '../client/send';
+import type { Body, Query } from '../contract/index';
+
+/** In the session storage: a list of `projectId` and `data`, as JSON text. */
+export const EFFECT_DATA_KEY = 'effectData';
+
+const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
+
+export const getVideoStationSystemMvrActiveState = () => send('GET vexhub/video-station/system/mvr-active-state');
+
+export const getVideoStationKeyCustom = (configID: number) =>
+  send('GET vexhub/video-station/key/custom', { query: { configID } });
+
+export const postVideoStationPositionSingleBinding = (
+  body: Body<'POST vexhub/video-station/position/singleBinding'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/position/singleBinding', { body, headers });
+
+export const putProjectUnionSwitch = (body: Body<'PUT vexhub/project/union-switch'>) =>
+  send('PUT vexhub/project/union-switch', { body });
+
+export const postVirtualDevicesLinkInfo = (
+  body: Body<'POST virtual/devices/link-info'>,
+  target: DeviceRequestHeaders,
+) => send('POST virtual/devices/link-info', { body, target });
+
+export const getIpcInputList = (query?: Query<'GET ipc/input/list'>) => send('GET ipc/input/list', { query });
+
+export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceRequestHeaders) =>
+  send('GET ipc/stream/detail', { query: { sourceId, layerId }, target });
+
+/** The effect that was saved for the project of the first device that has one. A time of 0 counts as not set. */
+export function getProjectSwitchEffect(): SwitchEffect {
+  const projectId = deviceDirectory
+    .listDevices()
+    .map(({ projectInfo }) => projectInfo?.identify)
+    .find(Boolean);
+  const saved = projectId ? readSavedEffect(String(projectId)) : undefined;
+  return { time: saved?.time || DEFAULT_SWITCH_EFFECT.time, type: saved?.type ?? DEFAULT_SWITCH_EFFECT.type };
+}
+
+/** A take must not fail over a storage that is damaged or forbidden. */
+function readSavedEffect(projectId: string): Partial<SwitchEffect> | undefined {
+  try {
+    const entries: { projectId: string; data?: SwitchEffect }[] = JSON.parse(
+      sessionStorage.getItem(EFFECT_DATA_KEY) ?? '[]',
+    );
+    return entries.find((entry) => entry.projectId === projectId)?.data;
+  } catch (error) {
+    logger.warn('[getProjectSwitchEffect] the saved effects cannot be read', error);
+    return undefined;
+  }
+}

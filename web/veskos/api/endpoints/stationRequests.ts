@@ -1,0 +1,176 @@
+import { type DeviceRequestHeaders, deviceHeaders, type ServiceRequestHeaders } from '../client/deviceHeaders';
+import { send } from '../client/send';
+import type { Body, Query } from '../contract/index';
+
+type SmallConsole = DeviceRequestHeaders & Pick<ServiceRequestHeaders, 'Proxy'>;
+
+const MULTIPART = { contentType: 'multipart/form-data' };
+
+// Knobs and levers
+
+export const fetchMidiPushDefault = () => send('GET vexhub/video-station/midi/push-default');
+
+export const fetchTbarPosition = (headers?: ServiceRequestHeaders) =>
+  send('GET vexhub/video-station/midi/tbar-position', { headers });
+
+export const fetchTbarTolerance = (headers?: ServiceRequestHeaders) =>
+  send('GET vexhub/video-station/midi/tbar-tolerance', { headers });
+
+export const setBarCalibration = (
+  body: Body<'PUT vexhub/video-station/bar-calibration'>,
+  headers?: ServiceRequestHeaders,
+) => send('PUT vexhub/video-station/bar-calibration', { body, headers });
+
+export const setMidiBarState = (
+  body: Body<'PUT vexhub/video-station/midi/bar-state'>,
+  headers?: ServiceRequestHeaders,
+) => send('PUT vexhub/video-station/midi/bar-state', { body, headers });
+
+export const sendBindRequest = (attributes: Body<'POST vexhub/video-station/midi/binding'>['attributes']) =>
+  send('POST vexhub/video-station/midi/binding', { body: { attributes } });
+
+export const sendBarValue = (body: Body<'PUT vexhub/video-station/midi/bar-position'>) =>
+  send('PUT vexhub/video-station/midi/bar-position', { body });
+
+// Keys and their configurations
+
+export const setKeyResponseState = (body: Body<'PUT vexhub/video-station/key/response-state'>) =>
+  send('PUT vexhub/video-station/key/response-state', { body });
+
+export const putVideoStationKeyAction = (
+  body: Body<'PUT vexhub/video-station/key/action'>,
+  headers?: ServiceRequestHeaders,
+) => send('PUT vexhub/video-station/key/action', { body, headers });
+
+export const fetchCustomKeyConfigList = (
+  query: Query<'GET vexhub/video-station/key/custom-config-list'>,
+  headers?: ServiceRequestHeaders,
+) => send('GET vexhub/video-station/key/custom-config-list', { query, headers });
+
+export const fetchCustomKeyConfig = (
+  query: Query<'GET vexhub/video-station/key/custom'>,
+  headers?: ServiceRequestHeaders,
+) => send('GET vexhub/video-station/key/custom', { query, headers });
+
+export const getVideoStationKeyActiveCustom = (
+  query: Query<'GET vexhub/video-station/key/active-custom'>,
+  headers?: ServiceRequestHeaders,
+) => send('GET vexhub/video-station/key/active-custom', { query, headers });
+
+export const setActiveCustomKeyConfig = (
+  body: Body<'PUT vexhub/video-station/key/active-custom-config'>,
+  headers?: ServiceRequestHeaders,
+) => send('PUT vexhub/video-station/key/active-custom-config', { body, headers });
+
+export const setCustomKeyConfigAttr = (
+  body: Body<'PUT vexhub/video-station/key/custom-config-attr'>,
+  headers?: ServiceRequestHeaders,
+) => send('PUT vexhub/video-station/key/custom-config-attr', { body, headers });
+
+export const createCustomKeyConfig = (
+  body: Body<'POST vexhub/video-station/key/custom'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/key/custom', { body, headers });
+
+export const putVideoStationKeyCustom = (
+  body: Body<'PUT vexhub/video-station/key/custom'>,
+  headers?: ServiceRequestHeaders,
+) => send('PUT vexhub/video-station/key/custom', { body, headers });
+
+export const deleteCustomKeyConfig = (
+  body: Body<'DELETE vexhub/video-station/key/custom'>,
+  headers?: ServiceRequestHeaders,
+) => send('DELETE vexhub/video-station/key/custom', { body, headers });
+
+export const exportCustomKeyConfig = (
+  body: Body<'POST vexhub/video-station/key/custom/export'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/key/custom/export', { body, headers });
+
+export const importCustomKeyConfig = (
+  body: Body<'PUT vexhub/video-station/key/custom/import'>,
+  headers?: ServiceRequestHeaders,
+) => send('PUT vexhub/video-station/key/custom/import', { body, headers });
+
+export function postVideoStationKeyCustomImportStream(file: Blob, headers?: ServiceRequestHeaders) {
+  const body = new FormData();
+  body.append('configFile', file);
+  return send('POST vexhub/video-station/key/custom/import-stream', { body, headers: { ...MULTIPART, ...headers } });
+}
+
+export function postVideoStationKeyImageImport(
+  { srcPath, configID }: { srcPath: string; configID: number },
+  headers?: ServiceRequestHeaders,
+) {
+  const body = new FormData();
+  body.append('srcPath', srcPath);
+  body.append('configID', String(configID));
+  return send('POST vexhub/video-station/key/image/import', { body, headers: { ...MULTIPART, ...headers } });
+}
+
+export const fetchConsoleList = (query: Query<'GET vexhub/console-list'>, headers?: ServiceRequestHeaders) =>
+  send('GET vexhub/console-list', { query, headers });
+
+export const shareCustomKeyConfig = (
+  body: Body<'POST vexhub/video-station/key/custom/configShare'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/key/custom/configShare', { body, headers });
+
+export const fetchCustomKeyLocalIp = (headers?: ServiceRequestHeaders) =>
+  send('GET vexhub/video-station/key/custom/localIP', { headers });
+
+// Habits and their key positions
+
+export const fetchHabitList = (query: Query<'GET vexhub/video-station/habit/list'>, headers?: ServiceRequestHeaders) =>
+  send('GET vexhub/video-station/habit/list', { query, headers });
+
+export const fetchHabit = (query: Query<'GET vexhub/video-station/habit'>, headers?: ServiceRequestHeaders) =>
+  send('GET vexhub/video-station/habit', { query, headers });
+
+export const fetchHabitPositions = (
+  query: Query<'GET vexhub/video-station/habit/positions'>,
+  headers?: ServiceRequestHeaders,
+) => send('GET vexhub/video-station/habit/positions', { query, headers });
+
+export const setActiveHabit = (body: Body<'PUT vexhub/video-station/habit/active'>, headers?: ServiceRequestHeaders) =>
+  send('PUT vexhub/video-station/habit/active', { body, headers });
+
+export const postVideoStationPositionMulBinding = (
+  body: Body<'POST vexhub/video-station/position/mulBinding'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/position/mulBinding', { body, headers });
+
+export const postVideoStationPositionAnewBinding = (
+  body: Body<'POST vexhub/video-station/position/anewBinding'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/position/anewBinding', { body, headers });
+
+export const postVideoStationPositionClearBinding = (
+  body: Body<'POST vexhub/video-station/position/clearBinding'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/position/clearBinding', { body, headers });
+
+export const emptyPositionBinding = (
+  body: Body<'POST vexhub/video-station/position/emptyBinding'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/position/emptyBinding', { body, headers });
+
+export const deleteVideoStationPositionDeleteBinding = (
+  body: Body<'DELETE vexhub/video-station/position/deleteBinding'>,
+  headers?: ServiceRequestHeaders,
+) => send('DELETE vexhub/video-station/position/deleteBinding', { body, headers });
+
+// Small consoles
+
+export const getVideoStationBinding = (device: SmallConsole) =>
+  send('GET video-station/binding', { headers: toSmallConsoleHeaders(device) });
+
+export const getVideoStationClientBinding = (device: SmallConsole) =>
+  send('GET video-station/client-binding', { headers: toSmallConsoleHeaders(device) });
+
+export const postVideoStationClientBinding = (body: Body<'POST video-station/client-binding'>, device: SmallConsole) =>
+  send('POST video-station/client-binding', { body, headers: toSmallConsoleHeaders(device) });
+
+function toSmallConsoleHeaders(device: SmallConsole): ServiceRequestHeaders {
+  return { 'Content-Type': 'application/json', ...deviceHeaders(device), Proxy: device.Proxy ?? '' };
+}

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { connectPage } from '../../../../tests/support/connectedPage';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { deviceHeaders } from '../client/deviceHeaders';
+import { putCabinetDeviceMapping } from './cabinets';
+import {
+  deleteBcp,
+  deleteScreenView,
+  getSystemDiskFreeSpace,
+  hasDiskFreeSpaceAbove,
+  postScreenCabinetRotation,
+  postScreenViewCreate,
+  putScreenLock,
+  putScreenTopologyImportConfirm,
+} from './topology';
+
+const sn = 'SIM25116B';
+const guid = `${sn}-1`;
+
+test('requests about a screen reach its device, not the current one', async () => {
+  const { service, target } = await connectPage();
+  await postScreenViewCreate({ screenGuid: guid, window: { x: 0, y: 0, width: 100, height: 100 } });
+  await putScreenLock({ screenId: 1, lock: 1 }, guid);
+  await putCabinetDeviceMapping([1], 1, deviceHeaders(target(sn)));
+  const box = service.state.devices[sn];
+  expect(box).toMatchObject({ screenList: [{ lock: 1 }], deviceMapping: { canvasIDs: [1] }, subScreenList: [{}] });
+
+  const id = box?.subScreenList[0]?.id ?? 0;
+  expect((await deleteScreenView({ id }, 'GONE-1')).code).toBe(500);
+  expect((await deleteScreenView({ id }, guid)).code).toBe(0);
+  expect(service.state.devices[sn]?.subScreenList).toEqual([]);
+});
+
+test('the confirmation of an import gives the whole response, after a failure too', async () => {
+  const { simulator } = await connectPage();
+  const confirm = () => putScreenTopologyImportConfirm({ guid, confirm: 1 }, guid);
+  expect(await confirm()).toMatchObject({ status: 200, data: { code: 0 } });
+  await simulator.stop();
+  expect(await confirm()).toMatchObject({ status: 0, data: { code: 500 } });
+});
+
+test('free space must be above what is required, and a failure is a lack of it', async () => {
+  const { simulator } = await connectPage();
+  const free = Number((await getSystemDiskFreeSpace()).data);
+  expect([await hasDiskFreeSpaceAbove(free - 1), await hasDiskFreeSpaceAbove(free)]).toEqual([true, false]);
+  await simulator.stop();
+  expect(await hasDiskFreeSpaceAbove(-1)).toBe(false);
+});
+
+test('the operator is told which work holds the device', async () => {
+  const { service, toasts } = await connectPage();
+  service.cause(sn, 'condition', { status: DeviceBusinessState.isCabinetRotate });
+  await postScreenCabinetRotation({ guidList: [guid], list: [], angle: 90 });
+  service.cause(sn, 'condition', { status: DeviceBusinessState.isBCPExport });
+  await deleteBcp({ list: [{ sn, ids: [2001] }] });
+  expect(toasts).toEqual([expect.stringContaining('rotating cabinets'), expect.stringContaining('exporting cabinet')]);
+});

@@ -1,0 +1,33 @@
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import type { AudioChannel } from '../../foundation/types/interfaceAudio';
+import { tellRefusal } from '../changes/tellRefusal';
+import { isSuccess } from '../client/serviceReply';
+import { postNodeDanteChannel } from '../endpoints/nodeCards';
+
+/** The channels of one direction. It is read again after the reply, since other rows may have been renamed by then. */
+interface ChannelList<Channel> {
+  get(): readonly Channel[];
+  set(channels: readonly Channel[]): void;
+}
+
+/** On the current device. False when the old label stands, which the edited cell must then show again. */
+export async function renameDanteChannel<Channel extends AudioChannel>(
+  interfaceId: number | undefined,
+  list: ChannelList<Channel>,
+  channelId: number,
+  channelLabel: string,
+): Promise<boolean> {
+  const isMeant = (channel: Channel) => channel.channelId === channelId;
+  const channel = list.get().find(isMeant);
+  const device = deviceDirectory.getCurrentDevice();
+  if (!channel || !device || interfaceId === undefined) return false;
+
+  const { channelIndex, channelType } = channel;
+  const seq = tagSequence.next(DeviceReportTag.danteChannelLabelTag);
+  const reply = await postNodeDanteChannel([{ interfaceId, channelId, channelIndex, channelType, channelLabel }], seq);
+  if (isSuccess(reply)) list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
+  else tellRefusal(device.sn, reply);
+  return isSuccess(reply);
+}

@@ -1,0 +1,80 @@
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
+import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+
+/** One entry of the order in which the operator has arranged the interfaces. */
+export interface SavedPlace {
+  slot: number;
+  connector: number;
+  order: number;
+}
+
+interface ListedInterface {
+  interfaceId: number | string;
+  interfaceIdObj?: { slotId: number; connectorId: number };
+}
+
+interface BeaconFeature {
+  DeviceBeacon?: { Support?: unknown };
+}
+
+/** As much of a feature description's reader as is asked here. */
+export interface FeatureDescription {
+  feature?(): { getData(): (BeaconFeature & { Features?: BeaconFeature }) | undefined } | null;
+}
+
+interface FeatureDescriptions {
+  xmlCousumeCur?: { getCurDevice(sn: string): Promise<FeatureDescription | undefined> };
+}
+
+const operationStartsMs = new Map<string, number>();
+
+export function isDeviceBeaconSupported(sn: string | undefined): boolean {
+  if (!sn) return false;
+  const description = GlobalInstances.getInstance().findDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
+  const data = (description as FeatureDescription | undefined)?.feature?.()?.getData();
+  return Boolean((data?.DeviceBeacon ?? data?.Features?.DeviceBeacon)?.Support);
+}
+
+export function getCurrentXmlDevice(sn: string | undefined) {
+  if (!sn) return undefined;
+  const { xmlCousumeCur }: FeatureDescriptions = GlobalInstances.getInstance().getXmlUtils();
+  return xmlCousumeCur?.getCurDevice(sn);
+}
+
+/** Interfaces without a saved place follow the others, by their ids. The given list stays as it is. */
+export function sortInterfacesBySavedOrder<List extends readonly ListedInterface[] | undefined>(
+  interfaces: List,
+  savedOrder: readonly SavedPlace[] | undefined,
+): List {
+  if (!interfaces?.length || !savedOrder?.length) return interfaces;
+  const orders = new Map(savedOrder.map(({ slot, connector, order }) => [`${slot}-${connector}`, order]));
+  const orderOf = ({ interfaceIdObj: place }: ListedInterface) => orders.get(`${place?.slotId}-${place?.connectorId}`);
+  const idOf = ({ interfaceId }: ListedInterface) => Number(interfaceId) || 0;
+
+  const copy = structuredClone(interfaces);
+  (copy as readonly ListedInterface[] as ListedInterface[]).sort((a, b) => {
+    const [orderA, orderB] = [orderOf(a), orderOf(b)];
+    if (orderA === undefined) return orderB === undefined ? idOf(a) - idOf(b) : 1;
+    return orderB === undefined ? -1 : orderA - orderB;
+  });
+  return copy;
+}
+
+export function startOperationTrace(operation: string, sn: string): void {
+  operationStartsMs.set(`${operation} ${sn}`, performance.now());
+  logger.info('[operationTrace] started', { operation, sn });
+}
+
+/** Logs how long the operation took. */
+export function endOperationTrace(operation: string, sn: string): void {
+  const startMs = operationStartsMs.get(`${operation} ${sn}`);
+  if (startMs === undefined) return;
+  clearOperationTrace(operation, sn);
+  logger.info('[operationTrace] ended', { operation, sn, elapsedMs: Math.round(performance.now() - startMs) });
+}
+
+/** For an operation that was given up. */
+export function clearOperationTrace(operation: string, sn: string): void {
+  operationStartsMs.delete(`${operation} ${sn}`);
+}

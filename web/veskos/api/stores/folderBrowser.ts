@@ -1,0 +1,40 @@
+import { createStore } from 'zustand/vanilla';
+import { isSuccess } from '../client/serviceReply';
+import type { Data } from '../contract/index';
+import { getVideoStationFileList } from '../endpoints/logs';
+
+export interface ShownFolder {
+  /** The names of the folders that lead to it. */
+  path: readonly string[];
+  entries: Readonly<Data<'GET vexhub/video-station/file/list'>>;
+}
+
+const SEPARATOR = '\\';
+const NOTHING: ShownFolder = { path: [], entries: [] };
+
+/** Walks through the folders of the computer that runs the device service. */
+export function createFolderBrowser() {
+  const store = createStore<ShownFolder>(() => NOTHING);
+  let newestRequest = 0;
+
+  async function show(path: readonly string[], dirPath: string): Promise<void> {
+    const request = ++newestRequest;
+    const reply = await getVideoStationFileList(dirPath);
+    // A slow listing must not move the export to a folder that the operator has left.
+    if (request !== newestRequest) return;
+    store.setState(isSuccess(reply) ? { path, entries: reply.data ?? [] } : NOTHING);
+  }
+
+  /** Also the first folder, and the way back after a failure. */
+  const open = (path: readonly string[]) => show(path, [...path, ''].join(SEPARATOR));
+
+  const enter = (name: string) => open([...store.getState().path, name]);
+
+  /** Level 0 is the root, which keeps its separator: "C:" alone is the drive's working folder. */
+  function openLevel(level: number): Promise<void> {
+    const path = store.getState().path.slice(0, level + 1);
+    return level === 0 ? open(path) : show(path, path.join(SEPARATOR));
+  }
+
+  return { store, open, enter, openLevel };
+}

@@ -1,0 +1,20 @@
+import { configureKit } from '../../kit/config/kitSettings';
+import { setGlobalTheme, ThemeId, themeChoice } from '../../kit/theme/tokens';
+import { ConfigManage, cfg, withPageServerAddresses } from '../foundation/config/runtimeConfig';
+import { chooseLanguage } from '../foundation/messages/chooseLanguage';
+import { pageStorage } from '../foundation/storage/pageStorage';
+import { setPageLanguage } from '../foundation/ui/PageLanguage';
+
+/** What must be settled before the first request and the first view. */
+export function preparePage(): void {
+  const config = ConfigManage.getInstance();
+  config.setConfig(withPageServerAddresses(cfg));
+
+  const { isSmallConsole, isBigConsole } = config.getExpandCfg();
+  configureKit({ platform: isSmallConsole || isBigConsole ? 'console' : 'pc', isTouch: cfg.isTouch });
+  // Consoles stand in dark rooms.
+  setGlobalTheme(themeChoice.get() ?? ThemeId.gray);
+  setPageLanguage(
+    chooseLanguage(pageStorage.getItem('locale'), navigator.language, config.getConfig().supportLang ?? []),
+  );
+}

@@ -1,0 +1,65 @@
+// Every console page evaluates this module first. It publishes `cfg` and `pellor`.
+
+export interface RuntimeConfig {
+  /** "pc", "web" or the name of a hardware console. */
+  runtime: string;
+  isTouch: boolean;
+  isDesktopShell: boolean;
+  brand: string;
+  /** Selects the edition. */
+  name: string;
+  /** The brand word inside tip texts. */
+  tipsBrand: string;
+  /** The page works against the local device service. */
+  isVexhub: boolean;
+  /** Empty means the page's own origin. */
+  httpURL: string;
+  wsURL: string;
+  wsPTZURL: string;
+  copyRight: string[];
+  softwareName: string;
+  website: string;
+  version: string;
+  buildVersion: string;
+  /** The version of the second brand's console. */
+  tfVersion: string;
+  /** Short codes: "us", "zh", "zh-Hant", "ko". */
+  supportLang: string[];
+  app: string;
+  /** The device of a page that runs by itself on a development machine. */
+  debugAutoEnterDeviceIp: string;
+  /** The account of a device in its factory state. The password is Base64 text, and comes from the shell alone. */
+  defaultLogin: { username: string; password: string };
+  /** The lowest version of the device service that the console accepts. */
+  minServerVersion?: string;
+}
+
+const defaultCfg: RuntimeConfig = {
+  runtime: 'pc',
+  isTouch: false,
+  isDesktopShell: false,
+  brand: 'Tintaro',
+  name: 'tintaflux',
+  tipsBrand: 'TINTARO',
+  isVexhub: true,
+  httpURL: '',
+  wsURL: 'ws://127.0.0.1:19999/vesko/v1/vexhub/ws',
+  wsPTZURL: 'wss://127.0.0.1:19998/vesko/v1/vexhub/ptz/video',
+  copyRight: ['Vesko control console', 'Copyright © Tintaro.', 'All rights reserved.'],
+  softwareName: 'Vesko',
+  website: 'https://www.example.com',
+  version: 'V3.0.0',
+  buildVersion: 'V3.0.0',
+  tfVersion: '',
+  supportLang: ['us', 'zh', 'zh-Hant'],
+  app: '',
+  debugAutoEnterDeviceIp: '127.0.0.1',
+  defaultLogin: { username: 'admin', password: '' },
+};
+
+const backCfg = (globalThis as { desktopBridge?: Window['desktopBridge'] }).desktopBridge?.config;
+
+/** A key of the shell's record replaces the default whole. Workers have no bridge: the page sends them its record. */
+export const cfg: RuntimeConfig = { ...defaultCfg, ...backCfg };
+
+Object.assign(globalThis, { cfg, pellor: { currentDevice: {} } });

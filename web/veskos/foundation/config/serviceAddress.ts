@@ -1,0 +1,36 @@
+import { ConfigManage } from './configManage';
+import { cfg, type RuntimeConfig } from './configScript';
+import { BUILD_RUNTIME } from './runtimeGroups';
+
+type PageAddress = Pick<Location, 'protocol' | 'host'>;
+
+const DEVICE_HTTP_PORT = 19999;
+const REPORT_SOCKET_PATH = '/vesko/v1/vexhub/ws';
+const PTZ_SOCKET_PATH = '/vesko/v1/vexhub/ptz/video';
+const DOTTED_HOST = /https?:\/\/(\d{1,3}(?:\.\d{1,3}){3})\b/;
+
+/** The page was started by the development server, without the shell. */
+const isStandaloneDebugging = () => import.meta.env?.DEV === true && !cfg.isDesktopShell;
+
+/** The record for `setConfig` at page start: the page server passes requests and sockets on to the service. */
+export function withPageServerAddresses(config: RuntimeConfig, page: PageAddress = location): RuntimeConfig {
+  const socketOrigin = `${page.protocol === 'https:' ? 'wss' : 'ws'}://${page.host}`;
+  return { ...config, httpURL: '', wsURL: socketOrigin + REPORT_SOCKET_PATH, wsPTZURL: socketOrigin + PTZ_SOCKET_PATH };
+}
+
+/** The address of the device that serves the page; nothing when the page was reached by a name. */
+export function getDeviceHost(): string | undefined {
+  const page: Location | undefined = globalThis.location;
+  if (page?.hostname === 'localhost' && isStandaloneDebugging() && cfg.debugAutoEnterDeviceIp) {
+    return cfg.debugAutoEnterDeviceIp;
+  }
+  return DOTTED_HOST.exec(page?.href ?? '')?.[1];
+}
+
+/** Where the device service answers. Empty means the page's own origin. */
+export function getHttpBaseUrl(buildRuntime: string = BUILD_RUNTIME): string {
+  if (buildRuntime !== 'web') return ConfigManage.getInstance().getConfig().httpURL ?? cfg.httpURL ?? '';
+  const host = getDeviceHost();
+  if (!host) return '';
+  return `http://${host}:${(isStandaloneDebugging() && location.port) || DEVICE_HTTP_PORT}`;
+}

@@ -1,0 +1,17 @@
+/** The region in which a screen is being worked on. */
+export enum ActiveRegion {
+  INACTIVATED = 0,
+  PGM = 2,
+  PVW = 4,
+}
+
+export enum AdditionInfoSign {
+  projectId = 1,
+  takeCutEffect = 2,
+  sceneInfo = 3,
+  signalType = 4,
+  devicieIp = 5,
+  deviceName = 6,
+  deviceSn = 7,
+  screenSelected = 8,
+}

@@ -1,0 +1,69 @@
+export enum CabinetDisplayMode {
+  Normal = 0,
+  Black = 1,
+  Frozen = 2,
+}
+
+/** What a cabinet shows without its cable. */
+export enum PrestoreImageType {
+  black = 0,
+  lastFrame = 1,
+  picture = 2,
+}
+
+export enum CorrectionFlashArea {
+  FlashUserArea = 0,
+  FlashFactoryArea = 1,
+  FlashLightBorder = 2,
+}
+
+export enum CorrectionExportScope {
+  Full = 0,
+  CoefficientCabinet = 1,
+  modules = 2,
+}
+
+export enum CorrectionObjectType {
+  Cabinet = 0,
+  Modules = 1,
+}
+
+export enum CorrectionOpType {
+  reset = 1,
+}
+
+/** What the screen shows during a correction. */
+export enum DisplayModeKind {
+  normal = 0,
+  color = 1,
+}
+
+/** What a device does with its cabinet library. A refusal as busy names it by this number. */
+export enum FileOperationState {
+  free = 0,
+  import = 1,
+  export = 2,
+  delete = 3,
+}
+
+export enum CorrectionCoefficientType {
+  LightCoefficient = 0,
+  FullGrayCoefficient = 1,
+  LowGrayCoefficient = 2,
+  allType = 3,
+  seamsCoefficient = 4,
+  dynamicCoefficient = 5,
+  adaptiveCoefficient = 6,
+}
+
+/** The corner in which the cable starts, and whether it winds along rows or along columns. */
+export enum QuickTopologyType {
+  topLeftByRows = 0,
+  topRightByRows = 1,
+  bottomLeftByRows = 2,
+  bottomRightByRows = 3,
+  topLeftByColumns = 4,
+  topRightByColumns = 5,
+  bottomLeftByColumns = 6,
+  bottomRightByColumns = 7,
+}

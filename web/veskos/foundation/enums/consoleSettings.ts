@@ -1,0 +1,69 @@
+export enum LightType {
+  gooseneck = 0,
+  atmosphere = 1,
+  logo = 2,
+  /** Always three: the main screen, the displays in the keys and the smart screen. */
+  screen = 3,
+  midiknob = 4,
+  midibar = 5,
+  power = 6,
+}
+
+export enum EthernetPort {
+  ethernetPortOne = 0,
+  ethernetPortTwo = 1,
+}
+
+export enum NetworkPortMode {
+  /** Port two carries the addresses of port one. */
+  backup = 0,
+  independent = 1,
+}
+
+export enum SystemServiceIndex {
+  /** The maintenance service. */
+  ECT = 0,
+  UPGRADE = 1,
+}
+
+export enum SystemServiceAction {
+  OFF = 0,
+  ON = 1,
+}
+
+export enum ProductionTestCommand {
+  start = 0,
+  stop = 1,
+  reset = 2,
+}
+
+export enum TimecodeSourceKind {
+  LTC = 0,
+  MTC = 1,
+  USB = 2,
+  /** The console's own generator. */
+  GEN = 3,
+}
+
+export enum TimecodePlayState {
+  PAUSE = 0,
+  PLAY = 1,
+}
+
+export enum TimecodeSourceStatus {
+  normal = 0,
+  noSignal = 255,
+}
+
+export enum TimecodeRate {
+  fps24 = 0,
+  fps25 = 1,
+  fps2997 = 2,
+  fps30 = 3,
+}
+
+export enum SmartFileOperation {
+  add = 0,
+  delete = 1,
+  update = 2,
+}

@@ -1,0 +1,82 @@
+/** The model under which the service files a console's key configurations. It fits into 16 bits. */
+export enum ConsoleDeviceModel {
+  orlanmini = 29711,
+  orlan = 29712,
+  orlanpro = 29713,
+  skelda = 29714,
+  skeldapro = 29715,
+  pc = 29716,
+}
+
+/** Of a key configuration or a habit. An entry without a state is not in use. */
+export enum ConfigUseState {
+  unuse = 0,
+  used = 1,
+}
+
+export enum ConfigAddType {
+  create = 1,
+  saveAs = 2,
+}
+
+/** A combined area also covers the area numbered one higher. */
+export enum AreaCombination {
+  non_combination = 0,
+  combination = 1,
+}
+
+export enum KeyOperationKind {
+  keyDown = 0,
+  keyUp = 1,
+  shortPress = 2,
+  longPress = 3,
+  doubleClick = 4,
+}
+
+export enum KeyActionState {
+  down = 0,
+  up = 1,
+}
+
+export enum BindingWay {
+  selfBinding = 0,
+  /** The operator pressed a key to place the object there. */
+  keyBinding = 1,
+}
+
+export enum CompanionConsoleState {
+  close = 0,
+  open = 1,
+  active = 2,
+}
+
+/** The `statue` of a report about shared configurations. */
+export enum ConfigShareState {
+  success = 1,
+}
+
+export enum CalibrationSignal {
+  start = 'start',
+  top = 'top',
+  bottom = 'bottom',
+  tolerance = 'tolerance',
+}
+
+export enum CalibrationSensitivity {
+  low = 1,
+  lower = 2,
+  midding = 3,
+  higher = 4,
+  high = 5,
+}
+
+/** Whether the levers act on the show. They do not while one is calibrated. */
+export enum BarSendState {
+  need = 'need',
+  not = 'not',
+}
+
+export enum LeverDirection {
+  down = 0,
+  up = 1,
+}

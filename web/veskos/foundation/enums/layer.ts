@@ -1,0 +1,100 @@
+/** The `para` of a z-order request. */
+export enum LayerZOrderType {
+  Forward = 1,
+  Backward = 2,
+  Top = 3,
+  Bottom = 4,
+}
+
+/** Also a layer's flip. Flips combine by exclusive or. */
+export enum LayerCopyType {
+  normal = 0,
+  horizontal = 1,
+  vertical = 2,
+}
+
+export enum LayerPavingType {
+  horizontal = 0,
+  vertical = 1,
+  fullscreen = 2,
+}
+
+export enum LayerAlignType {
+  alignLeft = 1,
+  alignRight = 2,
+  alignTop = 3,
+  alignBottom = 4,
+  alignHorCenter = 5,
+  alignVerticalCenter = 6,
+  alignCenter = 7,
+}
+
+export enum LayerScaleMode {
+  custom = 0,
+  followCanvas = 1,
+  fullScreen = 2,
+  /** Pixel to pixel. */
+  ptp = 3,
+}
+
+export enum LayerAspectRatio {
+  OneToOne = 1,
+  FourToThree = 2,
+  ThreeToTwo = 3,
+  SixteenToTen = 4,
+  SixteenToNine = 5,
+  FiveToFour = 7,
+  OriginalRatio = 8,
+  Custom = 9,
+}
+
+export enum AspectLock {
+  unlock = 0,
+  lock = 1,
+}
+
+/** The kind of keying, of layers and inputs alike. */
+export enum CutoutType {
+  color = 1,
+  intelligent = 2,
+  brightness = 3,
+}
+
+export enum LayerTemplateType {
+  DEFAULT = 0,
+  CUSTOMER = 1,
+  ALL = 2,
+}
+
+export enum AttachScreenType {
+  LCD = 0,
+  LED = 1,
+}
+
+export enum LayerBorderType {
+  HARD_INNER = 0,
+  HARD_OUT = 1,
+  HARD_INNER_OUT = 2,
+  SOFT = 3,
+  HALO = 4,
+  HALO_IN = 5,
+  HALO_OUT = 6,
+}
+
+/** The `eventType` of a freeze report. */
+export enum LayerFreezeEvent {
+  unfreeze = 0,
+  freeze = 1,
+}
+
+export enum OsdType {
+  TEXT = 0,
+  PICTURE = 1,
+}
+
+export enum OsdComponentType {
+  text = 0,
+  dynamicText = 1,
+  time = 2,
+  weather = 3,
+}

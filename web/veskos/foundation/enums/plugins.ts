@@ -1,0 +1,27 @@
+export enum PluginKind {
+  companion = 1,
+}
+
+/** The state of a plug-in as its device reports it. */
+export enum PluginState {
+  start = 1,
+  exit = 2,
+  upgrade = 3,
+  success = 4,
+  cancel = 5,
+  unSupport = 6,
+  damage = 7,
+  /** The package is missing. */
+  absent = 8,
+  insufficientSpace = 9,
+  decompressionFailed = 10,
+  closeFailed = 11,
+  startFailed = 12,
+  other = 13,
+  noPlugin = 14,
+}
+
+export enum PluginPowerOption {
+  start = 1,
+  exit = 2,
+}

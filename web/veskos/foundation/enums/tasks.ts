@@ -1,0 +1,62 @@
+export enum DeviceOperateType {
+  UPGRADE = 1,
+  LOGEXPORT = 2,
+  RESET = 3,
+  RESTORE = 4,
+}
+
+export enum DeviceOperateResult {
+  none = 0,
+  UPGRADING = 1,
+  SUCCESS = 2,
+  ERROR = 3,
+}
+
+/** Shares the field `result` with `DeviceOperateResult`, so equal numbers must mean the same. */
+export enum LogExportStatus {
+  NOT_LOGEXPORT = 0,
+  exporting = 1,
+  finished = 2,
+  COMPRESS_FAIL = 4,
+}
+
+export enum WholeLogExportStatus {
+  failed = -1,
+  finished = 1,
+}
+
+/** What a factory reset keeps. */
+export enum RestoreRetainMode {
+  SAVE_DATA = 1,
+  SAVE_IP = 2,
+  CLEAR_ALL = 3,
+}
+
+export enum FactoryResetStatus {
+  running = 0,
+  success = 1,
+  failed = 2,
+}
+
+export enum LayerModeSwitchResult {
+  switchSuccess = 1,
+  switchFailed = 2,
+}
+
+/** Of project files and pictures alike. */
+export enum TransferStatus {
+  ongoing = 1,
+  success = 2,
+  failure = 3,
+  cancelled = 4,
+}
+
+export enum TransferType {
+  import = 1,
+  export = 2,
+  capture = 3,
+}
+
+export enum ConfigShareStatus {
+  success = 1,
+}

@@ -1,0 +1,34 @@
+import { getMonitorTraceId } from '../../../common/logging/logContext';
+import { newTraceId } from '../ids/pageIds';
+import { clearTraceContext, setTraceContext } from './traceContext';
+
+export enum TrackingPhase {
+  trackingStart = 'trackingStart',
+  tracking = 'tracking',
+  trackingEnd = 'trackingEnd',
+}
+
+const traceIdsOfEvents = new Map<string, string>();
+
+/** Gives all lines of one named event the same trace id, from its start to its end. Each call answers with that id. */
+export const businessTracker: Record<TrackingPhase, (eventName: string) => string> = {
+  trackingStart: track,
+  tracking: track,
+  trackingEnd(eventName) {
+    const traceId = track(eventName);
+    traceIdsOfEvents.delete(eventName);
+    clearTraceContext();
+    return traceId;
+  },
+};
+
+function track(businessEventName: string): string {
+  try {
+    const traceId = getMonitorTraceId() ?? traceIdsOfEvents.get(businessEventName) ?? newTraceId();
+    traceIdsOfEvents.set(businessEventName, traceId);
+    setTraceContext({ businessEventName, traceId });
+    return traceId;
+  } catch {
+    return '';
+  }
+}

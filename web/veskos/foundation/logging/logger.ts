@@ -1,0 +1,37 @@
+import { LogCategory } from '../../../common/logging/logEntry';
+import { createLogger } from '../../../common/logging/logger';
+import { isPlainRecord } from '../../../common/logging/plainValue';
+import { sanitizeForLog } from './sanitizeForLog';
+import { currentTraceId } from './traceContext';
+
+export { LOG_CONFIG } from '../../../common/logging/config';
+export { writeConsoleLine } from '../../../common/logging/consoleLine';
+export { LogCategory, type LogEntry, LogLevel } from '../../../common/logging/logEntry';
+export type { Logger } from '../../../common/logging/logger';
+
+export const logger = createLogger({ prepareArguments: withTraceId });
+
+/** Resource assessment, layer editing, live backgrounds, knobs and faders. */
+export const businessLogger = createLogger({ prepareArguments: withTraceId });
+
+/** Pushed device reports. Its lines never reach the page console. */
+export const reportLogger = createLogger({ category: LogCategory.ws, prepareArguments: boundedWithTraceId });
+
+/** Requests and replies. Its lines never reach the page console. */
+export const httpTraceLogger = createLogger({ category: LogCategory.http, prepareArguments: boundedWithTraceId });
+
+globalThis.AppLogger = logger;
+
+/** Puts the current trace id into the last argument, or after it. An id that the caller gave stays. */
+function withTraceId(args: unknown[]): unknown[] {
+  const traceId = currentTraceId();
+  const last = args.at(-1);
+  if (isPlainRecord(last)) return args.with(-1, { ...last, traceId: last.traceId || traceId });
+  if (typeof last !== 'string') return [...args, { traceId }];
+  return last.includes('"traceId"') ? args : args.with(-1, `${last} ${JSON.stringify({ traceId })}`);
+}
+
+/** A reply or report may hold a whole device, and there may be hundreds a second. */
+function boundedWithTraceId(args: unknown[]): unknown[] {
+  return withTraceId(args.map((arg, place) => (place === 0 && typeof arg === 'string' ? arg : sanitizeForLog(arg))));
+}

@@ -1,0 +1,34 @@
+import { fillPlaceholders, type PlaceholderValues } from '../../../common/fillPlaceholders';
+import { ConfigManage } from '../config/runtimeConfig';
+import { DBManager } from '../storage/dbManager';
+import { MESSAGE_TABLES, type MessageId } from './dictionaries';
+import { isLocaleId, LocaleId } from './localeId';
+
+export type { MessageId };
+
+export interface MessageDescriptor {
+  id: MessageId;
+}
+
+export type FormatMessage = (descriptor: MessageDescriptor, values?: PlaceholderValues) => string;
+
+/** Where the page's database keeps the language, for code that runs without the page's configuration. */
+export const STORED_LANGUAGE_KEY = 'vesko-locale';
+
+/** The text as it is written, placeholders and all. Empty when the language lacks it: no other language steps in. */
+export const getLocalizedText = (locale: string, { id }: MessageDescriptor): string =>
+  MESSAGE_TABLES.get(locale)?.[id] ?? '';
+
+export const formatterFor =
+  (locale: string): FormatMessage =>
+  (descriptor, values) =>
+    fillPlaceholders(getLocalizedText(locale, descriptor), values);
+
+/** In the page's language at this moment. A view takes `useFormatMessage`, which follows a change. */
+export const formatMessage: FormatMessage = (descriptor, values) =>
+  formatterFor(ConfigManage.getInstance().getInitLang())(descriptor, values);
+
+export async function formatMessageAsync(descriptor: MessageDescriptor, values?: PlaceholderValues): Promise<string> {
+  const stored = await DBManager.getInstance().getItem(STORED_LANGUAGE_KEY);
+  return formatterFor(isLocaleId(stored) ? stored : LocaleId.zhCN)(descriptor, values);
+}

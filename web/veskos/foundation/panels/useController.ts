@@ -1,0 +1,7 @@
+import { useState } from 'react';
+
+/** Keeps one controller for the life of the calling view: the one given at first, else a new one of this kind. */
+export function useController<Controller>(Kind: new () => Controller, given?: Controller): Controller {
+  const [controller] = useState(() => given ?? new Kind());
+  return controller;
+}

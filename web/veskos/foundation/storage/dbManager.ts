@@ -1,0 +1,128 @@
+import { Dexie, type Table } from 'dexie';
+import { SharedSlot } from '../instances/sharedSlot';
+import { logger } from '../logging/logger';
+
+/** Table name to the description of its keys. */
+export type DatabaseSchema = Record<string, string>;
+
+interface Declaration {
+  schema: DatabaseSchema;
+  version: number;
+}
+
+interface Opening {
+  declaration?: Declaration;
+  connection: Promise<Dexie>;
+}
+
+type ConfigTable = Table<{ key: string; value: unknown }, string>;
+
+/** No call waits longer. Another window can block a database for as long as it likes. */
+export const DATABASE_WAIT_LIMIT_MS = 2000;
+
+const DEFAULT_DATABASE = 'vesko';
+const DEFAULT_VERSION = 1;
+const CONFIG_TABLE = 'config';
+
+const slot: SharedSlot<DBManager> = new SharedSlot(
+  () => new DBManager(),
+  '[DBManager] 使用壳层注入实例替换 chunk 本地单例',
+);
+
+/** The page's databases, and small settings by key in the default one. */
+export class DBManager {
+  static getInstance = () => slot.get();
+  static setSharedInstance = (instance?: DBManager | null) => slot.adopt(instance);
+
+  /** One opening per name, shared from its start, so that calls keep their order. */
+  private readonly openedDB = new Map<string, Opening>();
+  /** Work on the settings that has passed the wait limit and is still not done. */
+  private overdueCount = 0;
+  private isReadFailing = false;
+
+  /** Declares a version of a database and opens it. */
+  async database(name: string, schema: DatabaseSchema, version = DEFAULT_VERSION): Promise<this> {
+    await withinWaitLimit(this.connect(name, { schema, version }));
+    return this;
+  }
+
+  /** A database other than the default one that was not declared is opened with the tables that it has. */
+  open({ name = DEFAULT_DATABASE }: { name?: string } = {}): Promise<Dexie> {
+    return withinWaitLimit(this.connect(name));
+  }
+
+  /** Nothing for a missing key, and also when the database fails or is blocked. */
+  async getItem<Value = unknown>(key: string): Promise<Value | undefined> {
+    // Further reads would only pile up behind the stuck one, and each would hold up its caller.
+    if (this.overdueCount > 0) return undefined;
+    try {
+      const record = await this.withConfig((table) => table.get(key));
+      this.isReadFailing = false;
+      return record?.value as Value | undefined;
+    } catch (error) {
+      if (!this.isReadFailing) logger.error('getItem error', error);
+      this.isReadFailing = true;
+      return undefined;
+    }
+  }
+
+  /** A database that does not open is logged; a failed write rejects. A blocked write still lands when it can. */
+  async setItem(key: string, value: unknown): Promise<void> {
+    let hasStarted = false;
+    try {
+      await this.withConfig((table) => {
+        hasStarted = true;
+        return table.put({ key, value });
+      });
+    } catch (error) {
+      if (hasStarted) throw error;
+      logger.error('setItem error', error);
+    }
+  }
+
+  removeItem(key: string): Promise<void> {
+    return this.withConfig((table) => table.delete(key));
+  }
+
+  private withConfig<Result>(use: (table: ConfigTable) => Promise<Result>): Promise<Result> {
+    const work = this.connect(DEFAULT_DATABASE).then((connection) => use(connection.table(CONFIG_TABLE)));
+    return withinWaitLimit(work, () => {
+      const done = () => this.overdueCount--;
+      this.overdueCount++;
+      work.then(done, done);
+    });
+  }
+
+  private connect(name: string, declaration?: Declaration): Promise<Dexie> {
+    const earlier = this.openedDB.get(name);
+    if (earlier && (!declaration || JSON.stringify(declaration) === JSON.stringify(earlier.declaration))) {
+      return earlier.connection;
+    }
+
+    const opening = { declaration, connection: openDatabase(name, declaration, earlier?.connection) };
+    this.openedDB.set(name, opening);
+    opening.connection.catch(() => this.openedDB.get(name) === opening && this.openedDB.delete(name));
+    return opening.connection;
+  }
+}
+
+async function openDatabase(name: string, declaration?: Declaration, replaced?: Promise<Dexie>): Promise<Dexie> {
+  // Whoever still holds the replaced connection gets it opened again on use.
+  (await replaced?.catch(() => undefined))?.close({ disableAutoOpen: false });
+
+  const connection = new Dexie(name, { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange });
+  const schema = name === DEFAULT_DATABASE ? { ...declaration?.schema, [CONFIG_TABLE]: 'key' } : declaration?.schema;
+  if (schema) connection.version(declaration?.version ?? DEFAULT_VERSION).stores(schema);
+  return connection.open();
+}
+
+/** The work itself goes on after the limit. */
+function withinWaitLimit<Result>(work: Promise<Result>, onOverdue?: () => void): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => {
+      onOverdue?.();
+      reject(new Error(`The page database did not answer within ${DATABASE_WAIT_LIMIT_MS} ms.`));
+    }, DATABASE_WAIT_LIMIT_MS);
+    work.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}

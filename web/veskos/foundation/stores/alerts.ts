@@ -1,0 +1,126 @@
+import type { ReactNode } from 'react';
+import { create } from 'zustand';
+import { randomUuid } from '../ids/random';
+import { getCurrentProjectId } from './readDeviceSections';
+
+/** The kind of an alert. */
+export enum AlertMessageKey {
+  deviceAdvancedJointControlBusyNp = 'deviceAdvancedJointControlBusyNp',
+  cardErrorTips = 'cardErrorTips',
+  currHotBackupData = 'currHotBackupData',
+  layerFreezeData = 'layerFreezeData',
+  DevicePowerOnSelfCheckAlert = 'DevicePowerOnSelfCheckAlert',
+  FiberMixedAlert = 'FiberMixedAlert',
+  sdiMatrixSetting = 'sdiMatrixSetting',
+  genlockPanelAlert = 'genlockPanelAlert',
+  importInterruptAlert = 'importInterruptAlert',
+  sourceDroppedAlert = 'sourceDroppedAlert',
+  orlanminiSwitchControlOfflineAlert = 'orlanminiSwitchControlOfflineAlert',
+  orlanminiNoLocalBindingAlert = 'orlanminiNoLocalBindingAlert',
+  orlanminiBoundDeviceOfflineAlert = 'orlanminiBoundDeviceOfflineAlert',
+  vpuBorrowRelationInvalid = 'vpuBorrowRelationInvalid',
+  sourceEchoLimit = 'sourceEchoLimit',
+  liveBKGInterlacedSourceAlert = 'liveBKGInterlacedSourceAlert',
+  deviceClearGrayAlert = 'deviceClearGrayAlert',
+  fanAlarmAlert = 'fanAlarmAlert',
+  dustEnvAlarmAlert = 'dustEnvAlarmAlert',
+  danteControllerResetAlert = 'danteControllerResetAlert',
+  danteModuleUpgradeAlert = 'danteModuleUpgradeAlert',
+}
+
+/** Both modes match by equality: `equal` takes out the first match, `contain` all of them. */
+export enum AlertMatchMode {
+  equal = 'equal',
+  contain = 'contain',
+}
+
+/** What the alert bar shows. */
+export interface AlertContent {
+  message: ReactNode;
+  type: 'warning' | 'info' | 'error';
+  showIcon?: boolean;
+  icon?: ReactNode;
+  closable?: boolean;
+  onClose?: () => void;
+}
+
+export interface AlertRecord {
+  id: string;
+  /** An `AlertMessageKey`; a made-up text for an alert that was added without one. */
+  msgKey: string;
+  data: AlertContent;
+  /** A hidden alert stays in the list, so that the same condition does not raise it again. */
+  isShow: boolean;
+  /** The project that was open when the alert was added. */
+  projectId?: string;
+  /** The pages on which the bar shows the alert. */
+  showPage?: readonly string[];
+}
+
+/** Means the alert with this `id`, or without one, the alerts with this `msgKey`. */
+export type AlertRequest = Partial<AlertRecord>;
+
+export interface AlertStore {
+  /** Newest first. */
+  alertList: readonly AlertRecord[];
+  /** Adds the alert unless it is in the list already, shown or hidden. */
+  setAlertList(request: AlertRequest): AlertRecord | undefined;
+  /** Changes the alert where it stands, or adds it. */
+  updataAlertList(request: AlertRequest): AlertRecord | undefined;
+  /** Only hides. */
+  removeAlertList(request: AlertRequest): void;
+  /** Takes out of the list. */
+  spliceAlertList(request: AlertRequest & { masKeyType?: AlertMatchMode }): void;
+}
+
+export const useAlertStore = create<AlertStore>()((set, get) => {
+  const findAll = ({ id, msgKey }: AlertRequest) =>
+    get().alertList.filter((alert) => (id ? alert.id === id : alert.msgKey === msgKey));
+
+  return {
+    alertList: [],
+
+    setAlertList(request) {
+      const [stored] = findAll(request);
+      if (stored || !request.data) return stored;
+      const added = createAlert(request, request.data);
+      set({ alertList: [added, ...get().alertList] });
+      return added;
+    },
+
+    updataAlertList(request) {
+      const [stored] = findAll(request);
+      if (!stored || !request.data) return get().setAlertList(request);
+      const updated = updateAlert(stored, request, request.data);
+      set({ alertList: get().alertList.map((alert) => (alert === stored ? updated : alert)) });
+      return updated;
+    },
+
+    removeAlertList(request) {
+      const hidden = findAll(request);
+      if (hidden.length === 0) return;
+      set({
+        alertList: get().alertList.map((alert) => (hidden.includes(alert) ? { ...alert, isShow: false } : alert)),
+      });
+    },
+
+    spliceAlertList(request) {
+      const matches = findAll(request);
+      const removed = request.masKeyType === AlertMatchMode.contain ? matches : matches.slice(0, 1);
+      if (removed.length > 0) set({ alertList: get().alertList.filter((alert) => !removed.includes(alert)) });
+    },
+  };
+});
+
+function createAlert(request: AlertRequest, data: AlertContent): AlertRecord {
+  const uuid = randomUuid();
+  const identity = { id: request.id || uuid, msgKey: request.msgKey || uuid };
+  return { ...request, ...identity, data, isShow: true, projectId: getCurrentProjectId() };
+}
+
+function updateAlert(stored: AlertRecord, request: AlertRequest, data: AlertContent): AlertRecord {
+  // What the operator closed stays closed, unless the SDI matrix has something new to say.
+  const isNews = stored.msgKey === AlertMessageKey.sdiMatrixSetting && stored.data.message !== data.message;
+  const identity = { id: stored.id, msgKey: request.msgKey || stored.msgKey };
+  return { ...stored, ...request, ...identity, data, isShow: stored.isShow || isNews };
+}

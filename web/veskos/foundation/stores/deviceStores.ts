@@ -1,0 +1,198 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { logger } from '../logging/logger';
+import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from './deviceSections';
+import { DeviceStoreKey } from './deviceStoreKey';
+import { SectionSubscribers, type SubscribeId } from './SectionSubscribers';
+
+export { DeviceStoreKey };
+
+export type DeviceStore = StoreApi<DeviceState>;
+export type DeviceSnListener = (snList: string[]) => void;
+export type SectionCallback<Key extends DeviceStoreKey> = (sn: string, value: DeviceState[Key]) => void;
+
+const MAC_SUFFIX_GROUPS = 3;
+
+export const createDeviceStore = (): DeviceStore =>
+  createStore<DeviceState>(() => structuredClone(DEVICE_STORE_DEFAULTS));
+
+/**
+ * One store of sections for each device. A write replaces a section whole, and subscribers hear of it only when the
+ * value is another object than before: never change a stored value in place.
+ */
+export class DeviceManagerBase {
+  /** The open project. The page's manager keeps it up to date. */
+  currentProjectIdentify?: string;
+
+  protected readonly devices = new Map<string, DeviceStore>();
+  private deviceSnListeners: readonly DeviceSnListener[] = [];
+  private readonly subscriptions = new Map<string, SectionSubscribers>();
+  private readonly watchers = new Set<{ sn: string; onChange: () => void }>();
+  private readonly snMacMap = new Map<string, string>();
+
+  registerDevice(sn: string): void {
+    if (this.devices.has(sn)) return;
+    const store = createDeviceStore();
+    this.devices.set(sn, store);
+    store.subscribe(() => this.tellWatchers(sn));
+    for (const subscribers of this.subscriptionsOf(sn)) subscribers.attachTo(store);
+    this.tellWatchers(sn);
+    this.notifyDeviceSnListeners();
+    logger.info('[DeviceManagerBase] registerDevice', { sn, ...this.describeDeviceList() });
+  }
+
+  hasDevice(sn: string): boolean {
+    return this.devices.has(sn);
+  }
+
+  /** Also ends the device's subscriptions: when it comes back, its subscribers have to subscribe again. */
+  removeDevice(sn: string, mac?: string): void {
+    for (const subscribers of this.subscriptionsOf(sn)) this.drop(subscribers);
+    if (mac) this.snMacMap.delete(mac.toLowerCase());
+    const removed = this.devices.delete(sn);
+    if (removed) {
+      this.tellWatchers(sn);
+      this.notifyDeviceSnListeners();
+    }
+    logger.info('[DeviceManagerBase] removeDevice', { sn, mac, removed, ...this.describeDeviceList() });
+  }
+
+  /** Empties the store. The device stays registered. */
+  removeStore(sn: string): void {
+    this.devices.get(sn)?.setState({}, true);
+  }
+
+  getDeviceSNList(): string[] {
+    return [...this.devices.keys()];
+  }
+
+  addDeviceSnListener(listener: DeviceSnListener): () => void {
+    this.deviceSnListeners = [...this.deviceSnListeners, listener];
+    logger.info('[DeviceManagerBase] addDeviceSnListener', { listenerCount: this.deviceSnListeners.length });
+    return () => this.removeDeviceSnListener(listener);
+  }
+
+  removeDeviceSnListener(listener: DeviceSnListener): void {
+    this.deviceSnListeners = this.deviceSnListeners.filter((other) => other !== listener);
+    logger.info('[DeviceManagerBase] removeDeviceSnListener', { listenerCount: this.deviceSnListeners.length });
+  }
+
+  notifyDeviceSnListeners(): void {
+    for (const listener of this.deviceSnListeners) listener(this.getDeviceSNList());
+  }
+
+  getDeviceStoreByKey<Key extends DeviceStoreKey>(sn: string, key: Key): DeviceState[Key] | undefined {
+    return this.devices.get(sn)?.getState()[key];
+  }
+
+  getDeviceListStoreByKey<Key extends DeviceStoreKey>(snList: readonly string[], key: Key) {
+    return snList.map((sn) => ({ sn, data: this.getDeviceStoreByKey(sn, key) }));
+  }
+
+  /** A linked input names the device that feeds it by the last three groups of its MAC address. Null: no such device. */
+  getDeviceStoreByKeyOfMAC<Key extends DeviceStoreKey>(macSuffix: string, key: Key) {
+    const suffix = macSuffix.toLowerCase();
+    const sn = this.snMacMap.get(suffix) ?? this.getDeviceSNList().find((one) => this.hasMacSuffix(one, suffix));
+    if (sn === undefined) return null;
+    this.snMacMap.set(suffix, sn);
+    return this.getDeviceStoreByKey(sn, key);
+  }
+
+  /** A write for a device that is not registered is lost, and gives nothing back. */
+  updateDeviceStoreByKey<Key extends DeviceStoreKey>(sn: string, key: Key, value: DeviceSections[Key] | undefined) {
+    const store = sn ? this.devices.get(sn) : undefined;
+    if (!store) return undefined;
+    const state = store.getState();
+    if (!Object.is(state[key], value)) store.setState({ ...state, [key]: value }, true);
+    return value;
+  }
+
+  updateDeviceStoreByKeys<Key extends DeviceStoreKey>(
+    key: Key,
+    entries: readonly { sn?: string; data: DeviceSections[Key] | undefined }[] | undefined,
+  ): void {
+    // The entries may come straight from a message.
+    if (!Array.isArray(entries)) return;
+    for (const entry of entries) if (entry?.sn) this.updateDeviceStoreByKey(entry.sn, key, entry.data);
+  }
+
+  /** Marks a section as loaded. */
+  updateDeviceStoreByDataLoadList(sn: string, key: DeviceStoreKey): void {
+    const loaded = this.getDeviceStoreByKey(sn, DeviceStoreKey.dataLoadList) ?? [];
+    if (!loaded.includes(key)) this.updateDeviceStoreByKey(sn, DeviceStoreKey.dataLoadList, [...loaded, key]);
+  }
+
+  /** Replaces what was subscribed under the same id. A subscription waits for a device that is not registered yet. */
+  subscribeToDeviceStores<Key extends DeviceStoreKey>(
+    key: Key,
+    snList: readonly string[],
+    callback: SectionCallback<Key>,
+    subscribeId: SubscribeId,
+  ): () => void {
+    const subscribed = [...snList];
+    // The section under this key holds what the callback expects.
+    for (const sn of subscribed)
+      this.openSection(sn, key).add(subscribeId, callback as SectionCallback<DeviceStoreKey>);
+    return () => this.unsubscribeToDeviceStores(key, subscribed, subscribeId);
+  }
+
+  unsubscribeToDeviceStores(key: DeviceStoreKey, snList: readonly string[], subscribeId: SubscribeId): void {
+    for (const sn of snList) {
+      const subscribers = this.subscriptions.get(this.getSubscriptionIdentifier(sn, key));
+      subscribers?.remove(subscribeId);
+      if (subscribers?.isEmpty) this.drop(subscribers);
+    }
+  }
+
+  clearAllSubscriptions(): void {
+    for (const subscribers of this.subscriptions.values()) this.drop(subscribers);
+  }
+
+  getSubscriptionIdentifier(sn: string, key: DeviceStoreKey): string {
+    return `${sn}_${key}`;
+  }
+
+  /**
+   * For views, which must not go stale while they are shown: unlike a subscription, a watcher hears of the device's
+   * arrival and removal and outlives both. It is called for every section and compares for itself.
+   */
+  watchDevice(sn: string, onChange: () => void): () => void {
+    const watcher = { sn, onChange };
+    this.watchers.add(watcher);
+    return () => void this.watchers.delete(watcher);
+  }
+
+  private tellWatchers(sn: string): void {
+    for (const watcher of this.watchers) if (watcher.sn === sn) watcher.onChange();
+  }
+
+  /** Asks the records themselves: the identifiers of a device "A_1" also begin with "A_". */
+  private subscriptionsOf(sn: string): SectionSubscribers[] {
+    return [...this.subscriptions.values()].filter((subscribers) => subscribers.sn === sn);
+  }
+
+  private openSection(sn: string, key: DeviceStoreKey): SectionSubscribers {
+    const identifier = this.getSubscriptionIdentifier(sn, key);
+    const known = this.subscriptions.get(identifier);
+    if (known) return known;
+
+    const subscribers = new SectionSubscribers(sn, key);
+    const store = this.devices.get(sn);
+    if (store) subscribers.attachTo(store);
+    this.subscriptions.set(identifier, subscribers);
+    return subscribers;
+  }
+
+  private drop(subscribers: SectionSubscribers): void {
+    subscribers.end();
+    this.subscriptions.delete(this.getSubscriptionIdentifier(subscribers.sn, subscribers.key));
+  }
+
+  private hasMacSuffix(sn: string, suffix: string): boolean {
+    const ports = this.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.ethernet?.ethernet?.infos ?? [];
+    return ports.some(({ mac }) => mac && mac.split(':').slice(-MAC_SUFFIX_GROUPS).join(':').toLowerCase() === suffix);
+  }
+
+  private describeDeviceList() {
+    return { snList: this.getDeviceSNList(), listenerCount: this.deviceSnListeners.length };
+  }
+}

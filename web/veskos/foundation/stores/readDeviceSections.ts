@@ -1,0 +1,36 @@
+// For code that holds no device manager. Before start-up has registered one, there is simply no data.
+import { GlobalInstances } from '../instances/globalInstances';
+import { DeviceStoreKey } from './deviceStoreKey';
+
+/** Always the same list, so that a missing section does not look like a change. */
+const EMPTY: readonly never[] = Object.freeze([]);
+
+export const DEVICE_MANAGER_PROVIDER_KEY = 'common-business.domain.input-source-crop.device-manager';
+
+export const currentDeviceManager = () => GlobalInstances.getInstance().findDeviceManager();
+
+export const getCurrentProjectId = () => currentDeviceManager()?.currentProjectIdentify;
+
+const read = <Key extends DeviceStoreKey>(sn: string, key: Key) => currentDeviceManager()?.getDeviceStoreByKey(sn, key);
+
+export const readDeviceBaseInfo = (sn: string) => read(sn, DeviceStoreKey.baseInfo);
+export const readDeviceXml = (sn: string) => read(sn, DeviceStoreKey.xml);
+export const readDeviceVpu = (sn: string) => read(sn, DeviceStoreKey.vpu);
+export const readDeviceInterfaceList = (sn: string) => read(sn, DeviceStoreKey.interfaceList) ?? EMPTY;
+export const readDeviceScreenList = (sn: string) => read(sn, DeviceStoreKey.screenList) ?? EMPTY;
+export const readDeviceSubcardList = (sn: string) => read(sn, DeviceStoreKey.subcardList) ?? EMPTY;
+export const readDevicePictureList = (sn: string) => read(sn, DeviceStoreKey.pictureList) ?? EMPTY;
+export const readDeviceLiveBkgSourceList = (sn: string) => read(sn, DeviceStoreKey.liveBkgSourceList) ?? EMPTY;
+export const readDeviceCanvasList = (sn: string) => read(sn, DeviceStoreKey.canvasList) ?? EMPTY;
+export const readDeviceLayerList = (sn: string) => read(sn, DeviceStoreKey.layerList) ?? EMPTY;
+export const readDeviceDataLoadList = (sn: string) => read(sn, DeviceStoreKey.dataLoadList) ?? EMPTY;
+
+export const readDeviceSnapshot = (sn: string) => ({
+  baseInfo: readDeviceBaseInfo(sn),
+  xml: readDeviceXml(sn),
+  layerList: readDeviceLayerList(sn),
+  screenList: readDeviceScreenList(sn),
+  interfaceList: readDeviceInterfaceList(sn),
+  subcardList: readDeviceSubcardList(sn),
+  dataLoadList: readDeviceDataLoadList(sn),
+});

@@ -1,0 +1,22 @@
+/** The size of the virtual canvas on which layer windows are placed, in pixels. */
+export const CANVAS_EXTENT = { w: 500_000, h: 500_000 } as const;
+
+/** The bounds of a layer window, in canvas pixels. */
+export const LAYER_WINDOW_BOUNDS = {
+  minw: 64,
+  minh: 64,
+  maxx: CANVAS_EXTENT.w,
+  maxy: CANVAS_EXTENT.h,
+  // Twice 65535, not a power of two.
+  maxw: 131_070,
+  maxh: 131_070,
+} as const;
+
+export const CANVAS_LIMITS = {
+  ...LAYER_WINDOW_BOUNDS,
+  minx: -CANVAS_EXTENT.w,
+  miny: -CANVAS_EXTENT.h,
+  // Assumed for a source or layer whose size is missing or zero.
+  defaultW: 1920,
+  defaultH: 1080,
+} as const;

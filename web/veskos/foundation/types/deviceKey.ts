@@ -1,0 +1,5 @@
+/** Layers, interfaces and screens are numbered per device, so an id alone names nothing. */
+export interface DeviceKey<Id extends number | string = number> {
+  sn: string;
+  id: Id;
+}

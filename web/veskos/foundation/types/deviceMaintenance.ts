@@ -1,0 +1,66 @@
+import type { DeviceBusinessState, ModelId } from '../enums/device';
+import type { SelfCheckType, SelfTestState } from '../enums/diagnostics';
+import type { InterfaceType } from '../enums/interface';
+import type { PluginKind, PluginState } from '../enums/plugins';
+import type { DeviceOperateResult, LogExportStatus } from '../enums/tasks';
+
+/** A device that a package is for. */
+export interface UpgradeTarget {
+  sn: string;
+  ip?: string;
+  port?: number | string;
+  /** For an upgrade of cards: which of them. Without it, all. */
+  slotIds?: number[];
+}
+
+export interface UpgradeProgressItem {
+  /** Absent in the item of the device as a whole, which comes first. */
+  slotId?: number;
+  result: DeviceOperateResult;
+  /** In per cent. */
+  rate: number;
+}
+
+export interface LogExportProgress {
+  nodeId: number;
+  /** In per cent. */
+  progress: number;
+  status: LogExportStatus;
+}
+
+export interface FirmwarePart {
+  slotId: number;
+  modelId: number;
+  version: string;
+  section: { version: string }[];
+}
+
+export interface SelfCheckInfo {
+  checkType: SelfCheckType;
+  modelId: ModelId;
+  parts: { slotId: number; section: { type: number; index: number; name: string; state: SelfTestState }[] }[];
+}
+
+export interface PowerSupply {
+  customId: string;
+  index: number;
+  /** 1 while it has mains power. */
+  iSignal: number;
+  voltage: SelfTestState;
+}
+
+export interface NodeStatus {
+  status: DeviceBusinessState;
+  subStatus: DeviceBusinessState[];
+  devicestateInfo: {
+    slotId: number;
+    status: { type: InterfaceType; index: number; value: number; state: SelfTestState }[];
+  }[];
+  monitorStatus: { powers: PowerSupply[] };
+  netports: { netPortId: number; fiberPortId: number; linkState: number; backupState: number }[];
+}
+
+export interface PluginDetails {
+  /** `rate` is the progress of an upgrade, in per cent. */
+  plugins: { type: PluginKind; status: PluginState; rate?: number }[];
+}

@@ -1,0 +1,88 @@
+import type { DanteMode, DanteNetCapability, DanteStatus } from '../enums/audio';
+import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
+import type { ModelId } from '../enums/device';
+import type { CommandContentType } from '../enums/ports';
+import type { OnOff } from '../enums/screen';
+import type { GenlockSourceKind } from '../enums/synchronisation';
+
+export interface NetworkAddress {
+  dhcp: OnOff;
+  ip: string;
+  netmask: string;
+  gateway: string;
+}
+
+export interface Genlock {
+  type: GenlockSourceKind;
+  /** The internal rate, in hundredths of a hertz. */
+  frame: number;
+  /** Kept as the form sends it. */
+  phase?: unknown;
+  /** The input that gives the beat, where the type is `interface`. */
+  interfaceId?: number;
+}
+
+export interface GenlockInfo {
+  genlock: Genlock;
+  /** The rate at the genlock input. 0 is no signal. */
+  extGenlock: { frame: number };
+  /** The device passes its beat on at the genlock output. */
+  genlockOut: OnOff;
+}
+
+/** Whether the devices of one model in a project switch in step, and which of them leads. */
+export interface UniformControl {
+  modelId: ModelId;
+  enable: number;
+  /** A serial number, or empty. */
+  masterDevice?: string;
+}
+
+/** The same, as one device sees it. */
+export interface OneCtrlMultiEntry {
+  modelId: ModelId;
+  nodeId: number;
+  updateTime: number;
+  advanceCtrl: { enable: number; master: string }[];
+  isSupportSelectMaster: OnOff;
+}
+
+export interface VpuBorrowRelation {
+  slotId: number;
+  mode: VpuBorrowMode;
+  relatedSlotId: number;
+  /** Only the device says so. */
+  valid?: VpuValidity;
+}
+
+export interface ScreenBackup {
+  screenId: number;
+  slave: { sn: string; screenId: number };
+}
+
+export interface DanteInfo {
+  danteStatus: DanteStatus;
+  danteId: string;
+  danteVersion: string;
+  softwareVersion: string;
+  bootVersion: string;
+  danteMode: DanteMode;
+  netCapability: DanteNetCapability;
+}
+
+export interface SerialPortSettings {
+  baudRate: number;
+  dataBits: number;
+  parity: number;
+  stopBits: number;
+  waitTime: number;
+}
+
+/** What the device can send to other equipment through its serial port. */
+export interface CentralCommand {
+  id: number;
+  name: string;
+  type: CommandContentType;
+  cmd: string;
+  comOutInfo?: unknown;
+}

@@ -1,0 +1,6 @@
+/** A device report in the form that the page's handlers get. Its data comes from the wire unchecked. */
+export interface PageReport<Data = unknown> {
+  tag?: number;
+  protocolHeader?: { sn?: string; seq?: number; source?: string };
+  protocolData?: Data;
+}

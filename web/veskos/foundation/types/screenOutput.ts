@@ -1,0 +1,78 @@
+import type {
+  ColorDepth,
+  ColorGamut,
+  ColorSpace,
+  DynamicRangeMode,
+  EyePriority,
+  HdcpMode,
+  ThreeDSourceFormat,
+} from '../enums/colour';
+import type { OnOff, TestPatternGridKind, TestPatternType } from '../enums/screen';
+import type { HdrSettings, PresetAndActual } from './signalColour';
+import type { ThumbTiming } from './timing';
+
+export interface ScreenColor {
+  R: number;
+  G: number;
+  B: number;
+}
+
+export interface ScreenTestPattern {
+  enable: OnOff;
+  type: TestPatternType;
+  /** In steps of 25 per cent. */
+  bright: number;
+  speed: number;
+  gridType: TestPatternGridKind;
+  /** A level, or with `gridPx` the horizontal spacing in pixels. */
+  grid: number;
+  verticalGrid: number;
+  gridLineWidth: number;
+  position: number;
+  screenBorder: OnOff;
+  interfaceBorder: OnOff;
+}
+
+export interface ScreenImageQuality {
+  contrast: ScreenColor & { coefficient: number };
+  brightness: ScreenColor & { coefficient: number };
+  saturation: number;
+  hue: number;
+  /** The gamma times `gammaScale`. */
+  gamma: number;
+  gammaScale: number;
+  colorTemperature: { quickAdjust: { value: number } };
+}
+
+export interface ScreenThreeD {
+  threeDEnable: OnOff;
+  emitterDelay: number;
+  eyePriority: EyePriority;
+  rightEyeOffset: number;
+  sourceFormat: ThreeDSourceFormat;
+  thirdEmitterEnable: OnOff;
+}
+
+export interface ScreenBrightness {
+  /** The share of full brightness, in parts of `ratioScale`. */
+  ratio: number;
+  ratioScale: number;
+  nit: number;
+}
+
+/** What a screen sends on all of its outputs. */
+export interface ScreenOutputSettings {
+  thumbTiming: ThumbTiming;
+  testPattern: ScreenTestPattern;
+  imageQuality: ScreenImageQuality;
+  colorSpace: PresetAndActual<ColorSpace>;
+  colorDepth: PresetAndActual<ColorDepth>;
+  colorGamut: PresetAndActual<ColorGamut>;
+  dynamicRange: PresetAndActual<DynamicRangeMode>;
+  hdr: HdrSettings;
+  hdcp: PresetAndActual<HdcpMode> & { enable: OnOff };
+  threeD: ScreenThreeD;
+  backgroundColor: ScreenColor;
+  /** Each output shows its own name, so that it can be found on the wall. */
+  interfaceLocation: { enable: OnOff };
+}
