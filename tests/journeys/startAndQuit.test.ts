@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { describe, expect, onTestFinished, test } from 'vitest';
 import { MAX_PORT_ATTEMPTS } from '../../utils/staticResourceServer/index';
-import { claimRun, holdPort, writeFiles } from '../support/isolatedRun';
+import { claimRun, holdPort, type TestRun, writeFiles } from '../support/isolatedRun';
 import {
   allowAttaching,
   attach,
@@ -20,6 +20,8 @@ import { readShellLog } from '../support/shellInProcess';
 
 const isInstalled = (program: string) => spawnSync('which', [program]).status === 0;
 const readNames = (page: Page) => page.$$eval('[data-sn] h3', (names) => names.map((name) => name.textContent));
+/** For whatever reason the splash went: on a busy machine the quiet time can end before the page asks. */
+const countStarts = (run: TestRun) => readShellLog(run).split('[splash] dismiss:').length - 1;
 
 /** A display with a window manager, on which the windows are the real ones. */
 async function startDesktop(): Promise<NodeJS.ProcessEnv> {
@@ -85,7 +87,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     async (ending) => {
       const run = await claimRun();
       const running = startConsole(run);
-      await expect.poll(() => readShellLog(run)).toContain('dismiss:renderer-hideSplash');
+      await expect.poll(() => countStarts(run)).toBe(1);
 
       const marks = {
         'killed launcher': /^\S*node\0scripts\/start/,
@@ -108,7 +110,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     const running = startConsole(run);
 
     for (let crash = 1; crash <= 4; crash++) {
-      await expect.poll(() => readShellLog(run).split('dismiss:renderer-hideSplash').length - 1).toBe(crash);
+      await expect.poll(() => countStarts(run)).toBe(crash);
       const page = await findConsolePage(await attach(run));
       page.on('error', () => {});
       (await page.createCDPSession()).send('Page.crash').catch(() => {});
