@@ -1,3 +1,4 @@
+import { isRecord } from '../../web/common/isRecord';
 import type { DeviceState, ServiceState } from './state';
 import { snapshot } from './transact';
 
@@ -7,9 +8,6 @@ interface Holder {
   state: ServiceState;
   device: DeviceState | undefined;
 }
-
-const isRecord = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** A handler that stores the body with the device of the request, else with the service. Records add up. */
 export const keep =

@@ -2,6 +2,7 @@ import type { DeviceReportTag } from '../../../web/veskos/foundation/enums/repor
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { withChanges } from '../withChanges';
 import { getInterface, getSettings } from './lookups';
 import { reportInterfaces } from './reportInterfaces';
 
@@ -43,13 +44,3 @@ export const setField =
       },
       tag && [tag, field],
     );
-
-/** What a change leaves out stays as it was, at any depth. */
-export function withChanges<Value>(before: Value, changes: unknown): Value {
-  if (!isGroup(before) || !isGroup(changes)) return (changes ?? before) as Value;
-  const changed = Object.entries(changes).map(([name, change]) => [name, withChanges(before[name], change)]);
-  return { ...before, ...Object.fromEntries(changed) };
-}
-
-const isGroup = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,3 +1,4 @@
+import { RATIO_SCALE } from '../../../web/veskos/api/contract/fields';
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
@@ -9,8 +10,6 @@ import type { DeviceState } from '../state';
 import type { Asked } from './changeInterfaces';
 import { forgetLostSources } from './forgetLostSources';
 import { findCrop, getInput } from './lookups';
-
-const WHOLE = 100_000;
 
 export function createCrop({ device, body, report }: Asked<Body<'POST interface/crop-source'>>): void {
   const input = getInput(device, body.cropIdObj.sourceId);
@@ -54,7 +53,7 @@ const listRivalNames = ({ interfaceList }: DeviceState, input: InterfaceRecord) 
 
 function requireInside({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios): CropRatios {
   // A start and a length that were rounded each by itself may add up to one part too many.
-  const fits = (start: number, length: number) => length > 0 && start + length <= WHOLE + 1;
+  const fits = (start: number, length: number) => length > 0 && start + length <= RATIO_SCALE + 1;
   if (!fits(xRatio, widthRatio) || !fits(yRatio, heightRatio)) refuse('the crop lies outside its input');
   return { xRatio, yRatio, widthRatio, heightRatio };
 }

@@ -1,4 +1,5 @@
 import { EdidTimingStandard, InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
+import type { Size } from '../../../web/veskos/foundation/types/geometry';
 import type { ThumbTiming, Timing, TimingAxis } from '../../../web/veskos/foundation/types/timing';
 
 type Blanking = [frontPorch: number, sync: number, backPorch: number];
@@ -31,8 +32,6 @@ const REDUCED_BLANKING: [Blanking, Blanking] = [
   [48, 32, 80],
   [3, 5, 23],
 ];
-
-type Size = Pick<ThumbTiming, 'width' | 'height'>;
 
 /** Size and rate are enough. */
 export type TimingWish = Size & Pick<ThumbTiming, 'frame'> & Partial<ThumbTiming>;

@@ -1,3 +1,4 @@
+import { isObject } from '../../../web/common/isRecord';
 import type { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import { refuse } from '../Refusal';
@@ -60,9 +61,7 @@ export function overlay(record: object, sent: object): void {
   for (const [name, value] of Object.entries(sent)) {
     if (!Object.hasOwn(fields, name)) continue;
     const held = fields[name];
-    if (isRecord(held) && isRecord(value)) overlay(held, value);
-    else if (typeof held === typeof value && !isRecord(held)) fields[name] = value;
+    if (isObject(held) && isObject(value)) overlay(held, value);
+    else if (typeof held === typeof value && !isObject(held)) fields[name] = value;
   }
 }
-
-const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;

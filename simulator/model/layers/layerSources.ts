@@ -1,3 +1,4 @@
+import { RATIO_SCALE } from '../../../web/veskos/api/contract/fields';
 import { ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
 import type { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
@@ -7,7 +8,7 @@ import { findCrop, findInterface, findSourceInput, isSameSource } from '../inter
 import { refuse } from '../Refusal';
 import { findScreen } from '../screens/lookups';
 import { getSourceInUse } from '../system/backupPairs';
-import { NO_SOURCE, RATIO_SCALE } from './makeLayer';
+import { NO_SOURCE } from './makeLayer';
 import type { SourceHost } from './sections';
 
 export interface SourceFacts {

@@ -1,9 +1,9 @@
+import { RATIO_SCALE } from '../../../web/veskos/api/contract/fields';
 import { LayerScaleMode } from '../../../web/veskos/foundation/enums/layer';
 import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord, MaskEdge } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { findCutLayer, getScreenOfLayer, isBackground, listLayers } from './findLayers';
-import { RATIO_SCALE } from './makeLayer';
 import type { LayerHost } from './sections';
 
 const MIN_CUT_SIZE = 64;

@@ -1,3 +1,4 @@
+import { RATIO_SCALE } from '../../../web/veskos/api/contract/fields';
 import {
   ConnectorCapacity,
   LayerResourceDisplayState,
@@ -19,9 +20,6 @@ import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/scre
 import { factoryCutout } from '../interfaces/factorySettings';
 import { snapshot } from '../transact';
 import { composeLayerId } from './layerIds';
-
-/** The whole, in the ratios of crops and masks. */
-export const RATIO_SCALE = 100_000;
 
 const { off, on } = OnOff;
 const BLACK = { R: 0, G: 0, B: 0 };

@@ -1,3 +1,4 @@
+import { DEVICE_PORT } from '../../../web/veskos/api/contract/endpoint';
 import { DanteMode, DanteNetCapability, DanteStatus } from '../../../web/veskos/foundation/enums/audio';
 import {
   DeviceBusinessState,
@@ -14,7 +15,6 @@ import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchron
 import { ALL_IN_ONE_BOX, type DeviceModel, LARGE_PROCESSOR, MAIN_SLOT, SMALL_DEVICE } from './deviceModels';
 import type { NodeSections, NodeServiceSections } from './sections';
 
-const DEVICE_PORT = 8088;
 const FIRST_HOST = 11;
 const HOUSE_RATE_HUNDREDTHS = 6000;
 

@@ -1,5 +1,6 @@
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import type { Size } from '../../../web/veskos/foundation/types/geometry';
 import { getInterface } from '../interfaces/lookups';
 import { isStacked, listLayers } from '../layers/findLayers';
 import { refuse } from '../Refusal';
@@ -8,7 +9,7 @@ import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { encodePng } from './imaging/codecs';
 import { sourceMotif } from './imaging/motifs';
-import { BLACK, type Motif, paintSmall, type Size } from './imaging/raster';
+import { BLACK, type Motif, paintSmall } from './imaging/raster';
 import { CAPTURE, startTransfer } from './transfers';
 
 type View = Size & { motif: Motif };

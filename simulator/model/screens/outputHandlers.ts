@@ -12,6 +12,7 @@ import { requireGalleryReady } from '../pictures/gallery';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
+import { withChanges } from '../withChanges';
 import { getScreen, getWritableShares, type Share } from './lookups';
 import { setScreenTiming } from './outputTiming';
 import { reportScreenList, reportScreens } from './screenRecords';
@@ -158,13 +159,6 @@ function setAll(step: Step, shares: Share[], write: (screen: DeviceScreenInfo) =
   }
 }
 
-/** At every depth, so that a change of one field leaves its neighbours. */
 function merge<Target extends object>(target: Target, change: Partial<Target>): void {
-  for (const [key, value] of Object.entries(snapshot(change))) {
-    const before: unknown = Reflect.get(target, key);
-    if (isRecord(before) && isRecord(value)) merge(before, value);
-    else Reflect.set(target, key, value);
-  }
+  Object.assign(target, withChanges(target, snapshot(change)));
 }
-
-const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;

@@ -1,4 +1,4 @@
-export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
+import { isObject } from '../isRecord';
 
 export function isPlainRecord(value: unknown): value is Record<string, unknown> {
   if (!isObject(value)) return false;

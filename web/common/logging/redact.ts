@@ -1,4 +1,5 @@
-import { isObject, toPlainValue } from './plainValue';
+import { isObject } from '../isRecord';
+import { toPlainValue } from './plainValue';
 import { type Redaction, redactText } from './redactText';
 import { remembered } from './remembered';
 

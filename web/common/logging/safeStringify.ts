@@ -1,4 +1,5 @@
-import { describeError, isObject, toPlainValue } from './plainValue';
+import { isObject } from '../isRecord';
+import { describeError, toPlainValue } from './plainValue';
 
 /** JSON text of anything; it never throws. Whatever is met a second time, also outside a cycle, is "[circular]". */
 export function safeStringify(value: unknown): string {

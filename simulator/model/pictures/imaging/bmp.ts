@@ -1,5 +1,6 @@
+import type { Size } from '../../../../web/veskos/foundation/types/geometry';
 import { decodeJpeg, decodePng } from './codecs';
-import { CHANNELS, type Raster, type Size } from './raster';
+import { CHANNELS, type Raster } from './raster';
 
 const FILE_HEADER_BYTES = 14;
 /** Version 4, the first that knows an alpha channel. */

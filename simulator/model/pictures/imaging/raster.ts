@@ -1,7 +1,4 @@
-export interface Size {
-  width: number;
-  height: number;
-}
+import type { Size } from '../../../../web/veskos/foundation/types/geometry';
 
 export interface Raster extends Size {
   /** Red, green, blue and alpha of each pixel, row by row from the top. */

@@ -3,6 +3,7 @@ import { ConfigManage, SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { randomUuid } from '../../foundation/ids/random';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { DBManager } from '../../foundation/storage/dbManager';
+import { DEVICE_PORT } from '../contract/endpoint';
 import type { ServiceRequestHeaders } from './deviceHeaders';
 
 export interface SentHeaders extends ServiceRequestHeaders {
@@ -13,9 +14,6 @@ export interface SentHeaders extends ServiceRequestHeaders {
   timeout?: number;
   'Cache-Control'?: string;
 }
-
-/** The port of every real device. */
-const DEVICE_PORT = 8088;
 
 export const identifyPage = () => ({ Source: SOURCE_ID, [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime ?? '' });
 

@@ -22,6 +22,11 @@ export interface Addressing {
   headers?: ServiceRequestHeaders;
 }
 
+/** For destructive requests. No argument means the current device; a look-up that found nothing means none. */
+export type Target<Named = DeviceRequestHeaders> = [] | [named: Named | undefined];
+
+export const onlyTo = (...named: Target): Addressing => (named.length === 0 ? {} : { target: named[0] ?? {} });
+
 interface CommonOptions extends Addressing, RequestControls {
   seq?: number | null;
   /** These two only where a caller differs from the table. */

@@ -1,5 +1,8 @@
 import type { GenericSchema, InferInput } from 'valibot';
 
+/** The port of every real device. */
+export const DEVICE_PORT = 8088;
+
 /** What a client adds to a request is told in `client/httpClients.ts`. */
 export type ClientName =
   'apiClient' | 'whitelistApiClient' | 'unboundedApiClient' | 'absoluteUrlClient' | 'sharedApiClient';

@@ -1,10 +1,16 @@
 import * as v from 'valibot';
+import { isRecord } from '../../../common/isRecord';
 
 // The pieces that queries and bodies are made of. Fields that a schema does not name travel all the same.
+
+/** The whole, in the ratios of crops and masks. */
+export const RATIO_SCALE = 100_000;
 
 export const integer = v.pipe(v.number(), v.integer());
 export const id = v.pipe(v.number(), v.integer(), v.minValue(0));
 export const between = (min: number, max: number) => v.pipe(v.number(), v.minValue(min), v.maxValue(max));
+export const ratio = between(0, RATIO_SCALE);
+export const port = between(0, 65_535);
 export const onOff = v.picklist([0, 1]);
 export const filledText = v.pipe(v.string(), v.nonEmpty());
 
@@ -14,5 +20,4 @@ export const rgb = v.object({ R: v.number(), G: v.number(), B: v.number() });
 export const listOf = <const Entries extends v.ObjectEntries>(entries: Entries) => v.array(v.object(entries));
 
 /** A record that is passed on as it was read: typed for callers, and checked only for being a record. */
-export const recordOf = <Fields extends object = Record<string, unknown>>() =>
-  v.custom<Fields>((value) => typeof value === 'object' && value !== null && !Array.isArray(value), 'no record');
+export const recordOf = <Fields extends object = Record<string, unknown>>() => v.custom<Fields>(isRecord, 'no record');

@@ -1,5 +1,5 @@
 import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
-import { type Reply, send } from '../client/send';
+import { onlyTo, type Reply, send, type Target } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 type ListDetail = 'GET interface/list-detail';
@@ -67,5 +67,7 @@ export function getInterfaceListDetail(first?: DeviceRequestHeaders | number, qu
 export const putInterfaceLinkShare = (body: Body<'PUT interface/link-share'>, headers?: ServiceRequestHeaders) =>
   send('PUT interface/link-share', { body, headers });
 
-export const deleteInterfaceLinkShare = (body: Body<'DELETE interface/link-share'>, headers?: ServiceRequestHeaders) =>
-  send('DELETE interface/link-share', { body, headers });
+export const deleteInterfaceLinkShare = (
+  body: Body<'DELETE interface/link-share'>,
+  ...named: Target<ServiceRequestHeaders>
+) => send('DELETE interface/link-share', { body, ...(named[0] ? { headers: named[0] } : onlyTo(...named)) });

@@ -1,5 +1,5 @@
 import type { DeviceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { onlyTo, send, type Target } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 export const getInterfaceSourceList = (query?: Query<'GET interface/source/list'>) =>
@@ -16,8 +16,8 @@ export const postInterfaceGroup = (body: Body<'POST interface/group'>, target?: 
 export const putInterfaceGroup = (body: Body<'PUT interface/group'>, target?: DeviceRequestHeaders) =>
   send('PUT interface/group', { body, target });
 
-export const deleteInterfaceGroup = (body: Body<'DELETE interface/group'>, target?: DeviceRequestHeaders) =>
-  send('DELETE interface/group', { body, target });
+export const deleteInterfaceGroup = (body: Body<'DELETE interface/group'>, ...target: Target) =>
+  send('DELETE interface/group', { body, ...onlyTo(...target) });
 
 export const putInterfaceMosaicSource = (body: Body<'PUT interface/mosaic-source'>, seq?: number | null) =>
   send('PUT interface/mosaic-source', { body, seq });
@@ -44,8 +44,8 @@ export const postInterfaceLiveBkgUpdate = (
   target?: DeviceRequestHeaders,
 ) => send('POST interface/live-bkg/update', { body, target });
 
-export const deleteInterfaceLiveBkg = (body: Body<'DELETE interface/live-bkg'>, target?: DeviceRequestHeaders) =>
-  send('DELETE interface/live-bkg', { body, target });
+export const deleteInterfaceLiveBkg = (body: Body<'DELETE interface/live-bkg'>, ...target: Target) =>
+  send('DELETE interface/live-bkg', { body, ...onlyTo(...target) });
 
 export const postInterfaceLiveBkgGeneral = (
   body: Body<'POST interface/live-bkg/general'>,

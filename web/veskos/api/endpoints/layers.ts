@@ -2,7 +2,7 @@ import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { onlyTo, send, type Target } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 type Seq = number | null;
@@ -137,8 +137,8 @@ export const getLayersTemplate = (query: Query<'GET layers/template'>, target?: 
 export const putLayersTemplate = (body: Body<'PUT layers/template'>, target?: DeviceRequestHeaders) =>
   send('PUT layers/template', { body, target });
 
-export const deleteLayersTemplate = (body: Body<'DELETE layers/template'>, target?: DeviceRequestHeaders) =>
-  send('DELETE layers/template', { body, target });
+export const deleteLayersTemplate = (body: Body<'DELETE layers/template'>, ...target: Target) =>
+  send('DELETE layers/template', { body, ...onlyTo(...target) });
 
 export const putLayersTemplateCreate = (body: Body<'PUT layers/template/create'>, target?: DeviceRequestHeaders) =>
   send('PUT layers/template/create', { body, target });

@@ -1,5 +1,5 @@
 import type { DeviceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { onlyTo, send, type Target } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 export const putNodePtp = (body: Body<'PUT node/ptp'>) => send('PUT node/ptp', { body });
@@ -38,8 +38,10 @@ export const getNodeSubcardMode = (
   target?: DeviceRequestHeaders,
 ) => send('GET node/subcard/mode', { query: { nodeId, startSlotId, endSlotId }, target });
 
-export const putNodeSubcardMode = (body: Body<'PUT node/subcard/mode'>, target?: DeviceRequestHeaders, seq?: number) =>
-  send('PUT node/subcard/mode', { body, target, seq });
+export const putNodeSubcardMode = (
+  body: Body<'PUT node/subcard/mode'>,
+  ...rest: Target | [target: DeviceRequestHeaders | undefined, seq: number]
+) => send('PUT node/subcard/mode', { body, ...(rest.length > 0 && onlyTo(rest[0])), seq: rest[1] });
 
 export const putNodeSubcardConnectorCopy = (body: Body<'PUT node/subcard/connector-copy'>) =>
   send('PUT node/subcard/connector-copy', { body });

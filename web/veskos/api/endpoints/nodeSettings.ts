@@ -2,7 +2,7 @@ import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import type { SelfCheckType } from '../../foundation/enums/diagnostics';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
-import { type Addressing, send } from '../client/send';
+import { type Addressing, onlyTo, send, type Target } from '../client/send';
 import { isSuccess } from '../client/serviceReply';
 import type { Body, Query } from '../contract/index';
 
@@ -21,11 +21,6 @@ function at(...address: Address): Addressing {
   if (!ip && sn) return { sn };
   return { headers: { ip, port, Authorization: findKnownDevice(sn)?.token ?? '', ...(protocol && { protocol }) } };
 }
-
-/** For destructive requests. No argument means the current device; a look-up that found nothing means none. */
-type Target = [] | [target: DeviceRequestHeaders | undefined];
-
-const onlyTo = (...named: Target): Addressing => (named.length === 0 ? {} : { target: named[0] ?? {} });
 
 export const putNodeGeneral = (body: Body<'PUT node/general'>, ...address: Address) =>
   send('PUT node/general', { body, ...at(...address) });

@@ -12,6 +12,9 @@ import { renameDanteChannel } from '../stores/danteChannelLabel';
 import { createDiskDialog } from '../stores/diskDialog';
 import { createFolderBrowser } from '../stores/folderBrowser';
 import { setTopologyRouteMode } from '../stores/topologyRouteMode';
+import { deleteInterfaceLinkShare } from './interfaceFiles';
+import { deleteInterfaceGroup, deleteInterfaceLiveBkg } from './interfaceSources';
+import { deleteLayersTemplate } from './layers';
 import { putNodeSubcardMode } from './nodeCards';
 import { postDeviceCentralCmdApply, postDeviceUpgradeSubcardStream } from './nodeSerial';
 import {
@@ -47,9 +50,14 @@ test('a destructive request for a device that was not found is not sent', async 
     postNodeVpuResource({ relations: [] }, undefined),
     deleteNodeLinkGroup('L1', undefined),
     putNodeSubcardMode({ list: [] }, {}),
+    putNodeSubcardMode({ list: [] }, undefined, 3),
     postPluginUpgradeCancel({ pluginType: 1 }, {}),
+    deleteInterfaceGroup([] as never, undefined),
+    deleteInterfaceLiveBkg([] as never, undefined),
+    deleteInterfaceLinkShare([] as never, undefined),
+    deleteLayersTemplate([] as never, undefined),
   ]);
-  expect(replies.map(({ code }) => code)).toEqual(Array(7).fill(500));
+  expect(replies.map(({ code }) => code)).toEqual(Array(12).fill(500));
   expect(answer).not.toHaveBeenCalled();
 
   await putNodeStandbyMode({ enable: OnOff.on });

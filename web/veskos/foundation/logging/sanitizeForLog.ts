@@ -1,4 +1,5 @@
-import { isObject, toPlainValue } from '../../../common/logging/plainValue';
+import { isObject } from '../../../common/isRecord';
+import { toPlainValue } from '../../../common/logging/plainValue';
 
 const MAX_DEPTH = 5;
 const MAX_ARRAY_LENGTH = 20;

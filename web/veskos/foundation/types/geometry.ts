@@ -1,6 +1,9 @@
-export interface Rectangle {
-  x: number;
-  y: number;
+export interface Size {
   width: number;
   height: number;
+}
+
+export interface Rectangle extends Size {
+  x: number;
+  y: number;
 }

@@ -8,7 +8,7 @@ import type {
   PtzSignalRecord,
 } from '../../../foundation/types/peripherals';
 import { type EndpointTable, returns } from '../endpoint';
-import { between, id, integer, listOf, onOff } from '../fields';
+import { between, id, integer, listOf, onOff, port } from '../fields';
 import { ofConsole } from './addressees';
 
 /** As the key of an unbinding: every key of the server. */
@@ -18,7 +18,6 @@ export const ALL_CUE_KEYS = -1;
 const PTZ_ADD_TIMEOUT_MS = 15_000;
 
 const shortText = v.pipe(v.string(), v.maxLength(64));
-const port = between(0, 65_535);
 
 const camera = {
   name: v.pipe(shortText, v.nonEmpty()),

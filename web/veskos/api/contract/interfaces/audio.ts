@@ -2,16 +2,15 @@ import * as v from 'valibot';
 import type { AudioMatrix } from '../../../foundation/types/interfaceAudio';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, id, listOf, onOff } from '../fields';
-
-const ofNode = { nodeId: v.optional(id) };
+import { nodeQuery, ofNode } from '../nodes/fields';
 
 export const AUDIO_ENDPOINTS = {
-  'GET audio/matrix-detail': ofDevice({ query: v.object(ofNode), reply: returns<AudioMatrix>() }),
+  'GET audio/matrix-detail': ofDevice({ query: nodeQuery, reply: returns<AudioMatrix>() }),
   'POST audio/matrix-mapping': ofDevice({
     body: listOf({ columnHeader: v.string(), rowHeader: v.string(), mappingEnable: onOff }),
   }),
   'POST audio/matrix-base': ofDevice({
-    body: v.object({ ...ofNode, volume: v.optional(between(0, 100)) }),
+    body: ofNode({ volume: v.optional(between(0, 100)) }),
     isInferred: true,
   }),
   /** `source` is the interface whose sound goes with this one's picture. */

@@ -3,11 +3,10 @@ import type { InterfaceCategory, PullStreamState } from '../../../foundation/enu
 import type { CutoutSettings, InputImageQuality, KeyColour } from '../../../foundation/types/inputPicture';
 import type { InterfaceRecord, InterfaceTestPattern, ThreeDSource } from '../../../foundation/types/interface';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
-import { between, id, listOf, onOff, recordOf, rectangle } from '../fields';
+import { between, id, listOf, onOff, port, recordOf, rectangle } from '../fields';
 import { thumbTiming } from './timing';
 
 const ofInterface = v.object({ interfaceId: id });
-const port = between(0, 65_535);
 
 /** What the outputs of one category show during a factory test. */
 export type OutputDisplay = { interfaceType?: InterfaceCategory } & Record<string, unknown>;

@@ -3,11 +3,10 @@ import { LiveBkgType } from '../../../foundation/enums/source';
 import type { InterfaceRecord, PhysicalGroup } from '../../../foundation/types/interface';
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
-import { between, id, integer, listOf, onOff, rectangle } from '../fields';
+import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
 
 const anyQuery = v.object({ nodeId: v.optional(id) });
 
-const ratio = between(0, 100_000);
 const crop = v.object({ xRatio: ratio, yRatio: ratio, widthRatio: ratio, heightRatio: ratio });
 
 const group = v.object({

@@ -4,16 +4,13 @@ import type { OnOff } from '../../../foundation/enums/screen';
 import type { CutoutSettings, PickedPoint } from '../../../foundation/types/inputPicture';
 import type { OsdComponent } from '../../../foundation/types/osd';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
-import { between, id, onOff, recordOf, rgb } from '../fields';
+import { between, id, onOff, ratio, recordOf, rgb } from '../fields';
 import { perLayer } from './layerFields';
 
 /** `enable` switches the whole layer, and `offset` moves all its components. */
 export type OsdChange = Partial<OsdComponent> & { enable?: OnOff; offset?: { x: number; y: number } };
 
-const RATIO_SCALE = 100_000;
-
 const amount = v.number();
-const ratio = between(0, RATIO_SCALE);
 const point = v.object({ x: amount, y: amount });
 const percentWindow = v.object({ x: amount, y: amount, width: amount, height: amount });
 const curve = v.object({ start: point, end: point });
