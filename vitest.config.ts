@@ -4,6 +4,8 @@ export default defineConfig({
   test: {
     unstubEnvs: true,
     restoreMocks: true,
+    // The page logs a great deal, which is of use only beside a failure.
+    silent: 'passed-only',
     projects: [
       {
         extends: true,

@@ -10,6 +10,9 @@ const PLATFORM_INTERFACE = 'platform/(index|clock)\\.ts$';
 /** Stores of fields and setters only. They import nothing but types, and every page folder may read them. */
 const STATE_STORES = 'web/veskos/.*/(deviceListStore|ledScreenStore|screenStore|layerEditorStore)\\.ts$';
 const THREAD_FLOORS = '^web/veskos/(worker|sync)/';
+/** Rules that page and worker share. */
+const SHARED_RULES =
+  '^web/veskos/device/(cabinets|capabilities|cards|geometry|layerRules|lists|placement|resources|screenRules|sources|texts)/';
 const TESTS = '\\.test\\.tsx?$';
 
 /** What each room may import besides itself. */
@@ -18,7 +21,7 @@ const ROOMS = {
   'core/': ['utils/', PLATFORM_INTERFACE],
   'utils/': ['core/', PLATFORM_INTERFACE],
   'platform/': [],
-  'simulator/': ['web/common/', 'web/veskos/foundation/enums/', 'web/veskos/api/contract/'],
+  'simulator/': ['web/common/', 'web/kit/theme/tokens/', 'web/veskos/foundation/enums/', 'web/veskos/api/contract/'],
   'web/orlanmini/': ['web/common/', 'web/kit/'],
   ...Object.fromEntries(
     FLOORS.map((floor, level) => [floor, [...FLOORS.slice(0, level), ...(level > 1 ? [STATE_STORES] : [])]]),
@@ -28,6 +31,7 @@ const ROOMS = {
 const rule = (name, from, to) => ({ name, severity: 'error', from: { pathNot: TESTS, ...from }, to });
 const anyOf = (paths) => `^(${paths.join('|')})`;
 const usesPackage = (names) => `node_modules/(${names})/`;
+const PAGE_ONLY = ['\\.tsx$', STATE_STORES, usesPackage('react|react-dom|antd')];
 
 const forbidden = [
   rule('no-circle', {}, { circular: true }),
@@ -41,11 +45,8 @@ const forbidden = [
   ),
   rule('outside-every-floor', { path: '^web/', pathNot: [TESTS, anyOf(Object.keys(ROOMS))] }, {}),
   rule('state-store-imports-code', { path: STATE_STORES }, { dependencyTypes: ['local'] }),
-  rule(
-    'worker-uses-the-page',
-    { path: THREAD_FLOORS },
-    { path: ['\\.tsx$', STATE_STORES, usesPackage('react|react-dom|antd')] },
-  ),
+  rule('worker-uses-the-page', { path: THREAD_FLOORS }, { path: PAGE_ONLY }),
+  rule('shared-rule-uses-the-page', { path: SHARED_RULES }, { path: PAGE_ONLY, reachable: true }),
   rule('page-uses-node', { path: '^web/' }, { dependencyTypes: ['core'] }),
   rule('browser-driver-outside-platform', { pathNot: '^(platform|tests)/' }, { path: usesPackage('puppeteer-core') }),
 ];

@@ -21,6 +21,7 @@ test('imports upwards and in circles are refused; types and state stores may com
     'web/veskos/layers/b.ts': "import './a';",
     'web/veskos/worker/view.ts': "import '../foundation/View';",
     'web/veskos/foundation/View.tsx': '',
+    'web/veskos/device/geometry/rule.ts': "import '../../api/allowed';",
     'core/host.ts': "import '../platform/chromium/host'; import '../platform/index';",
     'platform/chromium/host.ts': '',
     'platform/index.ts': '',
@@ -31,6 +32,7 @@ test('imports upwards and in circles are refused; types and state stores may com
       'against-the-floors: core/host.ts -> platform/chromium/host.ts',
       'against-the-floors: web/veskos/api/up.ts -> web/veskos/layers/a.ts',
       'no-circle: web/veskos/layers/a.ts -> web/veskos/layers/b.ts',
+      'shared-rule-uses-the-page: web/veskos/device/geometry/rule.ts -> web/veskos/screens/screenStore.ts',
       'worker-uses-the-page: web/veskos/worker/view.ts -> web/veskos/foundation/View.tsx',
     ],
   ]);

@@ -64,6 +64,7 @@ async function prepareSimulator(run: RunProfile) {
     try {
       const simulator = await startSimulatorFor(run);
       console.log('No device service runs on this machine, so the devices are simulated.');
+      console.log(`The simulated desk is at ${simulator.deskUrl}`);
       return simulator;
     } catch (error) {
       console.error(`The simulated device service could not start: ${(error as Error).message}`);

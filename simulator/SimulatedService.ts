@@ -26,12 +26,15 @@ export interface ServiceSurroundings {
   warn(line: string): void;
 }
 
+type StateWatcher = (state: ServiceState, before: ServiceState) => void;
+
 /** The model in time: it holds the current state, lets faults meet requests, goes on with long work and reports. */
 export class SimulatedService {
   readonly faults = new FaultList();
   /** Requests that no endpoint knew, and crashes of the model. Each of them fails a test. */
   readonly complaints = new Set<string>();
   private readonly oddities = new Set<string>();
+  private readonly watchers: StateWatcher[] = [];
   private isStopped = false;
 
   constructor(
@@ -86,14 +89,22 @@ export class SimulatedService {
     this.commit(transact(this.current, machine, UNASKED, (step) => happen(step, step.getDevice(sn), details)));
   }
 
+  watch(watcher: StateWatcher): void {
+    this.watchers.push(watcher);
+  }
+
   stop(): void {
     this.isStopped = true;
   }
 
   private commit({ state, cause, reports, stages }: Change, isLost?: (report: Report) => boolean): void {
     const { machine, after, save, broadcast } = this.surroundings;
-    if (state !== this.current) save(state);
+    const before = this.current;
     this.current = state;
+    if (state !== before) {
+      save(state);
+      for (const watcher of this.watchers) watcher(state, before);
+    }
 
     const sent = reports.filter((report) => !isLost?.(report));
     if (sent.length > 0) after(REPORT_DELAY_MS, () => sent.forEach(broadcast));

@@ -3,6 +3,9 @@ import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import { generate } from 'selfsigned';
+import { DeskSockets } from './desk/DeskSockets';
+import { DESK_PATH } from './desk/deskPage';
+import { SimulatedDesk } from './desk/SimulatedDesk';
 import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
@@ -15,7 +18,7 @@ import { ReportSockets } from './server/ReportSockets';
 import { StateFile } from './stateFile';
 
 const HOST = '127.0.0.1';
-const DEFAULT_PASSWORD = '907318';
+export const DEFAULT_PASSWORD = '907318';
 
 export interface SimulatorOptions {
   ports: { https: number; http: number; probe: number };
@@ -23,6 +26,8 @@ export interface SimulatorOptions {
   deviceNetwork: string;
   /** Without it the state lasts as long as the simulator. */
   dataFolder?: string;
+  /** So many large processors join the first project. With a `dataFolder` they are still there in later runs. */
+  extraDevices?: number;
   /** Of the user "admin" on every device. */
   password?: string;
   warn(line: string): void;
@@ -31,6 +36,9 @@ export interface SimulatorOptions {
 export interface Simulator {
   service: SimulatedService;
   sockets: ReportSockets;
+  desk: SimulatedDesk;
+  /** The page that shows `desk`. */
+  deskUrl: string;
   httpUrl: string;
   httpsUrl: string;
   stop(): Promise<void>;
@@ -41,12 +49,13 @@ export async function startSimulator({
   ports,
   deviceNetwork,
   dataFolder,
+  extraDevices,
   password,
   warn,
 }: SimulatorOptions): Promise<Simulator> {
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
   const files = new KeptFiles(dataFolder);
-  const seed = createSeed(deviceNetwork, files);
+  const seed = createSeed(deviceNetwork, files, extraDevices);
   const sockets = new ReportSockets();
   const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
     machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
@@ -56,6 +65,8 @@ export async function startSimulator({
     warn,
   });
   const previews = new PreviewSockets(service);
+  const desk = new SimulatedDesk(service);
+  const deskSockets = new DeskSockets(desk);
   const probe = createSocket('udp4');
   const servers: Server[] = [];
 
@@ -63,6 +74,7 @@ export async function startSimulator({
     server.on('upgrade', (request, socket, head) => {
       if (!isLocalRequest(request)) socket.destroy();
       else if (sockets.serves(request)) sockets.accept(request, socket, head, greetWithLiveBkgs(service.state));
+      else if (deskSockets.serves(request)) deskSockets.accept(request, socket, head);
       else previews.accept(request, socket, head, sn);
     });
     await once(server.listen(port, host), 'listening');
@@ -82,6 +94,7 @@ export async function startSimulator({
     service.stop();
     sockets.stop();
     previews.stop();
+    deskSockets.stop();
     const closed = [probe, ...servers].map((listener) => once(listener.close(), 'close'));
     for (const server of servers) server.closeAllConnections();
     await Promise.all([...closed, stateFile?.flush()]);
@@ -108,6 +121,8 @@ export async function startSimulator({
   return {
     service,
     sockets,
+    desk,
+    deskUrl: `http://${HOST}:${ports.http}${DESK_PATH}`,
     httpUrl: `http://${HOST}:${ports.http}`,
     httpsUrl: `https://${HOST}:${ports.https}`,
     stop: () => (stopped ??= stop()),

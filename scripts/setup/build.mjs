@@ -5,7 +5,7 @@ import { digest, hasStamp, inProject, succeeds, writeStamp } from './project.mjs
 
 const APP_ROOT = 'dist/resources/app';
 const SHELL_SOURCES = ['app', 'core', 'utils', 'platform'];
-const SIMULATOR_SOURCES = ['simulator', 'web/common', 'web/veskos/foundation', 'web/veskos/api'];
+const SIMULATOR_SOURCES = ['simulator', 'web/common', 'web/kit/theme', 'web/veskos/foundation', 'web/veskos/api'];
 
 /** The parts of the build in the order they are made. Each is made again only when one of its inputs changed. */
 const TARGETS = [
@@ -13,8 +13,8 @@ const TARGETS = [
     name: 'tools',
     inputs: ['scripts', ...SHELL_SOURCES, ...SIMULATOR_SOURCES],
     output: 'dist/tools',
-    make: () =>
-      bundle({
+    make: async () => {
+      await bundle({
         entryPoints: {
           launch: 'scripts/launch.ts',
           simulate: 'scripts/simulate.ts',
@@ -25,7 +25,10 @@ const TARGETS = [
         outExtension: { '.js': '.mjs' },
         packages: 'external',
         splitting: true,
-      }),
+      });
+      cpSync(inProject('simulator/descriptions'), inProject('dist/tools/descriptions'), { recursive: true });
+      cpSync(inProject('simulator/desk/page'), inProject('dist/tools/page'), { recursive: true });
+    },
   },
   {
     name: 'shell',

@@ -13,8 +13,8 @@ import { seedSystem } from './system/seed';
 import { snapshot } from './transact';
 
 /** The state of a service that has never been used. */
-export function createSeed(deviceNetwork: string, files: Files): ServiceState {
-  const devices = seedNodes(deviceNetwork).map((node) => seedDevice(node, files));
+export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0): ServiceState {
+  const devices = seedNodes(deviceNetwork, extraDevices).map((node) => seedDevice(node, files));
   return snapshot({
     devices: Object.fromEntries(devices.map((device) => [device.baseInfo.sn, device])),
     ...seedNodeService(),

@@ -4,6 +4,7 @@ import { DESK_INCIDENTS } from './desk/incidents';
 import { reportBaseInfo, setStatus } from './deviceStatus';
 import { incident } from './incident';
 import { INTERFACE_INCIDENTS } from './interfaces/incidents';
+import { reportLiveBkgList } from './interfaces/liveBackgrounds';
 import { LAYER_INCIDENTS } from './layers/incidents';
 import { NODE_INCIDENTS } from './nodes/incidents';
 import { reportDeviceList } from './nodes/power';
@@ -22,6 +23,7 @@ export const INCIDENTS = {
       if (online !== undefined) device.baseInfo.online = online;
       if (status === undefined) reportBaseInfo(step, device);
       else setStatus(step, device, status, subStatus);
+      if (online) reportLiveBkgList(step, device);
       if (online !== undefined) reportDeviceList(step);
     },
   ),

@@ -1,5 +1,6 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { extname } from 'node:path';
+import { DESK_PAGE_POLICY, readDeskFile } from '../desk/deskPage';
 import type { FileReply } from '../model/command';
 import type { Files } from '../model/machine';
 import { Refusal } from '../model/Refusal';
@@ -34,6 +35,9 @@ export function createRequestListener(
       const { body } = await readContent(request);
       return send(response, 200, toJson(control(service, sockets, name, body) ?? {}));
     }
+
+    const deskFile = readDeskFile(pathname);
+    if (deskFile) return send(response.setHeader('Content-Security-Policy', DESK_PAGE_POLICY), 200, deskFile);
 
     allowOrigin(request, response);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();

@@ -1,4 +1,5 @@
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+export const median = (values: number[]) =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 
 export async function timeOf(work: () => Promise<unknown>): Promise<number> {
   const start = performance.now();

@@ -1,48 +1,18 @@
-import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { addRequestLayer } from '../support/addRequestLayer';
-import { readText, startHosted } from '../support/hostedConsole';
-import { simulate } from '../support/isolatedRun';
-
-async function choose(page: Page, select: string, option: string): Promise<void> {
-  await page.locator(select).click();
-  await page.locator(`.ant-select-item[title="${option}"]`).click();
-}
-
-test('the device list follows the devices, and says when it cannot', async () => {
-  const { run, openConsole } = await startHosted();
-  const { simulator, page } = await openConsole();
-  const stateOf = (sn: string) => readText(page, `[data-sn=${sn}] .state`);
-
-  simulator.service.cause('SIM30006B', 'condition', { online: 0 });
-  simulator.service.cause('SIM25116A', 'condition', { status: DeviceBusinessState.underUpgrade });
-  await expect
-    .poll(() => Promise.all(['SIM30006A', 'SIM30006B', 'SIM25116A'].map(stateOf)))
-    .toEqual(['Online', 'Offline', 'Busy']);
-
-  simulator.service.faults.add({ kind: 'refusal', code: 8257, message: 'no', endpoint: 'GET vexhub/project' });
-  simulator.sockets.disconnectAll();
-  await expect.poll(() => readText(page, '[role=alert]')).toContain('no (8257)');
-  expect(await stateOf('SIM30006A')).toBe('Unknown');
-
-  await simulator.stop();
-  await simulate(run);
-  await expect.poll(() => stateOf('SIM30006B')).toBe('Online');
-  expect(await page.$('[role=alert]')).toBeNull();
-});
+import { chooseFromMenu, readText, startHosted } from '../support/hostedConsole';
 
 test('language and theme change at once, and are still the same after a reload', async () => {
   const { page } = await (await startHosted()).openConsole();
   const readLook = async () => [
     await readText(page, '[data-sn] .state'),
-    await page.$eval('[data-sn]', (card) => getComputedStyle(card).backgroundColor).catch(() => undefined),
+    await page.$eval('.top-bar', (bar) => getComputedStyle(bar).backgroundColor).catch(() => undefined),
   ];
-  const [state, dark] = await readLook();
-  expect(state).toBe('Online');
+  await expect.poll(readLook).toContain('Online');
+  const [, dark] = await readLook();
 
-  await choose(page, '#theme', 'Light');
-  await choose(page, '#language', '中文');
+  await chooseFromMenu(page, '#theme', 'Light');
+  await chooseFromMenu(page, '#language', '中文');
   await expect.poll(readLook).toEqual(['在线', expect.not.stringContaining(String(dark))]);
   const chosen = await readLook();
   await page.reload();

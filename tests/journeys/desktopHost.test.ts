@@ -102,7 +102,8 @@ test('a foreign site gets no bridge and reaches no device', async () => {
     );
   }, `127.0.0.1:${run.ports.page}/vesko/v1`);
   expect(opened).toBe(false);
-  expect(answer).not.toHaveBeenCalled();
+  // Requests of the console itself may still have been under way when it was left.
+  expect(answer.mock.calls.filter(([{ headers }]) => headers['sec-fetch-site'] !== 'same-origin')).toEqual([]);
 });
 
 test('the file dialogs list folders and give paths', async () => {

@@ -19,7 +19,7 @@ import {
 import { readShellLog } from '../support/shellInProcess';
 
 const isInstalled = (program: string) => spawnSync('which', [program]).status === 0;
-const readNames = (page: Page) => page.$$eval('[data-sn] h3', (names) => names.map((name) => name.textContent));
+const readNames = (page: Page) => page.$$eval('[data-sn] .name', (names) => names.map((name) => name.textContent));
 /** For whatever reason the splash went: on a busy machine the quiet time can end before the page asks. */
 const countStarts = (run: TestRun) => readShellLog(run).split('[splash] dismiss:').length - 1;
 
@@ -53,10 +53,10 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
       const first = startConsole(run, { env });
       const browser = await attach(run);
       const page = await findConsolePage(browser);
-      expect(await readNames(page)).toEqual(['Stage left', 'Stage right', 'Side wall', 'Front of house', 'Foyer wall']);
+      await expect.poll(() => readNames(page)).toEqual(['Stage left', 'Stage right', 'Side wall', 'Front of house']);
       await expect
         .poll(() => listWindows(browser))
-        .toEqual([`http://127.0.0.1:${run.ports.page}/web/veskos/index.html`]);
+        .toEqual([`http://127.0.0.1:${run.ports.page}/web/veskos/index.html#/device`]);
       await expect.poll(() => getWindowMode(page)).toBe('maximized');
       if (isOnDesktop)
         expect(await page.evaluate(() => outerHeight - innerHeight), 'room for tabs and address bar').toBeLessThan(40);

@@ -3,7 +3,7 @@ import type { Page } from 'puppeteer-core';
 import { expect, onTestFinished, vi } from 'vitest';
 import { startShell } from '../../app/startShell';
 import { type ChromiumPlatformOptions, createChromiumPlatform } from '../../platform/chromium/createChromiumPlatform';
-import { claimRun, simulate } from './isolatedRun';
+import { claimRun, type SimulateOptions, simulate } from './isolatedRun';
 import { ManualClock } from './ManualClock';
 import { allowAttaching, attach, findConsolePage, listWindows } from './runningConsole';
 import { lendProcessToShell } from './shellInProcess';
@@ -34,8 +34,8 @@ export async function startHosted(options: Partial<ChromiumPlatformOptions> = {}
   await startShell({ platform, clock, run, argv: [] });
   const browser = await attach(run);
 
-  async function openConsole() {
-    const simulator = await simulate(run);
+  async function openConsole(simulation?: SimulateOptions) {
+    const simulator = await simulate(run, simulation);
     await clock.advance(500);
     const page = await findConsolePage(browser);
     await expect.poll(() => listWindows(browser)).toHaveLength(1);
@@ -46,3 +46,10 @@ export async function startHosted(options: Partial<ChromiumPlatformOptions> = {}
 
 export const readText = (page: Page, selector: string) =>
   page.$eval(selector, (element) => element.textContent).catch(() => undefined);
+
+/** Opens a button's menu, clicks an entry, and waits until the menu has gone. */
+export async function chooseFromMenu(page: Page, button: string, entry: string): Promise<void> {
+  await page.locator(button).click();
+  await page.locator(`::-p-xpath(//*[@role="menuitem"][.="${entry}"])`).click();
+  await page.waitForSelector('[role=menu]', { hidden: true });
+}

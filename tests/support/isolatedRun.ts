@@ -6,13 +6,15 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, onTestFinished } from 'vitest';
 import { LAST_RUN_NUMBER, PORTS_PER_RUN, type RunProfile, readRunProfile } from '../../core/runProfile';
-import { type Simulator, startSimulator } from '../../simulator/startSimulator';
+import { type Simulator, type SimulatorOptions, startSimulator } from '../../simulator/startSimulator';
 
 export interface TestRun extends RunProfile {
   folder: string;
   /** The value of VESKO_RUN that gives this run. */
   setting: string;
 }
+
+export type SimulateOptions = Pick<SimulatorOptions, 'dataFolder' | 'extraDevices'>;
 
 /** Read before any test points the temp variables elsewhere. */
 const SYSTEM_TEMP = realpathSync(tmpdir());
@@ -54,7 +56,7 @@ export async function claimRun(): Promise<TestRun> {
 }
 
 /** The simulator in this process, until the test ends. A request that it does not know fails the test. */
-export async function simulate(run: TestRun, options: { dataFolder?: string } = {}): Promise<Simulator> {
+export async function simulate(run: TestRun, options: SimulateOptions = {}): Promise<Simulator> {
   const simulator = await startSimulator({ ...run, ...options, warn: () => {} });
   onTestFinished(async () => {
     await simulator.stop();

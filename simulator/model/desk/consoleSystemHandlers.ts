@@ -1,11 +1,13 @@
 import type { CONSOLE_SYSTEM_ENDPOINTS } from '../../../web/veskos/api/contract/desk/consoleSystem';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { readDocuments, toListing } from '../../featureDescriptions';
 import type { Handlers } from '../handler';
 import { recall } from '../keptSettings';
 import { refuse } from '../Refusal';
-import { describeConsole } from './consoleDescription';
 import { applyEthernet } from './consoleNetwork';
 import { toConsolePath, toDiskPath } from './diskPath';
+
+const describeConsole = () => toListing(readDocuments('console'));
 
 export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = {
   'GET vexhub/feature-description': describeConsole,

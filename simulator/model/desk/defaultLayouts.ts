@@ -33,7 +33,7 @@ const NUMBER_PAD = [
   ...[Key.num0, Key.spot, Key.sub, Key.enter],
 ];
 
-const KEY_COMMANDS: [Key, number][] = [
+export const KEY_COMMANDS: [Key, number][] = [
   [Key.ftb, FuncCommandCode.screenFTB],
   [Key.frz, FuncCommandCode.screenFreeze],
   [Key.matchPGM, FuncCommandCode.matchPGM],
@@ -45,6 +45,10 @@ const KEY_COMMANDS: [Key, number][] = [
   [Key.cut, FuncCommandCode.cut],
   [Key.take, FuncCommandCode.take],
   [Key.sourceBackup, FuncCommandCode.sourceBackupSwitch],
+  [Key.layerEffectTimeMinus, FuncCommandCode.layerEffectTimeMinus],
+  [Key.layerEffectTimeAdd, FuncCommandCode.layerEffectTimeAdd],
+  [Key.deviceSwitch, FuncCommandCode.deviceSwitch],
+  [Key.inputSwitch, FuncCommandCode.inputTypeSwitch],
   [Key.layerFullScreen, LayerCommandCode.layerFullscreen],
   [Key.layerUp, LayerCommandCode.layerTop],
   [Key.layerDown, LayerCommandCode.layerBottom],

@@ -2,14 +2,13 @@ import * as v from 'valibot';
 import { controlKind, keyCommand } from '../../../web/veskos/api/contract/desk/controls';
 import { between, id } from '../../../web/veskos/api/contract/fields';
 import { KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
-import { LeverDirection } from '../../../web/veskos/foundation/enums/deskConfig';
 import { PtzSignalStatus } from '../../../web/veskos/foundation/enums/peripherals';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { incident } from '../incident';
 import { refuse } from '../Refusal';
 import { getCamera } from './cameras';
 import { findDesk, findDeskOwner } from './findDesk';
-import { findLever, getLever, TBAR, toLeverPosition } from './levers';
+import { findLever, getLever, getNextDirection, TBAR, toLeverPosition } from './levers';
 import { getMiniBinding, toSwitcherBinding } from './miniBinding';
 
 const percentage = between(0, 100);
@@ -42,9 +41,7 @@ export const DESK_INCIDENTS = {
   /** The travel is counted from the end where the T-bar rested last. */
   moveTbar: incident(v.object({ percent: percentage }), ({ state, report }, device, { percent }) => {
     const tbar = getLever(findDesk({ state, device }), TBAR);
-    if (tbar.percent === 100) {
-      tbar.direction = tbar.direction === LeverDirection.up ? LeverDirection.down : LeverDirection.up;
-    }
+    tbar.direction = getNextDirection(tbar);
     tbar.percent = percent;
     report(findDeskOwner({ state, device }), DeviceReportTag.tag101321, toLeverPosition(tbar));
   }),

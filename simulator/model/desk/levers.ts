@@ -1,4 +1,5 @@
 import { ControlKind, KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
+import { LeverDirection } from '../../../web/veskos/foundation/enums/deskConfig';
 import type { LeverPosition, MidiBindAttribute } from '../../../web/veskos/foundation/types/deskConfig';
 import { refuse } from '../Refusal';
 import type { Desk, Lever } from './sections';
@@ -13,6 +14,21 @@ export const getLever = ({ levers }: Desk, index: number): Lever => levers[index
 /** Bindings count the levers on from the knobs, and the T-bar shares its number with the last knob. */
 export const findLever = ({ levers }: Desk, { type, index }: Omit<MidiBindAttribute, 'unique'>): Lever | undefined =>
   type === ControlKind.pushRod ? levers[index - KnobPushRodIndex.pushRod1 + 1] : undefined;
+
+/** At the end of its travel the T-bar turns round. */
+export function getNextDirection({ percent, direction }: Lever): LeverDirection {
+  if (percent < 100) return direction;
+  return direction === LeverDirection.up ? LeverDirection.down : LeverDirection.up;
+}
+
+const countFrom = (direction: LeverDirection, percent: number) =>
+  direction === LeverDirection.up ? percent : 100 - percent;
+
+/** How high the T-bar stands. */
+export const toTbarPercent = ({ direction, percent }: Lever) => countFrom(direction, percent);
+
+/** How far it has come when it is moved to that height. */
+export const toTbarTravel = (tbar: Lever, heightPercent: number) => countFrom(getNextDirection(tbar), heightPercent);
 
 export const toLeverPosition = ({ index, percent, direction }: Lever): LeverPosition => ({
   index,

@@ -6,6 +6,7 @@ import { keep } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { listChannelHeaders, toAudioMatrix } from './audioMatrix';
 import { getInterface, getSettings } from './lookups';
+import { reportInterfaces } from './reportInterfaces';
 
 export const audioHandlers: Handlers<typeof AUDIO_ENDPOINTS> = {
   'GET audio/matrix-detail': ({ device }) => toAudioMatrix(device),
@@ -28,10 +29,13 @@ export const audioHandlers: Handlers<typeof AUDIO_ENDPOINTS> = {
     step.report(step.device, DeviceReportTag.tag063633, []);
   },
 
-  'POST interface/audio-source'({ device, body: { interfaceId, audio: given }, report }) {
+  'POST interface/audio-source'(step) {
+    const { device, report } = step;
+    const { interfaceId, audio: given } = step.body;
     const audio = getSettings(getInterface(device, interfaceId), 'audio');
     audio.sourceId = getInterface(device, given.source ?? audio.sourceId).interfaceId;
     audio.enable = given.audioEnable ?? audio.enable;
     report(device, DeviceReportTag.tag063630, [{ interfaceId, audio: { audioEnable: audio.enable } }]);
+    if (given.source !== undefined) reportInterfaces(step, device);
   },
 };

@@ -15,7 +15,7 @@ import { getSourceInUse } from '../system/backupPairs';
 import { type Step, UNASKED } from '../transact';
 import type { Asked } from './changeInterfaces';
 
-const SLOTS_PER_SCREEN = 4;
+export const SLOTS_PER_SCREEN = 4;
 
 export function createLiveBkg(step: Asked<Body<'POST interface/live-bkg/create'>>) {
   const { device, body } = step;
@@ -68,6 +68,12 @@ export function reportLiveBkgs(
   items: LiveBkgItem[],
 ): void {
   if (items.length > 0) report(device, tag, describe(device, items));
+}
+
+/** A console that connected while the device was away has not been greeted with its list. */
+export function reportLiveBkgList({ report }: Step, device: DeviceState): void {
+  if (!device.baseInfo.online || device.screenList.length === 0) return;
+  report(device, DeviceReportTag.liveBkgListTag, describe(device, device.liveBkgSourceList));
 }
 
 /** No request reads the lists. A console gets them when it connects. */

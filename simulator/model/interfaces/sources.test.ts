@@ -72,6 +72,7 @@ test('a deleted crop leaves the layers, groups and live backgrounds that held it
   expect(send('DELETE interface/crop-source', { sn: A, body: { cropId } }).reports).toMatchObject([
     { tag: Tag.interfaceCropDeleteTag, body: [{ cropId }] },
     { tag: Tag.layerSourceTag },
+    { tag: Tag.tag081202 },
     { tag: Tag.tag062302, body: [{ groupName: 'Mixed', sourceList: [{ sourceId: 1 }] }] },
     { tag: Tag.liveBkgEditTag, body: [{ name: 'Walk-in', sourceList: [] }] },
   ]);

@@ -91,14 +91,10 @@ export const timingHandlers: Handlers<typeof INTERFACE_TIMING_ENDPOINTS> = {
       },
       [interfaceHdrTag, 'hdr'],
     );
-    step.report(
-      device,
-      interfaceHdrConfigTag,
-      body.map(({ interfaceId }) => describeHdr(getInterface(device, interfaceId))),
-    );
+    reportHdrConfig(step, device, body);
   },
 
-  'PUT interface/reset/hdr': (step) =>
+  'PUT interface/reset/hdr'(step) {
     changeInterfaces(
       step,
       (record) => {
@@ -106,7 +102,9 @@ export const timingHandlers: Handlers<typeof INTERFACE_TIMING_ENDPOINTS> = {
         record.hdrOverrides &&= factoryHdrOverrides();
       },
       [interfaceHdrTag, 'hdr'],
-    ),
+    );
+    reportHdrConfig(step, step.device, step.body);
+  },
 
   'PUT interface/ledhdr': setField('hdr', interfaceHdrTag),
 };
@@ -124,3 +122,8 @@ const complete = (timing: TimingCheck['timing']): Timing => ({
 });
 
 const describeHdr = ({ interfaceId, hdr, hdrOverrides }: InterfaceRecord) => ({ ...hdrOverrides, interfaceId, hdr });
+
+function reportHdrConfig({ report }: Step, device: DeviceState, named: OfInterface[]): void {
+  const entries = named.map(({ interfaceId }) => describeHdr(getInterface(device, interfaceId)));
+  report(device, interfaceHdrConfigTag, entries);
+}

@@ -18,8 +18,15 @@ import {
   setsGeneralField,
   writeEntries,
 } from './layerEntries';
-import { reportLayerList, reportLayerPairs, reportLayerSwitches, reportLayers } from './layerReports';
+import {
+  reportLayerList,
+  reportLayerPairs,
+  reportLayerResources,
+  reportLayerSwitches,
+  reportLayers,
+} from './layerReports';
 import { findSource } from './layerSources';
+import { type LayerMove, moveLayers } from './moveLayers';
 import { changeOsd } from './osdComponents';
 
 const DEFAULT_SOURCE_WIDTH = 1920;
@@ -93,12 +100,15 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
   'PUT layers/osd/component'(request) {
     const { device } = request;
     const switched: LayerRecord[] = [];
+    const moves: LayerMove[] = [];
     const layers = writeEntries(request, (layer, { componentId, changedValue }) => {
       changeOsd(layer, componentId, changedValue);
       if (changedValue.enable !== undefined) switched.push(layer);
+      if (componentId === undefined && changedValue.position) moves.push([layer, layer.window]);
     });
     reportLayers(request, device, DeviceReportTag.tag081402, layers, ({ osd }) => ({ osd }));
     reportLayerSwitches(request, device, switched);
+    moveLayers(request, device, moves);
   },
 };
 
@@ -130,4 +140,5 @@ function shapeCutLayers(request: DeviceRequest<(LayerEntry & Partial<Omit<LayerC
   reportLayers(request, device, DeviceReportTag.layerCutFillTag, layers, ({ cutFill }) => ({ cutFill }));
   if (!body.some(({ relative }) => relative)) return;
   reportLayers(request, device, DeviceReportTag.tag081106, layers.filter(isCutLayer), ({ window }) => ({ window }));
+  reportLayerResources(request, device, layers.filter(isCutLayer));
 }

@@ -33,12 +33,15 @@ export function reportLayers(
 
 /** For whoever has renamed or deleted an input, a crop, a picture or a screen: the layers that show it follow. */
 export function refreshLayerSources(step: Step, device: DeviceState): void {
+  const capacities = device.layerList.map(({ general }) => general.capacity);
   const changed = device.layerList.filter((layer) => {
     const before = JSON.stringify(layer.source);
     setLayerSource(device, layer, layer.source.primary);
     return JSON.stringify(layer.source) !== before;
   });
   reportLayerSources(step, device, changed);
+  const resized = device.layerList.filter(({ general }, at) => general.capacity !== capacities[at]);
+  reportLayerResources(step, device, resized);
 }
 
 export function reportLayerResources(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {

@@ -352,6 +352,7 @@ describe('rules for takes, presets and sources', () => {
           { source: { primary: { sourceType: LayerSourceType.empty } } },
         ],
       },
+      { body: [{ capacity: 0 }] },
     ]);
     expect(namesIn(device, PGM)).toHaveLength(5);
   });

@@ -15,12 +15,11 @@ export type LayerMove = [layer: LayerRecord, window: Rectangle];
 /** Reports the windows, and the resources only when a layer has come to lie on other outputs. */
 export function moveLayers(step: Step, device: DeviceState, moves: LayerMove[]): void {
   const outputsOf = ({ general }: LayerRecord) => JSON.stringify(general.interfaces);
-  const crossing = moves.flatMap(([layer, window]) => {
-    const before = outputsOf(layer);
-    setLayerWindow(device, layer, window);
-    return outputsOf(layer) === before ? [] : [layer];
-  });
   const moved = moves.flatMap(([layer]) => [layer, findCutLayer(device, layer) ?? layer]);
+  const before = moved.map(outputsOf);
+  for (const [layer, window] of moves) setLayerWindow(device, layer, window);
+  const crossing = moved.filter((layer, at) => outputsOf(layer) !== before[at]);
+
   reportLayers(step, device, DeviceReportTag.tag081106, moved, ({ window }) => ({ window }));
   reportLayerResources(step, device, crossing);
   if (crossing.length > 0) reportScreenResources(step, device);

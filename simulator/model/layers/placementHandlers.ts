@@ -116,6 +116,8 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
     });
     reportLayerSources(request, device, layers);
     reportLayerResources(request, device, resized);
+    const withOsd = layers.filter(({ osd }) => osd);
+    reportLayers(request, device, DeviceReportTag.tag081402, withOsd, ({ osd }) => ({ osd }));
   },
 
   'PUT layers/select'({ device, body }) {

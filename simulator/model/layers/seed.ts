@@ -4,6 +4,7 @@ import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { SourceReference } from '../../../web/veskos/foundation/types/layer';
 import type { GridCell, LayerTemplate } from '../../../web/veskos/foundation/types/layerTemplate';
 import type { NodeSections } from '../nodes/sections';
+import { isExtraDevice } from '../nodes/seed';
 import { addBackgroundLayers, addLayer } from './addLayer';
 import { makeOsdText } from './osdComponents';
 import type { LayerSections, SourceHost } from './sections';
@@ -99,9 +100,11 @@ export function seedLayers(device: NodeSections & SourceHost): LayerSections {
     ],
   };
   const host = { ...device, ...sections };
+  // An extra device shows what the first one shows.
+  const sn = isExtraDevice(device.baseInfo.sn) ? 'SIM30006A' : device.baseInfo.sn;
   for (const screen of device.screenList) {
     const corner = screen.mosaic.outputs[0]?.pos ?? screen.mosaic.window;
-    for (const [region, name, source, x, y, width, height] of SHOW[`${device.baseInfo.sn} ${screen.screenId}`] ?? []) {
+    for (const [region, name, source, x, y, width, height] of SHOW[`${sn} ${screen.screenId}`] ?? []) {
       addLayer(host, screen, region, { name, source, window: { x: corner.x + x, y: corner.y + y, width, height } });
     }
     addBackgroundLayers(host, screen);

@@ -39,6 +39,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
     for (const entry of body.list) getCard(device, entry).mode = entry.mode;
     const states = body.list.map(({ slotId, modelId }) => ({ slotId, modelId, status: SubcardSettingStatus.idle }));
     step.report(device, DeviceReportTag.subcardStatusTag, states);
+    step.report(device, DeviceReportTag.tag050123, body.list);
     reportInterfaces(step, device);
   },
 
@@ -55,6 +56,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
   'PUT node/mvr/card': (step) => keep(`mvrCard ${getMultiviewerCard(step.device, step.body).slotId}`)(step),
   'POST node/mvr/mode'(step) {
     getMultiviewerCard(step.device, step.body).mode = step.body.mode;
+    step.report(step.device, DeviceReportTag.tag050123, [step.body]);
     reportInterfaces(step, step.device);
   },
 

@@ -6,8 +6,8 @@ import { evenWhileBusy, type Handlers } from '../handler';
 import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { toDeviceRecord } from '../state';
+import { describeDevice } from './description';
 import { exchangeCards } from './exchangeCards';
-import { FEATURE_LISTINGS } from './featureListings';
 import { describeLink } from './linkGroups';
 import { logIn } from './login';
 import { goDown, SWITCHED_OFF_MS } from './power';
@@ -30,7 +30,7 @@ export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
     return { version, database: { version }, status, nodeId, authorInfo };
   },
 
-  'GET node/config-file': ({ device }) => FEATURE_LISTINGS[device.baseInfo.modelId] ?? refuse('config file has err'),
+  'GET node/config-file': ({ device, query }) => describeDevice(device, query.para),
 
   'GET node/lock': ({ device }) => ({
     status: device.occupant === 'otherController' ? DeviceOccupant.XServer : DeviceOccupant.free,

@@ -6,6 +6,7 @@ import { requireFree, setStatus } from '../deviceStatus';
 import type { ServiceState } from '../state';
 import type { Step } from '../transact';
 import { goDown, RESTART_MS } from './power';
+import { isExtraDevice } from './seed';
 
 export const ERASE_MS = 5000;
 
@@ -20,8 +21,10 @@ export function startFactoryReset(step: Step): void {
   reportReset(step, FactoryResetStatus.running);
 
   const network = devices[0]?.baseInfo.ip.replace(/\.\d+$/, '') ?? '';
+  const extraDevices = Object.keys(step.state.devices).filter(isExtraDevice).length;
   step.later(ERASE_MS, (then) => {
-    Object.assign(then.state, createSeed(network, then.machine.files), { factoryReset: FactoryResetStatus.success });
+    const seed = createSeed(network, then.machine.files, extraDevices);
+    Object.assign(then.state, seed, { factoryReset: FactoryResetStatus.success });
     reportReset(then, FactoryResetStatus.success);
     for (const device of Object.values(then.state.devices)) goDown(then, device, RESTART_MS);
   });

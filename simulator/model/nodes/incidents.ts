@@ -10,6 +10,7 @@ import { reportInterfaces } from '../interfaces/reportInterfaces';
 import { setSignal } from '../interfaces/signal';
 import { refuse } from '../Refusal';
 import { runSourceBackup } from '../system/runSourceBackup';
+import { DESCRIPTION_CHANGES } from './description';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
 import { reportVpu } from './vpu';
@@ -56,6 +57,17 @@ export const NODE_INCIDENTS = {
     device.occupant = holdsDevice ? 'otherController' : 'nobody';
     reportBaseInfo(step, device);
   }),
+
+  /** The feature description differs until the next such incident. With a version it came with an upgrade. */
+  description: incident(
+    v.object({ ...DESCRIPTION_CHANGES.entries, version: v.optional(v.string()) }),
+    (step, device, { version, ...changes }) => {
+      device.descriptionChanges = changes;
+      if (version === undefined) return;
+      device.baseInfo.version = version;
+      reportBaseInfo(step, device);
+    },
+  ),
 
   licence: incident(recordOf(), ({ report }, device, authorInfo) => {
     device.baseInfo.authorInfo = authorInfo;

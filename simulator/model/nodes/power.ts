@@ -1,6 +1,7 @@
 import { DeviceBusinessState, DeviceOnlineState } from '../../../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { setStatus } from '../deviceStatus';
+import { reportLiveBkgList } from '../interfaces/liveBackgrounds';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 
@@ -32,5 +33,6 @@ export function reportDeviceList({ state, report }: Step): void {
 function setPresence(step: Step, device: DeviceState, online: DeviceOnlineState, status: DeviceBusinessState): void {
   device.baseInfo.online = online;
   setStatus(step, device, status);
+  reportLiveBkgList(step, device);
   reportDeviceList(step);
 }

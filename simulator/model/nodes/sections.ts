@@ -11,6 +11,7 @@ import type {
   UniformControl,
   VpuBorrowRelation,
 } from '../../../web/veskos/foundation/types/deviceSettings';
+import type { DescriptionChanges } from './description';
 
 /** Its connectors are the entries of the interface list that lie in its slot. */
 export type Subcard = Omit<SubcardRecord, 'connectors'>;
@@ -19,6 +20,7 @@ export interface NodeSections {
   /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
   subcardList: Subcard[];
+  descriptionChanges?: DescriptionChanges;
   /** All pages of this service are one console, so that a reload does not lock it out of its own devices. */
   occupant: 'nobody' | 'console' | 'otherController';
   /** How far the device's clock is ahead of the computer's. */

@@ -16,9 +16,13 @@ import { ALL_IN_ONE_BOX, type DeviceModel, LARGE_PROCESSOR, MAIN_SLOT, SMALL_DEV
 import type { NodeSections, NodeServiceSections } from './sections';
 
 const FIRST_HOST = 11;
+const FIRST_MAC_BYTE = 0x11;
+const MOST_DEVICES = 0x100 - FIRST_MAC_BYTE;
 const HOUSE_RATE_HUNDREDTHS = 6000;
 
-const DEVICES: [model: DeviceModel, letter: string, name: string, project: string][] = [
+type SeededDevice = [model: DeviceModel, suffix: string, name: string, project: string];
+
+const DEVICES: SeededDevice[] = [
   [LARGE_PROCESSOR, 'A', 'Stage left', 'PRJ1'],
   [LARGE_PROCESSOR, 'B', 'Stage right', 'PRJ1'],
   [ALL_IN_ONE_BOX, 'A', 'Side wall', 'PRJ1'],
@@ -26,14 +30,31 @@ const DEVICES: [model: DeviceModel, letter: string, name: string, project: strin
   [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
 ];
 
+export const SEEDED_DEVICE_COUNT = DEVICES.length;
+
+const EXTRA_SUFFIX = /X\d+$/;
+
+/** One of the large processors that fill the first project on demand. */
+export const isExtraDevice = (sn: string) => EXTRA_SUFFIX.test(sn);
+
+function listExtraDevices(count: number): SeededDevice[] {
+  if (!Number.isInteger(count) || count < 0 || SEEDED_DEVICE_COUNT + count > MOST_DEVICES) {
+    throw new Error(`there can be ${SEEDED_DEVICE_COUNT} to ${MOST_DEVICES} devices`);
+  }
+  return Array.from({ length: count }, (_, index) => {
+    const number = String(index + 1).padStart(3, '0');
+    return [LARGE_PROCESSOR, `X${number}`, `Hall ${number}`, 'PRJ1'];
+  });
+}
+
 /** Every device gets an address of its own in the network. */
-export function seedNodes(deviceNetwork: string): NodeSections[] {
-  return DEVICES.map(([model, letter, deviceName, identify], index) => {
+export function seedNodes(deviceNetwork: string, extraDevices: number): NodeSections[] {
+  return [...DEVICES, ...listExtraDevices(extraDevices)].map(([model, suffix, deviceName, identify], index) => {
     const host = FIRST_HOST + index;
     return {
       baseInfo: {
         ...structuredClone(model.baseInfo),
-        sn: `SIM${model.baseInfo.modelId}${letter}`,
+        sn: `SIM${model.baseInfo.modelId}${suffix}`,
         ip: `${deviceNetwork}.${host}`,
         port: DEVICE_PORT,
         protocol: 'http',
@@ -45,7 +66,7 @@ export function seedNodes(deviceNetwork: string): NodeSections[] {
         subStatus: [],
         online: DeviceOnlineState.online,
         projectInfo: { identify },
-        mac: `02:00:00:00:00:${host}`,
+        mac: `02:00:00:00:00:${(FIRST_MAC_BYTE + index).toString(16)}`,
         network: [{ networkportIdObj: { slotId: MAIN_SLOT, connectorId: 0 }, linkState: LinkState.normalLink }],
         location: OnOff.off,
         deviceBeacon: OnOff.off,

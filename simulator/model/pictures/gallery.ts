@@ -8,13 +8,13 @@ import type { StoredPicture } from './sections';
 
 export type PictureDraft = Omit<StoredPicture, 'file'>;
 
-const MAX_PICTURES = 64;
-const MAX_LOGOS = 16;
+export const MAX_PICTURES = 64;
+export const MAX_LOGOS = 16;
 const MAX_NAME_BYTES = 32;
-const SIDES = { min: 1, max: 8192 };
-const LOGO_SIDES = { min: 128, max: 512 };
+export const SIDES = { min: 1, max: 8192 };
+export const LOGO_SIDES = { min: 128, max: 512 };
 const STORE_MB = 512;
-const ALIGNMENT = { width: 16, pixels: 1024 };
+export const ALIGNMENT = { width: 16, pixels: 1024 };
 const PIXELS_PER_MB = (1024 * 1024) / 4;
 const SOURCE_TYPES = [LayerSourceType.BKG, LayerSourceType.Logo, LayerSourceType.pictureOSD];
 

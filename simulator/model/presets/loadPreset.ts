@@ -5,6 +5,7 @@ import { TakeReportStatus } from '../../../web/veskos/foundation/enums/presets';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { PresetDetail } from '../../../web/veskos/foundation/types/preset';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { forgetLayerKeys } from '../desk/forgetLayerKeys';
 import { workFor } from '../deviceStatus';
 import { isStacked } from '../layers/findLayers';
 import { reportLayerList, reportScreenResources } from '../layers/layerReports';
@@ -71,8 +72,10 @@ function play(step: Step, device: DeviceState, region: RegionFlag, preset: Prese
     screen.tbar.percent = 0;
     return restoreLayers(device, screen, region, preset);
   });
+  const deleteLayers = exchanges.flatMap((exchange) => exchange.deleteLayers);
+  forgetLayerKeys(step.state, device, (bound) => deleteLayers.some(({ layerId }) => layerId === bound.layerId));
   step.report(device, DeviceReportTag.scenePlayTag, {
-    deleteLayers: exchanges.flatMap(({ deleteLayers }) => deleteLayers),
+    deleteLayers,
     createLayers: exchanges.flatMap(({ createLayers }) => createLayers),
     selectScreens: screens.map(({ screenId, guid }) => ({ screenId, guid })),
   });

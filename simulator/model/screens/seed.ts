@@ -4,6 +4,7 @@ import type { InterfaceRecord } from '../../../web/veskos/foundation/types/inter
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import type { InterfaceSections } from '../interfaces/sections';
 import type { NodeSections } from '../nodes/sections';
+import { isExtraDevice } from '../nodes/seed';
 import { blankScreen } from './blankScreen';
 import { boundingWindow } from './mosaicGeometry';
 import type { ScreenSections, ScreenServiceSections } from './sections';
@@ -37,9 +38,16 @@ const SCREENS: Record<string, SeededScreen[]> = {
   SIM25116B: [{ name: 'Foyer LED', type: ScreenType.LED }],
 };
 
+const listOwnScreens = (deviceName: string): SeededScreen[] => [
+  { name: `${deviceName} main`, type: ScreenType.normal, outputId: 101 },
+  { name: `${deviceName} wing`, type: ScreenType.normal, outputId: 102 },
+];
+
 /** It also writes the names of the screens into the outputs that they use. */
-export function seedScreens({ baseInfo: { sn }, interfaceList }: NodeSections & InterfaceSections): ScreenSections {
-  const screenList = (SCREENS[sn] ?? []).map((seeded, index) => seedScreen(sn, index + 1, seeded, interfaceList));
+export function seedScreens({ baseInfo, interfaceList }: NodeSections & InterfaceSections): ScreenSections {
+  const { sn, deviceName } = baseInfo;
+  const screens = isExtraDevice(sn) ? listOwnScreens(deviceName) : (SCREENS[sn] ?? []);
+  const screenList = screens.map((seeded, index) => seedScreen(sn, index + 1, seeded, interfaceList));
   return {
     screenList,
     lastScreenId: screenList.length,

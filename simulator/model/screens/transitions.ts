@@ -4,6 +4,7 @@ import { SwitchEffectType, TakeDirection, TakeReportStatus } from '../../../web/
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { SwitchEffect } from '../../../web/veskos/foundation/types/preset';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { forgetLayerKeys } from '../desk/forgetLayerKeys';
 import { requireFree, workFor } from '../deviceStatus';
 import { listRegions } from '../layers/findLayers';
 import { reportLayerList, reportScreenResources } from '../layers/layerReports';
@@ -36,6 +37,7 @@ export function cut(step: Step, transitions: Transition[]): void {
   for (const { device, moves } of planMoves(step, transitions)) {
     for (const { screen, transition } of moves) exchange(device, screen, transition);
     const screens = moves.map(({ screen }) => screen);
+    forgetLayerKeys(step.state, device, ({ screenGuid }) => screens.some(({ guid }) => guid === screenGuid));
     reportScreens(step, device, DeviceReportTag.vexhubLayerCutTag, screens, () => ({}));
     reportOutcome(step, device);
   }

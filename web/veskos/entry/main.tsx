@@ -1,19 +1,19 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { HashRouter } from 'react-router';
 import { SharedConfigProvider } from '../../kit/config/providers';
-import { DeviceOverview } from '../devices/home/DeviceOverview';
-import { followDevices } from '../devices/home/followDevices';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { PageLanguageProvider } from '../foundation/ui/PageLanguage';
 import { ToastHost } from '../foundation/ui/ToastHost';
+import { ConsoleFrame } from './ConsoleFrame';
 import { preparePage } from './preparePage';
-import { TopBar } from './TopBar';
-import './page.css';
+import { startPage } from './startPage';
 
 preparePage();
-const devices = followDevices();
+startPage();
 
 // The window comes forward when there is something to see in it.
-const stopWaiting = devices.subscribe(() => {
+const stopWaiting = serviceConnectionAtom.subscribe(() => {
   stopWaiting();
   void window.desktopBridge?.hideSplash();
 });
@@ -23,8 +23,10 @@ createRoot(document.getElementById('root') as HTMLElement).render(
     <SharedConfigProvider>
       <PageLanguageProvider>
         <ToastHost />
-        <TopBar />
-        <DeviceOverview devices={devices} />
+        {/* The route lies in the address, so that a reload comes back to the same page. */}
+        <HashRouter>
+          <ConsoleFrame />
+        </HashRouter>
       </PageLanguageProvider>
     </SharedConfigProvider>
   </StrictMode>,

@@ -5,6 +5,7 @@ import {
   TIMING_CHECK_TIMEOUT,
 } from '../../foundation/config/requestConstants';
 import { getHttpBaseUrl } from '../../foundation/config/runtimeConfig';
+import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { logHttpRequest, logHttpResponse, setTraceContext } from '../../foundation/logging/httpTrace';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { pageStorage } from '../../foundation/storage/pageStorage';
@@ -19,7 +20,7 @@ import {
   type SentHeaders,
 } from './completeHeaders';
 import type { ServiceRequestHeaders } from './deviceHeaders';
-import { cancelledReply, failedReply, type ServiceReply } from './serviceReply';
+import { cancelledReply, failedReply, isTokenRefusal, type ServiceReply } from './serviceReply';
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { toQueryString } from './toQueryString';
 import { type TransferControls, type TransferRequest, transfer } from './transfer';
@@ -136,6 +137,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   const reply = readReply(result.content);
   if (!isConfigFile) logHttpResponse({ status: result.status, data: reply, config: sent }, elapsedMs);
   showBusyTip(given.path, reply);
+  if (headers.Authorization && isTokenRefusal(reply)) deviceDirectory.dropRefusedToken(headers.Authorization);
   return reply;
 }
 

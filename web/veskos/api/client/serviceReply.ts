@@ -17,6 +17,10 @@ export type ServiceReply<Data = unknown> = Success<Data> | Failure;
 
 export const isSuccess = <Data>(reply: ServiceReply<Data>): reply is Success<Data> => reply.code === ReplyCode.success;
 
+/** The service has no code of its own for this. */
+export const isTokenRefusal = (reply: ServiceReply) =>
+  !isSuccess(reply) && /token|unauthori[sz]ed/i.test(String(reply.message));
+
 /** For a request that no reply of the service came back for. */
 export const failedReply = (message = '服务器端出现问题,请看日志'): Failure => ({
   code: ReplyCode.failure,

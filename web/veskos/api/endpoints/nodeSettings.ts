@@ -53,13 +53,17 @@ export const getNodeFirmwareVersion = (ip: string, port: Port, nodeId: number, t
 export const getNodeVersionNumber = (query?: Query<'GET node/version-number'>) =>
   send('GET node/version-number', { query });
 
-export const getNodeConfigFile = (nodeId = DEFAULT_NODE_ID, para = 1, headers?: ServiceRequestHeaders) =>
-  send('GET node/config-file', { query: { nodeId, para }, headers: { 'Content-Type': 'text/plain', ...headers } });
+export const getNodeConfigFile = (nodeId = DEFAULT_NODE_ID, para = 1, { headers, ...device }: Addressing = {}) =>
+  send('GET node/config-file', {
+    query: { nodeId, para },
+    headers: { 'Content-Type': 'text/plain', ...headers },
+    ...device,
+  });
 
 /** Not every device knows `para` 1. */
-export async function fetchFeatureListing(nodeId?: number, headers?: ServiceRequestHeaders) {
-  const reply = await getNodeConfigFile(nodeId, 1, headers);
-  return isSuccess(reply) ? reply : getNodeConfigFile(nodeId, 0, headers);
+export async function fetchFeatureListing(nodeId?: number, device?: Addressing) {
+  const reply = await getNodeConfigFile(nodeId, 1, device);
+  return isSuccess(reply) ? reply : getNodeConfigFile(nodeId, 0, device);
 }
 
 export const postNodeSelfcheck = (ip: string, port: Port, sn: string, nodeId: number, protocol?: string) =>

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { makeFolder } from '../../../../tests/support/isolatedRun';
+import { SubcardType } from '../../foundation/enums/cards';
 import { DeviceBusinessState, PowerMode } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
@@ -27,6 +28,7 @@ import {
   putNodeStandbyMode,
 } from './nodeSettings';
 import { fetchCompanionPluginStatus, postPluginUpgradeCancel } from './plugins';
+import { putVirtualSubcards } from './virtualDevices';
 
 const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
 
@@ -165,4 +167,18 @@ test('the disk dialog opens only with a disk, and the service knows while it is 
   await expect.poll(() => answer.mock.calls.map(([{ body }]) => body)).toEqual(Array(2).fill({ enable: true }));
   close();
   await expect.poll(() => service.state.kept.diskWatch).toEqual({ enable: false });
+});
+
+test('a virtual device gets the cards of its filled slots and no others', async () => {
+  const { service, target } = await connectPage();
+  const answer = vi.spyOn(service, 'answer');
+  const { slotId, modelId, cardType, name } = service.state.devices[B]?.subcardList[0] ?? expect.unreachable();
+  const slots = [
+    { slotId, modelId, cardType, name },
+    { slotId: 20, modelId: -1, cardType, name },
+    { slotId: 21, modelId, cardType: SubcardType.Input },
+    { slotId: 22, modelId, cardType: SubcardType.Mix },
+  ];
+  await putVirtualSubcards(slots, target(B));
+  expect(answer.mock.lastCall?.[0].body).toEqual({ nodeId: 1, subcards: [{ slotId, modelId, cardType }, slots[3]] });
 });

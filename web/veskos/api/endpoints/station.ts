@@ -1,6 +1,6 @@
 import { SwitchEffectType } from '../../foundation/enums/presets';
-import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
 import { send } from '../client/send';
@@ -34,13 +34,10 @@ export const getIpcInputList = (query?: Query<'GET ipc/input/list'>) => send('GE
 export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceRequestHeaders) =>
   send('GET ipc/stream/detail', { query: { sourceId, layerId }, target });
 
-/** The effect that was saved for the project of the first device that has one. A time of 0 counts as not set. */
+/** The effect that was saved for the open project. A time of 0 counts as not set. */
 export function getProjectSwitchEffect(): SwitchEffect {
-  const projectId = deviceDirectory
-    .listDevices()
-    .map(({ projectInfo }) => projectInfo?.identify)
-    .find(Boolean);
-  const saved = projectId ? readSavedEffect(String(projectId)) : undefined;
+  const projectId = getCurrentProjectId();
+  const saved = projectId ? readSavedEffect(projectId) : undefined;
   return { time: saved?.time || DEFAULT_SWITCH_EFFECT.time, type: saved?.type ?? DEFAULT_SWITCH_EFFECT.type };
 }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { createDescriptionReader } from '../../device/utils/xml/readers';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
@@ -43,6 +44,7 @@ test.for([
   const manager = new DeviceManagerBase();
   GlobalInstances.getInstance().setDeviceManager(manager);
   manager.registerDevice('A');
-  manager.updateDeviceStoreByKey('A', DeviceStoreKey.xml, { feature: () => (data ? { getData: () => data } : null) });
+  const description = createDescriptionReader('A', { 'deviceconfig/device/feature.xml': { Device: data } });
+  manager.updateDeviceStoreByKey('A', DeviceStoreKey.xml, description);
   expect(isDeviceBeaconSupported('A')).toBe(isSupported);
 });

@@ -1,6 +1,6 @@
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { logger } from '../../foundation/logging/logger';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 
 /** One entry of the order in which the operator has arranged the interfaces. */
 export interface SavedPlace {
@@ -14,32 +14,16 @@ interface ListedInterface {
   interfaceIdObj?: { slotId: number; connectorId: number };
 }
 
-interface BeaconFeature {
-  DeviceBeacon?: { Support?: unknown };
-}
-
-/** As much of a feature description's reader as is asked here. */
-export interface FeatureDescription {
-  feature?(): { getData(): (BeaconFeature & { Features?: BeaconFeature }) | undefined } | null;
-}
-
-interface FeatureDescriptions {
-  xmlCousumeCur?: { getCurDevice(sn: string): Promise<FeatureDescription | undefined> };
-}
-
 const operationStartsMs = new Map<string, number>();
 
 export function isDeviceBeaconSupported(sn: string | undefined): boolean {
-  if (!sn) return false;
-  const description = GlobalInstances.getInstance().findDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
-  const data = (description as FeatureDescription | undefined)?.feature?.()?.getData();
-  return Boolean((data?.DeviceBeacon ?? data?.Features?.DeviceBeacon)?.Support);
+  const description = sn ? readDeviceXml(sn) : undefined;
+  const feature = description?.feature();
+  return (feature?.child('DeviceBeacon') ?? feature?.child('Features.DeviceBeacon'))?.supports() ?? false;
 }
 
 export function getCurrentXmlDevice(sn: string | undefined) {
-  if (!sn) return undefined;
-  const { xmlCousumeCur }: FeatureDescriptions = GlobalInstances.getInstance().getXmlUtils();
-  return xmlCousumeCur?.getCurDevice(sn);
+  return sn ? GlobalInstances.getInstance().getXmlUtils().xmlCousumeCur.getCurDevice(sn) : undefined;
 }
 
 /** Interfaces without a saved place follow the others, by their ids. The given list stays as it is. */

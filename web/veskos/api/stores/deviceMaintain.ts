@@ -1,8 +1,11 @@
 import { produce } from 'immer';
 import { createStore } from 'zustand/vanilla';
+import { isEqual } from '../../../common/isEqual';
 import type { DeviceOperateResult, DeviceOperateType, LogExportStatus } from '../../foundation/enums/tasks';
 import { createAtom } from '../../foundation/stores/atom';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { LogExportProgress, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
+import type { Body } from '../contract/index';
 
 export interface SubcardUpgradeProgress {
   operateType: DeviceOperateType;
@@ -19,6 +22,8 @@ export interface LogExportProgressEntry extends LogExportProgress {
   sn: string;
 }
 
+export type MaintainDeviceRow = Partial<DeviceRecord> & { key: string; sn: string; deviceTypeName: string };
+
 export interface DeviceMaintainState {
   upgradeProgress: Readonly<ProgressMap>;
   deviceLogExportProgressInfo: readonly LogExportProgressEntry[];
@@ -31,6 +36,32 @@ export interface DeviceMaintainState {
   inspectSn: string;
   inspectProgress: number;
   inspectSourceData: SelfCheckInfo | undefined;
+
+  /** The rows of the table, those that its filter lets through, and the filter. */
+  dataSource: readonly MaintainDeviceRow[];
+  currentTableData: readonly MaintainDeviceRow[];
+  filteredValue: readonly string[];
+  /** By serial number, what is shown over a device's row. */
+  maintainDisplayPatch: Readonly<Record<string, Partial<MaintainDeviceRow>>>;
+  refreshTag: boolean;
+  deviceInfoWeb?: DeviceRecord;
+
+  logExportParams?: Body<'PUT vexhub/logexport'>;
+  defaultExportFileName: string;
+  isHaveNoUsb: boolean;
+  udiskOpen: boolean;
+
+  uploadData?: File;
+  upgradeDeviceList: readonly MaintainDeviceRow[];
+  lowVersionList: readonly MaintainDeviceRow[];
+  /** The upgrade was started on this console. */
+  isHandleUpgrade: boolean;
+  hasFetchProgressSns: readonly string[];
+
+  resetOpen: boolean;
+  confirmOpen: boolean;
+  resetSn: string;
+  showPowerCheckMask: boolean;
 }
 
 export const NO_PACKAGE = { realFilePath: '', showFilePath: '', modelId: undefined, selectedList: [] };
@@ -42,7 +73,43 @@ export const useDeviceMaintainStore = createStore<DeviceMaintainState>(() => ({
   deviceLogExportProgressInfo: [],
   ...NO_PACKAGE,
   ...NO_INSPECTION,
+  dataSource: [],
+  currentTableData: [],
+  filteredValue: [],
+  maintainDisplayPatch: {},
+  refreshTag: false,
+  defaultExportFileName: '',
+  isHaveNoUsb: false,
+  udiskOpen: false,
+  upgradeDeviceList: [],
+  lowVersionList: [],
+  isHandleUpgrade: false,
+  hasFetchProgressSns: [],
+  resetOpen: false,
+  confirmOpen: false,
+  resetSn: '',
+  showPowerCheckMask: false,
 }));
+
+const { getState, setState, getInitialState } = useDeviceMaintainStore;
+
+/** Subscribers hear of it only when a row differs. */
+export function setDataSource(rows: readonly MaintainDeviceRow[]): void {
+  if (!isEqual(getState().dataSource, rows)) setState({ dataSource: rows });
+}
+
+export const setRefreshTag = () => setState(({ refreshTag }) => ({ refreshTag: !refreshTag }));
+
+export function setMaintainDisplayPatch(sn: string, patch: Partial<MaintainDeviceRow>): void {
+  const patches = getState().maintainDisplayPatch;
+  if (sn) setState({ maintainDisplayPatch: { ...patches, [sn]: { ...patches[sn], ...patch } } });
+}
+
+/** Work that is still running keeps its progress. */
+export function resetDeviceMaintain(): void {
+  const { upgradeProgress, inspectSn, inspectProgress, inspectSourceData } = getState();
+  setState({ ...getInitialState(), upgradeProgress, inspectSn, inspectProgress, inspectSourceData }, true);
+}
 
 /** The devices whose log export this console has started and that have not finished it. */
 export const localLogExportSnListAtom = createAtom<readonly { sn: string }[]>('local-log-export-sn-list', []);
@@ -52,9 +119,9 @@ export const getSubcardProgressKey = (sn: string, slotId: number | '') => `${sn}
 
 /** Subscribers hear of it only when something has changed. */
 export function changeProgress(change: (draft: ProgressMap) => void): void {
-  const before = useDeviceMaintainStore.getState().upgradeProgress;
+  const before = getState().upgradeProgress;
   const upgradeProgress = produce(before, change);
-  if (upgradeProgress !== before) useDeviceMaintainStore.setState({ upgradeProgress });
+  if (upgradeProgress !== before) setState({ upgradeProgress });
 }
 
 export function setProgress(draft: ProgressMap, key: string, progress: SubcardUpgradeProgress): void {

@@ -15,3 +15,10 @@ export enum AdditionInfoSign {
   deviceSn = 7,
   screenSelected = 8,
 }
+
+/** The light of a key that acts on several screens. */
+export enum FuncKeyState {
+  off = 0,
+  on = 1,
+  mixed = 2,
+}

@@ -72,3 +72,11 @@ export enum VpuBorrowMode {
   borrowIn = 1,
   borrowOut = 2,
 }
+
+/** The kind of a device's LINK ports: the `boardId` of its link card. */
+export enum SfpModuleKind {
+  fallback = -1,
+  solderedCXP = 0,
+  pluggableCXP = 1,
+  pluggableQSFP = 2,
+}

@@ -103,3 +103,9 @@ export enum TestPatternGridKind {
   gridGear = 0,
   gridPx = 1,
 }
+
+/** The order in which a device wants its screens listed. */
+export enum ScreenSortWay {
+  default = 0,
+  createTime = 1,
+}

@@ -25,6 +25,9 @@ export enum LayerSourceType {
   bkgPicture = 999,
 }
 
+/** The type that source lists give an input or crop of a linked interface. On a layer this number is `IPCSplice`. */
+export const LINKED_SOURCE_TYPE = 10;
+
 /** The tabs of the source picker. Each text is the message id of the title. */
 export enum LayerSourceTabLabel {
   Input = 'layer-source-tab-input',

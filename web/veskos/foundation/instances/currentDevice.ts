@@ -21,6 +21,8 @@ export interface DeviceDirectory {
   listDevices(): readonly KnownDevice[];
   /** Logs in when there is no token yet. Empty when that fails. */
   getDeviceToken(sn: string): Promise<string>;
+  /** A device did not accept this token. */
+  dropRefusedToken(token: string): void;
   getScreenDeviceSn(screenGuid: string): string | undefined;
 }
 
@@ -28,6 +30,7 @@ const NO_DEVICES: DeviceDirectory = {
   getCurrentDevice: () => undefined,
   listDevices: () => [],
   getDeviceToken: async () => '',
+  dropRefusedToken() {},
   getScreenDeviceSn: () => undefined,
 };
 

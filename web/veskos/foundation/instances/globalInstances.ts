@@ -1,3 +1,5 @@
+import type { WsWorker } from '../../device/protocol/WsWorker';
+import type { XmlUtils } from '../../device/utils/xml/XmlUtils';
 import type { DeviceManagerBase } from '../stores/deviceStores';
 import type { DeviceRecord } from '../types/device';
 import type { LocaleContextValue } from './localeContext';
@@ -8,8 +10,8 @@ export { StaticCache } from './staticCache';
 /** What higher floors register at start. Only their types may be imported here. */
 export interface PageInstances {
   deviceManager: DeviceManagerBase;
-  wsWorker: object;
-  xmlUtils: object;
+  wsWorker: WsWorker;
+  xmlUtils: typeof XmlUtils;
   customDataDecryptor: object;
   loadingContext: object;
   localeContext: LocaleContextValue;

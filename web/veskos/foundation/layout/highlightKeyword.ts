@@ -25,7 +25,7 @@ export function highlightKeyword(
 }
 
 /** Every second piece is a match. */
-function splitAtKeyword(text: string, keyword: string | undefined): string[] {
+export function splitAtKeyword(text: string, keyword: string | undefined): string[] {
   if (!keyword) return [text];
   try {
     return text.split(new RegExp(`(${keyword.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')})`, 'iu'));

@@ -5,6 +5,9 @@ export type KeyValueStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'
 /** The page's local storage. It never throws. */
 export const pageStorage = createPageStorage(() => globalThis.localStorage);
 
+/** The same for what outlives a reload of the page, but not its window. */
+export const windowStorage = createPageStorage(() => globalThis.sessionStorage);
+
 /**
  * What the storage does not take (a worker has none, a browser may forbid it, it may be full) is kept in memory for
  * the life of the page. The storage is asked for at each use, because asking may throw as well.

@@ -1,15 +1,30 @@
+import type { DeviceXmlConsumeReader } from '../../device/utils/xml/readers';
+import type { DeviceOccupant } from '../enums/device';
 import { OnOff } from '../enums/screen';
+import type { GalleryState } from '../enums/source';
 import type { CabinetLibraryEntry, CabinetRecord } from '../types/cabinet';
-import type { DeviceRecord, SubcardRecord } from '../types/device';
-import type { InterfaceRecord } from '../types/interface';
-import type { LayerRecord } from '../types/layer';
+import type { BlockStateInfo, DeviceRecord, SubcardRecord, SubcardSettingState } from '../types/device';
+import type { LayerModeProgress, NodeStatus, SelfCheckInfo } from '../types/deviceMaintenance';
+import type {
+  DanteInfo,
+  GenlockInfo,
+  OneCtrlMultiEntry,
+  ScreenBackup,
+  VpuBorrowRelation,
+} from '../types/deviceSettings';
+import type { EchoEntry } from '../types/echo';
+import type { InterfaceDriverDetail, InterfaceRecord, PhysicalGroup } from '../types/interface';
+import type { AudioMatrix } from '../types/interfaceAudio';
+import type { LayerRecord, ScreenResources } from '../types/layer';
 import type { LayerPresetRecord } from '../types/layerPreset';
 import type { LayerTemplate } from '../types/layerTemplate';
 import type { OsdFont, OsdTemplate } from '../types/osd';
-import type { PictureRecord } from '../types/picture';
-import type { PresetRecord } from '../types/preset';
+import type { PictureCapacity, PictureProgress, PictureRecord } from '../types/picture';
+import type { PresetRecord, SwitchEffect } from '../types/preset';
+import type { PlanAttributes } from '../types/schedule';
 import type { DeviceScreenInfo } from '../types/screen';
-import type { LiveBkgItem } from '../types/source';
+import type { LiveBkgItem, SourceGroup } from '../types/source';
+import type { SourceBackupSetting } from '../types/sourceBackup';
 import type { CanvasInfo, NetPortRecord, SubScreenRecord } from '../types/topology';
 import type { DeviceStoreKey } from './deviceStoreKey';
 
@@ -44,14 +59,52 @@ interface InitialSections {
 /** A section that is not named here is `unknown` to its readers. */
 interface TypedSections extends InitialSections {
   baseInfo: DeviceRecord;
+  /** The feature description. A worker is sent its `data` and makes its own reader. */
+  xml: DeviceXmlConsumeReader;
   /** The service's clock minus the page's, in milliseconds. Kept under the serial number "network". */
   clockDiff: number;
+  blockStateInfo: BlockStateInfo;
+  clockInfo: { time: { timestamp: number; zone: string } };
+  deviceOccupyStatus: { status: DeviceOccupant };
+  selfCheckInfo: SelfCheckInfo;
+  sourceBackup: { sourceBackup: SourceBackupSetting };
+  switchEffectInfo: SwitchEffect;
+  vpu: { relations: List<VpuBorrowRelation> };
+  danteInfo: DanteInfo;
+  audioMatrixData: AudioMatrix;
+  /** By screen id. */
+  commonPlanAttr: Readonly<Record<number, PlanAttributes>>;
+  interfaceDriverDetails: ReadonlyMap<number, InterfaceDriverDetail>;
+  deviceMonitorInfo: Pick<NodeStatus, 'devicestateInfo' | 'monitorStatus'>;
+  galleryState: GalleryState;
+  pictureCapacity: PictureCapacity;
+  osdPictureCapacity: PictureCapacity;
+  interfaceGroupList: List<PhysicalGroup>;
+  nomalInterfaceGroupList: List<PhysicalGroup>;
+  inputSourceGroupList: List<SourceGroup>;
+  oneCtrlMultiStatus: List<OneCtrlMultiEntry>;
+  backupDeviceScreen: List<ScreenBackup>;
+  echoStatusData: { status: number; list: List<EchoEntry> };
   liveBkgSourceList: List<LiveBkgItem>;
+  screenResources: List<ScreenResources>;
+  /** No request gives this and those below it: they have a value from their first report on. */
+  genlockInfo: GenlockInfo;
+  genlockStatusInfo: { genlockStatus: number };
+  subCardStatusList: List<SubcardSettingState>;
+  sceneEffectInfo: SwitchEffect;
+  /** Of the newest import or capture. */
+  pictureProgress: PictureProgress;
+  layerModeProgress: LayerModeProgress;
 }
 
 export type DeviceSections = {
   [Key in DeviceStoreKey]: Key extends keyof TypedSections ? TypedSections[Key] : unknown;
 };
+
+/** Only the sections that a new store lacks may be without a value. */
+export type SectionValue<Key extends DeviceStoreKey> = Key extends keyof InitialSections
+  ? DeviceSections[Key]
+  : DeviceSections[Key] | undefined;
 
 /** Every section may be absent: before it is loaded, and after the store was emptied. */
 export type DeviceState = Readonly<Partial<DeviceSections>>;

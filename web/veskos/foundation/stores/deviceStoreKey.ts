@@ -73,4 +73,7 @@ export enum DeviceStoreKey {
   topologyRouteMode = 'topologyRouteMode',
   danteInfo = 'danteInfo',
   auxGroupMode = 'auxGroupMode',
+  screenResources = 'screenResources',
+  pictureProgress = 'pictureProgress',
+  layerModeProgress = 'layerModeProgress',
 }

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { logger } from '../logging/logger';
-import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from './deviceSections';
+import { type Change, ChangeJournal } from './ChangeJournal';
+import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState, type SectionValue } from './deviceSections';
 import { DeviceStoreKey } from './deviceStoreKey';
 import { SectionSubscribers, type SubscribeId } from './SectionSubscribers';
 
@@ -9,6 +10,8 @@ export { DeviceStoreKey };
 export type DeviceStore = StoreApi<DeviceState>;
 export type DeviceSnListener = (snList: string[]) => void;
 export type SectionCallback<Key extends DeviceStoreKey> = (sn: string, value: DeviceState[Key]) => void;
+
+type Watcher = (sn: string) => void;
 
 const MAC_SUFFIX_GROUPS = 3;
 
@@ -26,7 +29,9 @@ export class DeviceManagerBase {
   protected readonly devices = new Map<string, DeviceStore>();
   private deviceSnListeners: readonly DeviceSnListener[] = [];
   private readonly subscriptions = new Map<string, SectionSubscribers>();
-  private readonly watchers = new Set<{ sn: string; onChange: () => void }>();
+  /** By serial number. Those under no number watch every device. */
+  private readonly watchers = new Map<string | undefined, Set<Watcher>>();
+  private readonly journals = new Map<string, ChangeJournal<never>>();
   private readonly snMacMap = new Map<string, string>();
 
   registerDevice(sn: string): void {
@@ -106,6 +111,25 @@ export class DeviceManagerBase {
     return value;
   }
 
+  /**
+   * How a report or an edit changes a section. Unlike a plain write it is not undone by a reply that is under way.
+   * The change gets nothing for a section that has no value yet.
+   */
+  changeDeviceSection<Key extends DeviceStoreKey>(sn: string, key: Key, change: Change<SectionValue<Key>>): void {
+    if (!this.devices.has(sn)) return;
+    const old = this.getDeviceStoreByKey(sn, key) ?? (DEVICE_STORE_DEFAULTS as DeviceState)[key];
+    const changed = change(old as SectionValue<Key>);
+    // Noted only now: a change that fails must not spoil the reply as well.
+    this.getJournal(sn, key).note(change);
+    this.updateDeviceStoreByKey(sn, key, changed as DeviceSections[Key] | undefined);
+  }
+
+  getJournal<Key extends DeviceStoreKey>(sn: string, key: Key): ChangeJournal<SectionValue<Key>> {
+    const identifier = this.getSubscriptionIdentifier(sn, key);
+    if (!this.journals.has(identifier)) this.journals.set(identifier, new ChangeJournal());
+    return this.journals.get(identifier) as ChangeJournal<never> & ChangeJournal<SectionValue<Key>>;
+  }
+
   updateDeviceStoreByKeys<Key extends DeviceStoreKey>(
     key: Key,
     entries: readonly { sn?: string; data: DeviceSections[Key] | undefined }[] | undefined,
@@ -156,13 +180,30 @@ export class DeviceManagerBase {
    * arrival and removal and outlives both. It is called for every section and compares for itself.
    */
   watchDevice(sn: string, onChange: () => void): () => void {
-    const watcher = { sn, onChange };
-    this.watchers.add(watcher);
-    return () => void this.watchers.delete(watcher);
+    return this.watch(sn, () => onChange());
+  }
+
+  /** Hears of every new value of one section, of any device. A removed device gives nothing. */
+  watchSection<Key extends DeviceStoreKey>(key: Key, onChange: SectionCallback<Key>): () => void {
+    const last = new Map(this.getDeviceSNList().map((sn) => [sn, this.getDeviceStoreByKey(sn, key)]));
+    return this.watch(undefined, (sn) => {
+      const value = this.getDeviceStoreByKey(sn, key);
+      if (value === last.get(sn)) return;
+      if (value === undefined) last.delete(sn);
+      else last.set(sn, value);
+      onChange(sn, value);
+    });
+  }
+
+  private watch(sn: string | undefined, onChange: Watcher): () => void {
+    const watchers = this.watchers.get(sn) ?? new Set();
+    const own: Watcher = (changedSn) => onChange(changedSn);
+    this.watchers.set(sn, watchers.add(own));
+    return () => void watchers.delete(own);
   }
 
   private tellWatchers(sn: string): void {
-    for (const watcher of this.watchers) if (watcher.sn === sn) watcher.onChange();
+    for (const watched of [undefined, sn]) for (const watcher of this.watchers.get(watched) ?? []) watcher(sn);
   }
 
   /** Asks the records themselves: the identifiers of a device "A_1" also begin with "A_". */

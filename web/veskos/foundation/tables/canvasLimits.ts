@@ -20,3 +20,6 @@ export const CANVAS_LIMITS = {
   defaultW: 1920,
   defaultH: 1080,
 } as const;
+
+/** What a canvas shows of a screen where no layer lies. */
+export const DEFAULT_SCREEN_BACKGROUND = { R: 33, G: 38, B: 48, opacity: 1 } as const;

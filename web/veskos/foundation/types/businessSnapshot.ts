@@ -4,6 +4,7 @@ import type { LayerTypeBit, RegionFlag } from '../enums/deviceData';
 import type { RegionUsage } from '../enums/keyArea';
 import type { OnOff, ScreenType } from '../enums/screen';
 import type { LayerSourceType } from '../enums/source';
+import type { InterfaceLink } from './interface';
 
 interface OnKeys {
   name: string;
@@ -50,7 +51,7 @@ export interface PanelInputRecord extends OnKeys {
   isBackup?: OnOff;
   slotId?: number;
   sortNum?: number;
-  linkInfo?: object;
+  linkInfo?: InterfaceLink;
   /** The interface of a crop. */
   parentId?: number;
   pictureType?: number;
@@ -64,6 +65,13 @@ export interface PanelPresetRecord extends OnKeys {
   originId: string;
   /** Taken out before the record is sent. */
   deviceSn?: string[];
+}
+
+/** The device whose sources the keys show. */
+export interface PanelDeviceRecord extends OnKeys {
+  sn: string;
+  ip: string;
+  selected: OnOff;
 }
 
 export interface PanelFuncRecord {

@@ -1,4 +1,10 @@
-import type { IgmpVersion, SubcardOnlineState, SubcardType } from '../enums/cards';
+import type {
+  IgmpVersion,
+  SubcardOnlineState,
+  SubcardSettingStatus,
+  SubcardSettingType,
+  SubcardType,
+} from '../enums/cards';
 import type {
   DeviceBusinessState,
   DeviceOnlineState,
@@ -11,6 +17,7 @@ import type {
   ModelId,
 } from '../enums/device';
 import type { ConnectorBackupRole } from '../enums/deviceData';
+import type { UsbLinkState } from '../enums/diagnostics';
 import type { InterfaceType, LinkState } from '../enums/interface';
 import type { FiberState, PortWorkMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
@@ -62,9 +69,22 @@ export interface SubcardRecord {
   igmpVersion?: IgmpVersion;
 }
 
+/** Whether a card is still taking on a setting. */
+export interface SubcardSettingState {
+  slotId: number;
+  modelId: number;
+  status: SubcardSettingStatus;
+  type?: SubcardSettingType;
+}
+
 export interface NetworkPortLink {
   networkportIdObj: { slotId: number; connectorId: number };
   linkState: LinkState;
+}
+
+export interface UsbLink {
+  usbIdObj: { slotId: number; connectorId: number; type: InterfaceType };
+  linkState: UsbLinkState;
 }
 
 export interface FiberPort {
@@ -116,10 +136,16 @@ export interface DeviceRecord {
   mac: string;
   ethernet: { ethernet: { infos: { mac: string }[] } };
   network: NetworkPortLink[];
+  /** Read by itself: the device's own record lacks it. */
+  usb?: UsbLink[];
   subcards: SubcardRecord[];
   /** The outputs show their own names. */
   location: OnOff;
   deviceBeacon: OnOff;
+  /** The cabinets show their numbers. Not every device tells this and the next two. */
+  mapping?: OnOff;
+  freeze?: OnOff;
+  blackScreen?: OnOff;
   /** The conversion between HDR formats. */
   dynamicRangConversion?: { enable: OnOff };
   /** This and the next three only on devices that send to LED cabinets. */
@@ -131,6 +157,15 @@ export interface DeviceRecord {
   deviceBackup?: { master: { sn: string }; slave: { sn: string }[] };
   /** The device's licence, kept as it was reported. */
   authorInfo?: Record<string, unknown>;
+}
+
+export interface BlockStateInfo {
+  deviceStatus: DeviceBusinessState;
+  deviceSubStatus: DeviceBusinessState[];
+  /** Of an upgrade, in per cent. */
+  progress?: number;
+  /** The result code of the running operation. */
+  status?: number;
 }
 
 export interface ProjectRecord {

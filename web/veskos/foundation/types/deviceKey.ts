@@ -3,3 +3,6 @@ export interface DeviceKey<Id extends number | string = number> {
   sn: string;
   id: Id;
 }
+
+/** A record of a device, taken out of that device's store. */
+export type OnDevice<Item> = Item & { sn: string };

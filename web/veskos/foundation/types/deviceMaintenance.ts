@@ -2,7 +2,13 @@ import type { DeviceBusinessState, ModelId } from '../enums/device';
 import type { SelfCheckType, SelfTestState } from '../enums/diagnostics';
 import type { InterfaceType } from '../enums/interface';
 import type { PluginKind, PluginState } from '../enums/plugins';
-import type { DeviceOperateResult, LogExportStatus } from '../enums/tasks';
+import type {
+  DeviceOperateResult,
+  LayerModeSwitchResult,
+  LogExportStatus,
+  TransferStatus,
+  TransferType,
+} from '../enums/tasks';
 
 /** A device that a package is for. */
 export interface UpgradeTarget {
@@ -19,6 +25,19 @@ export interface UpgradeProgressItem {
   result: DeviceOperateResult;
   /** In per cent. */
   rate: number;
+}
+
+export interface LayerModeProgress {
+  /** In per cent. */
+  rate: number;
+  /** Absent while the switch runs. */
+  result?: LayerModeSwitchResult;
+}
+
+export interface ProjectImportProgress {
+  percent: number;
+  state: TransferStatus;
+  type: TransferType;
 }
 
 export interface LogExportProgress {

@@ -1,9 +1,11 @@
+export interface Point {
+  x: number;
+  y: number;
+}
+
 export interface Size {
   width: number;
   height: number;
 }
 
-export interface Rectangle extends Size {
-  x: number;
-  y: number;
-}
+export interface Rectangle extends Point, Size {}

@@ -152,3 +152,5 @@ export interface PhysicalGroup {
   mainInterfaceId: number;
   connectors: { slot: number; connector: number }[];
 }
+
+export type InterfaceDriverDetail = Pick<InterfaceRecord, 'dpOutputDriver' | 'hdmiOutputDriver'>;

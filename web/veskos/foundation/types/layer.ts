@@ -10,12 +10,10 @@ import type {
 } from '../enums/layer';
 import type { OnOff } from '../enums/screen';
 import type { LayerSourceType } from '../enums/source';
-import type { Rectangle } from './geometry';
+import type { Point, Rectangle } from './geometry';
 import type { CutoutSettings, KeyColour as Rgb } from './inputPicture';
 import type { LayerOsd } from './osd';
 import type { CropRatios } from './source';
-
-type Point = Pick<Rectangle, 'x' | 'y'>;
 
 /** The type says which list the id refers to. */
 export interface SourceReference {

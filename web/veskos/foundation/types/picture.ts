@@ -9,6 +9,8 @@ export interface PictureRecord {
   path: [picture: { url: string }, thumbnail: { url: string }];
   /** A layer that is switched on shows it. */
   used: boolean;
+  /** Whether it is loaded and ready to be shown. The device tells that in a list of its own. */
+  process?: 'finish' | 'unStart';
 }
 
 /** In MB. */

@@ -11,6 +11,7 @@ import { MESSAGE_TABLES } from '../messages/dictionaries';
 import type { LocaleId } from '../messages/localeId';
 import { type FormatMessage, formatterFor, STORED_LANGUAGE_KEY } from '../messages/lookup';
 import { DBManager } from '../storage/dbManager';
+import { pageLanguageAtom } from '../stores/pageLanguageAtom';
 
 const languageStore = createStore<LocaleContextValue>(() => ({ locale: '', setLocale: setPageLanguage }));
 
@@ -20,6 +21,7 @@ export function setPageLanguage(locale: LocaleId): void {
   configureKit({ messages: MESSAGE_TABLES.get(locale) });
   setGlobalLocale(locale);
   languageStore.setState({ locale });
+  pageLanguageAtom.set(locale);
   GlobalInstances.getInstance().setLocaleContext(languageStore.getState());
   DBManager.getInstance()
     .setItem(STORED_LANGUAGE_KEY, locale)

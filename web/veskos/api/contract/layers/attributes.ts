@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { CutoutType, LayerBorderType } from '../../../foundation/enums/layer';
-import type { OnOff } from '../../../foundation/enums/screen';
+import { OnOff } from '../../../foundation/enums/screen';
 import type { CutoutSettings, PickedPoint } from '../../../foundation/types/inputPicture';
 import type { OsdComponent } from '../../../foundation/types/osd';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
@@ -89,7 +89,10 @@ export const LAYER_ATTRIBUTE_ENDPOINTS = {
 
   'PUT layers/cutout': ofDevice({
     body: perLayer({
-      cutout: v.intersect([recordOf<Partial<CutoutSettings>>(), v.object({ enable: onOff, type: v.enum(CutoutType) })]),
+      cutout: v.intersect([
+        recordOf<Partial<CutoutSettings>>(),
+        v.object({ enable: v.enum(OnOff), type: v.enum(CutoutType) }),
+      ]),
     }),
   }),
   'PUT layers/cutout/color': ofDevice({

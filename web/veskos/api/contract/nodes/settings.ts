@@ -1,9 +1,7 @@
 import * as v from 'valibot';
 import { DeviceWorkMode, FanMode, LayerMode, PowerMode } from '../../../foundation/enums/device';
-import type { UsbLinkState } from '../../../foundation/enums/diagnostics';
-import type { InterfaceType } from '../../../foundation/enums/interface';
 import type { OnOff } from '../../../foundation/enums/screen';
-import type { NetworkPortLink } from '../../../foundation/types/device';
+import type { NetworkPortLink, UsbLink } from '../../../foundation/types/device';
 import type { NetworkAddress, ScreenBackup } from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
@@ -69,8 +67,7 @@ export const SETTING_ENDPOINTS = {
   }),
   'GET node/usb': ofDevice({
     query: nodeQuery,
-    reply:
-      returns<{ usbIdObj: { slotId: number; connectorId: number; type: InterfaceType }; linkState: UsbLinkState }[]>(),
+    reply: returns<UsbLink[]>(),
   }),
   /** The status is 1 while the preview streams run. */
   'GET node/echo-status': ofDevice({ query: nodeQuery, reply: returns<{ status: number; list: EchoEntry[] }>() }),

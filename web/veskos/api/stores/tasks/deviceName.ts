@@ -1,7 +1,7 @@
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
-import { GlobalInstances } from '../../../foundation/instances/globalInstances';
 import { reportLogger } from '../../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { currentDeviceManager } from '../../../foundation/stores/readDeviceSections';
 import type { PageReport } from '../../../foundation/types/pageReport';
 
 type NameReport = PageReport<{ deviceName?: string; general?: { name?: string } }>;
@@ -21,10 +21,10 @@ export const deviceBaseInfoNameHandlers = {
 
 export function updateDeviceBaseInfoName({ sn, deviceName }: { sn?: string; deviceName: string }): void {
   if (!sn) return;
-  const manager = GlobalInstances.getInstance().findDeviceManager();
-  const baseInfo = manager?.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo);
-  if (!baseInfo) return;
   // The record holds the name twice.
-  const general = { ...baseInfo.general, name: deviceName };
-  manager?.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, { ...baseInfo, deviceName, general });
+  currentDeviceManager()?.changeDeviceSection(
+    sn,
+    DeviceStoreKey.baseInfo,
+    (old) => old && { ...old, deviceName, general: { ...old.general, name: deviceName } },
+  );
 }

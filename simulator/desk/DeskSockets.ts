@@ -1,0 +1,95 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import * as v from 'valibot';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { refuse } from '../model/Refusal';
+import { DESK_PATH } from './deskPage';
+import { type DeskView, KEY_AREAS } from './deskView';
+import type { SimulatedDesk } from './SimulatedDesk';
+
+/** Changes within this time reach the page as one. */
+const GATHER_MS = 15;
+
+const ACTION = v.variant('kind', [
+  v.object({ kind: v.literal('connect') }),
+  v.object({ kind: v.literal('press'), area: v.picklist(KEY_AREAS), position: v.number() }),
+  v.object({ kind: v.literal('turnKnob'), knob: v.number(), steps: v.number() }),
+  v.object({ kind: v.literal('pushFader'), fader: v.number(), percent: v.number() }),
+  v.object({ kind: v.literal('moveTbar'), percent: v.number() }),
+]);
+const ACTION_TEXT = v.pipe(v.string(), v.parseJson(), ACTION);
+
+export type DeskAction = v.InferOutput<typeof ACTION>;
+
+export interface DeskNews {
+  view: DeskView;
+  /** How many actions of this page the view has seen. */
+  actionCount: number;
+  /** Why the last of them did nothing. */
+  failure?: string;
+}
+
+/** One WebSocket for each desk page, which keeps the moves of a lever in their order. */
+export class DeskSockets {
+  private readonly server = new WebSocketServer({ noServer: true, path: `${DESK_PATH}/ws` });
+
+  constructor(private readonly desk: SimulatedDesk) {}
+
+  serves(request: IncomingMessage): boolean {
+    return this.server.shouldHandle(request) === true;
+  }
+
+  /** The keys change a show, so not even another page of this computer may press them. Tools name no origin. */
+  accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    const { origin, host } = request.headers;
+    if (origin !== undefined && origin.replace(/^https?:\/\//, '') !== host) socket.destroy();
+    else this.server.handleUpgrade(request, socket, head, (page) => this.attend(page));
+  }
+
+  stop(): void {
+    for (const page of this.server.clients) page.terminate();
+  }
+
+  private attend(page: WebSocket): void {
+    let actionCount = 0;
+    let failure: string | undefined;
+    let isGathering = false;
+
+    const tell = () => {
+      isGathering = false;
+      try {
+        page.send(JSON.stringify({ view: this.desk.read(), actionCount, failure } satisfies DeskNews));
+      } catch {
+        // The records of a snapshot are taken unchecked. A malformed one must not end the simulator.
+        page.terminate();
+      }
+    };
+    const tellSoon = () => {
+      if (!isGathering) setTimeout(tell, GATHER_MS);
+      isGathering = true;
+    };
+
+    page.on('error', () => page.terminate());
+    page.on('close', this.desk.watch(tellSoon));
+    page.on('message', (text) => {
+      actionCount++;
+      failure = undefined;
+      try {
+        const action = v.safeParse(ACTION_TEXT, String(text));
+        this.carryOut(action.success ? action.output : refuse('this is no action of the desk'));
+      } catch (error) {
+        failure = (error as Error).message;
+      }
+      tellSoon();
+    });
+    tell();
+  }
+
+  private carryOut(action: DeskAction): void {
+    if (action.kind === 'connect') this.desk.connect();
+    else if (action.kind === 'press') this.desk.press(action.area, action.position);
+    else if (action.kind === 'turnKnob') this.desk.turnKnob(action.knob, action.steps);
+    else if (action.kind === 'pushFader') this.desk.pushFader(action.fader, action.percent);
+    else this.desk.moveTbar(action.percent);
+  }
+}

@@ -1,0 +1,141 @@
+import { FuncCommandCode } from '../../web/veskos/foundation/enums/commands';
+import { ControlKind, KnobPushRodIndex } from '../../web/veskos/foundation/enums/desk';
+import { DataChangeCommandTag } from '../../web/veskos/foundation/enums/messages';
+import { findLever, getLever, TBAR, toTbarPercent, toTbarTravel } from '../model/desk/levers';
+import type { Desk } from '../model/desk/sections';
+import { refuse } from '../model/Refusal';
+import type { SimulatedService } from '../SimulatedService';
+import { listLayerKeys, listPresetKeys, listScreenKeys, listSourceKeys } from './businessKeys';
+import { readCaptions } from './captions';
+import type { DeskKey } from './deskKey';
+import type { DeskView, KeyArea, KeyLight } from './deskView';
+import { listFunctionKeys } from './functionKeys';
+
+const KNOBS = { type: ControlKind.knob, first: KnobPushRodIndex.knob1, count: 4 } as const;
+const FADERS = { type: ControlKind.pushRod, first: KnobPushRodIndex.pushRod1, count: 8 } as const;
+type Bank = typeof KNOBS | typeof FADERS;
+
+const listControls = ({ type, first, count }: Bank) =>
+  Array.from({ length: count }, (_, offset) => ({ type, index: first + offset }));
+
+/**
+ * Hands and eyes at the service's own desk. It only tells the console what was pressed or moved: a key lights when a
+ * snapshot says so. Knobs and faders are counted from 1.
+ */
+export class SimulatedDesk {
+  /** Not the one in the saved state, which speaks of a console that is gone. */
+  private snapshot: Desk['businessSnapshot'] = {};
+  private snapshotCount = 0;
+  private lastSnapshotAtMs: number | undefined;
+  private isDeleting = false;
+  private readonly watchers = new Set<() => void>();
+
+  constructor(private readonly service: SimulatedService) {
+    service.watch(({ desk }, before) => {
+      if (desk === before.desk) return;
+      // Every snapshot is a new object, also one that repeats the last.
+      if (desk.businessSnapshot !== before.desk.businessSnapshot) {
+        this.snapshot = desk.businessSnapshot;
+        this.snapshotCount++;
+        this.lastSnapshotAtMs = Date.now();
+      }
+      this.tellWatchers();
+    });
+  }
+
+  /** Says that the desk is ready, upon which the console sends it everything. */
+  connect(): void {
+    this.service.cause(this.anySn, 'deskCommand', { command: Number(DataChangeCommandTag.miniConsoleReady), index: 0 });
+  }
+
+  /** The key is named by its position or its label. */
+  press(area: KeyArea, name: number | string): void {
+    const key =
+      this.listKeys()[area].find(({ position, label }) => position === name || label === name) ??
+      refuse(`the desk has no key "${name}" among its ${area}`);
+    // After DEL a key deletes or does nothing. It must not load or create what the hand meant to remove.
+    const command = this.isDeleting && area !== 'functions' ? key.deleteCommand : key.command;
+    this.isDeleting = !this.isDeleting && command === FuncCommandCode.switchDel;
+    this.tellWatchers();
+    if (command === undefined) return;
+    const { additionInfos } = this.snapshot;
+    this.service.cause(this.anySn, 'deskCommand', {
+      command,
+      index: key.position,
+      payload: key.payload,
+      additionInfos,
+    });
+  }
+
+  /** Steps to the left are negative. */
+  turnKnob(knob: number, steps: number): void {
+    this.moveControl(KNOBS, knob, steps);
+  }
+
+  pushFader(fader: number, percent: number): void {
+    this.moveControl(FADERS, fader, percent);
+  }
+
+  /** To this height. One transition is up to 100, the next is down to 0. */
+  moveTbar(percent: number): void {
+    const tbar = getLever(this.service.state.desk, TBAR);
+    this.service.cause(this.anySn, 'moveTbar', { percent: toTbarTravel(tbar, percent) });
+  }
+
+  /** The keys of an area that are lit, by label. */
+  readLitKeys(area: KeyArea): Record<string, KeyLight> {
+    const lit = this.listKeys()[area].filter(({ light }) => light !== 'off');
+    return Object.fromEntries(lit.map(({ label, light }) => [label, light]));
+  }
+
+  read(): DeskView {
+    const { desk } = this.service.state;
+    const { snapshot, snapshotCount, lastSnapshotAtMs } = this;
+    const isEmpty = [snapshot.screens, snapshot.layers, snapshot.inputs, snapshot.presets].every((all) => !all?.length);
+    const findBinding = (control: { type: ControlKind; index: number }) =>
+      desk.midiBindings.find(({ type, index }) => type === control.type && index === control.index)?.unique;
+    return {
+      snapshotCount,
+      lastSnapshotAtMs,
+      darkness: snapshotCount === 0 ? 'noSnapshot' : isEmpty ? 'emptySnapshot' : undefined,
+      keys: this.listKeys(),
+      captions: readCaptions(snapshot),
+      knobs: listControls(KNOBS).map((knob) => ({ boundTo: findBinding(knob) })),
+      faders: listControls(FADERS).map((fader) => ({
+        boundTo: findBinding(fader),
+        percent: findLever(desk, fader)?.percent ?? 0,
+      })),
+      tbarPercent: toTbarPercent(getLever(desk, TBAR)),
+    };
+  }
+
+  /** The watcher is called whenever `read` may give something new. */
+  watch(watcher: () => void): () => void {
+    this.watchers.add(watcher);
+    return () => this.watchers.delete(watcher);
+  }
+
+  /** An incident needs a device, and each one without a desk of its own stands for this desk. */
+  private get anySn(): string {
+    return Object.values(this.service.state.devices).find(({ desk }) => !desk)?.baseInfo.sn ?? '';
+  }
+
+  private listKeys(): Record<KeyArea, DeskKey[]> {
+    return {
+      screens: listScreenKeys(this.snapshot),
+      layers: listLayerKeys(this.snapshot),
+      sources: listSourceKeys(this.snapshot),
+      presets: listPresetKeys(this.snapshot),
+      functions: listFunctionKeys(this.snapshot, this.isDeleting),
+    };
+  }
+
+  private moveControl(bank: Bank, number: number, value: number): void {
+    const control = listControls(bank)[number - 1] ?? refuse(`the desk has no ${ControlKind[bank.type]} ${number}`);
+    this.service.cause(this.anySn, 'moveControl', { ...control, value });
+  }
+
+  private tellWatchers(): void {
+    for (const watcher of this.watchers) watcher();
+  }
+}

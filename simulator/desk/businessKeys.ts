@@ -1,0 +1,86 @@
+import { ActiveRegion } from '../../web/veskos/foundation/enums/businessSnapshot';
+import { LayerCommandCode, PresetCommandCode, ScreenCommandCode } from '../../web/veskos/foundation/enums/commands';
+import { ConsoleKeyCode } from '../../web/veskos/foundation/enums/desk';
+import { CommandCategory, RegionUsage } from '../../web/veskos/foundation/enums/keyArea';
+import type { Desk } from '../model/desk/sections';
+import { type DeskKey, listNotes } from './deskKey';
+import { type KeyWish, placeKeys } from './placeKeys';
+
+type Snapshot = Desk['businessSnapshot'];
+
+export const findActiveScreen = ({ screens = [] }: Snapshot) => screens.find(({ activeRegion }) => activeRegion);
+
+export function listScreenKeys({ screens = [] }: Snapshot): DeskKey[] {
+  const wishes = screens.map(
+    ({ uid, type, name, index, selected, activeRegion, lockedPgm }): KeyWish => ({
+      index,
+      label: name,
+      light: selected ? 'on' : 'off',
+      notes: listNotes({
+        PVW: activeRegion === ActiveRegion.PVW,
+        PGM: activeRegion === ActiveRegion.PGM,
+        unlocked: !lockedPgm,
+      }),
+      command: selected ? ScreenCommandCode.screenUnselect : ScreenCommandCode.screenSelect,
+      deleteCommand: ScreenCommandCode.screenDelete,
+      payload: { uid, type },
+    }),
+  );
+  return placeKeys(wishes, ScreenCommandCode.screenCreate);
+}
+
+/** Each region of each screen numbers its layers from 1, so the keys can show only the active one. */
+export function listLayerKeys(snapshot: Snapshot): DeskKey[] {
+  const screen = findActiveScreen(snapshot);
+  const wishes = (snapshot.layers ?? [])
+    .filter(({ attachScreenUid, region }) => attachScreenUid === screen?.uid && Number(region) === screen.activeRegion)
+    .map(
+      ({ id, deviceSn, name, index, selected, enable }): KeyWish => ({
+        index,
+        label: name,
+        light: selected ? 'on' : 'off',
+        notes: listNotes({ hidden: !enable }),
+        command: LayerCommandCode.layerSelect,
+        deleteCommand: LayerCommandCode.layerDelete,
+        payload: { id, deviceSN: deviceSn, type: CommandCategory.layer },
+      }),
+    );
+  return placeKeys(wishes, LayerCommandCode.layerCreate);
+}
+
+/** A source is lit while a selected layer shows it. */
+export function listSourceKeys({ inputs = [], layers = [] }: Snapshot): DeskKey[] {
+  const selectedLayers = layers.filter(({ selected }) => selected);
+  const wishes = inputs.map(({ id, type, deviceSn, parentId, name, index, signal, overload, isBackup }): KeyWish => {
+    const isShown = selectedLayers.some(
+      (layer) => layer.deviceSn === deviceSn && layer.sourceType === type && layer.sourceId === id,
+    );
+    return {
+      index,
+      label: name,
+      light: isShown ? 'on' : 'off',
+      notes: listNotes({ 'no signal': !signal, overload, backup: isBackup }),
+      command: LayerCommandCode.inputSwitch,
+      payload: { id, deviceSN: deviceSn, type, parentId },
+    };
+  });
+  return placeKeys(wishes);
+}
+
+/** While SAVE is lit, a preset key stores the look instead of loading one. */
+export function listPresetKeys({ presets = [], funcs = [] }: Snapshot): DeskKey[] {
+  const isSaving = funcs.some(({ funcId, state }) => funcId === ConsoleKeyCode.save && state);
+  const wishes = presets.map(({ id, name, index, load }): KeyWish => {
+    const [PVW, PGM] = [load & RegionUsage.pvw, load & RegionUsage.pgm];
+    return {
+      index,
+      label: name,
+      light: PGM ? 'programme' : PVW ? 'preview' : 'off',
+      notes: listNotes({ PVW, PGM }),
+      command: isSaving ? PresetCommandCode.savePreset : PresetCommandCode.playPreset,
+      deleteCommand: PresetCommandCode.deletePreset,
+      payload: { id },
+    };
+  });
+  return placeKeys(wishes, isSaving ? PresetCommandCode.savePreset : undefined);
+}

@@ -1,0 +1,62 @@
+// @ts-check
+/** @import { DeskAction } from '../DeskSockets' */
+/** @import { DeskView, KeyArea, KeyFace } from '../deskView' */
+import { create, find } from './elements.js';
+
+/**
+ * An area is one stop of the Tab key; the arrows move within it. Gives the function that draws it.
+ * @param {KeyArea} area
+ * @param {(action: DeskAction) => void} act
+ * @returns {(view: DeskView) => void}
+ */
+export function createKeyArea(area, act) {
+  const grid = find(`#${area} .keys`);
+  /** @type {HTMLButtonElement[]} */
+  const buttons = [];
+
+  function addButton() {
+    const button = create('button', { className: 'key', tabIndex: -1 });
+    button.onclick = () => act({ kind: 'press', area, position: Number(button.value) });
+    button.onfocus = () => {
+      for (const other of buttons) other.tabIndex = other === button ? 0 : -1;
+    };
+    buttons.push(button);
+    return grid.appendChild(button);
+  }
+
+  grid.onkeydown = (event) => {
+    // A key that is held must not switch on and off, or take again and again.
+    if (event.key === 'Enter' && event.repeat) event.preventDefault();
+    const columns = getComputedStyle(grid).gridTemplateColumns.split(' ').length;
+    const step = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    buttons[buttons.findIndex(({ tabIndex }) => tabIndex === 0) + step]?.focus();
+  };
+
+  return ({ keys, captions }) => {
+    find(`#${area} .caption`).textContent = captions[area] ?? '';
+    for (const button of buttons.splice(keys[area].length)) button.remove();
+    for (const [place, key] of keys[area].entries()) drawKey(buttons[place] ?? addButton(), key);
+    if (buttons[0] && buttons.every(({ tabIndex }) => tabIndex < 0)) buttons[0].tabIndex = 0;
+  };
+}
+
+/**
+ * @param {HTMLButtonElement} button
+ * @param {KeyFace} key
+ */
+function drawKey(button, { position, label, light, notes, isUnplaced }) {
+  button.value = String(position);
+  button.dataset.light = light;
+  button.ariaPressed = light === 'mixed' ? 'mixed' : String(light !== 'off');
+  button.ariaLabel = [label ?? `Free key ${position}`, ...notes].join(', ');
+  button.title = isUnplaced ? `${label} (the snapshot gives it no key)` : (label ?? '');
+  button.classList.toggle('free', label === undefined);
+  button.classList.toggle('unplaced', Boolean(isUnplaced));
+  button.replaceChildren(
+    create('span', { className: 'position' }, isUnplaced ? '' : String(position)),
+    create('span', { className: 'label' }, label ?? ''),
+    create('span', { className: 'notes' }, ...notes.map((note) => create('span', { title: note }, note))),
+  );
+}

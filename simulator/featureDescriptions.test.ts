@@ -1,0 +1,281 @@
+import { XMLValidator } from 'fast-xml-parser';
+import { describe, expect, test } from 'vitest';
+import { startModel } from '../tests/support/modelBench';
+import { parseDeviceConfigFiles } from '../web/veskos/device/utils/xml/parseListing';
+import {
+  createDescriptionReader,
+  DeviceConfigReader,
+  type DeviceXmlReader,
+} from '../web/veskos/device/utils/xml/readers';
+import { VexhubXmlConsumeReader } from '../web/veskos/device/utils/xml/VexhubXmlConsumeReader';
+import { DynamicRangeMode } from '../web/veskos/foundation/enums/colour';
+import { ConnectorCapacity, LayerTypeBit } from '../web/veskos/foundation/enums/deviceData';
+import { PluginState } from '../web/veskos/foundation/enums/plugins';
+import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
+import { ScreenType } from '../web/veskos/foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../web/veskos/foundation/enums/source';
+import { TimingCheckState } from '../web/veskos/foundation/enums/timing';
+import type { InterfaceRecord } from '../web/veskos/foundation/types/interface';
+import { estimateBandwidth } from './model/interfaces/bandwidth';
+import { FULL_HD } from './model/interfaces/factorySettings';
+import { SLOTS_PER_SCREEN } from './model/interfaces/liveBackgrounds';
+import { getCategory, isInput, isOutput } from './model/interfaces/lookups';
+import { listAllowedDepths } from './model/interfaces/signalColour';
+import { toTiming } from './model/interfaces/timings';
+import { ALIGNMENT, LOGO_SIDES, MAX_LOGOS, MAX_PICTURES, SIDES } from './model/pictures/gallery';
+
+const LARGE = 'SIM30006A';
+const BOX = 'SIM25116A';
+const SMALL = 'SIM29711A';
+const FEATURE = 'device/feature.xml';
+const FOLLOW_SIGNAL = 255;
+
+type Model = ReturnType<typeof startModel>;
+
+const askListing = ({ send }: Model, sn: string, para = 1) =>
+  send('GET node/config-file', { sn, query: { nodeId: 1, para } });
+
+/** The device, and its description as the console reads it. */
+function open(sn: string, model = startModel()) {
+  const description = createDescriptionReader(sn, parseDeviceConfigFiles(askListing(model, sn).data));
+  return { device: model.device(sn), description };
+}
+
+const carriesVideo = (record: InterfaceRecord) => isInput(record) || isOutput(record);
+
+const withCapacity = (record: InterfaceRecord, capacity: ConnectorCapacity): InterfaceRecord => ({
+  ...record,
+  auxiliaryInfo: { ...record.auxiliaryInfo, connectorInfo: { ...record.auxiliaryInfo.connectorInfo, capacity } },
+});
+
+const findByMask = (section: DeviceXmlReader | null, path: string, record: InterfaceRecord) =>
+  section?.list(`${path}.Interface`).find((entry) => (entry.number('Type') ?? 0) & getCategory(record));
+
+const listTimings = (group: DeviceXmlReader | undefined) =>
+  (group?.list('ResolutionRatio') ?? []).flatMap((entry) =>
+    entry.numbers('Enum').map((rate) => ({
+      width: entry.number('Width') ?? 0,
+      height: entry.number('Height') ?? 0,
+      interlaced: entry.number('Interlaced'),
+      frame: rate / 100,
+    })),
+  );
+
+/** Every `Value` below an element, in the shape and spelling of the records that the device keeps. */
+function readDefaults(element: DeviceXmlReader | undefined): unknown {
+  const names = Object.keys(element?.data ?? {}).filter((name) => typeof element?.getData(name) === 'object');
+  const toField = (name: string) => name.replace(/^(?![RGB]$)./, (letter) => letter.toLowerCase());
+  return (
+    element?.number('Value') ??
+    Object.fromEntries(names.map((name) => [toField(name), readDefaults(element?.child(name))]))
+  );
+}
+
+test.each([LARGE, BOX, SMALL])('the listing of %s is well-formed, with all its parts put in', (sn) => {
+  const listing = askListing(startModel(), sn).data;
+  expect(XMLValidator.validate(listing)).toBe(true);
+  expect(listing).not.toContain('<Include');
+  expect(open(sn).description.feature()?.number('ModuleId')).toBe(open(sn).device.baseInfo.modelId);
+});
+
+describe.each([LARGE, BOX])('the description of %s', (sn) => {
+  test('has the slots, cards, connectors and net ports of the device', () => {
+    const { device, description } = open(sn);
+    const { slots, subCards } = description.getBackBoard();
+    expect(slots?.map((slot) => [slot.index, slot.subCards])).toEqual(
+      device.subcardList.map(({ slotId, modelId }) => [slotId, [modelId]]),
+    );
+
+    const described = device.subcardList.flatMap(({ slotId, modelId }) =>
+      subCards?.[modelId]?.connectors.map(({ position, type, interfaceType }) => [
+        slotId,
+        position,
+        type,
+        interfaceType,
+      ]),
+    );
+    expect(described).toEqual(
+      device.interfaceList.map((record) => [
+        record.slotId,
+        record.interfaceIdObj.connectorId,
+        record.type,
+        getCategory(record),
+      ]),
+    );
+    expect(device.interfaceList.filter(({ type }) => !description.connector(type))).toEqual([]);
+    expect(Object.values(subCards ?? {}).flatMap((card) => card.netConnectors.map(({ index }) => index))).toEqual(
+      device.netPortList.map(({ netportIndex }) => netportIndex),
+    );
+    expect(description.getData('deviceconfig/device/silkscreen.xml')).toMatchObject({
+      Device: { Keys: { Key: described.map((entry) => ({ Slot: entry?.[0], Connector: entry?.[1] })) } },
+    });
+  });
+
+  test('allows every layer of the show, and describes every type of layer that it allows', () => {
+    const { device, description } = open(sn);
+    for (const { screenId, type } of device.screenList) {
+      const screen = description.screen(type);
+      const mode = screen?.find('DeviceModes.DeviceMode', device.baseInfo.mode?.workMode);
+      const layerTypes = mode?.numbers('LayerTypes.LayerType') ?? [];
+      const sourceTypes = [LayerSourceType.empty, ...(screen?.numbers('SourceList.Enum') ?? [])];
+      for (const layer of device.layerList.filter(({ layerIdObj }) => layerIdObj.attachScreenId === screenId)) {
+        expect(layerTypes).toContain(layer.layerIdObj.type);
+        expect(sourceTypes).toContain(layer.source.general.sourceType);
+      }
+      expect(layerTypes.filter((layerType) => !description.layer(layerType))).toEqual([]);
+    }
+  });
+
+  test('offers the timings that each connector carries at each capacity, and disables the others', () => {
+    const { device, description } = open(sn);
+    const groups = description.connector('resolutionratio')?.list() ?? [];
+    expect(groups).toHaveLength(3);
+    for (const record of device.interfaceList.filter(carriesVideo)) {
+      const limits = description
+        .subcard(record.modelId)
+        ?.find('Connectors.DeviceMode', device.baseInfo.mode?.workMode)
+        ?.find('Timing.Connector', record.type, 'Type')
+        ?.find('Interface', getCategory(record), 'Type');
+      for (const capacity of [ConnectorCapacity.SL, ConnectorCapacity.DL, ConnectorCapacity._4k]) {
+        const refused = groups
+          .slice(0, capacity + 1)
+          .flatMap(listTimings)
+          .filter((wish) => {
+            const estimate = estimateBandwidth(withCapacity(record, capacity), 'frame', { timing: toTiming(wish) });
+            return estimate.state !== TimingCheckState.standard || estimate.currentBandwidth > estimate.maxBandwidth;
+          });
+        expect(listTimings(limits?.find('CapacityMode', capacity)?.child('ResolutionRatios.Disables'))).toEqual(
+          refused,
+        );
+      }
+    }
+  });
+
+  test('gives each connector the colour depths and the ranges that the device takes', () => {
+    const { device, description } = open(sn);
+    for (const record of device.interfaceList.filter(carriesVideo)) {
+      const connector = description.connector(record.type);
+      const onCard = description
+        .subcard(record.modelId)
+        ?.find('Connectors.DeviceMode', device.baseInfo.mode?.workMode)
+        ?.find('Capacitys.Capacity', record.auxiliaryInfo.connectorInfo.capacity)
+        ?.find('Connector', record.type, 'Type');
+      const depths = [...listAllowedDepths(record, DynamicRangeMode.SDR), ...(isInput(record) ? [FOLLOW_SIGNAL] : [])];
+      expect(findByMask(connector, 'ColorDepths', record)?.numbers('ColorDepth.Enum')).toEqual(depths);
+      expect(onCard?.numbers('ColorDepth.Enum')).toEqual(depths);
+
+      // So small and slow a picture is far from the limit of the bandwidth.
+      const timing = toTiming({ ...FULL_HD, height: 64, frame: 24 });
+      const getRange = (field: string, scale = 1) => {
+        const { tagValueMin, tagValueMax } = estimateBandwidth(record, field, { timing });
+        return { Min: Math.round(tagValueMin * scale), Max: tagValueMax * scale };
+      };
+      expect(
+        findByMask(connector, 'CapacityMode', record)?.getData('CapacityMode[2].ResolutionRatios.ResolutionRatio'),
+      ).toEqual({
+        Width: getRange('width'),
+        Height: getRange('height'),
+        RefreshRate: getRange('frame', 100),
+      });
+    }
+  });
+
+  test('has the limits of the gallery', () => {
+    const pictures = open(sn).description.feature()?.list('Pictures.Picture') ?? [];
+    const supported = pictures.filter((picture) => picture.supports());
+    expect(supported.map((picture) => picture.number('type'))).toContain(PictureType.LOGO);
+    for (const picture of supported) {
+      const isLogo = picture.number('type') === PictureType.LOGO;
+      const { min, max } = isLogo ? LOGO_SIDES : SIDES;
+      expect(picture.data).toMatchObject({
+        Width: { Min: min, Max: max },
+        Height: { Min: min, Max: max },
+        PicTotalCountLimit: { Max: isLogo ? MAX_LOGOS : MAX_PICTURES },
+        Storages: { Alignment: { Width: { Value: ALIGNMENT.width } } },
+      });
+    }
+  });
+
+  test('has the defaults that a new layer starts with', () => {
+    const { device, description } = open(sn);
+    const defaults = (path: string) => readDefaults(description.layer(LayerTypeBit.normal)?.child(path));
+    expect(device.layerList[0]).toMatchObject({
+      imageQuality: defaults('ImageQuality'),
+      opacity: defaults('Opacity'),
+      cutout: defaults('CutoutGeneral'),
+      shadow: defaults('Shadow'),
+      keyFrame: defaults('KeyFrame'),
+      border: { size: defaults('Borders.Border[0].Size') },
+    });
+    expect(defaults('Shadow')).toMatchObject({ color: { R: 0 } });
+  });
+
+  test('claims only what the device has', () => {
+    const { device, description } = open(sn);
+    const hasBackgrounds = device.layerList.some(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg);
+    expect(description.supports('DefaultLayers')).toBe(hasBackgrounds);
+    expect(description.supports('Features.Layer.Still')).toBe(hasBackgrounds);
+    expect(description.supports('Features.ThirdPlugins')).toBe(device.plugin.status !== PluginState.unSupport);
+    expect(description.supports('Features.Device.TopologyRouteMode')).toBe('senderCapacityInfo' in device.baseInfo);
+    expect(description.feature()?.number('Features.Layer.TemplateFixedInputCount.Value')).toBe(
+      device.maxLayersPerScreen,
+    );
+  });
+});
+
+test('a normal screen has as many places for live backgrounds as the device keeps', () => {
+  const screen = open(LARGE).description.screen(ScreenType.normal);
+  expect(screen?.number('Features.LiveBKG.MaxCount')).toBe(SLOTS_PER_SCREEN);
+});
+
+test("the console's own description has the lights and addresses that the console starts with", () => {
+  const { send, service } = startModel();
+  const map = parseDeviceConfigFiles(send('GET vexhub/feature-description').data);
+  const description = new VexhubXmlConsumeReader(new DeviceConfigReader(map));
+
+  const lights = (description.light()?.list('Light') ?? []).flatMap((kind) =>
+    kind.list('LightOne').map((light) => ({
+      lightType: kind.number('LightType'),
+      index: light.number('Index'),
+      position: light.number('Position'),
+      ...(readDefaults(light) as object),
+    })),
+  );
+  expect(lights).toEqual(service.state.lights.map(({ mode: _, ...light }) => light));
+  expect(description.network()?.getData('Network')).toEqual(
+    service.state.consoleSystem.ethernet.infos.map(({ ip, netmask, gateway }) => ({
+      DefaultIp: ip,
+      DefaultNetMask: netmask,
+      DefaultGateway: gateway,
+    })),
+  );
+});
+
+test('the description of one device goes wrong in each way, and gets well again', () => {
+  const model = startModel();
+  const listPaths = () => Object.keys(open(LARGE, model).description.data ?? {});
+  const sound = askListing(model, LARGE).data;
+  const allPaths = listPaths();
+
+  model.cause(LARGE, 'description', { refusesPara1: true });
+  expect(askListing(model, LARGE).code).not.toBe(0);
+  expect(askListing(model, LARGE, 0).data).toBe(sound);
+  expect(askListing(model, 'SIM30006B').data).toBe(sound);
+
+  model.cause(LARGE, 'description', { only: FEATURE });
+  expect(listPaths()).toEqual([`deviceconfig/${FEATURE}`]);
+
+  model.cause(LARGE, 'description', { documents: { [FEATURE]: null } });
+  expect(listPaths()).toEqual(allPaths.filter((path) => !path.endsWith(FEATURE)));
+
+  model.cause(LARGE, 'description', { documents: { [FEATURE]: '<Vexhub><Device' } });
+  expect(XMLValidator.validate(askListing(model, LARGE).data)).not.toBe(true);
+
+  const documents = { [FEATURE]: '<Vexhub><Device><SourceBackup Support="0"/></Device></Vexhub>' };
+  const reports = model.cause(LARGE, 'description', { documents, version: 'V2.0.0' });
+  expect(reports).toMatchObject([{ tag: DeviceReportTag.tag050106, body: { version: 'V2.0.0' } }]);
+  expect(open(LARGE, model).description.supports('SourceBackup')).toBe(false);
+
+  model.cause(LARGE, 'description', {});
+  expect(askListing(model, LARGE).data).toBe(sound);
+});

@@ -1,0 +1,45 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join, sep } from 'node:path';
+
+/** The build copies the folder next to the bundle, so this holds there too. */
+const ROOT = join(import.meta.dirname, 'descriptions');
+
+const COMMENT = /<!--.*?-->/gs;
+const INCLUDE = /<Include Part="([^"]+)"\/>/g;
+
+export type DescriptionFolder = 'shared' | 'largeProcessor' | 'allInOneBox' | 'smallDevice' | 'console';
+
+/** The text of each document, by its path below "deviceconfig/". */
+export type Documents = Readonly<Record<string, string>>;
+
+const folders = new Map<DescriptionFolder, Documents>();
+
+/** A folder is read once, when it is first asked for. */
+export function readDocuments(folder: DescriptionFolder): Documents {
+  const known = folders.get(folder);
+  if (known) return known;
+
+  const paths = readdirSync(join(ROOT, folder), { recursive: true, encoding: 'utf8' })
+    .filter((path) => path.endsWith('.xml'))
+    .map((path) => path.replaceAll(sep, '/'))
+    .sort();
+  const documents = Object.fromEntries(paths.map((path) => [path, readWithParts(join(folder, path))]));
+  folders.set(folder, documents);
+  return documents;
+}
+
+/** All documents in the one text that a device answers with. */
+export function toListing(documents: Documents): string {
+  const files = Object.entries(documents).map(
+    ([path, text]) => `<File path="deviceconfig/${path}"><data>${text}</data></File>`,
+  );
+  return `<Files>${files.join('')}</Files>`;
+}
+
+function readWithParts(path: string): string {
+  return readFileSync(join(ROOT, path), 'utf8')
+    .replace(COMMENT, '')
+    .replace(/>\s+</g, '><')
+    .trim()
+    .replace(INCLUDE, (_, part: string) => readWithParts(join('parts', `${part}.xml`)));
+}

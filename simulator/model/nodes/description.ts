@@ -1,0 +1,34 @@
+import * as v from 'valibot';
+import { ModelId } from '../../../web/veskos/foundation/enums/device';
+import { type DescriptionFolder, readDocuments, toListing } from '../../featureDescriptions';
+import { refuse } from '../Refusal';
+import type { NodeSections } from './sections';
+
+const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
+  [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
+  [ModelId.Yorv2]: ['shared', 'allInOneBox'],
+  [ModelId.OrlanMini]: ['smallDevice'],
+};
+
+/** How the description of one device differs from that of its model. Paths are those below "deviceconfig/". */
+export const DESCRIPTION_CHANGES = v.object({
+  /** Like older firmware, the device answers only when it is asked with `para` 0. */
+  refusesPara1: v.optional(v.boolean()),
+  /** A text takes the place of the document, sound or broken. `null` leaves the document out. */
+  documents: v.optional(v.record(v.string(), v.nullable(v.string()))),
+  /** The listing holds this one document alone. */
+  only: v.optional(v.string()),
+});
+
+export type DescriptionChanges = v.InferOutput<typeof DESCRIPTION_CHANGES>;
+
+export function describeDevice({ baseInfo, descriptionChanges = {} }: NodeSections, para: number | undefined): string {
+  const { refusesPara1, documents, only } = descriptionChanges;
+  const folders = FOLDERS[baseInfo.modelId];
+  if (!folders || (refusesPara1 && para === 1)) refuse('config file has err');
+
+  const served = Object.entries<string | null>(Object.assign({}, ...folders.map(readDocuments), documents)).flatMap(
+    ([path, text]) => (text !== null && (only ?? path) === path ? [[path, text]] : []),
+  );
+  return toListing(Object.fromEntries(served));
+}

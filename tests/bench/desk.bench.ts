@@ -1,0 +1,86 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import type { Simulator } from '../../simulator/startSimulator';
+import { FuncCommandCode } from '../../web/veskos/foundation/enums/commands';
+import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import { startHosted } from '../support/hostedConsole';
+import { MAIN } from '../support/showBench';
+import { median } from './measure';
+
+const KEYS_PER_SECOND = 100;
+const header = { sn: '', seq: 0, source: '' };
+const KEY = { tag: DeviceReportTag.tag101106, header, body: { command: FuncCommandCode.screenFreeze, index: 1 } };
+/** Under a tag that the console takes no key from. */
+const BARE_KEY = { tag: DeviceReportTag.tag30032E, header, body: { bareKey: 1 } };
+
+/** Runs in the page: one worker holds a socket and passes each bare key on to another, which sends a fixed request. */
+function startBareWorkers(screenGuid: string): Promise<unknown> {
+  const start = (code: string) => new Worker(URL.createObjectURL(new Blob([code], { type: 'text/javascript' })));
+  const listener = start(`onmessage = ({ ports: [port] }) => {
+    const socket = Object.assign(new WebSocket('ws://${location.host}/vesko/v1/vexhub/ws'), { binaryType: 'arraybuffer' });
+    const decoder = new TextDecoder();
+    socket.onopen = () => postMessage('open');
+    socket.onmessage = ({ data }) => decoder.decode(data).includes('bareKey') && port.postMessage(0);
+  }`);
+  const sender = start(`let count = 0; onmessage = ({ ports: [port] }) => port.onmessage = () =>
+    fetch('${location.origin}/vesko/v1/vexhub/screen/freeze', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ freeze: count++ >> 2 & 1, screenGuidList: ['${screenGuid}'] }),
+    }).then((answer) => answer.text())`);
+  const { port1, port2 } = new MessageChannel();
+  listener.postMessage(0, [port1]);
+  sender.postMessage(0, [port2]);
+  Object.assign(globalThis, { bareWorkers: [listener, sender] });
+  return new Promise((resolve) => listener.addEventListener('message', () => resolve(true)));
+}
+
+/** For each key the milliseconds from its frame leaving the service to its request arriving there. */
+async function pressFor({ service, sockets }: Simulator, key: typeof KEY | typeof BARE_KEY, seconds: number) {
+  const [sentAt, arrivedAt]: [number[], number[]] = [[], []];
+  const { answer } = service;
+  service.answer = (command) => {
+    if (command.name === 'POST vexhub/screen/freeze') arrivedAt.push(performance.now());
+    return answer.call(service, command);
+  };
+  const start = performance.now();
+  while (sentAt.length < seconds * KEYS_PER_SECOND) {
+    await sleep(start + (sentAt.length * 1000) / KEYS_PER_SECOND - performance.now());
+    sentAt.push(performance.now());
+    sockets.broadcast(key);
+  }
+  await expect.poll(() => arrivedAt.length, { timeout: 10_000 }).toBe(sentAt.length);
+  service.answer = answer;
+  return arrivedAt.map((at, place) => at - (sentAt[place] ?? Number.NaN));
+}
+
+test('100 desk keys a second', async () => {
+  const { page, simulator } = await (await startHosted()).openConsole();
+  const { desk } = simulator;
+  await page.waitForNetworkIdle({ idleTime: 2000 });
+  desk.connect();
+  await expect.poll(() => desk.readLitKeys('screens'), { timeout: 30_000 }).toHaveProperty('Main');
+  await page.evaluate(startBareWorkers, MAIN);
+
+  for (const warmUp of [KEY, BARE_KEY]) await pressFor(simulator, warmUp, 3);
+  // The two take turns, so that whatever else the machine does meets both.
+  const [ours, bare]: [number[], number[]] = [[], []];
+  for (let turn = 0; turn < 6; turn++) {
+    ours.push(...(await pressFor(simulator, KEY, 5)));
+    bare.push(...(await pressFor(simulator, BARE_KEY, 5)));
+  }
+
+  const figures = {
+    median,
+    '99th percentile': (times: number[]) =>
+      times.toSorted((a, b) => a - b)[Math.floor(times.length * 0.99)] ?? Number.NaN,
+    slowest: (times: number[]) => Math.max(...times),
+  };
+  for (const [name, read] of Object.entries(figures)) {
+    const [ourMs, bareMs] = [read(ours), read(bare)];
+    console.log(
+      `Desk key to request, 100 a second for 6 x 5 s, against bare workers, ${name}: ` +
+        `${(ourMs / bareMs).toFixed(2)} x (${ourMs.toFixed(2)} ms against ${bareMs.toFixed(2)} ms)`,
+    );
+  }
+});

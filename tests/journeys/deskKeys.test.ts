@@ -1,0 +1,70 @@
+import { expect, test, vi } from 'vitest';
+import { startHosted } from '../support/hostedConsole';
+import { A, B, MAIN } from '../support/showBench';
+
+async function openWithDesk() {
+  const { simulator, page } = await (await startHosted()).openConsole();
+  const { desk, service } = simulator;
+  // A desk that speaks before the console listens is not heard, so it speaks until it is.
+  await expect
+    .poll(
+      () => {
+        if (desk.read().snapshotCount === 0) desk.connect();
+        return desk.readLitKeys('screens');
+      },
+      { interval: 1000 },
+    )
+    .toHaveProperty('Main');
+  return {
+    page,
+    desk,
+    service,
+    press: (label: string) => desk.press('functions', label),
+    readLights: () => Object.keys(desk.readLitKeys('functions')),
+    readFreeze: () => [A, B].map((sn) => service.state.devices[sn]?.screenList[0]?.freeze),
+  };
+}
+
+test('keys of the desk reach the devices and the page, and light up, also after a reload', async () => {
+  const { page, service, press, readLights, readFreeze } = await openWithDesk();
+  const answer = vi.spyOn(service, 'answer');
+  press('FREEZE');
+  await expect.poll(readLights).toEqual(['SWAP', 'FREEZE']);
+  expect(readFreeze()).toEqual([1, 1]);
+  expect(answer.mock.calls.map(([command]) => command)).toContainEqual(
+    expect.objectContaining({
+      name: 'POST vexhub/screen/freeze',
+      body: { freeze: 1, screenGuidList: [MAIN] },
+      headers: expect.objectContaining({ source: await page.evaluate('SOURCE_ID'), timeout: '15000' }),
+    }),
+  );
+
+  for (const key of ['SWAP', 'TIME +', 'TIME +', 'LOAD TO PGM']) press(key);
+  await expect.poll(readLights).toEqual(['LOAD TO PGM', 'FREEZE']);
+
+  await page.reload();
+  await expect.poll(readLights).toEqual(['FREEZE']);
+  expect(JSON.stringify(service.state.desk.businessSnapshot.additionInfos)).toContain('700');
+  press('BLACK');
+  await expect.poll(readLights).toEqual(['BLACK']);
+});
+
+test('freeze goes on and off again while the page stands still', async () => {
+  const { page, press, readLights, readFreeze } = await openWithDesk();
+  const driver = await page.createCDPSession();
+  // A loop that only the driver can end. Unlike a paused debugger it leaves the workers as they are.
+  const hasBegun = new Promise((resolve) => page.on('console', (line) => line.text() === 'still' && resolve(true)));
+  const stall = driver.send('Runtime.evaluate', { expression: 'console.log("still"); for (;;);' }).catch(() => {});
+  await hasBegun;
+
+  try {
+    press('FREEZE');
+    await expect.poll(readLights).toEqual(['SWAP', 'FREEZE']);
+    press('FREEZE');
+    await expect.poll(readLights).toEqual(['SWAP']);
+    expect(readFreeze()).toEqual([0, 0]);
+  } finally {
+    await driver.send('Runtime.terminateExecution');
+    await stall;
+  }
+});

@@ -1,0 +1,167 @@
+import { expect, onTestFinished, vi } from 'vitest';
+import { readDocuments, toListing } from '../../simulator/featureDescriptions';
+import type { Report } from '../../simulator/model/command';
+import { listNormalScreens } from '../../simulator/model/screens/screenRecords';
+import type { ServiceState } from '../../simulator/model/state';
+import { parseDeviceConfigFiles } from '../../web/veskos/device/utils/xml/parseListing';
+import { ConsoleKeyCode } from '../../web/veskos/foundation/enums/desk';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { InterfaceCategory } from '../../web/veskos/foundation/enums/interface';
+import { DataChangeCommandTag as Tag } from '../../web/veskos/foundation/enums/messages';
+import type { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import type { DataChangePayload } from '../../web/veskos/foundation/types/businessSnapshot';
+import type { KeyPositionBinding } from '../../web/veskos/foundation/types/deskConfig';
+import { isDataChangeReportTag } from '../../web/veskos/sync/binding/tables';
+import { DataChangeManager } from '../../web/veskos/sync/DataChangeManager';
+import type { DataChangePayloads, PageCommandTag } from '../../web/veskos/sync/dataChangeCommands';
+import { toPanelInputRecords } from '../../web/veskos/sync/payload/inputRecords';
+import { toPanelLayerRecords } from '../../web/veskos/sync/payload/layerRecords';
+import { toManagedScreen } from '../../web/veskos/sync/payload/managedScreens';
+import { DATA_CHANGE_INTERVAL_MS } from '../../web/veskos/sync/sending/SnapshotSender';
+import { BizDataModel } from '../../web/veskos/worker/businessModel';
+import { WebWorkerFetch } from '../../web/veskos/worker/httpClient';
+import { type FromCommandWorker, WorkerMessageType } from '../../web/veskos/worker/protocol';
+import { startModel } from './modelBench';
+import { A, MAIN } from './showBench';
+
+export const PROJECT = 'PRJ1';
+export const OWN_SOURCE = 'this console';
+export const PUT_SNAPSHOT = 'PUT vexhub/video-station/data-change';
+export const FUNC_KEYS = (['frz', 'ftb', 'swap', 'lockpanel'] as const).map((funcName) => ({
+  funcId: ConsoleKeyCode[funcName],
+  funcName,
+  state: 0,
+}));
+
+const DESCRIPTION = parseDeviceConfigFiles(
+  toListing({ ...readDocuments('shared'), ...readDocuments('largeProcessor') }),
+);
+
+/** Name and key positions of each record, such as "Main 1". */
+export const keysOf = (records: readonly { name: string; index: number[] }[]) =>
+  records.map(({ name, index }) => `${name} ${index}`.trim());
+
+/** A manager that knows the first project as the page would tell it, with the preview of "Main" active. */
+export function startManager(getState: () => ServiceState, baseURL = '') {
+  const posted: FromCommandWorker[] = [];
+  const model = new BizDataModel((message) => posted.push(message));
+  const webFetch = new WebWorkerFetch(model);
+  const manager = new DataChangeManager(model, webFetch);
+  onTestFinished(() => {
+    manager.stop();
+    const errors = posted.filter((one) => one.type === WorkerMessageType.AppLogger && one.payload.type === 'error');
+    expect(errors).toEqual([]);
+  });
+
+  const getDevices = () => Object.values(getState().devices).filter((d) => d.baseInfo.projectInfo.identify === PROJECT);
+  const readLayers = () =>
+    getDevices().flatMap(({ baseInfo, layerList, interfaceList }) =>
+      toPanelLayerRecords(baseInfo.sn, layerList, interfaceList),
+    );
+  const tell = <Command extends PageCommandTag>(command: Command, payload: DataChangePayloads[Command]) =>
+    manager.commandDispatcher({ command, payload });
+
+  function report(tag: DeviceReportTag, body: unknown, header: Partial<Report['header']> = {}): void {
+    if (!isDataChangeReportTag(tag)) return;
+    manager.commandDispatcher({ command: tag, header: { sn: A, ...header }, payload: structuredClone(body) });
+  }
+
+  function chooseHabit(kind: 'default' | 'custom', bindings?: Partial<KeyPositionBinding>[]): void {
+    const { habits, keyPositions } = getState().desk;
+    const habit = habits.find(({ defaultHabit }) => defaultHabit === (kind === 'default'));
+    if (!habit) throw new Error('The desk has no such habit.');
+    const usual = { habitId: habit.id, projectId: PROJECT, originId: PROJECT, hide: 0, businessDetailType: 0 };
+    const given = bindings?.map((binding) => ({ ...usual, ...binding }) as KeyPositionBinding);
+    model.setActiveHabitConfig({
+      ...habit,
+      keyPositions: given ?? keyPositions.filter(({ habitId }) => habitId === habit.id),
+    });
+  }
+
+  function activate(guid: string | undefined, sceneType = RegionFlag.PVW, sn = A): void {
+    const device = getState().devices[sn];
+    if (!device) throw new Error(`There is no device ${sn}.`);
+    const inputs = device.interfaceList.filter(
+      ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input,
+    );
+    tell(Tag.activeScreenTag, {
+      activatedScreen: guid === undefined ? undefined : { guid, sceneType },
+      selectDevice: { sn, name: device.baseInfo.deviceName, ip: device.baseInfo.ip, selected: 0, index: [] },
+      sourceList: toPanelInputRecords(sn, inputs),
+    });
+  }
+
+  const readShow = (): DataChangePayloads[Tag.initDataChangeTag] => ({
+    allScreenList: listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) => {
+      const outputs = deviceList.flatMap(({ sn, screenInfo }) => screenInfo.mosaic.outputs.map(() => ({ sn })));
+      const context = { selectedGuids: [MAIN] };
+      return deviceList
+        .slice(0, 1)
+        .map(({ screenInfo }) => toManagedScreen({ ...screenInfo, deviceList, mosaic: { outputs } }, context));
+    }),
+    panelAllLayers: readLayers(),
+    allPresetSceneData: getDevices().map(({ baseInfo, presetList }) => ({ sn: baseInfo.sn, data: presetList })),
+    projectSnList: getDevices().map(({ baseInfo }) => baseInfo.sn),
+    swapEnable: 1,
+    saveEnable: 0,
+    swicthEffect: { type: 1, time: 500 },
+  });
+
+  webFetch.init({ baseURL, sourceId: OWN_SOURCE });
+  model.setDataChangeMgt(manager);
+  model.setEngineCommonData({ identify: PROJECT });
+  model.setDeviceList(getDevices().map(({ baseInfo }) => baseInfo));
+  model.setDeviceManager({
+    xml: [{ sn: A, data: { data: DESCRIPTION ?? undefined } }],
+    interfaceList: getDevices().map(({ baseInfo, interfaceList }) => ({ sn: baseInfo.sn, data: interfaceList })),
+  });
+  model.setIsVirtualConsoleReady(true);
+  tell(Tag.funcListTag, FUNC_KEYS);
+  tell(Tag.initDataChangeTag, readShow());
+  activate(MAIN);
+  chooseHabit('default');
+  return { manager, model, webFetch, posted, tell, report, activate, chooseHabit, readLayers, readShow };
+}
+
+/** The same against the simulator's model, with no network between them and with the clock in the test's hand. */
+export function startSnapshotBench({ extraDevices = 0 } = {}) {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const simulated = startModel({ extraDevices });
+  const console = startManager(() => simulated.service.state);
+  const requests: { name: string; body: unknown }[] = [];
+
+  vi.spyOn(console.webFetch, 'fetch').mockImplementation(async (name, { body } = {}) => {
+    requests.push({ name, body });
+    const { code, message, data } = simulated.send(name, { body } as never);
+    expect(code, message).toBe(0);
+    return { status: 200, data: { code, message, data } } as never;
+  });
+
+  function hear(reports: readonly Report[]): void {
+    for (const { tag, body, header } of reports) console.report(tag, body, header);
+  }
+
+  /** A request of another console, unless its headers say otherwise. */
+  const send: typeof simulated.send = (name, request) => {
+    const reply = simulated.send(name, request);
+    expect(reply.code, reply.message).toBe(0);
+    hear(reply.reports);
+    return reply;
+  };
+
+  /** Waits until all is sent. Gives what the desk has then, and the requests since the last time. */
+  async function settle() {
+    await vi.advanceTimersByTimeAsync(3 * DATA_CHANGE_INTERVAL_MS);
+    const sent = requests.splice(0);
+    const bodiesOf = (end: string) => sent.filter(({ name }) => name.endsWith(end)).map(({ body }) => body);
+    return {
+      ...(simulated.service.state.desk.businessSnapshot as DataChangePayload),
+      puts: bodiesOf(PUT_SNAPSHOT).length,
+      bound: bodiesOf('batchBinding'),
+      cleared: bodiesOf('clearBinding'),
+    };
+  }
+
+  return { ...simulated, ...console, send, hear, settle };
+}

@@ -1,0 +1,36 @@
+import { create } from 'zustand';
+import type { DeviceRecord } from '../../foundation/types/device';
+
+export interface DeviceListState {
+  /** Every device that the service knows. This and the next two follow the devices' `baseInfo`: write there. */
+  allDeviceList: readonly DeviceRecord[];
+  /** The devices of the open project, in its order. */
+  deviceList: readonly DeviceRecord[];
+  virtualDeviceList: readonly DeviceRecord[];
+  /** The service has answered once, so an empty list means that there is no device. */
+  deviceInitFinished: boolean;
+  /** The devices that this console has asked for. */
+  occupySnList: readonly string[];
+  /** No occupation is under way. */
+  lockFinish: boolean;
+  selectedDeviceSN: readonly string[];
+  /** Their cabinets have settings that are lost at power-off until they are saved. */
+  needHardenSns: ReadonlySet<string>;
+  setSelectedDeviceSN(snList: readonly string[]): void;
+  setNeedHardenSns(snSet: ReadonlySet<string>): void;
+}
+
+export const useDeviceListStore = create<DeviceListState>((set, get) => ({
+  allDeviceList: [],
+  deviceList: [],
+  virtualDeviceList: [],
+  deviceInitFinished: false,
+  occupySnList: [],
+  lockFinish: false,
+  selectedDeviceSN: [],
+  needHardenSns: new Set(),
+  setSelectedDeviceSN(selectedDeviceSN) {
+    if (selectedDeviceSN.join('\n') !== get().selectedDeviceSN.join('\n')) set({ selectedDeviceSN });
+  },
+  setNeedHardenSns: (needHardenSns) => set({ needHardenSns }),
+}));

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { ModelId } from '../../foundation/enums/device';
+import { getDeviceModelDisplayName, NeutralConfigMode } from './deviceModelName';
+
+const { neutral, custom } = NeutralConfigMode;
+const DS = [{ name: 'SDI input DS' }];
+const PLAIN = [{ name: 'DSP card' }];
+
+test.for([
+  [{ subcards: PLAIN }, { sn: 'B', mode: neutral }, 'Fyrn2'],
+  [{ subcards: DS }, { sn: 'A', mode: neutral }, 'Fyrn2-Z'],
+  [{ subcards: DS }, { sn: 'A', mode: custom, modelName: 'Own' }, 'Fyrn2-DS'],
+  [{ subcards: DS, virtualDeviceSubcards: PLAIN }, { sn: 'A', mode: custom, modelName: 'Own' }, 'Own'],
+  [{ modelId: ModelId.Gusk }, { sn: 'A', mode: neutral }, ''],
+] as const)('%j with %j is called "%s"', ([fields, entry, name]) => {
+  expect(getDeviceModelDisplayName({ sn: 'A', modelId: ModelId.Fyrn2, ...fields }, [entry])).toBe(name);
+});

@@ -1,0 +1,42 @@
+import { ModelDisplayName, ModelId } from '../../foundation/enums/device';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import type { SubcardRecord } from '../../foundation/types/device';
+
+/** Under whose name a device is sold: its maker's, nobody's, or one that its owner has set. */
+export enum NeutralConfigMode {
+  factory = 1,
+  neutral = 2,
+  custom = 3,
+}
+
+export interface NeutralConfigEntry {
+  sn: string;
+  mode: NeutralConfigMode;
+  modelName?: string;
+}
+
+type Cards = readonly Pick<SubcardRecord, 'name'>[];
+
+interface NamedDevice {
+  sn?: string;
+  modelId: ModelId;
+  subcards?: Cards;
+  /** The cards that a virtual device was given. */
+  virtualDeviceSubcards?: Cards;
+}
+
+/** No model id tells the cards of a DS set, so they are known by the name that they report. */
+const isDsSet = (cards: Cards) => cards.some(({ name }) => /\bDS\b/.test(name));
+
+/** Empty for a model that the console does not know, unless its owner has named it. */
+export function getDeviceModelDisplayName(
+  { sn, modelId, subcards, virtualDeviceSubcards }: NamedDevice,
+  neutralConfigs: readonly NeutralConfigEntry[] = [],
+): string {
+  const baseName = ModelDisplayName[ModelId[modelId] as keyof typeof ModelId] ?? '';
+  const entry = neutralConfigs.find((config) => config.sn === sn);
+  const cards = [virtualDeviceSubcards, sn ? readDeviceSubcardList(sn) : [], subcards].find((list) => list?.length);
+  if (baseName && entry?.mode === NeutralConfigMode.neutral) return `${baseName}-Z`;
+  if (baseName && cards && isDsSet(cards)) return `${baseName}-DS`;
+  return entry?.modelName || baseName;
+}

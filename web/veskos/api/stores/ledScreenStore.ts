@@ -1,0 +1,20 @@
+import { create } from 'zustand';
+import type { LedScreenShare } from '../../foundation/types/topology';
+
+export interface LedScreenState {
+  /** One entry for each device of each LED screen of the open project. `fetchLedScreenList` brings it up to date. */
+  ledScreenList: readonly LedScreenShare[];
+  /** The side panel that is open on the LED screen page. */
+  ledScreenActiveSidebarType: string | undefined;
+  selectNetworkRow: { sn: string; netportID: number } | undefined;
+  setLedScreenActiveSidebarType(type: string | undefined): void;
+  setSelectNetworkRow(row: LedScreenState['selectNetworkRow']): void;
+}
+
+export const useLedScreenStore = create<LedScreenState>((set) => ({
+  ledScreenList: [],
+  ledScreenActiveSidebarType: undefined,
+  selectNetworkRow: undefined,
+  setLedScreenActiveSidebarType: (ledScreenActiveSidebarType) => set({ ledScreenActiveSidebarType }),
+  setSelectNetworkRow: (selectNetworkRow) => set({ selectNetworkRow }),
+}));

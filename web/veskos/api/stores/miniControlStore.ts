@@ -1,0 +1,16 @@
+import { create } from 'zustand';
+import type { MiniBindingConfig } from '../../worker/modelTypes';
+
+interface MiniControlState {
+  /** By the serial number of a small console. */
+  miniBindingConfigMap: Readonly<Record<string, MiniBindingConfig>>;
+  /** A binding that is left out stays. */
+  setMiniBindingConfig(sn: string, config: MiniBindingConfig): void;
+}
+
+/** The computer and the switcher that each small console works for. */
+export const useMiniControlStore = create<MiniControlState>((set) => ({
+  miniBindingConfigMap: {},
+  setMiniBindingConfig: (sn, config) =>
+    set(({ miniBindingConfigMap: map }) => ({ miniBindingConfigMap: { ...map, [sn]: { ...map[sn], ...config } } })),
+}));

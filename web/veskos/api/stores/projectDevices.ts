@@ -1,0 +1,38 @@
+import { create } from 'zustand';
+import { isEqual } from '../../../common/isEqual';
+import type { ProjectRecord } from '../../foundation/types/device';
+import type { Failure } from '../client/serviceReply';
+
+/** How far the console has come with a device of the open project. */
+export type DeviceReadiness =
+  /** Its turn has not come, or it is offline or in a state in which it gives no data. */
+  | { stage: 'waiting' }
+  | { stage: 'loading'; percent: number }
+  /** The stored account was refused. */
+  | { stage: 'needsLogin' }
+  /** It is tried again by itself. */
+  | { stage: 'failed'; failure: Failure }
+  | { stage: 'ready' };
+
+export interface ProjectDeviceState {
+  projectList: readonly ProjectRecord[];
+  /** The open project. Its devices are `deviceList` of the device list store. */
+  project: ProjectRecord | undefined;
+  /** By serial number. A device without an entry is waiting. */
+  readiness: Readonly<Record<string, DeviceReadiness | undefined>>;
+  /** Why the project's own data, such as its screens, is not up to date. It is tried again by itself. */
+  projectFailure: Failure | undefined;
+}
+
+export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
+  projectList: [],
+  project: undefined,
+  readiness: {},
+  projectFailure: undefined,
+}));
+
+/** Without a value the device is waiting again. */
+export function setDeviceReadiness(sn: string, value: DeviceReadiness | undefined): void {
+  const { [sn]: old, ...others } = useProjectDeviceStore.getState().readiness;
+  if (!isEqual(old, value)) useProjectDeviceStore.setState({ readiness: value ? { ...others, [sn]: value } : others });
+}

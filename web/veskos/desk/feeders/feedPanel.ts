@@ -1,0 +1,108 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { deviceReportBus } from '../../device/reports/reportBus';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
+import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../foundation/utils/rateLimit';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { useScreenStore } from '../../screens/stores/screenStore';
+import { toOnOff } from '../../sync/payload/toOnOff';
+import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import { takeChangedFields } from '../mirror/sendChanges';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
+
+const WATCHED_SECTIONS = [
+  DeviceStoreKey.layerList,
+  DeviceStoreKey.interfaceList,
+  DeviceStoreKey.presetList,
+  DeviceStoreKey.pictureList,
+  DeviceStoreKey.xml,
+];
+
+type Panel = ReturnType<typeof readPanel>;
+
+/**
+ * Tells the worker what the keys are to show. It hears most reports itself, but no load and nothing that the operator
+ * does on the page, so whatever differs in the page's stores is sent. The snapshot leaves only when it has changed.
+ * Gives the function that ends it.
+ */
+export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
+  let sent: Partial<Panel> = {};
+
+  function feed(): void {
+    const [first] = useDeviceListStore.getState().deviceList;
+    if (!first || !SWITCHER_MODELS.includes(first.modelId)) {
+      if (sent.show) bridge.sendDataChangeCommand(Tag.clearPanelBusinessTag, undefined);
+      sent = {};
+      return;
+    }
+    const panel = readPanel();
+    const changed = takeChangedFields(sent, panel);
+    if (changed) sendChanges(bridge, panel, new Set(Object.keys(changed) as (keyof Panel)[]));
+  }
+  feed();
+
+  const feedSoon = rateLimit(feed, COMMON_THROTTLE_INTERVAL, { leading: false });
+  const request = () => feedSoon();
+  return stopAll(
+    feedSoon.cancel,
+    ...[useEditorStore, useScreenStore, useDeviceListStore, useConsoleConfigStore].map((store) =>
+      store.subscribe(request),
+    ),
+    ...WATCHED_SECTIONS.map((key) => deviceManager.watchSection(key, request)),
+  );
+}
+
+function readPanel() {
+  const editor = useEditorStore.getState();
+  const { signalType, sourceList, snList, ...device } = readPanelSources();
+  return {
+    show: {
+      allScreenList: readPanelScreens(),
+      allPresetSceneData: readPanelPresets(),
+      projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),
+      orderData: useScreenStore.getState().screenOrderData,
+    },
+    activation: { activatedScreen: editor.activatedScreen, snList },
+    panelAllLayers: readPanelLayers(),
+    selectedLayerIds: editor.selectedLayerIdData,
+    device,
+    sources: { signalType, sourceList },
+    swapEnable: editor.enableSwap,
+    loadToPgm: toOnOff(editor.loadToState === RegionFlag.PGM),
+    swicthEffect: editor.switchEffect,
+  };
+}
+
+function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: ReadonlySet<keyof Panel>): void {
+  const { show, activation, panelAllLayers, selectedLayerIds, device, sources } = panel;
+  const { swapEnable, loadToPgm, swicthEffect } = panel;
+  // An activation cannot say that there are no layers any more.
+  const isWhole = changed.has('show') || (changed.has('panelAllLayers') && panelAllLayers.length === 0);
+
+  if (isWhole) {
+    const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: OnOff.off };
+    const { sourceTabList } = device;
+    bridge.sendDataChangeCommand(Tag.initDataChangeTag, { ...show, ...settings, panelAllLayers, sourceTabList });
+    deviceReportBus.emit('project-devices', show.projectSnList);
+  } else {
+    if (changed.has('swapEnable')) bridge.sendDataChangeCommand(Tag.swapTag, { enable: swapEnable });
+    if (changed.has('loadToPgm')) bridge.sendDataChangeCommand(Tag.loadToPgmTag, { enable: loadToPgm });
+    if (changed.has('swicthEffect')) bridge.sendDataChangeCommand(Tag.effectDataTag, swicthEffect);
+  }
+  if (changed.has('selectedLayerIds')) bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds });
+  if (changed.has('sources')) bridge.sendDataChangeCommand(Tag.changeSignalTypeTag, sources);
+
+  const deviceChange = { ...device, sourceList: sources.sourceList };
+  if (isWhole || changed.has('activation') || changed.has('panelAllLayers')) {
+    const layers = isWhole ? undefined : panelAllLayers;
+    bridge.sendDataChangeCommand(Tag.activeScreenTag, { ...activation, ...deviceChange, panelAllLayers: layers });
+  } else if (changed.has('device')) {
+    bridge.sendDataChangeCommand(Tag.changeDeviceTag, deviceChange);
+  }
+}

@@ -1,0 +1,62 @@
+// The page's stores in the form of the desk's records.
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+} from '../../foundation/stores/readDeviceSections';
+import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { useScreenStore } from '../../screens/stores/screenStore';
+import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
+import { type ManagedScreen, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
+import type { DevicePresets } from '../../sync/payload/presetRecords';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { listSourceTabs, listTabSources } from './panelSources';
+
+export function readPanelScreens(): ManagedScreen[] {
+  const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };
+  return useScreenStore
+    .getState()
+    .allScreen.map((screen) =>
+      screen.isSuperScreen
+        ? toManagedSuperScreen({ guid: screen.guid, name: screen.general.name }, context)
+        : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),
+    );
+}
+
+export function readPanelLayers(): PanelLayerRecord[] {
+  const selected = new Set(useEditorStore.getState().selectedLayerIdData.map(getLayerKey));
+  return useDeviceListStore
+    .getState()
+    .deviceList.flatMap(({ sn }) =>
+      toPanelLayerRecords(sn, readDeviceLayerList(sn), readDeviceInterfaceList(sn), selected),
+    )
+    .sort((a, b) => (a.serial ?? 0) - (b.serial ?? 0));
+}
+
+export const readPanelPresets = (): DevicePresets[] =>
+  useDeviceListStore.getState().deviceList.map(({ sn }) => ({
+    sn,
+    data: deviceManager
+      .getDeviceStoreByKey(sn, DeviceStoreKey.presetList)
+      ?.map(({ guid, serial, name, currentRegion }) => ({ guid, serial, name, currentRegion })),
+  }));
+
+/** The keys show the sources of a device of the activated screen, and a tab that this device has. */
+export function readPanelSources() {
+  const { activatedScreen, screenListModel } = useEditorStore.getState();
+  const shares = screenListModel.find(({ guid }) => guid === activatedScreen?.guid)?.deviceList ?? [];
+  const snList = [...new Set(shares.map(({ sn }) => sn))];
+  const { selectPanelDeviceSn, signalType: wantedTab } = useConsoleConfigStore.getState();
+  const device = readDeviceBaseInfo(snList.find((sn) => sn === selectPanelDeviceSn) ?? snList[0] ?? '');
+  if (!device) return { snList, signalType: wantedTab, sourceTabList: [], sourceList: [] };
+
+  const sourceTabList = listSourceTabs(device);
+  const signalType = sourceTabList.find((tab) => tab === wantedTab) ?? sourceTabList[0] ?? wantedTab;
+  const selectDevice = { sn: device.sn, name: device.deviceName, ip: device.ip, selected: OnOff.off, index: [] };
+  return { snList, selectDevice, signalType, sourceTabList, sourceList: listTabSources(device, signalType) };
+}

@@ -1,0 +1,72 @@
+import { describeRefusal } from '../api/changes/tellRefusal';
+import { FuncCommandCode } from '../foundation/enums/commands';
+import type { OnOff } from '../foundation/enums/screen';
+import type { LayerSourceTabLabel } from '../foundation/enums/source';
+import { deviceDirectory } from '../foundation/instances/currentDevice';
+import { formatMessage, type MessageId } from '../foundation/messages/lookup';
+import { toast } from '../foundation/stores/toast';
+import type { SwitchEffect } from '../foundation/types/preset';
+import { useEditorStore } from '../layers/layerEditorStore';
+import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
+import { toLoadTarget } from '../worker/commands/settingKeys';
+import type { SwitchSettings } from '../worker/modelTypes';
+import { PageMessageKind, type SettingChange, WorkerMessageType } from '../worker/protocol';
+import { useConsoleConfigStore } from './stores/consoleConfigStore';
+
+type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
+
+/**
+ * Freeze, fade to black, match programme and programme edit have no handler: the page shows what the devices report,
+ * and not what they were asked for.
+ */
+function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
+  /** The worker is sent the new setting before it is told to let go of its own. */
+  function apply(settings: Partial<SwitchSettings>): void {
+    try {
+      useEditorStore.setState(settings);
+    } finally {
+      flushEditor();
+      bridge.post({ type: WorkerMessageType.SETTING_APPLIED });
+    }
+  }
+  const applyEffect = ({ options }: SettingChange<SwitchEffect>) => apply({ switchEffect: options });
+  const showSources = ({ sn, signalType }: { sn: string; signalType: LayerSourceTabLabel }) =>
+    useConsoleConfigStore.setState({ selectPanelDeviceSn: sn, signalType });
+
+  return {
+    [FuncCommandCode.layerEffectTimeAdd]: applyEffect,
+    [FuncCommandCode.layerEffectTimeQuickAddStart]: applyEffect,
+    [FuncCommandCode.layerEffectTimeMinus]: applyEffect,
+    [FuncCommandCode.layerEffectTimeQuickMinusStart]: applyEffect,
+    [FuncCommandCode.swap]: ({ options }: SettingChange<{ enable: OnOff }>) => apply({ enableSwap: options.enable }),
+    [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff }>) =>
+      apply({ loadToState: toLoadTarget(options.enable) }),
+    [FuncCommandCode.deviceSwitch]: showSources,
+    [FuncCommandCode.inputTypeSwitch]: showSources,
+  };
+}
+
+/** Shows the worker's notices and applies its results. Gives the function that ends it. */
+export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: () => void): () => void {
+  const funcResults = createFuncResultHandlers(bridge, flushEditor);
+
+  return bridge.listen((message) => {
+    switch (message.type) {
+      case WorkerMessageType.TokenRefused:
+        return deviceDirectory.dropRefusedToken(message.payload.token);
+      case WorkerMessageType.KeyFailed:
+        return toast.error(describeRefusal(message.payload));
+      case PageMessageKind.func:
+      case PageMessageKind.layer:
+      case PageMessageKind.preset:
+      case PageMessageKind.screen: {
+        const { tag, data } = message.payload;
+        if (isNotice(data.extra)) toast.warning(formatMessage({ id: data.extra.data }));
+        else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
+      }
+    }
+  });
+}
+
+const isNotice = (extra: unknown): extra is { type: 'message'; data: MessageId } =>
+  (extra as { type?: unknown } | undefined)?.type === 'message';

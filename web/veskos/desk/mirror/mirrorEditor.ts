@@ -1,0 +1,72 @@
+import { listenToReports } from '../../device/reports/reportBus';
+import { BizDataTag, ConsoleStatusTag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
+import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
+import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
+
+/** The records of screens keep their identity until they change, so most are neither reduced nor compared again. */
+const deskScreens = new WeakMap<ScreenRecord, DeskScreen>();
+
+/** Sends what decides about a key: the screens, their selection and the toolbar's switches. */
+export function mirrorEditor(bridge: ConsoleWorkerBridge) {
+  const sent: Partial<WorkerEditorModel> = {};
+  const sendToolbar = onlyChanges((data: LayerUseData) => bridge.sendBizData(BizDataTag.layerTag, data));
+  const sendBlocks = onlyChanges<ReturnType<typeof useEditorStore.getState>['screenBlockList']>((blocks) =>
+    bridge.sendBizData(ConsoleStatusTag.screenBlockListTag, blocks),
+  );
+
+  const { request, flush, cancel } = beforeNextPaint(() => {
+    const editor = useEditorStore.getState();
+    const changed = takeChangedFields(sent, buildEditorModelSnapshot(editor));
+    if (changed) bridge.sendBizData(BizDataTag.editorModel, changed);
+    const { frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled } = screenFuncStatusStore.getState();
+    sendToolbar({ frzDisabledValue, matchPGMDisabled, bottomToolbarDisabled, loadToState: editor.loadToState });
+    sendBlocks(editor.screenBlockList);
+  });
+  request();
+
+  const stop = stopAll(
+    cancel,
+    useEditorStore.subscribe(request),
+    screenFuncStatusStore.subscribe(request),
+    listenToReports({
+      // The worker has taken this report at its word. What the page makes of it has the last one.
+      [DeviceReportTag.screenSelectTag]() {
+        sent.screenEditSelectEdit = undefined;
+        request();
+      },
+    }),
+  );
+  return { flush, stop };
+}
+
+const buildEditorModelSnapshot = (editor: EditorModel): WorkerEditorModel => ({
+  screenListModel: editor.screenListModel.map(toDeskScreen),
+  screenEditSelectEdit: editor.screenEditSelectEdit,
+  viewScreenList: editor.viewScreenList,
+  activatedScreen: editor.activatedScreen,
+  isTBarStart: editor.isTBarStart,
+  switchEffect: editor.switchEffect,
+  enableSwap: editor.enableSwap,
+  loadToState: editor.loadToState,
+  screenSenseLock: editor.screenSenseLock,
+  rectBounding: editor.rectBounding,
+  sceneSettingCheckbox: editor.sceneSettingCheckbox,
+  curEditorAttr: editor.curEditorAttr,
+});
+
+function toDeskScreen(screen: ScreenRecord): DeskScreen {
+  const { guid, sn, screenId, screenIdObj, isSuperScreen, freeze, ftb, pgmEdit, general } = screen;
+  const reduced = deskScreens.get(screen) ?? {
+    ...{ guid, sn, screenId, screenIdObj, isSuperScreen, freeze, ftb, pgmEdit },
+    general: { name: general.name },
+    deviceList: screen.deviceList.map((share) => ({ sn: share.sn, workMode: share.workMode })),
+  };
+  deskScreens.set(screen, reduced);
+  return reduced;
+}

@@ -1,0 +1,15 @@
+import { useMiniControlStore } from '../../api/stores/miniControlStore';
+import { BizDataTag, DataChangeCommandTag } from '../../foundation/enums/messages';
+import { watchFields } from '../../foundation/stores/storeFields';
+import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+
+/** The worker needs the bindings twice: to let a small console's keys pass, and to know where its snapshot goes. */
+export function forwardMiniBindingConfigMap(bridge: ConsoleWorkerBridge): () => void {
+  function send(): void {
+    const { miniBindingConfigMap } = useMiniControlStore.getState();
+    bridge.sendBizData(BizDataTag.miniBindingConfigMapTag, miniBindingConfigMap);
+    bridge.sendDataChangeCommand(DataChangeCommandTag.setMiniBindingConfigMap, miniBindingConfigMap);
+  }
+  send();
+  return watchFields(useMiniControlStore, ['miniBindingConfigMap'], send);
+}

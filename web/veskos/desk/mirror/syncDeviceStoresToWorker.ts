@@ -1,0 +1,49 @@
+import { isEqual } from '../../../common/isEqual';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { BizDataTag } from '../../foundation/enums/messages';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { stopAll } from '../../foundation/utils/stopAll';
+import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import { beforeNextPaint } from './sendChanges';
+
+/** Only what a module of the worker reads. Every section that is named here is copied whenever it changes. */
+const MIRRORED_SECTIONS = [DeviceStoreKey.xml, DeviceStoreKey.sourceBackup, DeviceStoreKey.interfaceList];
+
+/** Sends each of these sections for the devices on which it has changed. Gives the function that ends it. */
+export function syncDeviceStoresToWorker(bridge: ConsoleWorkerBridge): () => void {
+  const changed = new Map(MIRRORED_SECTIONS.map((key) => [key, new Set(deviceManager.getDeviceSNList())]));
+
+  const { request, cancel } = beforeNextPaint(() => {
+    for (const [key, snSet] of changed) {
+      if (snSet.size === 0) continue;
+      const entries = [...snSet].map((sn) => ({ sn, data: readPlainSection(sn, key) }));
+      snSet.clear();
+      bridge.sendBizData(BizDataTag.deviceManager, { [key]: entries });
+    }
+  });
+  request();
+
+  const lastInterfaces = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceInterfaceList(sn)]));
+  /** Signals come and go all the time, and the lists are large. The worker reads only names, links and crops there. */
+  function isOnlySignalChange(sn: string): boolean {
+    const [old, now] = [lastInterfaces.get(sn), readDeviceInterfaceList(sn)];
+    lastInterfaces.set(sn, now);
+    return old?.length === now.length && now.every((one, at) => one === old[at] || isNamedAlike(one, old[at]));
+  }
+
+  const watch = (key: DeviceStoreKey) =>
+    deviceManager.watchSection(key, (sn) => {
+      if (key === DeviceStoreKey.interfaceList && isOnlySignalChange(sn)) return;
+      changed.get(key)?.add(sn);
+      request();
+    });
+  return stopAll(cancel, ...MIRRORED_SECTIONS.map(watch));
+}
+
+const isNamedAlike = (a: InterfaceRecord, b: InterfaceRecord | undefined) =>
+  isEqual([a.interfaceId, a.general, a.linkInfo, a.crops], [b?.interfaceId, b?.general, b?.linkInfo, b?.crops]);
+
+const readPlainSection = (sn: string, key: DeviceStoreKey) =>
+  key === DeviceStoreKey.xml ? { data: readDeviceXml(sn)?.data } : deviceManager.getDeviceStoreByKey(sn, key);

@@ -1,0 +1,42 @@
+import type { WsWorker } from '../device/protocol/WsWorker';
+import { ConfigManage, cfg, getHttpBaseUrl, SOURCE_ID } from '../foundation/config/runtimeConfig';
+import { stopAll } from '../foundation/utils/stopAll';
+import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
+import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
+import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { handleWorkerMessages } from './handleWorkerMessages';
+import { keepSwitchSettings } from './keepSwitchSettings';
+import { lightDesk } from './lightDesk';
+import { mirrorDevices } from './mirror/mirrorDevices';
+import { mirrorEditor } from './mirror/mirrorEditor';
+import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
+import { mirrorPage } from './mirror/mirrorPage';
+import { mirrorProject } from './mirror/mirrorProject';
+import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
+import { writeWorkerLog } from './writeWorkerLog';
+
+/** Starts the command worker and keeps it told of the show. Gives the function that ends it. */
+export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): () => void {
+  // The worker uses the devices' tokens, and has no need of the account.
+  const config = { ...cfg, ...ConfigManage.getCfg(), defaultLogin: { username: '', password: '' } };
+  const bridge = new ConsoleWorkerBridge(
+    startThread,
+    { sourceId: SOURCE_ID, cfg: config, baseURL: `${getHttpBaseUrl()}/vesko/v1/`, runtime: config.runtime },
+    wsWorker.openReportPort([...COMMAND_REPORT_TAGS, ...DATA_CHANGE_WS_TAGS]),
+  );
+  const editor = mirrorEditor(bridge);
+
+  return stopAll(
+    () => bridge.stop(),
+    editor.stop,
+    writeWorkerLog(bridge),
+    mirrorProject(bridge),
+    mirrorPage(bridge),
+    mirrorDevices(bridge),
+    syncDeviceStoresToWorker(bridge),
+    forwardMiniBindingConfigMap(bridge),
+    keepSwitchSettings(),
+    handleWorkerMessages(bridge, editor.flush),
+    lightDesk(bridge),
+  );
+}

@@ -1,0 +1,63 @@
+import { create } from 'zustand';
+import type { ConfigUseState } from '../../foundation/enums/deskConfig';
+import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import type { ActiveConfigMidiInfo, ActiveHabitConfig } from '../../worker/modelTypes';
+import { createSetters, type Setters } from './createSetters';
+import { type BusinessLists, EMPTY_BUSINESS_LISTS, FIELD_OF_TAG, type TaggedUpdate } from './modelTags';
+
+interface Fields extends BusinessLists {
+  activeConfig?: CustomConfig;
+  activeHabitConfig?: ActiveHabitConfig;
+  selectedHabitConfig?: ActiveHabitConfig;
+  /** The habits of the active configuration. */
+  usedConfigList: readonly { configID: number; configName: string; state: ConfigUseState; isDefault: boolean }[];
+  selectUsedConfigId?: number;
+  userAction?: unknown;
+  consoleType?: string;
+  activeConfigMidiInfo?: ActiveConfigMidiInfo;
+  /** This and the next say whose sources the keys show. */
+  signalType: LayerSourceTabLabel;
+  selectPanelDeviceSn?: string;
+  /** The rest is what the settings pages have chosen. */
+  currentAttrIndex: LayerSourceTabLabel;
+  signalTypeAttrIndex?: number;
+  signalTypeList: readonly LayerSourceTabLabel[];
+  selectDeviceSn?: string;
+  orlanminiSelectedSn?: string;
+}
+
+const PLAIN_FIELDS = [
+  'selectUsedConfigId',
+  'usedConfigList',
+  'activeConfig',
+  'activeHabitConfig',
+  'selectedHabitConfig',
+  'consoleType',
+  'activeConfigMidiInfo',
+  'signalType',
+  'currentAttrIndex',
+  'signalTypeAttrIndex',
+  'signalTypeList',
+  'selectPanelDeviceSn',
+  'selectDeviceSn',
+  'orlanminiSelectedSn',
+] as const;
+
+export interface ConsoleConfigState extends Fields, Required<Setters<Fields, (typeof PLAIN_FIELDS)[number]>> {
+  setter(update: TaggedUpdate): void;
+}
+
+/** The desk's configuration, and the lists as the desk shows them. */
+export const useConsoleConfigStore = create<ConsoleConfigState>((set) => ({
+  ...EMPTY_BUSINESS_LISTS,
+  usedConfigList: [],
+  signalType: LayerSourceTabLabel.InputSource,
+  currentAttrIndex: LayerSourceTabLabel.InputSource,
+  signalTypeList: [],
+  ...createSetters(set as (fields: Partial<Fields>) => void, PLAIN_FIELDS),
+  setter({ tag, data }) {
+    const field = FIELD_OF_TAG[tag];
+    if (field) set({ [field]: data });
+  },
+}));

@@ -1,0 +1,52 @@
+import { ConsoleModelTag } from '../../foundation/enums/messages';
+import { LayerSourceTabLabel } from '../../foundation/enums/source';
+
+/** A screen, device, source or preset as the desk pages list it. */
+export interface BusinessItem {
+  id: string | number;
+  [field: string]: unknown;
+}
+
+export interface TaggedUpdate {
+  tag: ConsoleModelTag;
+  data: unknown;
+}
+
+/** A producer writes by tag, and need not know the names of the fields. */
+export const FIELD_OF_TAG: Readonly<Partial<Record<string, string>>> = {
+  [ConsoleModelTag.screenTag]: 'screenListModel',
+  [ConsoleModelTag.deviceTag]: 'deviceListModel',
+  [ConsoleModelTag.inputTag]: 'inputListModel',
+  [ConsoleModelTag.presetTag]: 'presetListModel',
+  [ConsoleModelTag.engineCommonDataTag]: 'engineData',
+  [ConsoleModelTag.createScreenTag]: 'createScreen',
+  [ConsoleModelTag.createPresetTag]: 'createPreset',
+  [ConsoleModelTag.bindingTag]: 'bindingResult',
+  [ConsoleModelTag.pushProgressValueTag]: 'pushProgressValue',
+  [ConsoleModelTag.inputSourceMapTag]: 'inputSourceMapModel',
+  [ConsoleModelTag.miniDeviceListTag]: 'orlanminiDeviceList',
+  [ConsoleModelTag.miniFeatureXmlMapTag]: 'miniFeatureXmlMap',
+  [ConsoleModelTag.isInitDefaultOrlanminiTag]: 'isInitDefaultOrlanmini',
+};
+
+/** The lists that both desk stores have. */
+export interface BusinessLists {
+  deviceListModel: readonly BusinessItem[];
+  screenListModel: readonly BusinessItem[];
+  inputListModel: readonly BusinessItem[];
+  presetListModel: readonly BusinessItem[];
+  inputSourceMapModel: Partial<Record<LayerSourceTabLabel, readonly BusinessItem[]>>;
+}
+
+export const EMPTY_LISTS = { deviceListModel: [], screenListModel: [], inputListModel: [], presetListModel: [] };
+
+export const EMPTY_BUSINESS_LISTS: BusinessLists = {
+  ...EMPTY_LISTS,
+  inputSourceMapModel: {
+    [LayerSourceTabLabel.InputSource]: [],
+    [LayerSourceTabLabel.Bkg]: [],
+    [LayerSourceTabLabel.LogoPicture]: [],
+    [LayerSourceTabLabel.Gallery]: [],
+    [LayerSourceTabLabel.Screen]: [],
+  },
+};

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import { OnOff } from '../../foundation/enums/screen';
+import { brightnessOverdriveDecision } from './brightnessOverdrive';
+
+const { on, off } = OnOff;
+
+const cabinet = (brightnessOverdrive: OnOff, peak = 800, brightnessCorrAfter = 800) => ({
+  cabinetBaseInfo: { functionTable: { brightnessOverdrive: true } },
+  cabinetDisplayParam: {
+    peakBrightness: { value: peak },
+    brightnessOverdrive: { brightnessOverdrive, brightnessCorrPre: 1000, brightnessCorrAfter },
+  },
+});
+
+it.each([
+  ['all cabinets have it on', [cabinet(on), cabinet(on)], true, [on, false, 1000, 1.25]],
+  ['all have it off', [cabinet(off), cabinet(off)], false, [off, false, 1000, 1.25]],
+  ['some have it on', [cabinet(off), cabinet(on)], false, [on, true, 1000, 1]],
+  ['one has no reserve', [cabinet(on), cabinet(off, 800, 1000)], true, [off, false, 1000, 1.25]],
+  ['their peaks differ', [cabinet(on), cabinet(on, 700)], true, [off, false, 0, 1]],
+])('decides on overdrive when %s', (_, cabinets, isRequested, decision) => {
+  const [brightnessOverdriveEnable, brightnessDriveMix, changeNit, changeRatio] = decision;
+  expect(brightnessOverdriveDecision(1.25, 1000, cabinets, isRequested)).toEqual({
+    brightnessOverdriveEnable,
+    brightnessDriveMix,
+    changeNit,
+    changeRatio,
+  });
+});

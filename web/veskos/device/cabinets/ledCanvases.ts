@@ -1,0 +1,42 @@
+import type { Size } from '../../foundation/types/geometry';
+import type { PlacedCabinet } from '../../foundation/types/topology';
+import { getBoundingRect } from '../geometry/rectangles';
+
+export interface CanvasTopology {
+  canvasID: number;
+  topologyList: readonly Pick<PlacedCabinet, 'cabinetID' | 'cabinetPosition' | 'cabinetSize'>[];
+}
+
+export interface DeviceCanvases {
+  sn: string;
+  canvasInfoList: readonly CanvasTopology[];
+}
+
+/** The shares of a screen's devices, narrowed to the chosen canvases. An empty choice means all. */
+export function screenCanvasInfo(
+  shares: readonly (DeviceCanvases & { guid: string })[],
+  canvasIdsBySn: ReadonlyMap<string, readonly number[]>,
+  screen: { guid: string; snList: readonly string[] },
+): DeviceCanvases[] {
+  const ofScreen = shares.filter(({ guid, sn }) => guid === screen.guid && screen.snList.includes(sn));
+  if (canvasIdsBySn.size === 0) return ofScreen;
+  return [...canvasIdsBySn].flatMap(([sn, canvasIds]) =>
+    ofScreen
+      .filter((share) => share.sn === sn)
+      .map(({ canvasInfoList }) => ({ sn, canvasInfoList: canvasIds.map((id) => canvasOrEmpty(canvasInfoList, id)) })),
+  );
+}
+
+const canvasOrEmpty = (canvases: readonly CanvasTopology[], canvasID: number) =>
+  canvases.find((canvas) => canvas.canvasID === canvasID) ?? { canvasID, topologyList: [] };
+
+/** Of the rectangle around all cabinets. */
+export function topologySize(shares: readonly Pick<DeviceCanvases, 'canvasInfoList'>[]): Size {
+  const { width, height } = getBoundingRect(
+    shares
+      .flatMap(({ canvasInfoList }) => canvasInfoList)
+      .flatMap(({ topologyList }) => topologyList)
+      .map(({ cabinetPosition, cabinetSize }) => ({ ...cabinetPosition, ...cabinetSize })),
+  );
+  return { width, height };
+}

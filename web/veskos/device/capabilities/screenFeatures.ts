@@ -1,0 +1,93 @@
+// What a device offers for its screens. `read…` takes the description itself, the others look it up by serial number.
+import { DeviceWorkMode, ModelId } from '../../foundation/enums/device';
+import type { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
+import type { LayerSourceType } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { Description } from '../utils/xml/readers';
+
+export interface ScreenFeatureSupport {
+  resourceDisplay: boolean;
+  capture: boolean;
+  PGMEdit: boolean;
+  layerTypes: LayerTypeBit[];
+  sourceTypes: LayerSourceType[];
+}
+
+const SCREEN_TYPE_SHIFT = 8;
+
+const loggedWarnings = new Set<string>();
+
+/** Views ask again whenever they draw. */
+function warnOnce(text: string): void {
+  if (!loggedWarnings.has(text)) logger.warn(text);
+  loggedWarnings.add(text);
+}
+
+/** Descriptions have these elements either among the `Features` of a screen type or beside them. */
+function findScreenFeature(description: Description, type: ScreenType, name: string) {
+  const screen = description?.screen(type);
+  return screen?.child(`Features.${name}`) ?? screen?.child(name);
+}
+
+/** What layers on a screen of this type can show. */
+export function readScreenSourceTypes(description: Description, type: ScreenType): LayerSourceType[] {
+  const sourceList = findScreenFeature(description, type, 'SourceList');
+  return sourceList?.supports() ? sourceList.numbers('Enum') : [];
+}
+
+/**
+ * What a `SourceList` holds when screens of this type may be shown as this kind of source. For a normal screen it is
+ * the source type itself; any other has its type in the byte above.
+ */
+export const screenPgmSourceCode = (sourceType: LayerSourceType, screenType: ScreenType): number =>
+  screenType === ScreenType.normal ? sourceType : (screenType << SCREEN_TYPE_SHIFT) | sourceType;
+
+export function readScreenFeatureSupport(
+  description: Description,
+  type: ScreenType,
+  workMode: DeviceWorkMode | undefined,
+): ScreenFeatureSupport {
+  const isOn = (name: string) => findScreenFeature(description, type, name)?.supports() ?? false;
+  const mode = description?.screen(type)?.find('DeviceModes.DeviceMode', workMode);
+  return {
+    resourceDisplay: isOn('ResourceDisplay'),
+    capture: workMode !== DeviceWorkMode.ByPass && isOn('Capture'),
+    PGMEdit: mode?.supports('PGMEdit') ?? false,
+    layerTypes: mode?.numbers('LayerTypes.LayerType') ?? [],
+    sourceTypes: readScreenSourceTypes(description, type),
+  };
+}
+
+export const getScreenFeatureSupport = (sn: string, type: ScreenType) =>
+  readScreenFeatureSupport(readDeviceXml(sn), type, readDeviceBaseInfo(sn)?.mode?.workMode);
+
+/** Nothing when the screen type is not described. */
+export function readCustomScreenDeleteSupport(description: Description, type: ScreenType): boolean | undefined {
+  if (!description?.screen(type)) return undefined;
+  const custom = findScreenFeature(description, type, 'Custom');
+  return custom?.supports() ? custom.supports('Delete') : false;
+}
+
+/** Where the description is silent, the device itself will judge. */
+export function isCustomScreenDeleteSupported(sn: string, type: ScreenType): boolean {
+  const isSupported = readCustomScreenDeleteSupport(readDeviceXml(sn), type);
+  if (isSupported === undefined) warnOnce(`未找到设备 ${sn} 屏幕类型 ${type} 的XML配置`);
+  return isSupported ?? true;
+}
+
+/** Nothing when the description says nothing about screens. */
+export function readScreenSortWay(description: Description, modelId: ModelId | undefined): ScreenSortWay | undefined {
+  if (modelId === ModelId.Fyrn3) return ScreenSortWay.createTime;
+  const screens = description?.feature()?.child('Features.Screen');
+  if (!screens) return undefined;
+  const way = screens.supports('Sort') && screens.getData('Sort.Value');
+  return way === ScreenSortWay.createTime || way === 'createTime' ? ScreenSortWay.createTime : ScreenSortWay.default;
+}
+
+export function getDeviceScreenSortWay(sn: string): ScreenSortWay {
+  const way = readScreenSortWay(readDeviceXml(sn), readDeviceBaseInfo(sn)?.modelId);
+  if (way === undefined) warnOnce(`未找到设备 ${sn} 屏幕的XML配置`);
+  return way ?? ScreenSortWay.default;
+}

@@ -1,0 +1,32 @@
+import { SubcardOnlineState } from '../../foundation/enums/cards';
+import type { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+
+/** The connectors of a card that form one logical input or output. */
+export interface CardTemplate {
+  name: string;
+  logicGroupIndex: number;
+  logicGroupType: InterfaceCategory;
+  connectors: readonly { type: InterfaceType; index: number }[];
+}
+
+interface SlotLayout {
+  Slots: readonly { index: number; subcard?: { modelId: number; connectorsGroup?: readonly CardTemplate[] } }[];
+}
+
+/** Every group of a layout as if it were a card of its own. */
+export function flattenSlotConnectorGroups({ Slots }: SlotLayout) {
+  return Slots.flatMap(({ index: slotId, subcard }) => {
+    if (!subcard?.connectorsGroup) return [];
+    const { modelId, connectorsGroup } = subcard;
+    const idOf = (index: number) => `${slotId}-${modelId}-${index}`;
+    return connectorsGroup.map((group) => ({
+      ...group,
+      modelId,
+      slotId,
+      cardType: group.logicGroupType,
+      subCardIndex: idOf(group.logicGroupIndex),
+      online: SubcardOnlineState.online,
+      connectors: group.connectors.map((connector) => ({ ...connector, interfaceId: idOf(connector.index) })),
+    }));
+  });
+}

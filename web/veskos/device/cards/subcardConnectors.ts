@@ -1,0 +1,25 @@
+import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
+import { ModelId } from '../../foundation/enums/device';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import type { SubcardConnector, SubcardRecord } from '../../foundation/types/device';
+import type { Description } from '../utils/xml/readers';
+
+export const getOnlineSubcardConnectors = (
+  subcards: readonly SubcardRecord[],
+  slotId: number | undefined,
+): SubcardConnector[] =>
+  subcards.find(
+    (card) => card.slotId === slotId && SUBCARD_ONLINE_VALUES.includes(card.online) && card.connectors?.length,
+  )?.connectors ?? [];
+
+/** Whether the multiviewer can take its sources through the connector that the description names. */
+export function getThirteenSelectEightInfo(
+  { type, subcardList }: { type: ModelId; subcardList: readonly SubcardRecord[] },
+  description: Description,
+): { type: 'tavik_morv' | 'other'; have13Select8: boolean } {
+  if (type !== ModelId.Tavik && type !== ModelId.Morv) return { type: 'other', have13Select8: false };
+  const feature = description?.feature()?.child('Features.MVRSource');
+  const connectors = feature?.supports() ? getOnlineSubcardConnectors(subcardList, feature.number('SlotId')) : [];
+  const connector = connectors.find(({ index }) => index === feature?.number('Connector'));
+  return { type: 'tavik_morv', have13Select8: connector?.workMode === ConnectorBackupRole.main };
+}

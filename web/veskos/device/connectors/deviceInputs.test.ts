@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { ModelId } from '../../foundation/enums/device';
+import { InterfaceType } from '../../foundation/enums/interface';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { groupDeviceInputs, selectLinkedInterfaces } from './deviceInputs';
+
+/** The tens of the id are its slot, the units its connector. */
+const input = (interfaceId: number, sourceInfo?: object, type = InterfaceType.HDMI_2_0) =>
+  ({
+    interfaceId,
+    interfaceIdObj: { slotId: Math.floor(interfaceId / 10), connectorId: interfaceId % 10 },
+    auxiliaryInfo: { connectorInfo: { type, interfaceType: 2, workMode: 0 } },
+    linkInfo: { isLink: sourceInfo ? 1 : 0, sourceInfo },
+  }) as InterfaceRecord;
+
+const idsOf = (list: readonly InterfaceRecord[]) => list.map(({ interfaceId }) => interfaceId);
+
+test('linked inputs are sorted, without those that come from the device itself', () => {
+  const other = { identify: '00:00:99', sn: 'B' };
+  const own = [{ identify: '00:00:1a' }, { identify: '02:00:00:00:00:1A' }, { identify: '', sn: 'A' }];
+  const list = [input(21, other), input(12, { identify: '' }), input(11, other), input(1)];
+  const device = { sn: 'A', mac: '02:00:00:00:00:1A' };
+  expect(idsOf(selectLinkedInterfaces([...list, ...own.map((source) => input(30, source))], device))).toEqual([
+    11, 12, 21,
+  ]);
+});
+
+test('own inputs are grouped by slot, and a controller hides its internal source', () => {
+  const list = [input(21), input(12, undefined, InterfaceType.InterSource), input(11), input(13, {})];
+  const groupsOf = (modelId: ModelId) => groupDeviceInputs(list, { modelId }, 'bySlot').map(({ list }) => idsOf(list));
+  expect(groupsOf(ModelId.Fyrn3)).toEqual([[11, 12], [21]]);
+  expect(groupsOf(ModelId.Zarn1)).toEqual([[11], [21]]);
+});

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest';
+import { DanteMode, DanteNetCapability } from '../../foundation/enums/audio';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceCategory, LinkState, SignalState } from '../../foundation/enums/interface';
+import { PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { getInterfaceThumbSize, hasActualTiming, isDanteSwitchCopy, signalStateFromLinkState } from './interfaceState';
+import { getPortLinkState } from './linkStates';
+
+it.each([
+  [LinkState.normalLink, SignalState.haveSignal],
+  [LinkState.astableSignal, SignalState.astableSignal],
+  [LinkState.superLoadLink, SignalState.noSignal],
+])('link state %i shows as signal state %i', (linkState, state) => {
+  expect(signalStateFromLinkState({ linkState })).toBe(state);
+});
+
+it.each([
+  [1280, 50, true, 1280],
+  [1280, 0, false, 1920],
+  [0, 50, false, 1920],
+])('a signal %i wide at %i Hz counts as measured: %s', (width, frame, isMeasured, shownWidth) => {
+  const input = {
+    actualTiming: { refresh: frame },
+    actualThumbTiming: { width, height: 720, frame },
+    presetThumbTiming: { width: 1920, height: 1080 },
+  } as InterfaceRecord;
+  expect(hasActualTiming(input)).toBe(isMeasured);
+  expect(getInterfaceThumbSize(input).width).toBe(shownWidth);
+});
+
+const switchedPort = {
+  interfaceType: InterfaceCategory.dante,
+  workMode: ConnectorBackupRole.copy,
+  danteMode: DanteMode.switch,
+  netCapability: DanteNetCapability.support,
+};
+
+it.each([
+  [{}, true],
+  [{ interfaceType: InterfaceCategory.Audio }, false],
+  [{ workMode: ConnectorBackupRole.main }, false],
+  [{ danteMode: DanteMode.redundancy }, false],
+  [{ netCapability: DanteNetCapability.unsupported }, false],
+])('a switched Dante port with %j repeats its twin: %s', (difference, isCopy) => {
+  const { interfaceType, workMode, ...danteInfo } = { ...switchedPort, ...difference };
+  const port = { auxiliaryInfo: { connectorInfo: { interfaceType, workMode } } } as InterfaceRecord;
+  expect(isDanteSwitchCopy(port, danteInfo)).toBe(isCopy);
+});
+
+it.each([
+  [PortWorkMode.Copy, PortLinkState.linkBackup, PortLinkState.linkCopy],
+  [PortWorkMode.Copy, PortLinkState.linkCopy, PortLinkState.linkCopy],
+  [PortWorkMode.BackUp, PortLinkState.nolink, PortLinkState.noLinkBackup],
+  [PortWorkMode.none, PortLinkState.link, PortLinkState.link],
+])('a port in mode %i with link state %i shows %i', (workMode, linkState, shown) => {
+  expect(getPortLinkState({ workMode, linkState })).toBe(shown);
+});

@@ -1,0 +1,136 @@
+import { type Failure, failedReply, isTokenRefusal } from '../../api/client/serviceReply';
+import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { logger } from '../../foundation/logging/logger';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { getCachedDeviceToken, logIn } from './accessToken';
+import type { DeviceManager } from './DeviceManager';
+import type { DeviceLoad, LoadMode, LoadOutcome } from './loadQueue';
+import { loadSlots } from './loadSlots';
+import { LOADING_STEPS, type SectionLoader } from './sectionLoaders';
+
+/** The device did not answer at all, so asking it for more would only hold a connection. */
+const isSilence = (failure: Failure) => failure.code === ReplyCode.failure;
+
+/** One loading run of one device: the login, and then every section that is missing or dirty. */
+export class DeviceDataInitializer implements DeviceLoad {
+  private readonly generation: number;
+  private isCancelled = false;
+  /** Ends the run. */
+  private failure: Failure | undefined;
+  /** A section that the console can work without was refused. */
+  private isIncomplete = false;
+
+  constructor(
+    private readonly manager: DeviceManager,
+    private readonly sn: string,
+    public mode: LoadMode,
+  ) {
+    this.generation = manager.getProjectGeneration();
+  }
+
+  cancel(): void {
+    this.isCancelled = true;
+  }
+
+  async run(): Promise<LoadOutcome> {
+    if (!this.manager.canLoad(this.sn)) return 'refused';
+    if (!getCachedDeviceToken(this.sn)) {
+      const refusal = await this.logIn();
+      if (refusal) return refusal;
+    }
+
+    const all = LOADING_STEPS.flat();
+    for (const step of LOADING_STEPS) {
+      const loadOne = async (loader: SectionLoader) => {
+        await this.load(loader);
+        this.showProgress(all.filter((other) => !this.isDue(other)).length / all.length);
+      };
+      if (this.mode === 'foreground') await Promise.all(step.map(loadOne));
+      else for (const loader of step) await loadOne(loader);
+    }
+
+    if (!this.isCurrent()) return 'refused';
+    if (this.failure) {
+      setDeviceReadiness(this.sn, { stage: 'failed', failure: this.failure });
+      return 'failed';
+    }
+    setDeviceReadiness(this.sn, { stage: 'ready' });
+    return this.isIncomplete ? 'incomplete' : 'ready';
+  }
+
+  /** A refused account is not tried again by itself: a device may lock it. */
+  private async logIn(): Promise<LoadOutcome | undefined> {
+    const device = readDeviceBaseInfo(this.sn);
+    if (!device || this.stage === 'needsLogin') return 'refused';
+    this.showProgress(0);
+    const outcome = await this.inSlot(() => logIn(device));
+    if (!this.isCurrent()) return 'refused';
+    if (typeof outcome === 'string') return undefined;
+    const isAccountRefused = !isSilence(outcome) && outcome.code !== ReplyCode.busy;
+    setDeviceReadiness(this.sn, isAccountRefused ? { stage: 'needsLogin' } : { stage: 'failed', failure: outcome });
+    return isAccountRefused ? 'refused' : 'failed';
+  }
+
+  private async load(loader: SectionLoader): Promise<void> {
+    if (!this.isDue(loader)) return;
+    const failure = await this.inSlot(async () => (this.failure || !this.isCurrent() ? undefined : this.read(loader)));
+    if (!failure || !this.isCurrent()) return;
+
+    logger.warn('[DeviceManager] a section was not loaded', { sn: this.sn, section: loader.sections[0], failure });
+    if (loader.isEssential || isSilence(failure) || isTokenRefusal(failure)) this.failure ??= failure;
+    // A device that lacks the request refuses it for good. A busy one gives the data later.
+    else if (failure.code === ReplyCode.busy) this.isIncomplete = true;
+    else this.manager.markDeviceDataClean(this.sn, loader.sections[0]);
+  }
+
+  private async read({ sections, isOffered, read }: SectionLoader): Promise<Failure | undefined> {
+    const { manager, sn } = this;
+    const [key] = sections;
+    const device = readDeviceBaseInfo(sn);
+    // Before the request: a mark that comes while it is under way asks for a newer state.
+    manager.markDeviceDataClean(sn, key);
+    if (!device || isOffered?.(device) === false) return undefined;
+
+    const reading = manager.beginReading(sn, sections);
+    let isStored = false;
+    try {
+      const result = await read(device);
+      if ('code' in result) return result;
+      if (!this.isCurrent()) return undefined;
+      reading.store(result);
+      manager.updateDeviceStoreByDataLoadList(sn, key);
+      isStored = true;
+      return undefined;
+    } catch (error) {
+      logger.error('[DeviceManager] a reply could not be read', { sn, section: key }, error);
+      return { ...failedReply('unreadable reply'), code: ReplyCode.badParameter };
+    } finally {
+      reading.close();
+      if (!isStored && manager.canLoad(sn)) manager.markDeviceDataDirty(sn, [key]);
+    }
+  }
+
+  /** Every section of a device is dirty when the device joins the project. */
+  private isDue({ sections: [key] }: SectionLoader): boolean {
+    return this.manager.isDeviceDataDirty(this.sn, key);
+  }
+
+  private inSlot<Result>(work: () => Promise<Result>): Promise<Result> {
+    return loadSlots.use(work, this.mode === 'foreground');
+  }
+
+  /** A ready device reads single sections again without a word, and a failed one shows its reason until it works. */
+  private showProgress(share: number): void {
+    if (!this.isCurrent() || this.failure || this.stage === 'ready' || this.stage === 'failed') return;
+    setDeviceReadiness(this.sn, { stage: 'loading', percent: Math.round(share * 100) });
+  }
+
+  private get stage() {
+    return useProjectDeviceStore.getState().readiness[this.sn]?.stage;
+  }
+
+  private isCurrent(): boolean {
+    return !this.isCancelled && this.generation === this.manager.getProjectGeneration();
+  }
+}

@@ -1,0 +1,81 @@
+import { isRecord } from '../../../common/isRecord';
+import { send } from '../../api/client/send';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { DEVICE_PORT } from '../../api/contract/endpoint';
+import { DEFAULT_LOGIN } from '../../foundation/config/pageKeys';
+import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { EventBus } from '../../foundation/instances/EventBus';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import type { DeviceRecord } from '../../foundation/types/device';
+
+const STORAGE_KEY = 'device-token-map';
+
+export type LoginTarget = Pick<DeviceRecord, 'ip' | 'port' | 'protocol'> & { sn?: string };
+
+/** The password is Base64 text, as it travels. */
+export interface Account {
+  username: string;
+  password: string;
+}
+
+/** "change" names the device that got or lost its token. */
+export const tokenEvents = new EventBus<{ change: string }>();
+
+/** Every request asks for a token, so the stored text is parsed only when it is another than before. */
+let known: { text: string | null; tokens: Record<string, unknown> } = { text: null, tokens: {} };
+
+export function getCachedDeviceToken(sn: string | undefined): string | undefined {
+  const token = sn && readTokens()[sn];
+  return typeof token === 'string' && token ? token : undefined;
+}
+
+export const forgetDeviceToken = (sn: string) => storeToken(sn, undefined);
+
+/** Logs in with the console's own account when there is no token yet. Empty when that fails. */
+export async function getDeviceToken(device: LoginTarget): Promise<string> {
+  const outcome = getCachedDeviceToken(device.sn) ?? (await logIn(device));
+  return typeof outcome === 'string' ? outcome : '';
+}
+
+/** Gives the new token, or the reply that refused it. */
+export async function logIn(device: LoginTarget, account: Account = DEFAULT_LOGIN): Promise<string | Failure> {
+  const { sn, ip, port, protocol } = device;
+  // This client adds nothing of the current device, so no other device's token goes along.
+  const reply = await send('POST system/auth/login', {
+    client: 'whitelistApiClient',
+    headers: { ip, port, protocol },
+    body: account,
+  });
+  if (!isSuccess(reply)) return reply;
+  const token = reply.data?.token;
+  if (!token) return failedReply('no token');
+  if (sn) storeToken(sn, token);
+  return token;
+}
+
+export function getDeviceConnectionInfo({ sn }: { sn?: string }) {
+  const device = sn ? findKnownDevice(sn) : undefined;
+  if (!device) return undefined;
+  const { ip = '', port, token = '', protocol = '' } = device;
+  return { ip, port: Number(port) || DEVICE_PORT, token, protocol };
+}
+
+function storeToken(sn: string, token: string | undefined): void {
+  pageStorage.setItem(STORAGE_KEY, JSON.stringify({ ...readTokens(), [sn]: token }));
+  tokenEvents.emit('change', sn);
+}
+
+function readTokens(): Record<string, unknown> {
+  const text = pageStorage.getItem(STORAGE_KEY);
+  if (text !== known.text) known = { text, tokens: parseTokens(text) };
+  return known.tokens;
+}
+
+function parseTokens(text: string | null): Record<string, unknown> {
+  try {
+    const tokens: unknown = JSON.parse(text ?? '{}');
+    return isRecord(tokens) ? tokens : {};
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,22 @@
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { ensureDeviceDataReady } from '../project/deviceActions';
+import { deviceManager } from './DeviceManager';
+
+/** The stored clock is as old as the device's last load. */
+export async function getDeviceClockInfo(sn: string, useCache = false) {
+  const device = readDeviceBaseInfo(sn);
+  if (!device) return undefined;
+  if (useCache) {
+    await ensureDeviceDataReady(sn);
+    const stored = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.clockInfo);
+    if (stored) return stored;
+  }
+  const reply = await send('GET node/clock', { sn, query: { nodeId: device.nodeId ?? DEFAULT_NODE_ID } });
+  if (!isSuccess(reply)) return undefined;
+  if (reply.data?.time) deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, reply.data);
+  return reply.data;
+}

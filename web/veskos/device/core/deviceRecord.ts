@@ -1,0 +1,17 @@
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+
+/** The two sections that a device's own record fills. A device without a name gets the default one. */
+export function toDeviceSections(record: DeviceRecord) {
+  const name = record.deviceName || record.general?.name || formatMessage({ id: 'device-default-name-system' });
+  const baseInfo: DeviceRecord = {
+    usb: readDeviceBaseInfo(record.sn)?.usb,
+    ...record,
+    deviceName: name,
+    general: { ...record.general, name },
+    subStatus: record.subStatus ?? [],
+    subcards: record.subcards ?? [],
+  };
+  return { baseInfo, subcardList: baseInfo.subcards };
+}

@@ -1,0 +1,175 @@
+import { expect, test, vi } from 'vitest';
+import { readStages, startLivePage, untilLoaded } from '../../../../tests/support/livePage';
+import { send } from '../../api/client/send';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { DEFAULT_LOGIN } from '../../foundation/config/pageKeys';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceDataLoadList, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { logInToDevice } from '../project/deviceActions';
+import { closeProject } from '../project/projectActions';
+import { getCachedDeviceToken } from './accessToken';
+import { deviceManager } from './DeviceManager';
+import { getDeviceClockInfo } from './deviceClock';
+
+const [A, B, BOX, DESK, OUTSIDE] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A', 'SIM25116B'] as const;
+type Service = Awaited<ReturnType<typeof startLivePage>>['service'];
+
+const untilStage = (sn: string, stage: string) => expect.poll(() => readStages()[sn]).toBe(stage);
+
+/** The replies to one request are made at once and held back on their way. */
+function holdReplies(service: Service, name: string) {
+  const answer = service.answer.bind(service);
+  const gate = { held: 0, open: () => {} };
+  const opened = new Promise<void>((resolve) => Object.assign(gate, { open: resolve }));
+  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+    const reply = await answer(command);
+    if (command.name !== name) return reply;
+    gate.held++;
+    await opened;
+    return reply;
+  });
+  return gate;
+}
+
+test('every device of the project gets the sections that it offers, and a device outside it none', async () => {
+  const { service, toasts } = await startLivePage();
+  expect(readDeviceLayerList(A)).toEqual(service.state.devices[A]?.layerList);
+  expect(readDeviceDataLoadList(A)).toEqual(
+    expect.arrayContaining([Key.xml, Key.presetList, Key.pictureList, Key.vpu]),
+  );
+  expect(readDeviceDataLoadList(BOX)).not.toContain(Key.vpu);
+  expect(readDeviceDataLoadList(DESK)).not.toContain(Key.layerList);
+  expect(readDeviceDataLoadList(OUTSIDE)).toEqual([]);
+  expect(getCachedDeviceToken(OUTSIDE)).toBeUndefined();
+  expect(toasts).toEqual([]);
+});
+
+test('loading never holds more than three connections, however many devices there are', async () => {
+  let [open, most] = [0, 0];
+  await startLivePage({
+    extraDevices: 4,
+    prepare({ service }) {
+      const answer = service.answer.bind(service);
+      vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+        most = Math.max(most, ++open);
+        await new Promise((resolve) => setTimeout(resolve, 3));
+        return answer(command).finally(() => open--);
+      });
+    },
+  });
+  most = 0;
+  await Promise.all([A, B, BOX, DESK].map((sn) => deviceManager.refreshDeviceBusinessData(sn, 'foreground')));
+  expect(most).toBe(3);
+});
+
+test('a device that refuses what it cannot be operated without says why, and gets ready by itself', async () => {
+  const { service } = await startLivePage({
+    waits: false,
+    prepare({ service }) {
+      service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET layers/list-detail', sn: B });
+      service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET node/clock', sn: A });
+    },
+  });
+  await expect.poll(readStages).toEqual({ [A]: 'ready', [B]: 'failed', [BOX]: 'ready', [DESK]: 'ready' });
+  expect(useProjectDeviceStore.getState().readiness[B]).toMatchObject({ failure: { code: 77 } });
+  expect(readDeviceDataLoadList(A)).not.toContain(Key.clockInfo);
+  service.faults.clear();
+  await untilLoaded();
+});
+
+test.each(['GET node/vpu/resource', 'POST system/auth/login'])('a busy device is asked again: %s', async (endpoint) => {
+  await startLivePage({
+    prepare: ({ service }) => service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint, sn: A, times: 1 }),
+  });
+  await expect.poll(() => readDeviceDataLoadList(A)).toContain(Key.vpu);
+});
+
+test('a refused account is tried once, and the operator can then give another', async () => {
+  const logins: string[] = [];
+  let password = '';
+  await startLivePage({
+    waits: false,
+    prepare({ service }) {
+      password = atob(DEFAULT_LOGIN.password);
+      DEFAULT_LOGIN.password = btoa('wrong');
+      const answer = service.answer.bind(service);
+      vi.spyOn(service, 'answer').mockImplementation((command) => {
+        if (command.name === 'POST system/auth/login') logins.push(command.headers.ip ?? '');
+        return answer(command);
+      });
+    },
+  });
+  await expect.poll(() => Object.values(readStages())).toEqual(Array(4).fill('needsLogin'));
+  expect(await deviceManager.requestDeviceDataLoad(A)).toBe(false);
+  expect(logins).toHaveLength(4);
+
+  expect(await logInToDevice(A, 'admin', 'äh 密码')).toBeDefined();
+  expect(await logInToDevice(A, 'admin', password)).toBeUndefined();
+  await untilStage(A, 'ready');
+  expect(readStages()[B]).toBe('needsLogin');
+});
+
+test('a token that the device no longer accepts is replaced', async () => {
+  await startLivePage({ prepare: () => pageStorage.setItem('device-token-map', JSON.stringify({ [A]: 'of old' })) });
+  expect((await send('GET preset', { sn: A })).code).toBe(0);
+});
+
+test.each([
+  ['offline', { online: 0 }, { online: 1 }],
+  ['upgrading', { status: DeviceBusinessState.underUpgrade }, { status: DeviceBusinessState.businessFree }],
+] as const)('a device that was %s is loaded anew', async (_name, gone, back) => {
+  const { service } = await startLivePage();
+  service.cause(B, 'condition', gone);
+  await untilStage(B, 'waiting');
+  deviceManager.updateDeviceStoreByKey(B, Key.layerList, []);
+  service.cause(B, 'condition', back);
+  await untilStage(B, 'ready');
+  expect(readDeviceLayerList(B)).toEqual(service.state.devices[B]?.layerList);
+});
+
+test('a new version brings a new feature description', async () => {
+  const { service } = await startLivePage();
+  const hasEcho = () => Boolean(readDeviceXml(A)?.echovideo()?.supports());
+  expect(hasEcho()).toBe(true);
+  service.cause(A, 'description', { version: 'V9.9.9', documents: { 'device/echovideo.xml': null } });
+  await expect.poll(hasEcho).toBe(false);
+});
+
+test('a change that overtakes a reply is not undone by it', async () => {
+  const { service } = await startLivePage();
+  const gate = holdReplies(service, 'GET layers/list-detail');
+  const [first, ...others] = readDeviceLayerList(A);
+  const loaded = deviceManager.reloadSections(A, [Key.layerList]);
+  await expect.poll(() => gate.held).toBe(1);
+  deviceManager.changeDeviceSection(A, Key.layerList, (list) =>
+    list?.filter(({ layerId }) => layerId !== first?.layerId),
+  );
+  gate.open();
+  expect(await loaded).toBe(true);
+  expect(readDeviceLayerList(A)).toEqual(others);
+});
+
+test('a reply that comes after the project was closed is not stored', async () => {
+  const { service } = await startLivePage();
+  const gate = holdReplies(service, 'GET layers/list-detail');
+  const loaded = deviceManager.reloadSections(A, [Key.layerList]);
+  await expect.poll(() => gate.held).toBe(1);
+  closeProject();
+  gate.open();
+  expect(await loaded).toBe(false);
+  expect(readDeviceLayerList(A)).toEqual([]);
+  expect(useProjectDeviceStore.getState().readiness).toEqual({});
+});
+
+test('the clock comes from the store only when that is allowed', async () => {
+  const { service } = await startLivePage();
+  const stored = deviceManager.getDeviceStoreByKey(A, Key.clockInfo);
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET node/clock', times: 1 });
+  expect(await getDeviceClockInfo(A, true)).toBe(stored);
+  expect(await getDeviceClockInfo(A)).toBeUndefined();
+  expect(await getDeviceClockInfo(A)).toBe(deviceManager.getDeviceStoreByKey(A, Key.clockInfo));
+  expect(deviceManager.getDeviceStoreByKey(A, Key.clockInfo)).not.toBe(stored);
+});

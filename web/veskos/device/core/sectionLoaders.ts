@@ -1,0 +1,212 @@
+import { send } from '../../api/client/send';
+import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import type { DeviceState } from '../../foundation/stores/deviceSections';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceScreenList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
+import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
+import { loadDeviceDescription } from '../utils/xml/loadDescription';
+import { toDeviceSections } from './deviceRecord';
+
+type Loaded = Promise<DeviceState | Failure>;
+
+export interface SectionLoader {
+  /** The first one names the loader. */
+  sections: readonly [Key, ...Key[]];
+  /** Without it the device cannot be operated. */
+  isEssential?: true;
+  /** Nothing is asked of a device that does not offer it. */
+  isOffered?(device: DeviceRecord): boolean;
+  /** Sends one request at a time. */
+  read(device: DeviceRecord): Loaded;
+}
+
+/** The small device is a desk: it has no picture of its own. */
+const carriesVideo = ({ seriesType }: DeviceRecord) => seriesType !== DeviceSeriesType.OrlanMini;
+const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(device.sn)?.supports(path) ?? false;
+const ofNode = ({ sn, nodeId }: DeviceRecord) => ({ sn, query: { nodeId } });
+
+async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Data) => DeviceState | Loaded): Loaded {
+  const reply = await request;
+  return isSuccess(reply) ? pick(reply.data) : reply;
+}
+
+/** The loaders of one step may run side by side. A later step reads what the earlier ones have stored. */
+export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
+  // A silent device is found out by a request with a short limit.
+  [{ sections: [Key.baseInfo, Key.subcardList], isEssential: true, read: readBaseInfo }],
+  [{ sections: [Key.xml], isEssential: true, read: readDescription }],
+  [
+    {
+      sections: [Key.interfaceList],
+      isEssential: true,
+      isOffered: carriesVideo,
+      read: ({ sn }) => take(send('GET interface/list-detail', { sn }), (list) => ({ interfaceList: list ?? [] })),
+    },
+    {
+      sections: [Key.screenList],
+      isEssential: true,
+      isOffered: carriesVideo,
+      read: ({ sn }) => take(send('GET screen/detail', { sn }), (data) => ({ screenList: data?.list ?? [] })),
+    },
+    {
+      sections: [Key.layerList],
+      isEssential: true,
+      isOffered: carriesVideo,
+      read: ({ sn }) => take(send('GET layers/list-detail', { sn }), (data) => ({ layerList: data?.list ?? [] })),
+    },
+    {
+      sections: [Key.presetList],
+      isEssential: true,
+      isOffered: carriesVideo,
+      read: ({ sn }) => take(send('GET preset', { sn }), (data) => ({ presetList: data?.list ?? [] })),
+    },
+    {
+      sections: [Key.blockStateInfo, Key.deviceMonitorInfo],
+      read: (device) => take(send('GET node/status', ofNode(device)), (status) => toStatusSections(device, status)),
+    },
+    {
+      sections: [Key.deviceOccupyStatus],
+      read: ({ sn }) => take(send('GET node/lock', { sn }), (deviceOccupyStatus) => ({ deviceOccupyStatus })),
+    },
+    {
+      sections: [Key.selfCheckInfo],
+      read: (device) => take(send('GET node/selfcheck', ofNode(device)), (selfCheckInfo) => ({ selfCheckInfo })),
+    },
+    {
+      sections: [Key.clockInfo],
+      read: (device) =>
+        take(send('GET node/clock', ofNode(device)), (clock) => (clock?.time ? { clockInfo: clock } : {})),
+    },
+    {
+      sections: [Key.switchEffectInfo],
+      isOffered: carriesVideo,
+      read: ({ sn }) =>
+        take(send('GET screen/global/switch-effect', { sn }), (effect) => ({ switchEffectInfo: effect })),
+    },
+    {
+      sections: [Key.interfaceGroupList, Key.nomalInterfaceGroupList, Key.inputSourceGroupList],
+      isOffered: carriesVideo,
+      read: ({ sn }) =>
+        take(send('GET interface/group', { sn }), ({ list = [], sourceGroupList = [] }) => ({
+          interfaceGroupList: list,
+          nomalInterfaceGroupList: list,
+          inputSourceGroupList: sourceGroupList,
+        })),
+    },
+    {
+      sections: [Key.pictureList, Key.galleryState, Key.pictureCapacity, Key.osdPictureCapacity],
+      isOffered: carriesVideo,
+      read: readPictures,
+    },
+    {
+      sections: [Key.sourceBackup],
+      isOffered: supports('SourceBackup'),
+      read: ({ sn }) => take(send('GET system/ctrl/source-backup', { sn }), (sourceBackup) => ({ sourceBackup })),
+    },
+    {
+      sections: [Key.oneCtrlMultiStatus],
+      isOffered: supports('Features.Device.OneCtrlMulti'),
+      read: (device) =>
+        take(send('GET node/one-ctrl-multiple/config', ofNode(device)), (list) => ({ oneCtrlMultiStatus: list })),
+    },
+    {
+      sections: [Key.backupDeviceScreen],
+      isOffered: supports('Features.ScreenBrixs'),
+      read: (device) => take(send('GET node/backup/screen', ofNode(device)), (list) => ({ backupDeviceScreen: list })),
+    },
+    {
+      sections: [Key.echoStatusData],
+      isOffered: ({ sn }) => readDeviceXml(sn)?.echovideo()?.supports() ?? false,
+      read: (device) => take(send('GET node/echo-status', ofNode(device)), (echoStatusData) => ({ echoStatusData })),
+    },
+    {
+      sections: [Key.vpu],
+      isOffered: supports('Features.Device.VPU'),
+      read: ({ sn }) => take(send('GET node/vpu/resource', { sn }), (vpu) => ({ vpu })),
+    },
+  ],
+  [
+    { sections: [Key.danteInfo], read: loadDanteInfo },
+    { sections: [Key.screenResources], isOffered: carriesVideo, read: readScreenResources },
+  ],
+];
+
+export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) => key);
+
+/** The record itself tells the network links and the HDR conversion. Only the USB links are asked for. */
+function readBaseInfo(device: DeviceRecord): Loaded {
+  return take(send('GET node/list-detail', ofNode(device)), async (record) => {
+    if (!('sn' in record) || record.sn !== device.sn) return failedReply('another device has answered');
+    const usb = await send('GET node/usb', ofNode(device));
+    return toDeviceSections({ ...record, usb: isSuccess(usb) ? usb.data : readDeviceBaseInfo(device.sn)?.usb });
+  });
+}
+
+async function readDescription(device: DeviceRecord): Loaded {
+  const xml = await loadDeviceDescription(device);
+  return xml ? { xml } : failedReply('no feature description');
+}
+
+function toStatusSections({ modelId }: DeviceRecord, status: NodeStatus): DeviceState {
+  const { devicestateInfo = [], monitorStatus } = status;
+  // This model lists the supplies of its cards among the states of their slots.
+  const ofSlots = (modelId === ModelId.Fyrn3 ? devicestateInfo : []).flatMap(({ slotId, status: entries }) =>
+    entries
+      .filter(({ type }) => type === InterfaceType.power)
+      .map(({ index, value, state }) => ({
+        customId: `fan-${slotId}-${index}-${InterfaceType.power}`,
+        index,
+        iSignal: value,
+        voltage: state,
+      })),
+  );
+  return {
+    blockStateInfo: { deviceStatus: status.status, deviceSubStatus: status.subStatus ?? [] },
+    deviceMonitorInfo: { devicestateInfo, monitorStatus: { powers: [...(monitorStatus?.powers ?? []), ...ofSlots] } },
+  };
+}
+
+function readPictures({ sn }: DeviceRecord): Loaded {
+  return take(send('GET picture/list-detail', { sn }), ({ list = [], pictureCapacity, osdPictureCapacity }) =>
+    take(send('GET picture/parts-detail', { sn }), (parts) => ({
+      pictureList: mergePictureProcess(list, parts),
+      galleryState: parts.status,
+      pictureCapacity,
+      osdPictureCapacity,
+    })),
+  );
+}
+
+function mergePictureProcess(pictures: PictureRecord[], { partsDetail = [] }: PicturePartsDetail): PictureRecord[] {
+  const processes = new Map(partsDetail.map(({ pictureId, process }) => [pictureId, process]));
+  return pictures.map((picture) => ({ ...picture, process: processes.get(picture.pictureId) ?? 'finish' }));
+}
+
+async function readScreenResources({ sn }: DeviceRecord): Loaded {
+  const body = readDeviceScreenList(sn).map(({ screenId }) => ({ screenId }));
+  if (body.length === 0) return { screenResources: [] };
+  return take(send('PUT screen/resource-layer', { sn, body }), (data) => {
+    const answer: Exclude<typeof data, string> = typeof data === 'string' ? JSON.parse(data) : data;
+    return { screenResources: Array.isArray(answer) ? answer : answer.list };
+  });
+}
+
+async function loadDanteInfo({ sn }: DeviceRecord): Loaded {
+  const connectorOf = (port: (typeof ports)[number]) => port.auxiliaryInfo?.connectorInfo;
+  const ports = readDeviceInterfaceList(sn);
+  const dantePorts = ports.filter((port) => connectorOf(port)?.interfaceType === InterfaceCategory.dante);
+  const main = dantePorts.find((port) => connectorOf(port)?.workMode === ConnectorBackupRole.main) ?? dantePorts[0];
+  if (!main) return {};
+  const query = { interfaceId: String(main.interfaceId) };
+  return take(send('GET node/dante', { sn, query }), (list) => ({ danteInfo: list?.[0] }));
+}

@@ -1,0 +1,46 @@
+import type { Rectangle } from '../../foundation/types/geometry';
+import { getCoveredOutputs, getLayersBoundingBox, type PlacedOutput } from './outputGeometry';
+import { bottomOf, rightOf } from './rectangles';
+
+/** The smallest size of a window that is worked out, and the size that stands in for an unknown source. */
+export const LAYER_WINDOW_DEFAULTS = { minw: 64, minh: 64, defaultW: 1920, defaultH: 1080 } as const;
+
+/** An entry of a window request. */
+export interface LayerWindowEntry {
+  layerId: number;
+  sn: string;
+  window: Rectangle;
+}
+
+/** The window that fills the outputs on which the layer lies, or the fixed one. Nothing when it lies on none. */
+export function getLayerCoveredOutputsWindow(
+  { layerId, sn, window }: Omit<LayerWindowEntry, 'layerId'> & { layerId: number | string },
+  outputs: readonly PlacedOutput[] | undefined,
+  fixedWindow?: Rectangle,
+): LayerWindowEntry | undefined {
+  const covered = getCoveredOutputs(window, outputs);
+  if (covered.length === 0) return undefined;
+  const { x, y, width, height } = fixedWindow ?? getLayersBoundingBox(covered);
+  return { layerId: Number(layerId), sn, window: { x, y, width, height } };
+}
+
+/**
+ * Moves a window back over the right and bottom edge. If it is too large for that, it shrinks and keeps its shape.
+ * What sticks out on the left or at the top stays there.
+ */
+export function fitWindowIntoScreen(screen: Rectangle, window: Rectangle): Rectangle {
+  const width = Math.floor(window.width);
+  const height = Math.floor(window.height);
+  const x = window.x + width > rightOf(screen) ? Math.max(rightOf(screen) - width, screen.x) : window.x;
+  const y = window.y + height > bottomOf(screen) ? Math.max(bottomOf(screen) - height, screen.y) : window.y;
+  const isTooWide = x + width > rightOf(screen);
+  const isTooHigh = y + height > bottomOf(screen);
+  if (!isTooWide && !isTooHigh) return { x, y, width, height };
+
+  const { minw, minh } = LAYER_WINDOW_DEFAULTS;
+  const fittedHeight = Math.max(Math.floor((screen.width * window.height) / window.width), minh);
+  const fittedWidth = Math.max(Math.floor((screen.height * window.width) / window.height), minw);
+  return isTooWide && (!isTooHigh || width / screen.width > height / screen.height)
+    ? { x, y, width: screen.width, height: fittedHeight }
+    : { x, y, width: fittedWidth, height: screen.height };
+}

@@ -1,0 +1,48 @@
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { Rectangle, Size } from '../../foundation/types/geometry';
+import type { GridCell, LayerTemplate } from '../../foundation/types/layerTemplate';
+
+export interface TemplateGridCell extends GridCell {
+  sourceType: LayerSourceType;
+  margin: LayerTemplate['margin'];
+}
+
+/** One cell for every place of the grid, row by row. */
+export const buildGridCells = (rows: number, columns: number): TemplateGridCell[] =>
+  Array.from({ length: rows }, (_, row) =>
+    Array.from({ length: columns }, (_, column) => ({
+      row,
+      rowSpan: 1,
+      column,
+      columnSpan: 1,
+      sourceType: LayerSourceType.empty,
+      margin: { top: 0, right: 0, bottom: 0, left: 0 },
+    })),
+  ).flat();
+
+export const layoutCellRects = <Cell extends GridCell>(
+  cells: readonly Cell[] | undefined,
+  cellSize: Size,
+  margin?: { left?: number; top?: number },
+): (Cell & Rectangle)[] =>
+  (cells ?? []).map((cell) => ({
+    ...cell,
+    x: cell.column * cellSize.width + (margin?.left ?? 0),
+    y: cell.row * cellSize.height + (margin?.top ?? 0),
+    width: cell.columnSpan * cellSize.width,
+    height: cell.rowSpan * cellSize.height,
+  }));
+
+export const normalizeLayoutTemplates = (templates: readonly LayerTemplate[]) =>
+  templates.map(({ layout, margin, cells, templateId, templateIdObj, combinationData, radius, cellGap }) => ({
+    layout,
+    margin,
+    cells,
+    templateId,
+    templateType: templateIdObj.type,
+    moduleType: templateIdObj.moduleType,
+    // Devices leave an empty list out.
+    combinationData: combinationData ?? [],
+    radius,
+    cellGap,
+  }));

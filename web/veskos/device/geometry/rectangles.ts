@@ -1,0 +1,58 @@
+import type { Point, Rectangle } from '../../foundation/types/geometry';
+
+const ORIGIN: Point = { x: 0, y: 0 };
+
+export const rightOf = ({ x, width }: Rectangle) => x + width;
+export const bottomOf = ({ y, height }: Rectangle) => y + height;
+
+/** They share some area once `b` is moved by the offset. A common edge is none, and an empty rectangle has none. */
+export const isRectIntersecting = (a: Rectangle, b: Rectangle, offset = ORIGIN) =>
+  Math.max(a.x, b.x + offset.x) < Math.min(rightOf(a), rightOf(b) + offset.x) &&
+  Math.max(a.y, b.y + offset.y) < Math.min(bottomOf(a), bottomOf(b) + offset.y);
+
+export const filterIntersectingRects = <Rect extends Rectangle>(
+  area: Rectangle,
+  rects: readonly Rect[],
+  offset?: Point,
+) => rects.filter((rect) => isRectIntersecting(area, rect, offset));
+
+/** The edges count as inside. */
+export const isRectContained = (inner: Rectangle, outer: Rectangle) =>
+  inner.x >= outer.x && inner.y >= outer.y && rightOf(inner) <= rightOf(outer) && bottomOf(inner) <= bottomOf(outer);
+
+export const isPointInRect = ({ x, y }: Point, rect: Rectangle) => isRectContained({ x, y, width: 0, height: 0 }, rect);
+
+/** All zero without rectangles. */
+export function getBoundingRect(rects: readonly Rectangle[] | undefined): Rectangle {
+  if (!rects?.length) return { x: 0, y: 0, width: 0, height: 0 };
+  // A wall can have more cabinets than a call can have arguments, so nothing is spread here.
+  const x = rects.reduce((least, rect) => Math.min(least, rect.x), Infinity);
+  const y = rects.reduce((least, rect) => Math.min(least, rect.y), Infinity);
+  const right = rects.reduce((most, rect) => Math.max(most, rightOf(rect)), -Infinity);
+  const bottom = rects.reduce((most, rect) => Math.max(most, bottomOf(rect)), -Infinity);
+  return { x, y, width: right - x, height: bottom - y };
+}
+
+export const floorRect = ({ x, y, width, height }: Rectangle): Rectangle => ({
+  x: Math.floor(x),
+  y: Math.floor(y),
+  width: Math.floor(width),
+  height: Math.floor(height),
+});
+
+export const getIntBoundingRect = (rects: readonly Rectangle[] | undefined) => floorRect(getBoundingRect(rects));
+
+export const getWindowsBoundingBox = (layers: readonly { window: Rectangle }[]) =>
+  layers.length > 0 ? getBoundingRect(layers.map(({ window }) => window)) : null;
+
+/** Reading order. A rectangle that hangs a little lower than its neighbour still belongs to the same row. */
+export function sortRectsInRows<Rect extends Rectangle>(rects: readonly Rect[] | undefined): Rect[] {
+  const rows: { y: number; members: Rect[] }[] = [];
+  for (const rect of (rects ?? []).toSorted((a, b) => a.y - b.y)) {
+    const isBeside = (member: Rect) => member.x >= rightOf(rect) || rect.x >= rightOf(member);
+    const row = rows.find(({ y, members }) => rect.y - y <= rect.height / 2 && members.every(isBeside));
+    if (row) row.members.push(rect);
+    else rows.push({ y: rect.y, members: [rect] });
+  }
+  return rows.flatMap(({ members }) => members.sort((a, b) => a.x - b.x));
+}

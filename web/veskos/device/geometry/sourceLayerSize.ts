@@ -1,0 +1,33 @@
+import { ThreeDSourceFormat } from '../../foundation/enums/colour';
+import type { Size } from '../../foundation/types/geometry';
+import type { ThreeDSource } from '../../foundation/types/interface';
+import type { ScreenThreeD } from '../../foundation/types/screenOutput';
+import { LAYER_WINDOW_DEFAULTS } from './layerWindow';
+
+export interface ThreeDInfo {
+  presetSource?: ThreeDSource;
+  actualSource?: ThreeDSource;
+}
+
+export interface SizedSource extends Partial<Size> {
+  threeDInfo?: ThreeDInfo;
+}
+
+export type ThreeDSwitch = Partial<Pick<ScreenThreeD, 'threeDEnable'>>;
+
+export const resolveThreeDFormat = (preset: ThreeDSourceFormat | undefined, actual: ThreeDSourceFormat | undefined) =>
+  (preset === ThreeDSourceFormat.FromInput ? actual : preset) ?? ThreeDSourceFormat.none;
+
+const formatOf = (info: ThreeDInfo | undefined) =>
+  resolveThreeDFormat(info?.presetSource?.sourceFormat, info?.actualSource?.sourceFormat);
+
+export const hasThreeDSource = (info: ThreeDInfo | undefined) => formatOf(info) !== ThreeDSourceFormat.none;
+
+/** A new layer is half as large as its source's picture, which on a 3D screen is that of one eye. Not rounded. */
+export function getSourceLayerSize(source: SizedSource, screen?: ThreeDSwitch): { layerW: number; layerH: number } {
+  const format = screen?.threeDEnable ? formatOf(source.threeDInfo) : ThreeDSourceFormat.none;
+  return {
+    layerW: (source.width || LAYER_WINDOW_DEFAULTS.defaultW) / (format === ThreeDSourceFormat.sideBySide ? 4 : 2),
+    layerH: (source.height || LAYER_WINDOW_DEFAULTS.defaultH) / (format === ThreeDSourceFormat.topBottom ? 4 : 2),
+  };
+}

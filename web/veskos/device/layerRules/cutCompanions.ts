@@ -1,0 +1,50 @@
+// A fill layer and its cut layer move, are copied and are deleted together.
+import { OnOff } from '../../foundation/enums/screen';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { Rectangle } from '../../foundation/types/geometry';
+import { LAYER_WINDOW_DEFAULTS, type LayerWindowEntry } from '../geometry/layerWindow';
+import { findLayer, type LayerKey } from './layerLookup';
+
+type CutLayer = LayerKey & { fillId?: number; cutFill?: { relative?: Rectangle } };
+type FillLayer = LayerKey & { cutId?: number; cutFill?: { enable: OnOff } };
+
+/** `relative` is in per cent of the fill layer's window. */
+export function getCutWindow(fill: Rectangle, relative: Rectangle): Rectangle {
+  const share = (length: number, percent: number) => Math.round((length * percent) / 100);
+  return {
+    x: fill.x + share(fill.width, relative.x),
+    y: fill.y + share(fill.height, relative.y),
+    width: Math.max(share(fill.width, relative.width), LAYER_WINDOW_DEFAULTS.minw),
+    height: Math.max(share(fill.height, relative.height), LAYER_WINDOW_DEFAULTS.minh),
+  };
+}
+
+/** The entries, and behind them one for each of their cut layers that has none. `layers` may be all layers. */
+export function addCutCompanionWindows<Entry extends LayerWindowEntry>(
+  entries: readonly Entry[],
+  layers: readonly CutLayer[],
+): Entry[] {
+  const followers = layers.filter((layer) => layer.fillId && !findLayer(entries, layer));
+  const companions = entries.flatMap((entry) =>
+    followers.flatMap(({ layerId, sn, fillId, cutFill }) =>
+      sn === entry.sn && fillId === entry.layerId && cutFill?.relative
+        ? [{ ...entry, layerId, window: getCutWindow(entry.window, cutFill.relative) }]
+        : [],
+    ),
+  );
+  return [...entries, ...companions];
+}
+
+export const getCutCompanionIds = (keys: readonly DeviceKey[], layers: readonly FillLayer[]): LayerKey[] =>
+  keys.flatMap(({ id, sn }) => {
+    const fill = findLayer(layers, { layerId: id, sn });
+    if (!fill?.cutId || fill.cutFill?.enable !== OnOff.on) return [];
+    const cut = { layerId: fill.cutId, sn };
+    return findLayer(layers, cut) ? [cut] : [];
+  });
+
+/** The entries of a delete request: the items, then those of their cut layers that are not among them. */
+export function withCutCompanions(items: readonly DeviceKey[], layers: readonly FillLayer[]): LayerKey[] {
+  const entries = items.map((item) => ({ layerId: item.id, ...item }));
+  return [...entries, ...getCutCompanionIds(items, layers).filter((cut) => !findLayer(entries, cut))];
+}

@@ -1,0 +1,67 @@
+import type { ScreenControlMode } from '../../foundation/enums/device';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { LayerRecord } from '../../foundation/types/layer';
+
+/** Names a layer among those of several devices. */
+export interface LayerKey {
+  layerId: number;
+  sn: string;
+}
+
+export interface LayerOnScreen {
+  layerIdObj: Pick<LayerRecord['layerIdObj'], 'screenGuid' | 'sceneType'>;
+  /** An LED screen keeps its layers apart by the way in which it is driven. A layer without one is in all. */
+  screenMode?: ScreenControlMode;
+}
+
+type TypedLayer = { layerIdObj: { type: LayerTypeBit } };
+
+export const findLayer = <Layer extends LayerKey>(layers: readonly Layer[], { layerId, sn }: LayerKey) =>
+  layers.find((layer) => layer.layerId === layerId && layer.sn === sn);
+
+export const filterLayersById = <Layer extends LayerKey>(keys: readonly DeviceKey[], layers: readonly Layer[]) =>
+  layers.filter((layer) => keys.some(({ id, sn }) => layer.layerId === id && layer.sn === sn));
+
+export function getScreenLayers<Layer extends LayerOnScreen>(
+  guid: string | undefined,
+  layers: readonly Layer[] | undefined,
+  sceneTypes: readonly (RegionFlag | undefined)[] = [RegionFlag.PVW, RegionFlag.PGM],
+  screenMode?: ScreenControlMode,
+): Layer[] {
+  if (!guid || !layers) return [];
+  return layers.filter(
+    (layer) =>
+      layer.layerIdObj.screenGuid === guid &&
+      sceneTypes.includes(layer.layerIdObj.sceneType) &&
+      (screenMode === undefined || (layer.screenMode ?? screenMode) === screenMode),
+  );
+}
+
+/** What a clear of one scene of a screen deletes. Without a guid it reports the lack and gives nothing. */
+export function getLayerClearList(
+  layers: readonly (LayerOnScreen & Partial<LayerKey>)[] | undefined,
+  { guid, sceneType }: { guid?: string; sceneType?: RegionFlag },
+  screenMode: ScreenControlMode | undefined,
+  report: (text: string) => void,
+): LayerKey[] | undefined {
+  if (!guid) {
+    report('图层清除,图层guid缺失');
+    return undefined;
+  }
+  return getScreenLayers(guid, layers, [sceneType], screenMode).flatMap(({ layerId, sn }) =>
+    typeof layerId === 'number' && sn ? [{ layerId, sn }] : [],
+  );
+}
+
+const isLogoLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.logo;
+
+export const findScreenLogoLayer = <Layer extends LayerOnScreen & TypedLayer & { enable?: OnOff }>(
+  layers: readonly Layer[],
+  guid: string,
+  sceneType: RegionFlag,
+) => getScreenLayers(guid, layers, [sceneType]).find((layer) => isLogoLayer(layer) && layer.enable !== OnOff.off);
+
+export const hasLogoOrLockedLayer = (layers: readonly (TypedLayer & { isLock?: OnOff })[]) =>
+  layers.some((layer) => isLogoLayer(layer) || layer.isLock === OnOff.on);

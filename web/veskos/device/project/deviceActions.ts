@@ -1,0 +1,81 @@
+import { send } from '../../api/client/send';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { updateDeviceBaseInfoName } from '../../api/stores/tasks/deviceName';
+import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { logIn } from '../core/accessToken';
+import { deviceManager } from '../core/DeviceManager';
+import { setOccupySnList } from './occupation';
+
+const isReady = (sn: string) => useProjectDeviceStore.getState().readiness[sn]?.stage === 'ready';
+
+/** True when the device's data can be used. */
+export const ensureDeviceDataReady = async (sn: string) => isReady(sn) || deviceManager.requestDeviceDataLoad(sn);
+
+/**
+ * Puts a device of the project on display at once, in whatever state it is. Gives the reply with which it refused to
+ * be occupied. One that is not ready is occupied when it gets so.
+ */
+export async function enterDevice(sn: string): Promise<Failure | undefined> {
+  const device = useDeviceListStore.getState().deviceList.find((listed) => listed.sn === sn);
+  if (!device) return failedReply('no such device in the project');
+  pageStorage.setItem(CLICKED_DEVICE_KEY, sn);
+  useDeviceDataStore.setState({ selectDeviceKey: sn, deviceDataModel: device });
+  if (isReady(sn)) return setOccupySnList([sn]);
+  void setOccupySnList([]);
+  await ensureDeviceDataReady(sn);
+  return undefined;
+}
+
+export function leaveDevice(): void {
+  pageStorage.removeItem(CLICKED_DEVICE_KEY);
+  useDeviceDataStore.setState({ selectDeviceKey: undefined, deviceDataModel: undefined });
+  void setOccupySnList([]);
+}
+
+/** At start: the device that was on display last. */
+export function reenterDevice(): void {
+  const sn = pageStorage.getItem(CLICKED_DEVICE_KEY);
+  if (sn) void enterDevice(sn);
+}
+
+/**
+ * A device that has restarted, or a service that has, no longer knows who holds it. A device that has left the project
+ * is let go. Gives the function that ends it.
+ */
+export function keepEnteredDeviceOccupied(): () => void {
+  return stopAll(
+    useProjectDeviceStore.subscribe(({ readiness }, before) => {
+      const sn = useDeviceDataStore.getState().selectDeviceKey;
+      if (sn && isReady(sn) && readiness[sn] !== before.readiness[sn]) void setOccupySnList([sn], true);
+    }),
+    useDeviceDataStore.subscribe(({ selectDeviceKey }, before) => {
+      if (before.selectDeviceKey && !selectDeviceKey) void setOccupySnList([]);
+    }),
+  );
+}
+
+export async function renameDevice(sn: string, name: string): Promise<Failure | undefined> {
+  const nodeId = readDeviceBaseInfo(sn)?.nodeId;
+  const reply = await send('PUT node/general', { sn, body: { nodeId, general: { name } } });
+  if (!isSuccess(reply)) return reply;
+  updateDeviceBaseInfoName({ sn, deviceName: name });
+  return undefined;
+}
+
+/** The password is sent and forgotten. Only the token is kept. */
+export async function logInToDevice(sn: string, username: string, password: string): Promise<Failure | undefined> {
+  const device = readDeviceBaseInfo(sn);
+  if (!device) return failedReply('no such device');
+  const encoded = btoa(String.fromCharCode(...new TextEncoder().encode(password)));
+  const outcome = await logIn(device, { username, password: encoded });
+  if (typeof outcome !== 'string') return outcome;
+  setDeviceReadiness(sn, undefined);
+  void deviceManager.refreshDeviceBusinessData(sn, 'foreground');
+  return undefined;
+}

@@ -1,0 +1,76 @@
+import { keepIfEqual } from '../../../common/isEqual';
+import { isRecord } from '../../../common/isRecord';
+import { mayBeVirtual } from '../../api/client/completeHeaders';
+import { send } from '../../api/client/send';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { DBManager } from '../../foundation/storage/dbManager';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { deviceManager } from '../core/DeviceManager';
+import { toDeviceSections } from '../core/deviceRecord';
+import { changeDevicesAtOnce, setVirtualAddresses } from './followDeviceLists';
+
+const RECORD_SECTIONS = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList];
+
+let last: Promise<unknown> = Promise.resolve();
+let waiting: Promise<Failure | undefined> | undefined;
+
+/** Reads the service's devices and projects. One read at a time, and one more for all who asked during it. */
+export function findDevices(): Promise<Failure | undefined> {
+  waiting ??= last.then(() => {
+    waiting = undefined;
+    return readLists();
+  });
+  last = waiting.catch(() => {});
+  return waiting;
+}
+
+async function readLists(): Promise<Failure | undefined> {
+  const known = deviceManager.getDeviceSNList().filter((sn) => readDeviceBaseInfo(sn));
+  const readings = new Map(known.map((sn) => [sn, deviceManager.beginReading(sn, RECORD_SECTIONS)]));
+  try {
+    // Without device headers the service answers with every device.
+    const devices = await send('GET node/list-detail', { client: 'whitelistApiClient' });
+    if (!isSuccess(devices)) return devices;
+    const projects = await send('GET vexhub/project');
+    if (!isSuccess(projects)) return projects;
+    const list = isRecord(devices.data) && 'list' in devices.data ? devices.data.list : undefined;
+    if (!Array.isArray(list) || !Array.isArray(projects.data?.list)) return failedReply();
+
+    const records = list.filter((record: DeviceRecord) => record?.sn);
+    if (records.some(mayBeVirtual)) setVirtualAddresses(await readVirtualAddresses());
+    changeDevicesAtOnce(() => {
+      for (const record of records) {
+        const reading = readings.get(record.sn);
+        if (reading) reading.store(toDeviceSections(record));
+        // A record that was reported meanwhile is the newer one.
+        else if (!readDeviceBaseInfo(record.sn)) storeDeviceRecord(record);
+      }
+      for (const sn of known) if (!records.some((record) => record.sn === sn)) deviceManager.removeDevice(sn);
+
+      const old = useProjectDeviceStore.getState();
+      const projectList = keepIfEqual(old.projectList, projects.data.list);
+      const open = projectList.find(({ identify }) => identify === old.project?.identify);
+      useProjectDeviceStore.setState({ projectList, project: open ? keepIfEqual(old.project, open) : old.project });
+    });
+    return undefined;
+  } finally {
+    for (const reading of readings.values()) reading.close();
+  }
+}
+
+export function storeDeviceRecord(record: DeviceRecord): void {
+  const { baseInfo, subcardList } = toDeviceSections(record);
+  deviceManager.registerDevice(record.sn);
+  deviceManager.changeDeviceSection(record.sn, DeviceStoreKey.subcardList, (old) => keepIfEqual(old, subcardList));
+  deviceManager.changeDeviceSection(record.sn, DeviceStoreKey.baseInfo, (old) =>
+    keepIfEqual(old, { ...baseInfo, usb: old?.usb }),
+  );
+}
+
+async function readVirtualAddresses(): Promise<unknown[]> {
+  const stored = await DBManager.getInstance().getItem('virtualDevice');
+  return Array.isArray(stored) ? stored.map((device) => device?.ip) : [];
+}

@@ -1,0 +1,99 @@
+import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { deviceManager, givesData } from '../core/DeviceManager';
+import { keepSame } from '../reports/listChanges';
+import { getDescriptionHash } from '../utils/xml/loadDescription';
+import { reloadProjectData } from './projectLoads';
+
+let virtualAddresses: readonly unknown[] = [];
+let heldBack = 0;
+
+/** Keeps the lists in step with the devices' base information. Gives the function that ends it. */
+export const followDeviceLists = () => deviceManager.watchSection(DeviceStoreKey.baseInfo, publishDeviceLists);
+
+export function setVirtualAddresses(addresses: readonly unknown[]): void {
+  virtualAddresses = addresses;
+}
+
+/** Nobody sees the lists half changed. */
+export function changeDevicesAtOnce(change: () => void): void {
+  heldBack++;
+  try {
+    change();
+  } finally {
+    heldBack--;
+    publishDeviceLists();
+  }
+}
+
+/** Loads every device of the project anew, the entered one first. */
+export function reloadProjectDevices(): void {
+  for (const device of useDeviceListStore.getState().deviceList) loadAnew(device);
+  reloadProjectData();
+}
+
+function publishDeviceLists(): void {
+  if (heldBack > 0) return;
+  const before = useDeviceListStore.getState();
+  const all = deviceManager.getDeviceSNList().flatMap((sn) => readDeviceBaseInfo(sn) ?? []);
+  const deviceList = keepSame(before.deviceList, listProjectDevices(all));
+  useDeviceListStore.setState({
+    allDeviceList: keepSame(before.allDeviceList, all),
+    virtualDeviceList: keepSame(
+      before.virtualDeviceList,
+      all.filter(({ ip }) => virtualAddresses.includes(ip)),
+    ),
+    deviceList,
+  });
+
+  const { selectDeviceKey, deviceDataModel } = useDeviceDataStore.getState();
+  const entered = deviceList.find(({ sn }) => sn === selectDeviceKey);
+  if (entered !== deviceDataModel) {
+    useDeviceDataStore.setState({ selectDeviceKey: entered?.sn, deviceDataModel: entered });
+  }
+  if (deviceList !== before.deviceList) onDeviceOnlineStates(before.deviceList, deviceList);
+}
+
+/** A device that the project's record does not name yet comes last. */
+function listProjectDevices(all: readonly DeviceRecord[]): DeviceRecord[] {
+  const { project } = useProjectDeviceStore.getState();
+  if (!project) return [];
+  const places = new Map(project.snList.map((sn, place) => [sn, place]));
+  const placeOf = ({ sn }: DeviceRecord) => places.get(sn) ?? places.size;
+  return all
+    .filter((device) => device.projectInfo?.identify === project.identify)
+    .sort((a, b) => placeOf(a) - placeOf(b));
+}
+
+/** A device is loaded when it joins, and again when it comes back from offline or from work that blocked it. */
+function onDeviceOnlineStates(before: readonly DeviceRecord[], now: readonly DeviceRecord[]): void {
+  const gone = new Map(before.map((device) => [device.sn, device]));
+  let isProjectChanged = false;
+  for (const device of now) {
+    const old = gone.get(device.sn);
+    gone.delete(device.sn);
+    if (old === device) continue;
+    if (!old || givesData(old) !== givesData(device)) {
+      loadAnew(device);
+      isProjectChanged ||= !old || givesData(device);
+    } else if (getDescriptionHash(old) !== getDescriptionHash(device)) {
+      // With other cards or other software it may offer sections that it did not before.
+      void deviceManager.refreshDeviceBusinessData(device.sn);
+    }
+  }
+  for (const sn of gone.keys()) {
+    deviceManager.forgetDeviceData(sn);
+    setDeviceReadiness(sn, undefined);
+  }
+  if (isProjectChanged || gone.size > 0) reloadProjectData();
+}
+
+function loadAnew({ sn }: DeviceRecord): void {
+  setDeviceReadiness(sn, undefined);
+  const isEntered = sn === useDeviceDataStore.getState().selectDeviceKey;
+  void deviceManager.refreshDeviceBusinessData(sn, isEntered ? 'foreground' : 'background');
+}

@@ -1,0 +1,56 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { deviceManager } from '../core/DeviceManager';
+import { Retry } from '../core/Retry';
+import type { WsWorker } from '../protocol/WsWorker';
+import { reenterDevice } from './deviceActions';
+import { findDevices } from './findDevices';
+import { reloadProjectDevices } from './followDeviceLists';
+import { closeProject, reopenProject } from './projectActions';
+
+/**
+ * Whatever was reported while there was no connection is lost, so every new connection reads everything again. Gives
+ * the function that ends it.
+ */
+export function followService(wsWorker: WsWorker): () => void {
+  const retry = new Retry();
+  let connection = 0;
+
+  function dropConnection(): void {
+    connection++;
+    retry.reset();
+    for (const sn of deviceManager.getDeviceSNList()) deviceManager.stopLoading(sn);
+  }
+
+  async function catchUp(): Promise<void> {
+    const own = connection;
+    const failure = await findDevices();
+    if (own !== connection) return;
+    if (failure) {
+      serviceConnectionAtom.set({ state: 'refused', failure });
+      retry.later(catchUp);
+      return;
+    }
+
+    const { project, projectList } = useProjectDeviceStore.getState();
+    if (!useDeviceListStore.getState().deviceInitFinished) {
+      reopenProject();
+      reenterDevice();
+      useDeviceListStore.setState({ deviceInitFinished: true });
+    } else if (project && !projectList.some(({ identify }) => identify === project.identify)) {
+      closeProject();
+    } else {
+      reloadProjectDevices();
+    }
+    serviceConnectionAtom.set({ state: 'connected' });
+  }
+
+  const stopListening = wsWorker.on('CONNECTION_CHANGE', async (isOpen) => {
+    dropConnection();
+    if (isOpen) await catchUp();
+    else serviceConnectionAtom.set({ state: 'lost' });
+  });
+  return stopAll(stopListening, dropConnection);
+}

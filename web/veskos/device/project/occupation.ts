@@ -1,0 +1,39 @@
+import { send } from '../../api/client/send';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { getCachedDeviceToken } from '../core/accessToken';
+import { deviceManager } from '../core/DeviceManager';
+
+/** By device, so that a release never overtakes the occupation before it. */
+const lastRequests = new Map<string, Promise<unknown>>();
+let occupationsUnderWay = 0;
+
+/** Occupies the new devices, or with `force` all, and releases those that are dropped. Gives the first refusal. */
+export async function setOccupySnList(snList: readonly string[], force = false): Promise<Failure | undefined> {
+  const { occupySnList: before } = useDeviceListStore.getState();
+  useDeviceListStore.setState({ occupySnList: snList });
+  for (const sn of before) if (!snList.includes(sn)) void postNodeLock(sn, OnOff.off);
+
+  const wanted = snList.filter((sn) => force || !before.includes(sn));
+  if (wanted.length === 0) return undefined;
+  occupationsUnderWay++;
+  useDeviceListStore.setState({ lockFinish: false });
+  const failures = await Promise.all(wanted.map((sn) => postNodeLock(sn, OnOff.on)));
+  if (--occupationsUnderWay === 0) useDeviceListStore.setState({ lockFinish: true });
+  return failures.find(Boolean);
+}
+
+function postNodeLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
+  const request = Promise.resolve(lastRequests.get(sn)).then(async () => {
+    if (!getCachedDeviceToken(sn)) return undefined;
+    const reply = await send('POST node/lock', { sn, body: { lock, clientId: SOURCE_ID } });
+    if (isSuccess(reply)) return undefined;
+    void deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);
+    return reply;
+  });
+  lastRequests.set(sn, request);
+  return request;
+}

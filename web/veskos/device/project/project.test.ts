@@ -1,0 +1,130 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { readStages, startLivePage, untilLoaded } from '../../../../tests/support/livePage';
+import { send } from '../../api/client/send';
+import { failedReply } from '../../api/client/serviceReply';
+import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
+import { DeviceOccupant } from '../../foundation/enums/device';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+} from '../../foundation/stores/readDeviceSections';
+import { deviceManager } from '../core/DeviceManager';
+import { enterDevice, leaveDevice, renameDevice } from './deviceActions';
+import { addDevicesToProject, closeProject, createProject, removeDevicesFromProject } from './projectActions';
+import { keepLoaded } from './projectLoads';
+
+const [A, B, BOX, DESK, OUTSIDE] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A', 'SIM25116B'] as const;
+
+const listed = () => useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+const entered = () => useDeviceDataStore.getState().selectDeviceKey;
+const connection = () => serviceConnectionAtom.get().state;
+
+test('devices join and leave the project, and one that leaves is let go and forgotten', async () => {
+  const { service } = await startLivePage();
+  expect(listed()).toEqual([A, B, BOX, DESK]);
+  await enterDevice(BOX);
+  expect(await addDevicesToProject([OUTSIDE])).toBeUndefined();
+  expect(await removeDevicesFromProject([BOX])).toBeUndefined();
+  await untilLoaded();
+  expect(listed()).toEqual([A, B, DESK, OUTSIDE]);
+  expect([entered(), readDeviceInterfaceList(BOX)]).toEqual([undefined, []]);
+  await expect.poll(() => service.state.devices[BOX]?.occupant).toBe('nobody');
+});
+
+test('a change of the project keeps what another console has just changed', async () => {
+  const { service } = await startLivePage();
+  const project = useProjectDeviceStore.getState().project ?? expect.unreachable();
+  service.faults.add({ kind: 'dropReports', endpoint: 'PUT vexhub/project', times: 1 });
+  await send('PUT vexhub/project', { body: { ...project, name: 'Theirs', snList: [...project.snList, OUTSIDE] } });
+  await removeDevicesFromProject([DESK]);
+  expect(useProjectDeviceStore.getState().project).toMatchObject({ name: 'Theirs', snList: [A, B, BOX, OUTSIDE] });
+});
+
+test('a new project is opened, and a refused one changes nothing', async () => {
+  const { service } = await startLivePage();
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'PUT vexhub/project', times: 1 });
+  expect(await createProject('Tour', [OUTSIDE, BOX])).toMatchObject({ code: 77 });
+  expect(listed()).toEqual([A, B, BOX, DESK]);
+  expect(await createProject('Tour', [OUTSIDE, BOX])).toBeUndefined();
+  await expect.poll(readStages).toEqual({ [OUTSIDE]: 'ready', [BOX]: 'ready' });
+});
+
+test('the entered device is held and the one before it released, however fast the operator is', async () => {
+  const { service } = await startLivePage();
+  const holders = () => [A, B].map((sn) => service.state.devices[sn]?.occupant);
+  service.faults.add({ kind: 'delay', delayMs: 100, endpoint: 'POST node/lock', sn: A, times: 1 });
+  await Promise.all([enterDevice(A), enterDevice(B)]);
+  await expect.poll(holders).toEqual(['nobody', 'console']);
+  expect(useDeviceListStore.getState().lockFinish).toBe(true);
+  leaveDevice();
+  await expect.poll(holders).toEqual(['nobody', 'nobody']);
+});
+
+test('a device that another controller holds refuses, and the console learns who holds it', async () => {
+  const { service } = await startLivePage();
+  service.cause(A, 'otherController', { holdsDevice: 1 });
+  expect(await enterDevice(A)).toBeDefined();
+  await expect
+    .poll(() => deviceManager.getDeviceStoreByKey(A, Key.deviceOccupyStatus)?.status)
+    .toBe(DeviceOccupant.XServer);
+});
+
+test('the device that was on display is entered and held again at the next start', async () => {
+  const { service } = await startLivePage({ prepare: () => pageStorage.setItem(CLICKED_DEVICE_KEY, BOX) });
+  expect(entered()).toBe(BOX);
+  await expect.poll(() => service.state.devices[BOX]?.occupant).toBe('console');
+});
+
+test('a name is changed only when the device has taken it', async () => {
+  const { service } = await startLivePage();
+  const { deviceName } = readDeviceBaseInfo(A) ?? {};
+  await enterDevice(A);
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'PUT node/general', times: 1 });
+  expect([(await renameDevice(A, 'Left'))?.code, readDeviceBaseInfo(A)?.deviceName]).toEqual([77, deviceName]);
+  await renameDevice(A, 'Left');
+  expect(useDeviceDataStore.getState().deviceDataModel?.deviceName).toBe('Left');
+});
+
+test('a lost connection is told, and what changed meanwhile is there when it is back', async () => {
+  const { simulator, service } = await startLivePage();
+  const [layer] = readDeviceLayerList(A);
+  simulator.sockets.disconnectAll();
+  await expect.poll(connection).toBe('lost');
+  service.faults.add({ kind: 'dropReports' });
+  await send('PUT node/general', { sn: B, body: { general: { name: 'Unheard' } } });
+  deviceManager.updateDeviceStoreByKey(A, Key.layerList, []);
+
+  await expect.poll(connection).toBe('connected');
+  await untilLoaded();
+  expect([readDeviceBaseInfo(B)?.deviceName, readDeviceLayerList(A)[0]]).toEqual(['Unheard', layer]);
+});
+
+test('a service that refuses its lists is asked until it gives them', async () => {
+  const { service } = await startLivePage({
+    waits: false,
+    prepare: ({ service }) => service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET vexhub/project' }),
+  });
+  await expect.poll(connection).toBe('refused');
+  expect(useDeviceListStore.getState().deviceInitFinished).toBe(false);
+  service.faults.clear();
+  await untilLoaded();
+});
+
+test('data of the project is loaded until it works, its failure is shown meanwhile, and closing clears it', async () => {
+  await startLivePage();
+  const load = vi.fn().mockResolvedValueOnce(failedReply('not yet')).mockResolvedValue(undefined);
+  const clear = vi.fn();
+  onTestFinished(keepLoaded({ load, clear }));
+  const failure = () => useProjectDeviceStore.getState().projectFailure?.message;
+  await expect.poll(failure).toBe('not yet');
+  await expect.poll(failure).toBeUndefined();
+  closeProject();
+  expect([clear.mock.calls.length, load.mock.lastCall?.[1]()]).toEqual([1, false]);
+});

@@ -1,0 +1,79 @@
+import { send } from '../../api/client/send';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import type { ProjectRecord } from '../../foundation/types/device';
+import { deviceManager } from '../core/DeviceManager';
+import { leaveDevice } from './deviceActions';
+import { findDevices } from './findDevices';
+import { changeDevicesAtOnce } from './followDeviceLists';
+import { clearProjectData, reloadProjectData } from './projectLoads';
+
+export { findDevices };
+
+/** Empty after the operator has closed it. */
+const LAST_PROJECT_KEY = 'vesko:last-project';
+
+const findProject = (wanted: string | null | undefined) =>
+  useProjectDeviceStore.getState().projectList.find(({ identify }) => identify === wanted);
+
+/** False when the service has no such project. */
+export function openProject(identify: string): boolean {
+  const project = findProject(identify);
+  if (!project) return false;
+  if (identify === useProjectDeviceStore.getState().project?.identify) return true;
+  if (useProjectDeviceStore.getState().project) closeProject();
+  setProject(project);
+  reloadProjectData();
+  return true;
+}
+
+/** The devices go on with their show. */
+export function closeProject(): void {
+  leaveDevice();
+  setProject(undefined);
+  clearProjectData();
+}
+
+/** At start: the project that was open last, or the first one for a console that has never had any. */
+export function reopenProject(): void {
+  const last = pageStorage.getItem(LAST_PROJECT_KEY);
+  const project = last === null ? useProjectDeviceStore.getState().projectList[0] : findProject(last);
+  if (project) openProject(project.identify);
+}
+
+/** Opens it too. A device leaves the project that it was in. */
+export async function createProject(name: string, snList: readonly string[]): Promise<Failure | undefined> {
+  const reply = await send('PUT vexhub/project', { body: { identify: '', name, snList: [...snList] } });
+  if (!isSuccess(reply)) return reply;
+  const failure = await findDevices();
+  const identify =
+    reply.data?.identify ?? useProjectDeviceStore.getState().projectList.find((one) => one.name === name)?.identify;
+  return failure ?? (openProject(identify) ? undefined : failedReply());
+}
+
+export const renameProject = (name: string) => saveOpenProject((project) => ({ ...project, name }));
+
+export const addDevicesToProject = (snList: readonly string[]) =>
+  saveOpenProject((project) => ({ ...project, snList: [...new Set([...project.snList, ...snList])] }));
+
+export const removeDevicesFromProject = (snList: readonly string[]) =>
+  saveOpenProject((project) => ({ ...project, snList: project.snList.filter((sn) => !snList.includes(sn)) }));
+
+/** The record is saved whole, so it is read first: an old copy would undo what another console has done. */
+async function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Promise<Failure | undefined> {
+  const identify = useProjectDeviceStore.getState().project?.identify;
+  const failure = await findDevices();
+  const project = findProject(identify);
+  if (failure || !project) return failure ?? failedReply('no such project');
+  const reply = await send('PUT vexhub/project', { body: change(project) });
+  return isSuccess(reply) ? findDevices() : reply;
+}
+
+function setProject(project: ProjectRecord | undefined): void {
+  pageStorage.setItem(LAST_PROJECT_KEY, project?.identify ?? '');
+  changeDevicesAtOnce(() => {
+    deviceManager.changeProject(project?.identify);
+    useProjectDeviceStore.setState({ project });
+  });
+}

@@ -1,0 +1,20 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { getCurrentProjectId, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+
+/** The page keeps data of the open project's devices only. Of the others it knows the base information. */
+export function isDeviceAcceptedForLoading(sn: string | undefined): boolean {
+  const identify = getCurrentProjectId();
+  return Boolean(sn && identify && readDeviceBaseInfo(sn)?.projectInfo?.identify === identify);
+}
+
+export function getProjectDeviceSns(identify: string): string[] {
+  const { allDeviceList, virtualDeviceList } = useDeviceListStore.getState();
+  const members = [...allDeviceList, ...virtualDeviceList].filter(
+    ({ sn, projectInfo }) => sn && projectInfo?.identify === identify,
+  );
+  return [...new Set(members.map(({ sn }) => sn))];
+}
+
+/** A virtual device runs on this computer, whatever address it shows. */
+export const isVirtualDevice = (sn: string | undefined) =>
+  useDeviceListStore.getState().virtualDeviceList.some((device) => device.sn === sn);

@@ -1,0 +1,82 @@
+import type { DeviceReport, UniformProtocolFrame } from '../../../common/frames/index';
+import { EventBus } from '../../foundation/instances/EventBus';
+import { logger, reportLogger } from '../../foundation/logging/logger';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { type FromSocketWorker, PortMessageType, type ToSocketWorker } from './socketMessages';
+
+export interface SocketThread {
+  post(message: ToSocketWorker, transfer?: Transferable[]): void;
+  stop(): void;
+}
+
+export type StartSocketThread = (onMessage: (message: FromSocketWorker) => void) => SocketThread;
+
+interface Events {
+  DATA_REPORT_CHANGE: PageReport;
+  /** Whether the connection is open. The first word comes when the first attempt has ended. */
+  CONNECTION_CHANGE: boolean;
+}
+
+/** The page's side of the thread that holds the connection to the service. */
+export class WsWorker extends EventBus<Events> {
+  private readonly thread: SocketThread;
+  private isOpen: boolean | undefined;
+
+  constructor(wsURL: string, startThread: StartSocketThread = startSocketThread) {
+    super();
+    this.thread = startThread((message) => this.receive(message));
+    this.thread.post({ type: PortMessageType.INIT, payload: { wsURL } });
+  }
+
+  /** Without a connection the frame is dropped. */
+  sendFrame(frame: UniformProtocolFrame): void {
+    this.thread.post({ type: PortMessageType.MSG, payload: frame });
+  }
+
+  /** For another thread, which so gets the reports of these tags however busy the page is. */
+  openReportPort(tags: readonly number[]): MessagePort {
+    const { port1: port, port2: farEnd } = new MessageChannel();
+    this.thread.post({ type: PortMessageType.OPEN_PORT, payload: { port, tags } }, [port]);
+    return farEnd;
+  }
+
+  stop(): void {
+    this.thread.stop();
+    this.removeAllListeners();
+  }
+
+  private receive(message: FromSocketWorker): void {
+    if (message.type === PortMessageType.REPORTS) {
+      for (const report of message.payload) {
+        logWsPushReport(report);
+        this.emit('DATA_REPORT_CHANGE', { tag: report.tag, protocolHeader: report.header, protocolData: report.data });
+      }
+    } else if (message.type === PortMessageType.LOG) {
+      reportLogger.info(message.data.message, message.data.payload ?? '');
+    } else if (message.payload.isOpen !== this.isOpen) {
+      this.isOpen = message.payload.isOpen;
+      logger.info(`[WsWorker] the connection to the service is ${this.isOpen ? 'open' : 'down'}`);
+      this.emit('CONNECTION_CHANGE', this.isOpen);
+    }
+  }
+}
+
+function startSocketThread(onMessage: (message: FromSocketWorker) => void): SocketThread {
+  const worker = new Worker(new URL('./socketThread.ts', import.meta.url), { type: 'module', name: 'socket' });
+  worker.onmessage = ({ data }) => onMessage(data);
+  worker.onerror = ({ message }) => logger.error('[WsWorker] its thread failed', message);
+  return { post: (message, transfer = []) => worker.postMessage(message, transfer), stop: () => worker.terminate() };
+}
+
+function logWsPushReport({ tag, header, data }: DeviceReport): void {
+  const tagHex = `0x${tag.toString(16).toUpperCase().padStart(6, '0')}`;
+  // The heads of the frame would be most of every line, and say nothing about the show.
+  const { frameHead: _frameHead, requestHead: _requestHead, tlv1: _tlv1, ...protocolHeader } = header;
+  const { traceId = tag, sn = '', seq = '' } = header;
+  reportLogger.info(`[WS_PUSH]  traceId=${traceId}  tag=${tagHex} sn=${sn} seq=${seq}`, {
+    tag,
+    tagHex,
+    protocolHeader,
+    protocolData: data,
+  });
+}

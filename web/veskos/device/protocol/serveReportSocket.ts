@@ -1,0 +1,70 @@
+import type { DeviceReport } from '../../../common/frames/index';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { createDeviceReportDispatcher } from '../reports/throttles';
+import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';
+import { HEARTBEAT_TAG, ReportSocket, type Socket } from './ReportSocket';
+import { type CallbackMessage, type FromSocketWorker, PortMessageType, type ToSocketWorker } from './socketMessages';
+
+/** Reports that follow each other within a frame of the display reach the page together, which then draws once. */
+const BATCH_MS = 16;
+
+/** The work of the socket's thread. */
+export function serveReportSocket(post: (message: FromSocketWorker) => void, createSocket: (url: string) => Socket) {
+  const ports: { port: MessagePort; tags: ReadonlySet<number> }[] = [];
+  let socket: ReportSocket | undefined;
+  let batch: DeviceReport[] = [];
+  let batchTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const log = (message: string, payload?: unknown) => post({ type: PortMessageType.LOG, data: { message, payload } });
+
+  /** The first report after a quiet time does not wait. */
+  function sendBatch(): void {
+    clearTimeout(batchTimer);
+    batchTimer = undefined;
+    if (batch.length === 0) return;
+    post({ type: PortMessageType.REPORTS, payload: batch });
+    batch = [];
+    batchTimer = setTimeout(sendBatch, BATCH_MS);
+  }
+
+  const deviceReportDispatcher = createDeviceReportDispatcher((report) => {
+    // A desk key never waits for the page.
+    const callback: CallbackMessage = { type: PortMessageType.CALLBACK, payload: report };
+    for (const { port, tags } of ports) if (tags.has(report.tag)) port.postMessage(callback);
+    batch.push(report);
+    if (batchTimer === undefined) sendBatch();
+  });
+
+  function onReport(report: DeviceReport): void {
+    if (report.tag === DeviceReportTag.tag09010C) log('[objectKeyMergeThrottle] 抓拍进度上报', report);
+    if (report.tag !== HEARTBEAT_TAG) deviceReportDispatcher.report(report);
+  }
+
+  function onState(isOpen: boolean): void {
+    sendBatch();
+    post({ type: PortMessageType.STATE, payload: { isOpen } });
+  }
+
+  function receive({ type, payload }: ToSocketWorker): void {
+    if (type === PortMessageType.INIT) {
+      socket?.stop();
+      socket = new ReportSocket(() => createSocket(payload.wsURL), {
+        onMessage: (message) => handleDeviceFrameMessage(message, onReport, log),
+        onState,
+      });
+    } else if (type === PortMessageType.OPEN_PORT) {
+      ports.push({ port: payload.port, tags: new Set(payload.tags) });
+    } else if (type === PortMessageType.MSG && !socket?.send(payload)) {
+      log('[WsWorker] a frame was not sent: there is no connection');
+    }
+  }
+
+  function stop(): void {
+    socket?.stop();
+    clearTimeout(batchTimer);
+    deviceReportDispatcher.clearPendingData();
+    for (const { port } of ports) port.close();
+  }
+
+  return { receive, stop };
+}

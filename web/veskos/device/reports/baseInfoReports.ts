@@ -1,0 +1,79 @@
+import { keepIfEqual } from '../../../common/isEqual';
+import { deviceBaseInfoNameHandlers } from '../../api/stores/tasks/deviceName';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { BlockStateInfo, DeviceRecord } from '../../foundation/types/device';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { deviceManager } from '../core/DeviceManager';
+import { findDevices, storeDeviceRecord } from '../project/findDevices';
+import { isDeviceAcceptedForLoading } from '../project/projectMembers';
+import { isOwnReport, listenToServiceReports } from './reportBus';
+
+type State = Partial<Pick<DeviceRecord, 'sn' | 'status' | 'subStatus'>>;
+
+/** A device tells that it has a new holder by its base information, which does not say who that is. */
+const HOLDER_CHECK_MS = 2000;
+
+/** The reports that count for every device, be it in the open project or not. Gives the function that ends it. */
+export function listenToBaseInfoReports(): () => void {
+  const holderChecks = new Map<string, ReturnType<typeof setTimeout>>();
+
+  function checkHolderSoon(sn: string): void {
+    if (holderChecks.has(sn)) return;
+    const check = () => {
+      holderChecks.delete(sn);
+      void deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus], 'background');
+    };
+    holderChecks.set(sn, setTimeout(check, HOLDER_CHECK_MS));
+  }
+
+  const stop = listenToServiceReports({
+    ...deviceBaseInfoNameHandlers,
+    [DeviceReportTag.tag050106]({ protocolHeader, protocolData }: PageReport<DeviceRecord>) {
+      const sn = protocolHeader?.sn;
+      if (!sn || !protocolData?.ip) return;
+      handleDeviceBaseInfoReport({ ...protocolData, sn });
+      if (isDeviceAcceptedForLoading(sn) && !isOwnReport(protocolHeader)) checkHolderSoon(sn);
+    },
+    [DeviceReportTag.BLOCK_STATUS_TAG]: handleBlockStatusReport,
+    [DeviceReportTag.tag050107]({ protocolHeader, protocolData }: PageReport<BlockStateInfo>) {
+      if (!protocolHeader?.sn || !protocolData) return;
+      deviceManager.changeDeviceSection(protocolHeader.sn, DeviceStoreKey.blockStateInfo, (old) =>
+        keepIfEqual(old, protocolData),
+      );
+    },
+  });
+  return () => {
+    stop();
+    for (const timer of holderChecks.values()) clearTimeout(timer);
+  };
+}
+
+function handleDeviceBaseInfoReport(record: DeviceRecord): void {
+  if (isOwnKeyFraming(record)) return;
+  const old = readDeviceBaseInfo(record.sn);
+  storeDeviceRecord(record);
+  // No report tells of projects. A device that has moved is the sign that their list is old.
+  if (old?.projectInfo?.identify !== record.projectInfo?.identify) void findDevices();
+}
+
+function handleBlockStatusReport({ protocolHeader, protocolData }: PageReport<State>): void {
+  if (!protocolData) return;
+  const { sn = protocolHeader?.sn, status = DeviceBusinessState.businessFree, subStatus = [] } = protocolData;
+  if (!sn || isOwnKeyFraming({ sn, status, subStatus })) return;
+  deviceManager.changeDeviceSection(
+    sn,
+    DeviceStoreKey.baseInfo,
+    (old) => old && keepIfEqual(old, { ...old, status, subStatus }),
+  );
+}
+
+/** The editor plays a key frame itself, and must not be masked for it. */
+function isOwnKeyFraming({ sn, status, subStatus }: State): boolean {
+  if (status !== DeviceBusinessState.isBusy || !subStatus?.includes(DeviceBusinessState.isPreviewKeyFraming))
+    return false;
+  return useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn && entry.isKeyFraming);
+}

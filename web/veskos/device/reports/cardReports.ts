@@ -1,0 +1,91 @@
+import * as v from 'valibot';
+import { id, recordOf } from '../../api/contract/fields';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import type { Change } from '../../foundation/stores/ChangeJournal';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { PtpGroup, SubcardRecord, SubcardSettingState } from '../../foundation/types/device';
+import type { VpuBorrowRelation } from '../../foundation/types/deviceSettings';
+import { deviceManager } from '../core/DeviceManager';
+import { changeEach, changeNamed, putItems } from './listChanges';
+import { mergeReported, type Patch } from './mergeReported';
+import { aboutSection, type BodySchema, changesSection, logged, oneOrMany, readAgain, wholeRecord } from './readReport';
+import type { ReportHandlers, SignedReport } from './reportBus';
+
+const card = { slotId: id, modelId: id };
+const choice = v.union([v.number(), v.string()]);
+
+/** The cards stand in a section of their own, and again in the device's record. */
+function changeCards(sn: string, change: Change<readonly SubcardRecord[]>): void {
+  deviceManager.changeDeviceSection(sn, Key.subcardList, change);
+  deviceManager.changeDeviceSection(sn, Key.baseInfo, (old) => {
+    const subcards = old && change(old.subcards);
+    return old && subcards && subcards !== old.subcards ? { ...old, subcards: [...subcards] } : old;
+  });
+}
+
+/** An entry for another model is about a card that has left the slot. */
+const setsCards = <Entry extends Pick<SubcardRecord, 'slotId' | 'modelId'>>(
+  entry: BodySchema<Entry>,
+  toPatch: (entry: Entry) => Patch<SubcardRecord> = (fields) => fields,
+) =>
+  aboutSection(Key.subcardList, oneOrMany(entry), (sn, entries) =>
+    changeCards(sn, (cards) =>
+      changeNamed(cards, 'slotId', entries, (old, one) =>
+        old.modelId === one.modelId ? mergeReported(old, toPatch(one)) : old,
+      ),
+    ),
+  );
+
+const setsAnyFields = setsCards(v.looseObject(card));
+
+const onVpuRelations = logged(
+  'VPU借调关系上报',
+  changesSection(
+    Key.vpu,
+    v.object({ relations: v.nullish(v.array(wholeRecord<VpuBorrowRelation>({ slotId: id })), []) }),
+    (_, vpu) => vpu,
+  ),
+);
+
+export const cardReportHandlers: ReportHandlers = {
+  [Tag.tag050123](report: SignedReport<unknown>) {
+    setsAnyFields(report);
+    // The self-check lists the cards that are there.
+    readAgain(report.protocolHeader.sn, Key.selfCheckInfo);
+  },
+  [Tag.subcardNmosTag]: logged(
+    'ST2110子卡NMOS设置上报',
+    setsCards(
+      v.object({ ...card, controlInterface: choice, registerMode: choice }),
+      ({ controlInterface, registerMode }) => ({ nmos: { controlInterface, registerMode } }),
+    ),
+  ),
+  [Tag.subcardFecTag]: logged('ST2110子卡FEC设置上报', setsCards(v.object({ ...card, fecEnable: id }))),
+  [Tag.subcardIgmpTag]: logged('ST2110子卡IGMP设置上报', setsCards(v.object({ ...card, igmpVersion: id }))),
+
+  // No request lists these states, so a card that has none yet gets one.
+  [Tag.subcardStatusTag]: logged(
+    '子卡设置状态上报',
+    changesSection(
+      Key.subCardStatusList,
+      oneOrMany(wholeRecord<SubcardSettingState>({ ...card, status: id })),
+      (old = [], states) => putItems(old, 'slotId', states),
+    ),
+  ),
+
+  [Tag.tag050131]: aboutSection(
+    Key.subcardList,
+    v.object({ slotId: id, ptpInfo: v.array(recordOf<Partial<PtpGroup>>()) }),
+    (sn, { slotId, ptpInfo }) =>
+      changeCards(sn, (cards) =>
+        changeEach(cards, (old) =>
+          old.slotId === slotId
+            ? mergeReported(old, { ptpInfo: old.ptpInfo?.map((group, at) => mergeReported(group, ptpInfo[at] ?? {})) })
+            : old,
+        ),
+      ),
+  ),
+
+  [Tag.vpuRelationTag]: onVpuRelations,
+  [Tag.tag050140]: onVpuRelations,
+};

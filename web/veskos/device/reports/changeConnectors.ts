@@ -1,0 +1,42 @@
+import { keepIfEqual } from '../../../common/isEqual';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import type { SubcardRecord } from '../../foundation/types/device';
+import { deviceManager } from '../core/DeviceManager';
+import { changeDevicesAtOnce } from '../project/followDeviceLists';
+import type { Interfaces } from './changeInterfaces';
+import { changeEach, changeNamed } from './listChanges';
+
+/** A new device record wakes every list of the page, which a flickering signal must not do each time. */
+const RECORD_DELAY_MS = 250;
+
+const outdatedRecords = new Set<string>();
+
+/** The cards list their interfaces again as connectors. Their section follows at once, the device's record soon. */
+export function changeConnectors(sn: string, changed: Interfaces): void {
+  const before = readDeviceSubcardList(sn);
+  deviceManager.changeDeviceSection(sn, Key.subcardList, (cards) =>
+    changeEach(cards, (card) => withConnectors(card, changed)),
+  );
+  if (readDeviceSubcardList(sn) === before) return;
+  if (outdatedRecords.size === 0) setTimeout(() => changeDevicesAtOnce(updateRecords), RECORD_DELAY_MS);
+  outdatedRecords.add(sn);
+}
+
+function updateRecords(): void {
+  const snList = [...outdatedRecords];
+  outdatedRecords.clear();
+  for (const sn of snList) {
+    const subcards = [...readDeviceSubcardList(sn)];
+    deviceManager.changeDeviceSection(sn, Key.baseInfo, (old) => old && keepIfEqual(old, { ...old, subcards }));
+  }
+}
+
+function withConnectors(card: SubcardRecord, changed: Interfaces): SubcardRecord {
+  if (!card.connectors) return card;
+  const connectors = changeNamed(card.connectors, 'interfaceId', changed, (old, { general, auxiliaryInfo, state }) => {
+    const { type, workMode } = auxiliaryInfo.connectorInfo;
+    return keepIfEqual(old, { ...old, general, auxiliaryInfo, state, type, workMode });
+  });
+  return connectors === card.connectors ? card : { ...card, connectors: [...connectors] };
+}

@@ -1,0 +1,32 @@
+import type { Change } from '../../foundation/stores/ChangeJournal';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { deviceManager } from '../core/DeviceManager';
+import { changeConnectors } from './changeConnectors';
+import { trackSignalChanges } from './failoverCases';
+import { changeNamed } from './listChanges';
+import { mergeReported, type Patch } from './mergeReported';
+import { aboutSection, type BodySchema, oneOrMany } from './readReport';
+
+export type Interfaces = readonly InterfaceRecord[];
+
+export function changeInterfaces(sn: string, change: Change<Interfaces>): void {
+  const before = readDeviceInterfaceList(sn);
+  deviceManager.changeDeviceSection(sn, Key.interfaceList, change);
+  const changed = readDeviceInterfaceList(sn).filter((record) => !before.includes(record));
+  if (changed.length === 0) return;
+  changeConnectors(sn, changed);
+  trackSignalChanges(sn, before, changed);
+}
+
+/** A handler for entries that each tell some fields of one interface. */
+export const setsInterfaces = <Entry extends { interfaceId: number }>(
+  entry: BodySchema<Entry>,
+  toPatch: (entry: Entry, old: InterfaceRecord) => Patch<InterfaceRecord>,
+) =>
+  aboutSection(Key.interfaceList, oneOrMany(entry), (sn, entries) =>
+    changeInterfaces(sn, (list) =>
+      changeNamed(list, 'interfaceId', entries, (old, one) => mergeReported(old, toPatch(one, old))),
+    ),
+  );

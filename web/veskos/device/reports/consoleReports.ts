@@ -1,0 +1,50 @@
+import * as v from 'valibot';
+import { isRecord } from '../../../common/isRecord';
+import { id, listOf, recordOf } from '../../api/contract/fields';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { consoleNetworkState, picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
+import type { EthernetSettings, PicturePolling } from '../../foundation/types/consoleSettings';
+import type { PtzSignalRecord } from '../../foundation/types/peripherals';
+import { changeNamed, dropWhere, putItems } from './listChanges';
+import { mergeReported } from './mergeReported';
+import { type BodySchema, wholeRecord, withBody } from './readReport';
+import type { ServiceReportHandlers } from './reportBus';
+
+type Cameras = readonly PtzSignalRecord[];
+
+const CAMERA = wholeRecord<PtzSignalRecord>({ signalId: id });
+
+const changesCameras = <Body>(schema: BodySchema<Body>, change: (old: Cameras, body: Body) => Cameras) =>
+  withBody(schema, (body) => ptzSignalListState.set(change(ptzSignalListState.get(), body)));
+
+/** What the service tells of the console itself and of its cameras. */
+export const consoleReportHandlers: ServiceReportHandlers = {
+  [Tag.signalStatusTag]: changesCameras(listOf({ signalId: id, status: id }), (old, entries) =>
+    changeNamed(old, 'signalId', entries, mergeReported),
+  ),
+  [Tag.signalAddTag]: changesCameras(v.array(CAMERA), (old, cameras) =>
+    putItems(
+      old,
+      'signalId',
+      cameras.filter((camera) => !old.some(({ signalId }) => signalId === camera.signalId)),
+    ),
+  ),
+  [Tag.signalUpdateTag]: changesCameras(CAMERA, (old, camera) => changeNamed(old, 'signalId', [camera], () => camera)),
+  [Tag.signalDeleteTag]: changesCameras(v.array(id), (old, gone) =>
+    dropWhere(old, ({ signalId }) => gone.includes(signalId)),
+  ),
+
+  [Tag.picturePollingTag]: withBody(
+    wholeRecord<PicturePolling>({ startId: id, pollingSetting: recordOf(), pictureList: v.array(recordOf()) }),
+    (polling) => picturePollingState.set(polling),
+  ),
+  // The setting comes by itself or under its name.
+  [Tag.picturePollingSettingTag]: withBody(recordOf<Record<string, unknown>>(), (body) => {
+    const pollingSetting = isRecord(body.pollingSetting) ? body.pollingSetting : body;
+    picturePollingState.set({ ...picturePollingState.get(), pollingSetting });
+  }),
+  [Tag.tag10131E]: withBody(
+    v.object({ ethernet: wholeRecord<EthernetSettings>({ infos: v.array(recordOf()) }) }),
+    (network) => consoleNetworkState.set(network),
+  ),
+};

@@ -1,0 +1,329 @@
+import { expect, test, vi } from 'vitest';
+import { emitReport, incident, request, startPageBesideOtherConsole } from '../../../../tests/support/otherConsole';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { PullStreamState } from '../../foundation/enums/interface';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
+import { logger, reportLogger } from '../../foundation/logging/logger';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import type { CabinetRecord } from '../../foundation/types/cabinet';
+import { LayerEditorStore } from '../../layers/layerEditorStore';
+import { deviceManager } from '../core/DeviceManager';
+
+const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
+const BOX_CARD = { slotId: 100, modelId: 25116 };
+const CROP = { xRatio: 0, yRatio: 0, widthRatio: 500, heightRatio: 500 };
+const THUMB = { width: 1280, height: 720, frame: 50 };
+const PAIR = { primarySourceId: 1, primarySourceType: 2, backupSourceId: 2, backupSourceType: 2 } as const;
+const LONG_TEST_MS = 90_000;
+
+const input = <const Fields>(fields: Fields) => [{ interfaceId: 1, ...fields }];
+const read = <Name extends Key>(key: Name, sn = A) => deviceManager.getDeviceStoreByKey(sn, key);
+
+const SERIES = [
+  {
+    name: 'interfaces',
+    sn: A,
+    steps: [
+      request('PUT interface/general', input({ general: { name: 'Crane' } })),
+      request('PUT interface/general', [{ interfaceId: 101, general: { name: 'Wall' } }]),
+      request('PUT interface/hdcp', input({ hdcp: { enable: 1, preset: 2 } })),
+      request('PUT interface/image-quality', input({ imageQuality: { hue: 9 } })),
+      request('PUT interface/cutout', input({ cutout: { enable: 1 } })),
+      request('PUT interface/cutout/color', { interfaceId: 1, type: 1, cursor: { enable: 1, pos: { x: 700, y: 5 } } }),
+      request('PUT interface/remove-interlace', input({ removeInterlace: { enable: 1 } })),
+      request('PUT interface/three-d', input({ threeD: { sourceFormat: 1 } })),
+      request('PUT interface/compatibility-mode', input({ compatibilityMode: 1 })),
+      request('PUT interface/reverseControl', input({ reverseControl: { ip: '192.0.2.9', port: 80, enable: 1 } })),
+      request('POST interface/mosaic', {
+        ...{ interfaceId: 1, row: 1, column: 2, index: 0, enable: 1, mosaicGroup: 3 },
+        position: { x: 0, y: 0, width: 9, height: 9 },
+      }),
+      request('PUT interface/test-pattern', [{ interfaceId: 103, testPattern: { enable: 1 } }]),
+      request('PUT interface/hdmi/output/mode', { interfaceId: 103, mode: 3 }),
+      request('PUT interface/dp/output/driver', { interfaceId: 213, mode: 1, preEmphasisLevel: 3 }),
+      request('PUT interface/preset-thumb-timing', [{ interfaceId: 103, presetThumbTiming: THUMB }]),
+      request('PUT interface/color-range', input({ colorRange: { preset: 1 } })),
+      request('PUT interface/hdr', { list: input({ maxCll: 777, hdr: { sdr: { gamma: 3 } } }) }),
+      request('PUT interface/reset/hdr', input({})),
+      request('PUT interface/ledhdr', input({ hdr: { sdr: { gamma: 4 } } })),
+      request('POST interface/audio-source', { interfaceId: 101, audio: { audioEnable: 0 } }),
+      request('POST interface/audio-source', { interfaceId: 101, audio: { source: 3, audioEnable: 1 } }),
+      request('POST node/dante_channel', [
+        { interfaceId: 301, channelId: 1, channelIndex: 0, channelType: 1, channelLabel: 'Left' },
+      ]),
+      incident('signal', { interfaceId: 1, signal: 'none' }),
+    ],
+  },
+  {
+    name: 'sources',
+    sn: A,
+    steps: [
+      request('POST interface/crop-source', { name: 'Corner', crop: CROP, cropIdObj: { sourceId: 2 } }),
+      request('PUT interface/crop-source', { cropId: 1002, name: 'Half', crop: CROP }),
+      request('POST interface/group', { groupName: 'Crops', sourceList: [{ sourceId: 1002, sourceType: 8 }] }),
+      request('DELETE interface/crop-source', { cropId: 1002 }),
+      request('PUT interface/group', { groupId: 1012, parentId: 1004 }),
+      request('DELETE interface/group', { groupId: 1004 }),
+      request('PUT system/ctrl/source-backup', {
+        sourceBackup: {
+          enable: 1,
+          backup: [{ ...PAIR, switchMode: 0, usingSourceId: 0, usingSourceType: 0, primaryFirst: 1 }],
+        },
+      }),
+      incident('signal', { interfaceId: 1, signal: 'none' }),
+      request('POST picture/capture', { interfaceId: 2, type: 1 }),
+      request('DELETE picture', { pictureIds: [5] }),
+      request('PUT node/link/group', { linkId: 'pair', name: 'Pair', list: [{ sn: A }, { sn: B }] }),
+      request('PUT interface/link-share', [{ interfaceId: 3 }]),
+      request('DELETE interface/link-share', [{ interfaceId: 3 }]),
+    ],
+  },
+  {
+    name: 'inputs that another device shares',
+    sn: B,
+    steps: [
+      request('PUT node/link/group', { linkId: 'pair', name: 'Pair', list: [{ sn: A }, { sn: B }] }),
+      { name: 'share', run: ({ send }) => send(A, 'PUT interface/link-share', [{ interfaceId: 3 }]) },
+      request('DELETE node/link/group', { linkId: 'pair' }),
+    ],
+  },
+  {
+    name: 'cards and the device',
+    sn: A,
+    steps: [
+      request('PUT node/subcard/connector-copy', [{ interfaceId: 103, copyInterfaceId: 104, enable: 1 }]),
+      request('PUT node/subcard/connector-copy', [{ interfaceId: 103, copyInterfaceId: 104, enable: 0 }]),
+      request('PUT node/subcard/mode', { nodeId: 0, list: [{ slotId: 7, modelId: 31040, mode: 2 }] }),
+      request('POST node/mvr/mode', { slotId: 10, modelId: 31559, mode: 2 }),
+      request('POST node/vpu/resource', { relations: [{ slotId: 8, mode: 1, relatedSlotId: 9 }] }),
+      incident('card', { slotId: 9, online: 0 }),
+      incident('networkLink', { linkState: 0 }),
+      incident('powerSupply', { index: 0, hasPower: 0 }),
+      incident('licence', { until: 2040 }),
+      request('PUT vexhub/project/union-switch', {
+        projectId: 'PRJ1',
+        advanceCtrl: [{ modelId: 30006, enable: 1, masterDevice: B }],
+      }),
+    ],
+  },
+  {
+    name: 'IP ports',
+    sn: BOX,
+    steps: [
+      request('PUT node/ptp', { ...BOX_CARD, groupId: 0, syncEnable: 1, region: 5 }),
+      request('POST node/fec', { ...BOX_CARD, fecEnable: 1 }),
+      request('POST node/nmos', { ...BOX_CARD, controlInterface: 1, registerMode: 2 }),
+      incident('igmp', { slotId: 100, igmpVersion: 2 }),
+      request('POST node/bit/rate', { bitRate: 77 }),
+      request('POST interface/sendmode', [{ interfaceId: 101, sendMode: 2 }]),
+      request('PUT interface/ip', { interfaceId: 5, dhcp: 0, ip: '192.0.2.77', netmask: '255.0.0.0', gateway: '' }),
+    ],
+  },
+] satisfies { name: string; sn: string; steps: ReturnType<typeof request>[] }[];
+
+test.each(SERIES)(
+  'the stores are what a fresh load gives after each change of $name',
+  async ({ sn, steps }) => {
+    const { expectTrueAfterEach, expectTrueStores } = await startPageBesideOtherConsole();
+    await expectTrueAfterEach(sn, steps);
+    for (const other of [A, B, BOX]) await expectTrueStores(other);
+  },
+  LONG_TEST_MS,
+);
+
+test('no malformed body makes a handler fail or spoils a store', async () => {
+  const { expectTrueStores } = await startPageBesideOtherConsole();
+  const failure = vi.spyOn(logger, 'error');
+  const readAll = () => Object.values(Key).map((key) => [key, read(key)]);
+  const [before, layers] = [readAll(), LayerEditorStore.getState().layerList];
+  const ids = { layerId: 0x18000, interfaceId: 1, pictureId: 1, cropId: 1001, groupId: 1004, slotId: 0 };
+  const wrong = { window: { x: 'left' }, general: 3, source: null, mask: [], state: 'on', cutout: 1, opacity: {} };
+  const bodies = ['text', 7, [null], [[]], [{}], { list: [wrong] }, { ...ids, ...wrong }, [{ ...ids, ...wrong }]];
+  // An id is all that these need, and a licence may be any record.
+  const satisfied = [
+    Tag.deleteLayerTag,
+    Tag.pictureDeleteTag,
+    Tag.interfaceCropDeleteTag,
+    Tag.tag062303,
+    Tag.tag062203,
+    Tag.interfaceHdrConfigTag,
+    Tag.interfaceTag,
+    Tag.nodeAuthorInfoTag,
+  ];
+  const ofDeviceList = [Tag.BLOCK_STATUS_TAG, Tag.renameDeviceTag, Tag.tag050106, Tag.tag050107];
+
+  for (const tag of Object.values(Tag)) {
+    if (typeof tag !== 'number' || ofDeviceList.includes(tag)) continue;
+    for (const body of satisfied.includes(tag) ? bodies.slice(0, 5) : bodies) emitReport(A, tag, body);
+    expect(readAll(), Tag[tag]).toEqual(before);
+  }
+  expect(LayerEditorStore.getState().layerList).toBe(layers);
+  expect(failure).not.toHaveBeenCalled();
+  await expectTrueStores(A);
+});
+
+test('an unreadable report makes the page read what it was about', async () => {
+  const { service, expectTrueStores } = await startPageBesideOtherConsole();
+  service.carryOut(
+    {
+      name: 'POST vexhub/preset/delete',
+      query: new URLSearchParams(),
+      headers: {},
+      body: [{ sn: A, data: ['SIM30006A-p1'] }],
+    },
+    () => true,
+  );
+  emitReport(A, Tag.sceneDeleteTag, { guids: 'SIM30006A-p1' });
+  expect((await expectTrueStores(A)).presetList).toHaveLength(5);
+});
+
+test('a list with some fields of some interfaces changes just those, on that device', async () => {
+  await startPageBesideOtherConsole();
+  const [before, ofOther] = [readDeviceInterfaceList(A), readDeviceInterfaceList(B)];
+  emitReport(A, Tag.interfaceTag, [
+    { interfaceId: 1, linkState: 0 },
+    { interfaceId: 2, state: 0, general: 3, crops: null, linkState: 'up' },
+  ]);
+  const changed = readDeviceInterfaceList(A).filter((record) => !before.includes(record));
+  expect(changed).toEqual([
+    { ...before[0], linkState: 0 },
+    { ...before[1], state: 0 },
+  ]);
+  expect(readDeviceInterfaceList(B)).toBe(ofOther);
+
+  emitReport(A, Tag.interfaceTag, [before[0]]);
+  expect(readDeviceInterfaceList(A)).toHaveLength(before.length);
+});
+
+test('live backgrounds come with the greeting and are followed, also outside the project', async () => {
+  const { send, service, device, untilReported } = await startPageBesideOtherConsole();
+  const [seeded] = device(A).liveBkgSourceList;
+  if (!seeded) throw new Error('The seed has no live background.');
+  expect(readDeviceLiveBkgSourceList(A)).toEqual([seeded]);
+
+  send(A, 'POST interface/live-bkg/create', { ...seeded, serial: 2, name: 'Second' });
+  send(A, 'POST interface/live-bkg/update', [{ ...seeded, id: 1011, serial: 3, name: 'Third', sourceList: [] }]);
+  send(A, 'POST interface/live-bkg/general', [{ id: 1011, general: { name: 'Renamed' } }]);
+  send(A, 'DELETE interface/live-bkg', [{ id: seeded.id }]);
+  await untilReported(A);
+  expect(readDeviceLiveBkgSourceList(A)).toEqual(device(A).liveBkgSourceList);
+
+  deviceManager.updateDeviceStoreByKey(A, Key.liveBkgSourceList, undefined);
+  for (const online of [0, 1] as const) service.cause(A, 'condition', { online });
+  await expect.poll(() => readDeviceLiveBkgSourceList(A)).toEqual(device(A).liveBkgSourceList);
+
+  emitReport('SIM25116B', Tag.liveBkgCreateTag, [seeded, { ...seeded, id: '6' }]);
+  emitReport('SIM25116B', Tag.liveBkgDeleteTag, [String(seeded.id)]);
+  expect(readDeviceLiveBkgSourceList('SIM25116B')).toMatchObject([{ id: 6 }]);
+});
+
+test('what no request gives is kept from its reports', async () => {
+  const { send, untilReported } = await startPageBesideOtherConsole();
+  deviceManager.updateInterfaceDriverDetail(A, 213, { dpOutputDriver: { mode: 0, preEmphasisLevel: '0' } });
+  send(A, 'PUT interface/dp/output/driver', { interfaceId: 213, mode: 1, preEmphasisLevel: 3 });
+  send(A, 'PUT interface/hdmi/output/mode', { interfaceId: 103, mode: 3 });
+  send(A, 'PUT node/genlock', { genlock: { type: GenlockSourceKind.interface, interfaceId: 1 } });
+  send(A, 'PUT node/subcard/mode', { nodeId: 0, list: [{ slotId: 7, modelId: 31040, mode: 2 }] });
+  await untilReported(A);
+
+  expect([...(read(Key.interfaceDriverDetails) ?? [])]).toEqual([
+    [213, { dpOutputDriver: { mode: 1, preEmphasisLevel: '3' } }],
+  ]);
+  expect(read(Key.genlockInfo)?.genlock).toMatchObject({ interfaceId: 1 });
+  expect(read(Key.genlockStatusInfo)).toEqual({ genlockStatus: 1 });
+  expect(read(Key.subCardStatusList)).toEqual([{ slotId: 7, modelId: 31040, status: 0 }]);
+});
+
+test('an IP input loses its signal for a new stream, and has it again when that arrives', async () => {
+  const { send, device, expectTrueStores } = await startPageBesideOtherConsole();
+  send(BOX, 'PUT interface/stream', {
+    streamInfo: [{ interfaceId: 5, destIp: '239.0.0.9', port: 5004, srcIp: '0.0.0.0', role: 0 }],
+    thumbTiming: THUMB,
+    colorSpace: 0,
+    colorDepth: 0,
+  });
+  await expect.poll(() => device(BOX).pullStreamStates[5]).toBe(PullStreamState.success);
+  const { interfaceList = [] } = await expectTrueStores(BOX);
+  expect(interfaceList[4]).toMatchObject({ state: 1, streamInfo: { destIp: '239.0.0.9' } });
+});
+
+test('an SDP file is named on its own interface only', async () => {
+  const { send, expectTrueStores } = await startPageBesideOtherConsole();
+  emitReport(BOX, Tag.tag06112B, { interfaceId: 5, sdpFileName: 'feed.sdp' });
+  emitReport(BOX, Tag.tag06112B, { interfaceId: 1, sdpFileName: 'no-ip-port.sdp' });
+  expect(readDeviceInterfaceList(BOX).flatMap(({ fileInfo }) => fileInfo?.fileName || [])).toEqual(['feed.sdp']);
+  send(BOX, 'DELETE interface/sdp-file', { interfaceId: 5 });
+  await expectTrueStores(BOX);
+});
+
+test('a self-check of one card leaves the other results standing', async () => {
+  await startPageBesideOtherConsole();
+  const [first, ...others] = read(Key.selfCheckInfo)?.parts ?? [];
+  const failed = { ...first?.section[1], state: 9 };
+  emitReport(A, Tag.selfCheckTag, { parts: [{ slotId: 0, section: [failed] }] });
+  expect(read(Key.selfCheckInfo)?.parts).toEqual([
+    { slotId: 0, section: [first?.section[0], failed, first?.section[2]] },
+    ...others,
+  ]);
+});
+
+test('a column of the audio matrix has one feed', async () => {
+  await startPageBesideOtherConsole();
+  const headers = { columnHeader: ['a', 'b'], rowHeader: ['x', 'y'] };
+  deviceManager.updateDeviceStoreByKey(A, Key.audioMatrixData, {
+    ...headers,
+    matrixData: [
+      [1, 1],
+      [0, 0],
+    ],
+  });
+  emitReport(
+    A,
+    Tag.tag063633,
+    ['a', 'unknown'].map((columnHeader) => ({ columnHeader, rowHeader: 'y', mappingEnable: 1 })),
+  );
+  expect(read(Key.audioMatrixData)?.matrixData.join(' ')).toBe('0,1 1,0');
+});
+
+test('cabinets and relays follow, and the console that changed a cabinet has to save it', async () => {
+  await startPageBesideOtherConsole();
+  const cabinets = [1, 2].map((cabinetID) => ({ cabinetID, cabinetDisplayParam: {} }) as CabinetRecord);
+  deviceManager.updateDeviceStoreByKey(BOX, Key.cabinetList, cabinets);
+  deviceManager.updateDeviceStoreByKey(BOX, Key.commonPlanAttr, { 1: { relay: { adjustMode: 0, startDelay: 5 } } });
+
+  emitReport(BOX, Tag.tag0D0115, { enable: 1 });
+  expect(useDeviceListStore.getState().needHardenSns.size).toBe(0);
+  emitReport(BOX, Tag.tag0D0101, { cabinetIDs: [2], prestoreImageType: 2 }, SOURCE_ID);
+  emitReport(
+    BOX,
+    Tag.tag07112A,
+    [1, 9].map((screenId) => ({ screenId, mode: 2 })),
+  );
+
+  expect(read(Key.cabinetList, BOX)).toEqual([
+    { cabinetID: 1, cabinetDisplayParam: { indicatorLightState: 1 } },
+    { cabinetID: 2, cabinetDisplayParam: { indicatorLightState: 1, cableDisconnected: 2 } },
+  ]);
+  expect([...useDeviceListStore.getState().needHardenSns]).toEqual([BOX]);
+  expect(read(Key.commonPlanAttr, BOX)).toEqual({ 1: { relay: { adjustMode: 2, startDelay: 5 } } });
+});
+
+test('a lost sync source and a lost output with a backup are traced once for each loss', async () => {
+  await startPageBesideOtherConsole();
+  const log = vi.spyOn(reportLogger, 'info');
+  const setState = (interfaceId: number, state: number) => emitReport(A, Tag.interfaceTag, [{ interfaceId, state }]);
+  emitReport(A, Tag.tag050231, { genlock: { type: GenlockSourceKind.interface, interfaceId: 1 } });
+  deviceManager.updateDeviceStoreByKey(A, Key.backupDeviceScreen, [{ screenId: 1, slave: { sn: B, screenId: 1 } }]);
+
+  for (const state of [0, 0, 1, 0, 1]) setState(1, state);
+  for (const interfaceId of [2, 101, 102]) setState(interfaceId, 0);
+  emitReport(A, Tag.screenMosaicTag, [{ screenId: 1 }]);
+
+  expect(log.mock.calls.filter(([text]) => text === '[case]').map(([, line]) => line)).toMatchObject([
+    ...['start', 'end', 'start', 'end'].map((phase) => ({ phase, caseId: '114', syncSourceId: 1 })),
+    ...['start', 'tracking', 'end'].map((phase) => ({ phase, caseId: '115', sourceInterfaceId: 101, screenIds: [1] })),
+  ]);
+});

@@ -1,0 +1,103 @@
+import * as v from 'valibot';
+import { keepIfEqual } from '../../../common/isEqual';
+import { id, listOf, recordOf } from '../../api/contract/fields';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { PowerSupply, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
+import type { GenlockInfo, OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
+import { deviceManager } from '../core/DeviceManager';
+import { changeNamed, putItems } from './listChanges';
+import { mergeReported, type Patch } from './mergeReported';
+import { mergeSelfCheckReport } from './mergeSelfCheckReport';
+import { aboutSection, type BodySchema, changesSection, logged, readAgain, wholeRecord, withBody } from './readReport';
+import type { ReportHandlers } from './reportBus';
+
+const place = v.object({ slotId: id, connectorId: id });
+type Place = v.InferOutput<typeof place>;
+const isSamePlace = (a: Place, b: Place) => a.slotId === b.slotId && a.connectorId === b.connectorId;
+
+const setsBaseInfo = <Body>(
+  schema: BodySchema<Body>,
+  toPatch: (body: Body, old: DeviceRecord) => Patch<DeviceRecord>,
+) => changesSection(Key.baseInfo, schema, (old, body) => old && mergeReported(old, toPatch(body, old)));
+
+function withLinkStates<Key extends string, Port extends Record<Key, Place> & { linkState: number }>(
+  ports: Port[] | undefined,
+  key: Key,
+  entries: (Record<Key, Place> & { linkState: number })[],
+): Port[] | undefined {
+  return ports?.map((port) => {
+    const linkState = entries.findLast((entry) => isSamePlace(entry[key], port[key]))?.linkState ?? port.linkState;
+    return { ...port, linkState };
+  });
+}
+
+const LINKS = listOf({
+  sn: v.string(),
+  linkOutStatus: v.optional(id),
+  nextDeviceIps: v.nullish(v.array(v.string()), []),
+  previousDeviceIps: v.nullish(v.array(v.string()), []),
+});
+
+/** The groups themselves come with the devices' records. */
+function logDeviceLinkRelations(links: v.InferOutput<typeof LINKS>): void {
+  logger.info(`设备连接关系更新完成，设备数量: ${links.length}`);
+  for (const { sn, linkOutStatus, nextDeviceIps, previousDeviceIps } of links) {
+    if (nextDeviceIps.length === 0 && !linkOutStatus) continue;
+    const [next, previous] = [nextDeviceIps, previousDeviceIps].map((ips) => JSON.stringify(ips));
+    logger.info(`设备 ${sn}: linkOutStatus=${linkOutStatus}, nextDeviceIps=${next}, previousDeviceIps=${previous}`);
+  }
+}
+
+export const deviceStateReportHandlers: ReportHandlers = {
+  [Tag.nodeAuthorInfoTag]: changesSection(
+    Key.baseInfo,
+    recordOf<Record<string, unknown>>(),
+    (old, authorInfo) => old && { ...old, authorInfo },
+  ),
+  [Tag.tag050132]: setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),
+  [Tag.tag050133]: setsBaseInfo(listOf({ networkportIdObj: place, linkState: id }), (entries, { network }) => ({
+    network: withLinkStates(network, 'networkportIdObj', entries),
+  })),
+  [Tag.tag050126]: setsBaseInfo(listOf({ usbIdObj: place, linkState: id }), (entries, { usb }) => ({
+    usb: withLinkStates(usb, 'usbIdObj', entries),
+  })),
+
+  [Tag.tag050127]: aboutSection(
+    Key.deviceMonitorInfo,
+    v.object({ powers: v.array(wholeRecord<PowerSupply>({ customId: v.string() })) }),
+    (sn, { powers }) => {
+      deviceManager.changeDeviceSection(sn, Key.deviceMonitorInfo, (old) => {
+        if (!old) return old;
+        const changed = changeNamed(old.monitorStatus.powers, 'customId', powers, mergeReported);
+        return mergeReported(old, { monitorStatus: { powers: [...changed] } });
+      });
+      // The states of the slots tell the supplies a second time, and are not reported.
+      readAgain(sn, Key.deviceMonitorInfo);
+    },
+  ),
+
+  [Tag.tag050231]: changesSection(Key.genlockInfo, wholeRecord<GenlockInfo>({ genlock: recordOf() }), (old, info) =>
+    keepIfEqual(old, { ...old, ...info }),
+  ),
+  [Tag.tag050232]: logged(
+    '节点 genlock 状态上报',
+    changesSection(Key.genlockStatusInfo, v.looseObject({ genlockStatus: id }), keepIfEqual),
+  ),
+
+  [Tag.selfCheckTag]: changesSection(
+    Key.selfCheckInfo,
+    wholeRecord<SelfCheckInfo>({ parts: listOf({ slotId: id, section: v.array(recordOf()) }) }),
+    mergeSelfCheckReport,
+  ),
+
+  [Tag.tag05013A]: changesSection(
+    Key.oneCtrlMultiStatus,
+    v.array(wholeRecord<OneCtrlMultiEntry>({ modelId: id, advanceCtrl: v.array(recordOf()) })),
+    (old, entries) => old && putItems(old, 'modelId', entries),
+  ),
+
+  [Tag.tag050138]: withBody(LINKS, logDeviceLinkRelations),
+};

@@ -1,0 +1,129 @@
+import * as v from 'valibot';
+import { id, listOf, recordOf } from '../../api/contract/fields';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceDriverDetail, InterfaceMosaic, InterfaceRecord } from '../../foundation/types/interface';
+import { deviceManager } from '../core/DeviceManager';
+import { changeInterfaces, type Interfaces, setsInterfaces } from './changeInterfaces';
+import { changeNamed, dropWhere, putItems, replaceAll } from './listChanges';
+import { mergeReported, type Patch } from './mergeReported';
+import { aboutSection, type BodySchema, logged, readAgain, wholeRecord } from './readReport';
+import type { ReportHandlers } from './reportBus';
+
+type InterfaceEntry = Patch<InterfaceRecord> & { interfaceId: number };
+
+const named = { interfaceId: id };
+const record = recordOf();
+
+const WHOLE_INTERFACE = v.object({
+  interfaceIdObj: record,
+  general: record,
+  auxiliaryInfo: v.object({ connectorInfo: record }),
+  linkInfo: record,
+  presetThumbTiming: record,
+  actualThumbTiming: record,
+  state: id,
+  crops: v.array(record),
+});
+
+const isWhole = (entry: InterfaceEntry): entry is InterfaceRecord => v.is(WHOLE_INTERFACE, entry);
+
+function handleInterfaceListTag(sn: string, entries: InterfaceEntry[]): void {
+  const isReported = ({ interfaceId }: InterfaceRecord) => entries.some((entry) => entry.interfaceId === interfaceId);
+  const coversAll = (list: Interfaces) => list.every(isReported);
+  const stored = readDeviceInterfaceList(sn);
+
+  if (entries.length > 0 && entries.every(isWhole)) {
+    changeInterfaces(sn, (list) => (coversAll(list) ? replaceAll : putItems)(list, 'interfaceId', entries));
+    // Only the device can say whether the others are gone or just unchanged.
+    if (!coversAll(stored)) readAgain(sn, Key.interfaceList);
+  } else {
+    changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
+    if (stored.filter(isReported).length < entries.length) readAgain(sn, Key.interfaceList);
+  }
+}
+
+const NAMES = listOf({ ...named, general: v.object({ name: v.string() }) });
+
+function handleRenameReport(sn: string, entries: v.InferOutput<typeof NAMES>): void {
+  changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
+  // A screen repeats the names of its outputs.
+  const outputs = readDeviceScreenList(sn).flatMap(({ mosaic }) => mosaic.outputs);
+  const isRenamed = (output: { interfaceId: number }) => entries.some((one) => one.interfaceId === output.interfaceId);
+  if (outputs.some(isRenamed)) readAgain(sn, Key.screenList);
+}
+
+const setsField = (field: keyof InterfaceRecord, value: v.GenericSchema = record) =>
+  setsInterfaces(wholeRecord<InterfaceEntry>({ ...named, [field]: value }), (entry) => ({ [field]: entry[field] }));
+
+/** The driver settings stand in the interface's record, and in the details of those whose panel has been open. */
+const setsDriver = <Body extends { interfaceId: number }>(
+  schema: BodySchema<Body>,
+  toPatch: (body: Body) => Patch<InterfaceDriverDetail>,
+) =>
+  aboutSection(Key.interfaceList, schema, (sn, body) => {
+    const patch = toPatch(body);
+    changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', [body], (old) => mergeReported(old, patch)));
+    const detail = deviceManager.getCachedInterfaceDriverDetail(sn, body.interfaceId);
+    if (detail) deviceManager.updateInterfaceDriverDetail(sn, body.interfaceId, mergeReported(detail, patch));
+  });
+
+const numberOrDigits = v.union([id, v.pipe(v.string(), v.digits(), v.transform(Number))]);
+
+const setsShared = (shared: OnOff) =>
+  aboutSection(Key.interfaceList, v.object({ shareIds: listOf({ shareId: id }) }), (sn, { shareIds }) => {
+    const entries = shareIds.map(({ shareId }) => ({ interfaceId: shareId, linkInfo: { shared } }));
+    changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
+  });
+
+export const interfaceReportHandlers: ReportHandlers = {
+  [Tag.interfaceTag]: logged(
+    '[handleInterfaceListTag] 接口列表推送',
+    aboutSection(Key.interfaceList, v.array(wholeRecord<InterfaceEntry>(named)), handleInterfaceListTag),
+  ),
+  [Tag.renameInputSourceTag]: aboutSection(Key.interfaceList, NAMES, handleRenameReport),
+  [Tag.interfaceColorAdjustTag]: setsField('imageQuality'),
+  [Tag.interfaceCutoutTag]: setsField('cutout'),
+  [Tag.interfaceHdrTag]: setsField('hdr'),
+  [Tag.interfaceCompatibilityModeTag]: setsField('compatibilityMode', id),
+  [Tag.tag06112A]: setsField('state', v.optional(id)),
+
+  [Tag.interfaceCutoutCursorTag]: setsInterfaces(v.object({ ...named, cursor: record }), ({ cursor }, { cutout }) => ({
+    cutout: cutout && { cursor },
+  })),
+  [Tag.interfaceHdrConfigTag]: setsInterfaces(
+    v.looseObject({ ...named, hdr: v.optional(record) }),
+    ({ interfaceId: _, hdr, ...overrides }, old) => ({ hdr, hdrOverrides: old.hdrOverrides && overrides }),
+  ),
+  [Tag.tag061116]: setsInterfaces(v.object({ ...named, threeD: record }), ({ threeD }, old) => ({
+    threeD: old.threeD && { presetSource: threeD },
+  })),
+  [Tag.tag062203]: setsInterfaces(wholeRecord<InterfaceMosaic>(named), (interfaceMacMosaic) => ({
+    interfaceMacMosaic,
+  })),
+  [Tag.tag06112B]: setsInterfaces(v.object({ ...named, sdpFileName: v.string() }), ({ sdpFileName }, old) => ({
+    fileInfo: old.fileInfo && { fileName: sdpFileName },
+  })),
+
+  [Tag.tag06112C]: logged(
+    'DP 输出驱动参数上报',
+    setsDriver(
+      v.object({ interfaceId: numberOrDigits, mode: id, preEmphasisLevel: numberOrDigits }),
+      ({ mode, preEmphasisLevel }) => ({ dpOutputDriver: { mode, preEmphasisLevel: String(preEmphasisLevel) } }),
+    ),
+  ),
+  [Tag.tag06112D]: logged(
+    'HDMI 输出模式参数上报',
+    setsDriver(v.object({ interfaceId: numberOrDigits, mode: id }), ({ mode }) => ({
+      hdmiOutputDriver: { outputMode: mode },
+    })),
+  ),
+
+  [Tag.tag050712]: setsShared(OnOff.on),
+  [Tag.tag050713]: setsShared(OnOff.off),
+  [Tag.deleteLinkSourceTag]: aboutSection(Key.interfaceList, v.object({ list: v.array(id) }), (sn, { list: gone }) =>
+    changeInterfaces(sn, (list) => dropWhere(list, ({ interfaceId }) => gone.includes(interfaceId))),
+  ),
+};

@@ -1,0 +1,69 @@
+import * as v from 'valibot';
+import { id, listOf, recordOf } from '../../api/contract/fields';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { LiveBkgItem } from '../../foundation/types/source';
+import { deviceManager } from '../core/DeviceManager';
+import { changeEach, dropWhere, putItems, replaceAll } from './listChanges';
+import { mergeReported } from './mergeReported';
+import { type BodySchema, logged, wholeRecord, withBody } from './readReport';
+import type { ServiceReportHandlers } from './reportBus';
+
+type Items = readonly LiveBkgItem[];
+
+/** Devices send ids as numbers or as texts. */
+const anyId = v.pipe(v.union([id, v.pipe(v.string(), v.digits())]), v.transform(Number));
+
+const ITEMS = v.array(
+  v.pipe(
+    wholeRecord<LiveBkgItem>({ id: anyId, name: v.string(), sourceList: v.array(recordOf()) }),
+    v.transform((item) => ({ ...item, id: Number(item.id) })),
+  ),
+);
+
+const changesList = <Body>(logText: string, schema: BodySchema<Body>, change: (old: Items, body: Body) => Items) =>
+  logged(
+    logText,
+    withBody(schema, (body, sn) => {
+      if (!sn) return;
+      // The greeting of a new connection comes before the devices are listed.
+      deviceManager.registerDevice(sn);
+      deviceManager.changeDeviceSection(sn, Key.liveBkgSourceList, (old = []) => change(old, body));
+    }),
+  );
+
+const has = (items: Items, wanted: LiveBkgItem) => items.some((item) => item.id === wanted.id);
+
+/** No request gives the live backgrounds, so they are kept for every device, also outside the open project. */
+export const liveBkgReportHandlers: ServiceReportHandlers = {
+  [Tag.liveBkgListTag]: changesList('LiveBKG 列表上报数据：', v.nullish(ITEMS, []), (old, items) =>
+    replaceAll(old, 'id', items),
+  ),
+  [Tag.liveBkgCreateTag]: changesList('创建 LiveBKG 源上报数据：', ITEMS, (old, items) =>
+    putItems(
+      old,
+      'id',
+      items.filter((item) => !has(old, item)),
+    ),
+  ),
+  [Tag.liveBkgEditTag]: changesList('编辑 LiveBKG 源上报数据：', ITEMS, (old, items) =>
+    putItems(
+      old,
+      'id',
+      items.filter((item) => has(old, item)),
+    ),
+  ),
+  [Tag.liveBkgDeleteTag]: changesList(
+    '删除 LiveBKG 源上报数据：',
+    v.array(v.union([anyId, v.object({ id: anyId })])),
+    (old, gone) => dropWhere(old, (item) => gone.some((one) => (typeof one === 'number' ? one : one.id) === item.id)),
+  ),
+  [Tag.liveBkgRenameTag]: changesList(
+    '更新 LiveBKG 源名称上报数据：',
+    listOf({ id: anyId, general: v.object({ name: v.string() }) }),
+    (old, entries) =>
+      changeEach(old, (item) =>
+        mergeReported(item, { name: entries.findLast((entry) => entry.id === item.id)?.general.name }),
+      ),
+  ),
+};

@@ -1,0 +1,34 @@
+import { isRecord } from '../../../common/isRecord';
+import { useMiniControlStore } from '../../api/stores/miniControlStore';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { reportLogger } from '../../foundation/logging/logger';
+import type { PageReport } from '../../foundation/types/pageReport';
+import type { ServiceReportHandlers } from './reportBus';
+
+/** Gives the small console and what it is bound to. An empty text means to nothing. */
+function readBinding(subject: string, body: unknown, ownField: string, partnerField: string) {
+  const refuse = (reason: string, details: object) =>
+    reportLogger.warn(`${subject}上报数据格式错误：${reason}`, details);
+  if (!isRecord(body)) return void refuse('protocolData 不是对象', { dataType: typeof body });
+  const [sn, partner] = [body[ownField], body[partnerField]];
+  if (!sn || typeof sn !== 'string') return void refuse(`缺少 ${ownField} 字段`, { [partnerField]: partner });
+  if (partner === undefined) return void refuse(`缺少 ${partnerField} 字段`, { [ownField]: sn });
+  return { sn, partner: typeof partner === 'string' ? partner : '' };
+}
+
+export const miniBindingReportHandlers: ServiceReportHandlers = {
+  [Tag.miniBindingReportTag]({ protocolData }: PageReport) {
+    const binding = readBinding('PC与MINI绑定关系', protocolData, 'sn', 'uuid');
+    if (!binding) return;
+    const { sn, partner: uuid } = binding;
+    const bindingStatus = uuid === ConfigManage.getInstance().getPCUUID();
+    useMiniControlStore.getState().setMiniBindingConfig(sn, { pcBinding: { sn, uuid, bindingStatus } });
+  },
+  [Tag.tag040842]({ protocolData }: PageReport) {
+    const binding = readBinding('Mini与切换器绑定关系', protocolData, 'videoStationSn', 'deviceSn');
+    if (!binding) return;
+    const switcherBinding = { videoStationSn: binding.sn, deviceSn: binding.partner };
+    useMiniControlStore.getState().setMiniBindingConfig(binding.sn, { switcherBinding });
+  },
+};

@@ -1,0 +1,126 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { emitReport, startPageBesideOtherConsole } from '../../../../tests/support/otherConsole';
+import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
+import { useMiniControlStore } from '../../api/stores/miniControlStore';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceOperateResult, DeviceOperateType, LogExportStatus } from '../../foundation/enums/tasks';
+import { useAlertStore } from '../../foundation/stores/alerts';
+import { picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { deviceManager } from '../core/DeviceManager';
+import { allModalStore } from '../core/modelStores';
+import { enterDevice } from '../project/deviceActions';
+import { startDeviceReports } from './startDeviceReports';
+
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+const { UPGRADING, SUCCESS, ERROR } = DeviceOperateResult;
+
+const readProgress = (sn: string) => useDeviceMaintainStore.getState().upgradeProgress[sn];
+
+beforeEach(() => {
+  useDeviceMaintainStore.setState({ upgradeProgress: {} });
+  useAlertStore.setState({ alertList: [] });
+});
+
+test('thermal alarms of the device on display stay until the operator closes them', async () => {
+  await startPageBesideOtherConsole();
+  await enterDevice(A);
+  const readShown = () => useAlertStore.getState().alertList.filter(({ isShow }) => isShow);
+  const both = { fanDiagAlarmList: [{ alarm: 0 }, { alarm: 1 }], dustEnvDiagAlarm: 2 };
+  emitReport(B, Tag.thermalAlarmTag, both);
+  emitReport(A, Tag.thermalAlarmTag, { fanDiagAlarmList: [{ alarm: 0 }] });
+  expect(readShown()).toEqual([]);
+
+  for (const body of [both, both, {}]) emitReport(A, Tag.thermalAlarmTag, body);
+  expect(readShown().map(({ id }) => id)).toEqual([`${A}-dustEnvAlarmAlert`, `${A}-fanAlarmAlert`]);
+  readShown()[0]?.data.onClose?.();
+  emitReport(A, Tag.thermalAlarmTag, both);
+  expect(readShown()).toMatchObject([{ data: { message: expect.stringContaining('Fan speed') } }]);
+});
+
+test('long work shows its progress, also on a device outside the project', async () => {
+  await startPageBesideOtherConsole();
+  emitReport('SIM25116B', Tag.tag050631, { list: [{ result: UPGRADING, rate: 40 }] });
+  emitReport(A, Tag.tag050634, { nodeId: 0, progress: 0, status: LogExportStatus.COMPRESS_FAIL });
+  emitReport(B, Tag.tag050633, { status: 1 });
+  emitReport(A, Tag.tag050632, { rate: 30 });
+  expect(useDeviceMaintainStore.getState().upgradeProgress).toEqual({
+    SIM25116B: { operateType: DeviceOperateType.UPGRADE, result: UPGRADING, rate: 40 },
+    [A]: { operateType: DeviceOperateType.LOGEXPORT, result: ERROR, rate: 1 },
+    [B]: { operateType: DeviceOperateType.RESTORE, result: SUCCESS, rate: 100 },
+  });
+  expect(deviceManager.getDeviceStoreByKey(A, Key.layerModeProgress)).toEqual({ rate: 30 });
+});
+
+test('an upgrade that began before the page shows as running, and never as a success that nobody told', async () => {
+  const { service } = await startPageBesideOtherConsole({
+    waits: false,
+    prepare: (simulator) => simulator.service.cause(A, 'condition', { status: DeviceBusinessState.underUpgrade }),
+  });
+  await expect.poll(() => readProgress(A)).toMatchObject({ result: UPGRADING, rate: 0 });
+  for (const progress of [35, 5]) {
+    emitReport(A, Tag.tag050107, { deviceStatus: DeviceBusinessState.underUpgrade, progress, status: 2 });
+  }
+  expect(readProgress(A)).toMatchObject({ result: UPGRADING, rate: 35 });
+
+  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  await expect.poll(() => readProgress(A)).toBeUndefined();
+});
+
+test('a project import is taken up for the device on display, and followed to its end', async () => {
+  await startPageBesideOtherConsole();
+  await enterDevice(A);
+  for (const sn of [A, B]) emitReport(sn, Tag.projectImportProgressTag, { percent: 10, state: 1, type: 1 });
+  await enterDevice(B);
+  emitReport(A, Tag.projectImportProgressTag, { percent: 100, state: 2, type: 1 });
+  expect(useDeviceDataStore.getState().deviceProjectImportProgressInfo).toEqual([
+    { sn: A, percent: 100, state: 2, type: 1 },
+  ]);
+});
+
+test('only 1 switches the key frames of presets on', async () => {
+  await startPageBesideOtherConsole();
+  const states = [1, 2].map((enable) => {
+    emitReport(A, Tag.presetKeyFrameStatusTag, { enable });
+    return allModalStore.get().preset.setting.keyFrameStatus;
+  });
+  expect(states).toEqual([true, false]);
+});
+
+test('cameras and the slide show follow the service', () => {
+  onTestFinished(startDeviceReports());
+  emitReport(
+    '',
+    Tag.signalAddTag,
+    [1, 2, 3].map((signalId) => ({ signalId, name: 'old', status: 0 })),
+  );
+  emitReport('', Tag.signalAddTag, [{ signalId: 1, name: 'again' }]);
+  emitReport('', Tag.signalStatusTag, [{ signalId: 1, status: 1 }]);
+  emitReport('', Tag.signalUpdateTag, { signalId: 2, name: 'new' });
+  emitReport('', Tag.signalDeleteTag, [3]);
+  expect(ptzSignalListState.get()).toEqual([
+    { signalId: 1, name: 'old', status: 1 },
+    { signalId: 2, name: 'new' },
+  ]);
+
+  const polling = { startId: 4, pollingSetting: { time: 1 }, pictureList: [{ id: 4 }] };
+  emitReport('', Tag.picturePollingTag, polling);
+  emitReport('', Tag.picturePollingSettingTag, { pollingSetting: { time: 9 } });
+  expect(picturePollingState.get()).toEqual({ ...polling, pollingSetting: { time: 9 } });
+});
+
+test('a small console is bound to this computer only by its id, and keeps its switcher', () => {
+  onTestFinished(startDeviceReports());
+  ConfigManage.getInstance().setPCUUID('here');
+  const readBindings = () => useMiniControlStore.getState().miniBindingConfigMap;
+  const switcherBinding = { videoStationSn: 'M', deviceSn: A };
+  emitReport('M', Tag.tag040842, switcherBinding);
+  for (const body of [{ sn: 'M', uuid: 'here' }, { sn: 'M' }, { uuid: '' }])
+    emitReport('M', Tag.miniBindingReportTag, body);
+  expect(readBindings()).toEqual({ M: { switcherBinding, pcBinding: { sn: 'M', uuid: 'here', bindingStatus: true } } });
+  emitReport('M', Tag.miniBindingReportTag, { sn: 'M', uuid: '' });
+  expect(readBindings().M?.pcBinding).toEqual({ sn: 'M', uuid: '', bindingStatus: false });
+});

@@ -1,0 +1,48 @@
+import * as v from 'valibot';
+import { id, listOf, recordOf } from '../../api/contract/fields';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { PictureProgress, PictureRecord } from '../../foundation/types/picture';
+import { deviceManager } from '../core/DeviceManager';
+import { changeNamed, dropWhere, putItems } from './listChanges';
+import { mergeReported } from './mergeReported';
+import { aboutSection, changesSection, readAgain, wholeRecord } from './readReport';
+import type { ReportHandlers, SignedReport } from './reportBus';
+
+const WHOLE_PICTURE = wholeRecord<PictureRecord>({
+  pictureId: id,
+  pictureObj: recordOf(),
+  general: recordOf(),
+  path: v.array(recordOf()),
+});
+
+const setsProgress = changesSection(
+  Key.pictureProgress,
+  wholeRecord<PictureProgress>({ percent: v.number() }),
+  (_, progress) => progress,
+);
+
+export const pictureReportHandlers: ReportHandlers = {
+  // Some devices name the new picture only, and none tells the room that is left.
+  [Tag.pictureImportTag]({ protocolHeader: { sn }, protocolData: picture }: SignedReport<unknown>) {
+    if (v.is(WHOLE_PICTURE, picture)) {
+      const added: PictureRecord = { ...(picture as PictureRecord), process: 'finish' };
+      deviceManager.changeDeviceSection(sn, Key.pictureList, (old) => putItems(old, 'pictureId', [added]));
+    }
+    readAgain(sn, Key.pictureList);
+  },
+  [Tag.pictureDeleteTag]: aboutSection(Key.pictureList, listOf({ pictureId: id }), (sn, gone) => {
+    deviceManager.changeDeviceSection(sn, Key.pictureList, (old) =>
+      dropWhere(old, (picture) => gone.some(({ pictureId }) => pictureId === picture.pictureId)),
+    );
+    readAgain(sn, Key.pictureCapacity);
+  }),
+  [Tag.pictureChangeNameTag]: changesSection(
+    Key.pictureList,
+    v.object({ pictureId: id, name: v.string() }),
+    (old, entry) =>
+      changeNamed(old, 'pictureId', [entry], (picture, { name }) => mergeReported(picture, { general: { name } })),
+  ),
+  [Tag.tag09010A]: setsProgress,
+  [Tag.tag09010C]: setsProgress,
+};

@@ -1,0 +1,49 @@
+import * as v from 'valibot';
+import { between, id } from '../../api/contract/fields';
+import { useDeviceDataStore } from '../../api/stores/deviceData';
+import {
+  onDeviceUpgradeProgressPush,
+  onFactoryResetProgressPush,
+  onLogExportProgressPush,
+} from '../../api/stores/taskProgress';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { ProjectImportProgress } from '../../foundation/types/deviceMaintenance';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { deviceManager } from '../core/DeviceManager';
+import { putItems } from './listChanges';
+import { type BodySchema, readBody, wholeRecord, withBody } from './readReport';
+import type { ServiceReportHandlers } from './reportBus';
+
+const percent = between(0, 100);
+
+const checked =
+  <Body>(schema: BodySchema<Body>, handle: (report: PageReport<Body>) => void) =>
+  (report: PageReport): void => {
+    const protocolData = readBody(schema, report);
+    if (protocolData !== undefined) handle({ ...report, protocolData });
+  };
+
+/** An import that began on the device on display is followed to its end, also after the operator has left. */
+function onProjectImportProgress(progress: ProjectImportProgress, sn: string): void {
+  const { deviceDataModel, deviceProjectImportProgressInfo: entries } = useDeviceDataStore.getState();
+  if (sn !== deviceDataModel?.sn && !entries.some((entry) => entry.sn === sn)) return;
+  useDeviceDataStore.setState({ deviceProjectImportProgressInfo: putItems(entries, 'sn', [{ ...progress, sn }]) });
+}
+
+/** Long work also runs on devices outside the open project. */
+export const progressReportHandlers: ServiceReportHandlers = {
+  [Tag.tag050631]: checked(
+    v.object({ list: v.array(v.object({ slotId: v.optional(id), result: id, rate: v.optional(percent, 0) })) }),
+    onDeviceUpgradeProgressPush,
+  ),
+  [Tag.tag050633]: checked(v.object({ status: id }), onFactoryResetProgressPush),
+  [Tag.tag050634]: checked(
+    v.object({ nodeId: v.optional(id, 0), progress: percent, status: id }),
+    onLogExportProgressPush,
+  ),
+  [Tag.tag050632]: withBody(v.object({ rate: percent, result: v.optional(id) }), (progress, sn) =>
+    deviceManager.changeDeviceSection(sn, Key.layerModeProgress, () => progress),
+  ),
+  [Tag.projectImportProgressTag]: withBody(wholeRecord<ProjectImportProgress>({ percent }), onProjectImportProgress),
+};

@@ -1,0 +1,69 @@
+import * as v from 'valibot';
+import { reportLogger } from '../../foundation/logging/logger';
+import type { SectionValue } from '../../foundation/stores/deviceSections';
+import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { deviceManager } from '../core/DeviceManager';
+import { LOADING_STEPS } from '../core/sectionLoaders';
+import type { SignedReport } from './reportBus';
+
+export type BodySchema<Body> = v.GenericSchema<unknown, Body>;
+
+/** A record that is stored as it came. Only the fields without which its readers would fail are checked. */
+export function wholeRecord<Fields>(essentials: v.ObjectEntries): BodySchema<Fields> {
+  const schema = v.object(essentials);
+  return v.custom<Fields>((value) => v.is(schema, value), 'an incomplete record');
+}
+
+export const oneOrMany = <Entry>(entry: BodySchema<Entry>): BodySchema<Entry[]> =>
+  v.pipe(
+    v.unknown(),
+    v.transform((body) => [body].flat()),
+    v.array(entry),
+  );
+
+/** Asks for the section in the background, if there is a request that gives it. */
+export function readAgain(sn: string, key: DeviceStoreKey): void {
+  const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
+  if (loader) void deviceManager.reloadSections(sn, [loader.sections[0]], 'background');
+}
+
+/** Gives nothing for a body of another form, and logs that. */
+export function readBody<Body>(schema: BodySchema<Body>, report: PageReport): Body | undefined {
+  const { success, output, issues } = v.safeParse(schema, report.protocolData, { abortEarly: true });
+  if (success) return output;
+  const { tag, protocolHeader } = report;
+  reportLogger.warn('[reports] unreadable body', { tag, sn: protocolHeader?.sn, field: v.getDotPath(issues[0]) });
+  return undefined;
+}
+
+/** A handler for a report about this section. An unreadable one still says that it has changed, so it is read again. */
+export const aboutSection =
+  <Body>(key: DeviceStoreKey, schema: BodySchema<Body>, handle: (sn: string, body: Body, report: PageReport) => void) =>
+  (report: SignedReport<unknown>): void => {
+    const body = readBody(schema, report);
+    if (body === undefined) readAgain(report.protocolHeader.sn, key);
+    else handle(report.protocolHeader.sn, body, report);
+  };
+
+/** The same, for a report that does nothing but change the section. */
+export const changesSection = <Key extends DeviceStoreKey, Body>(
+  key: Key,
+  schema: BodySchema<Body>,
+  change: (old: SectionValue<Key>, body: Body) => SectionValue<Key>,
+) => aboutSection(key, schema, (sn, body) => deviceManager.changeDeviceSection(sn, key, (old) => change(old, body)));
+
+/** A handler for a report that has no section to read again. */
+export const withBody =
+  <Body>(schema: BodySchema<Body>, handle: (body: Body, sn: string) => void) =>
+  (report: PageReport): void => {
+    const body = readBody(schema, report);
+    if (body !== undefined) handle(body, report.protocolHeader?.sn ?? '');
+  };
+
+export const logged =
+  <Report extends PageReport>(text: string, handle: (report: Report) => void) =>
+  (report: Report): void => {
+    reportLogger.info(text, { protocolHeader: report.protocolHeader, protocolData: report.protocolData });
+    handle(report);
+  };

@@ -1,0 +1,74 @@
+import * as v from 'valibot';
+import { keepIfEqual } from '../../../common/isEqual';
+import { id, listOf, recordOf } from '../../api/contract/fields';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { EchoEntry } from '../../foundation/types/echo';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { CropSourceRecord, SourceGroup } from '../../foundation/types/source';
+import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import { changeEach, dropWhere, putItems } from './listChanges';
+import { mergeReported } from './mergeReported';
+import { type BodySchema, changesSection, wholeRecord } from './readReport';
+import type { ReportHandlers } from './reportBus';
+
+type Crops = readonly CropSourceRecord[];
+
+const CROP = wholeRecord<CropSourceRecord>({
+  cropId: id,
+  cropIdObj: v.object({ sourceId: id }),
+  name: v.string(),
+  crop: recordOf(),
+});
+
+const changesCrops = <Body>(schema: BodySchema<Body>, change: (input: InterfaceRecord, body: Body) => Crops) =>
+  changesSection(Key.interfaceList, schema, (list, body) =>
+    changeEach(list, (input) => {
+      const crops = input.crops && change(input, body);
+      return crops === input.crops ? input : { ...input, crops: [...crops] };
+    }),
+  );
+
+const putsGroups = changesSection(
+  Key.inputSourceGroupList,
+  v.array(wholeRecord<SourceGroup>({ groupId: id, groupName: v.string(), sourceList: v.array(recordOf()) })),
+  (old = [], groups) => putItems(old, 'groupId', groups),
+);
+
+export const sourceReportHandlers: ReportHandlers = {
+  [Tag.interfaceCropTag]: changesCrops(v.array(CROP), ({ interfaceId, crops }, reported) =>
+    putItems(
+      crops,
+      'cropId',
+      reported.filter(({ cropIdObj }) => cropIdObj.sourceId === interfaceId),
+    ),
+  ),
+  [Tag.interfaceCropDeleteTag]: changesCrops(listOf({ cropId: id }), ({ crops }, gone) =>
+    dropWhere(crops, (crop) => gone.some(({ cropId }) => cropId === crop.cropId)),
+  ),
+
+  [Tag.tag062301]: putsGroups,
+  [Tag.tag062302]: putsGroups,
+  [Tag.tag062303]: changesSection(
+    Key.inputSourceGroupList,
+    listOf({ groupId: id }),
+    (old, gone) => old && dropWhere(old, (group) => gone.some(({ groupId }) => groupId === group.groupId)),
+  ),
+
+  [Tag.sourceBackupTag]: changesSection(
+    Key.sourceBackup,
+    v.object({ sourceBackup: wholeRecord<SourceBackupSetting>({ enable: id, backup: v.array(recordOf()) }) }),
+    keepIfEqual,
+  ),
+
+  [Tag.tag050B01]: changesSection(
+    Key.echoStatusData,
+    v.object({ status: id }),
+    (old, status) => old && mergeReported(old, status),
+  ),
+  [Tag.tag050B02]: changesSection(
+    Key.echoStatusData,
+    v.array(wholeRecord<EchoEntry>({ url: v.string(), echoLayout: v.array(recordOf()) })),
+    (old, list) => old && mergeReported(old, { list }),
+  ),
+};

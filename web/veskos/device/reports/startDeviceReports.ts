@@ -1,0 +1,41 @@
+import { stopAll } from '../../foundation/utils/stopAll';
+import { audioReportHandlers } from './audioReports';
+import { cabinetReportHandlers } from './cabinetReports';
+import { cardReportHandlers } from './cardReports';
+import { consoleReportHandlers } from './consoleReports';
+import { deviceStateReportHandlers } from './deviceStateReports';
+import { failoverReportHandlers } from './failoverCases';
+import { followUpgrades } from './followUpgrades';
+import { interfaceReportHandlers } from './interfaceReports';
+import { liveBkgReportHandlers } from './liveBkgReports';
+import { miniBindingReportHandlers } from './miniBindingReports';
+import { pictureReportHandlers } from './pictureReports';
+import { presetReportHandlers } from './presetReports';
+import { progressReportHandlers } from './progressReports';
+import { listenToReports, listenToServiceReports } from './reportBus';
+import { sourceReportHandlers } from './sourceReports';
+import { thermalAlarmHandlers } from './thermalAlarms';
+
+/** Keeps the devices' sections true, all but screens and layers. Gives the function that ends it. */
+export const startDeviceReports = () =>
+  stopAll(
+    listenToReports({
+      ...interfaceReportHandlers,
+      ...audioReportHandlers,
+      ...sourceReportHandlers,
+      ...pictureReportHandlers,
+      ...presetReportHandlers,
+      ...cardReportHandlers,
+      ...cabinetReportHandlers,
+      ...deviceStateReportHandlers,
+      ...thermalAlarmHandlers,
+      ...failoverReportHandlers,
+    }),
+    listenToServiceReports({
+      ...liveBkgReportHandlers,
+      ...progressReportHandlers,
+      ...consoleReportHandlers,
+      ...miniBindingReportHandlers,
+    }),
+    followUpgrades(),
+  );

@@ -1,0 +1,38 @@
+import * as v from 'valibot';
+import { id, listOf } from '../../api/contract/fields';
+import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { reportLogger } from '../../foundation/logging/logger';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { withBody } from './readReport';
+import type { ReportHandlers } from './reportBus';
+
+const NO_ALARM = 0;
+
+const ALARMS = v.object({
+  fanDiagAlarmList: v.nullish(listOf({ alarm: id }), []),
+  dustEnvDiagAlarm: v.nullish(id, NO_ALARM),
+});
+
+/** Only the operator takes it away: a later report without an alarm does not. */
+function warn(sn: string, msgKey: AlertMessageKey, messageId: MessageId): void {
+  const alert = { id: `${sn}-${msgKey}`, msgKey };
+  const { updataAlertList, removeAlertList } = useAlertStore.getState();
+  // The alert outlasts the visit to its device, so it says which one is meant.
+  const message = `${readDeviceBaseInfo(sn)?.deviceName ?? sn}: ${formatMessage({ id: messageId })}`;
+  const onClose = () => removeAlertList(alert);
+  updataAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
+}
+
+export const thermalAlarmHandlers: ReportHandlers = {
+  [Tag.thermalAlarmTag]: withBody(ALARMS, ({ fanDiagAlarmList: fans, dustEnvDiagAlarm: dust }, sn) => {
+    if (sn !== useDeviceDataStore.getState().deviceDataModel?.sn) return;
+    reportLogger.info(
+      `[设备热故障信息]: 风扇诊断告警信息: ${JSON.stringify(fans)}, 积灰/环境温度诊断告警类型: ${dust}`,
+    );
+    if (fans.some(({ alarm }) => alarm !== NO_ALARM)) warn(sn, AlertMessageKey.fanAlarmAlert, 'device-fan-alarm-msg-1');
+    if (dust !== NO_ALARM) warn(sn, AlertMessageKey.dustEnvAlarmAlert, 'device-dust-env-alarm-msg-1');
+  }),
+};

@@ -1,0 +1,49 @@
+import type { RegionFlag } from '../../foundation/enums/deviceData';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { ScreenResources } from '../../foundation/types/layer';
+import { getCoveredOutputs, type OutputKey, type ScreenOfOutputs } from '../geometry/outputGeometry';
+
+/** The slots of a device whose cards can carry another layer. */
+export interface FreeResourceSlots {
+  sn: string;
+  slotIds: number[];
+}
+
+export interface SlottedOutput extends OutputKey {
+  /** Missing while the device's interfaces are not known. */
+  slotId: number | undefined;
+}
+
+/** A device whose cards are all full is left out. */
+export const getFreeResourceSlots = (
+  devices: readonly { sn: string; resourceList?: readonly Pick<ScreenResources, 'resources'>[] }[],
+  sceneType: RegionFlag,
+): FreeResourceSlots[] =>
+  devices.flatMap(({ sn, resourceList }) => {
+    const cards = resourceList?.[0]?.resources.find((scene) => scene.sceneType === sceneType)?.subcards ?? [];
+    const slotIds = cards.filter(({ totalCount, usedCount }) => totalCount > usedCount).map(({ slotId }) => slotId);
+    return slotIds.length > 0 ? [{ sn, slotIds }] : [];
+  });
+
+/** Ids and slots repeat across devices. A record that names no device may be of any. */
+const mayShareDevice = (a: { sn?: string }, b: { sn?: string }) => !a.sn || !b.sn || a.sn === b.sn;
+
+export const isSameOutput = (a: OutputKey, b: OutputKey) => a.interfaceId === b.interfaceId && mayShareDevice(a, b);
+
+export const hasFreeSlot = (output: SlottedOutput, freeSlots: readonly FreeResourceSlots[]) =>
+  freeSlots.some((device) => mayShareDevice(device, output) && device.slotIds.some((id) => id === output.slotId));
+
+/** Outputs that are not among the interfaces are passed over. */
+export const outputsLackFreeSlots = (
+  outputs: readonly OutputKey[],
+  interfaces: readonly SlottedOutput[],
+  freeSlots: readonly FreeResourceSlots[],
+) =>
+  interfaces.some((known) => outputs.some((output) => isSameOutput(output, known)) && !hasFreeSlot(known, freeSlots));
+
+export const windowNeedsBusySlots = (
+  window: Rectangle,
+  screen: Pick<ScreenOfOutputs, 'mosaic'>,
+  interfaces: readonly SlottedOutput[],
+  freeSlots: readonly FreeResourceSlots[],
+) => outputsLackFreeSlots(getCoveredOutputs(window, screen.mosaic?.outputs), interfaces, freeSlots);

@@ -1,0 +1,46 @@
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { ASSESS_RESULT_PRECEDENCE, LayerResourceState } from '../../foundation/enums/source';
+
+/** How long the command worker's notice of a lack of resources stays. */
+export const OVER_RESOURCE_NOTICE_MS = 2000;
+
+export interface AssessedItem {
+  state?: number;
+  /** Some devices gather their verdicts in groups. */
+  layerResourceItem?: readonly { state: number }[] | null;
+  interfaces?: readonly { interfaceId: number }[] | null;
+}
+
+type Assessed = readonly AssessedItem[] | AssessedItem | null | undefined;
+
+export interface ResourceVerdict {
+  resourceStatus: LayerResourceState;
+  /** The outputs that lack resources. */
+  output: number[];
+}
+
+const itemsOf = (assessed: Assessed): AssessedItem[] => [assessed ?? []].flat();
+
+/** The gravest of the verdicts. */
+export function getLayerResourceState(assessed: Assessed): LayerResourceState {
+  const states = itemsOf(assessed).flatMap((item) => (item.layerResourceItem ?? [item]).map(({ state }) => state));
+  const gravest: number | undefined = ASSESS_RESULT_PRECEDENCE.find((state) => states.includes(state));
+  return gravest ?? LayerResourceState.notOver;
+}
+
+export const getOverResourceOutputIds = (assessed: Assessed) =>
+  itemsOf(assessed).flatMap(({ interfaces }) => (interfaces ?? []).map(({ interfaceId }) => interfaceId));
+
+/** Without a verdict a change passes only on a device that reports no resource limits: nothing may overload on air. */
+export function parseResourceAssessReply(reply: ServiceReply<Assessed>, hasResourceLimits = true): ResourceVerdict {
+  if (isSuccess(reply)) {
+    return { resourceStatus: getLayerResourceState(reply.data), output: getOverResourceOutputIds(reply.data) };
+  }
+  // This conflict is no matter of resources. The device refuses the change itself for it, and that refusal is explained.
+  const passes = !hasResourceLimits || reply.code === ReplyCode.sourceAgainstCutFill;
+  return { resourceStatus: passes ? LayerResourceState.notOver : LayerResourceState.isResourceOver, output: [] };
+}
+
+export const parseLayersResourceReply = (reply: ServiceReply<{ layers?: Assessed }>, hasResourceLimits?: boolean) =>
+  parseResourceAssessReply(isSuccess(reply) ? { ...reply, data: reply.data?.layers } : reply, hasResourceLimits);

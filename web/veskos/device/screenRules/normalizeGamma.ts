@@ -1,0 +1,13 @@
+export const DEFAULT_GAMMA_SCALE = 100;
+
+/** A gamma below this has been divided by its scale already. */
+const SMALLEST_SCALED_GAMMA = 20;
+
+/** The gamma as the operator reads it. */
+export function normalizeGamma<Settings extends { gamma: number; gammaScale?: number }>(
+  settings: Settings | undefined,
+): (Settings & { gammaScale: number }) | undefined {
+  if (!settings) return undefined;
+  const { gamma, gammaScale = DEFAULT_GAMMA_SCALE } = settings;
+  return { ...settings, gammaScale, gamma: gamma < SMALLEST_SCALED_GAMMA ? gamma : gamma / (gammaScale || 1) };
+}

@@ -1,0 +1,128 @@
+// The rows of the screen list panel.
+import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
+import { ModelId } from '../../foundation/enums/device';
+import { OnOff, ScreenCombinationType, ScreenType } from '../../foundation/enums/screen';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type {
+  ListMark,
+  ScreenDeviceItem,
+  ScreenListItem,
+  ScreenRecord,
+  SuperScreenMember,
+} from '../../foundation/types/screenRecord';
+import type { LedScreenShare } from '../../foundation/types/topology';
+import { readCustomScreenDeleteSupport } from '../capabilities/screenFeatures';
+import type { Description } from '../utils/xml/readers';
+
+/** What a row tells of a device. */
+export interface ListedDevice {
+  sn: string;
+  data: DeviceRecord;
+  description: Description;
+  /** Another controller holds it. */
+  isHeld: boolean;
+  /** Of an upgrade or an inspection, in per cent. */
+  progress: number;
+}
+
+export interface ListSelection {
+  selectedId: string;
+  selectedDevice: readonly string[];
+}
+
+type Rights = Pick<ScreenListItem, 'allowEdit' | 'allowDelete'>;
+
+const LOCK_MARK: ListMark = { key: 'lock-icon', icon: 'icon-suoding', type: 'icon' };
+
+export function toScreenListItem(
+  screen: ScreenRecord,
+  devices: readonly ListedDevice[],
+  ledScreenList: readonly LedScreenShare[],
+  isChanging: boolean,
+): ScreenListItem {
+  return {
+    id: screen.guid,
+    name: screen.name,
+    type: screen.type,
+    state: isChanging ? 1 : 0,
+    createTime: screen.createTime,
+    keyPosition: screen.keyPosition ?? [],
+    isSuperScreen: screen.isSuperScreen,
+    ...getScreenEditRights(screen, devices),
+    deviceList: toScreenDeviceItems(screen, devices),
+    normalScreenList: getSuperScreenNormalScreens(screen, devices),
+    appender: [],
+    haveAbnormalInterface: (screen.normalScreenList ?? [screen]).some((part) => lacksOutput(part, ledScreenList)),
+    threeDEnable: screen.threeD?.threeDEnable ?? OnOff.off,
+    audioEnable: screen.audioEnable ?? OnOff.off,
+    view: true,
+  };
+}
+
+/** Keeps the choice on a screen that exists, and on devices of that screen. */
+export function settleListSelection(screens: readonly ScreenRecord[], wish: ListSelection): ListSelection {
+  const { selectedId, selectedDevice } = wish;
+  const kept = screens.find(({ guid }) => guid === selectedId);
+  if (kept) return { selectedId, selectedDevice: selectedDevice.filter((sn) => kept.snList.includes(sn)) };
+  const next = screens.find(({ sn }) => sn === selectedDevice[0]) ?? screens[0];
+  return { selectedId: next?.guid ?? '', selectedDevice: next?.snList.slice(0, 1) ?? [] };
+}
+
+export function getScreenEditRights(screen: ScreenRecord, devices: readonly ListedDevice[]): Rights {
+  const { type, snList } = screen;
+  const description = devices.find(({ sn }) => sn === snList[0])?.description;
+  const isOwnMaking =
+    type === ScreenType.AUX ? (readCustomScreenDeleteSupport(description, type) ?? true) : spansDevices(screen);
+  const isDeletable = screen.isSuperScreen || type === ScreenType.null || isOwnMaking;
+  return { allowEdit: false, allowDelete: isDeletable && isFree(screen) };
+}
+
+/** The rights on the pages of LED screens, where only a device with a sender card can edit. */
+export function getLedScreenEditRights(screen: ScreenRecord, hasSenderCard: boolean): Rights {
+  const isJoined = screen.isSuperScreen || (spansDevices(screen) && screen.type === ScreenType.LED);
+  return {
+    allowEdit: isJoined && hasSenderCard && isFree(screen),
+    allowDelete: (isJoined || screen.type === ScreenType.null) && isFree(screen),
+  };
+}
+
+const isFree = ({ screenStatus }: ScreenRecord) => screenStatus.length === 0;
+
+const spansDevices = ({ combinationType }: ScreenRecord) => combinationType === ScreenCombinationType.MultipleDevices;
+
+const devicesOf = ({ snList }: ScreenRecord, devices: readonly ListedDevice[]) =>
+  devices.filter(({ sn }) => snList.includes(sn));
+
+const nameDevice = ({ ip, sn, deviceName, mode }: DeviceRecord) => ({
+  ip,
+  sn,
+  name: deviceName,
+  workMode: mode?.workMode || (-1 as const),
+});
+
+const toScreenDeviceItems = (screen: ScreenRecord, devices: readonly ListedDevice[]): ScreenDeviceItem[] =>
+  devicesOf(screen, devices).map(({ data, isHeld, progress }) => ({
+    ...nameDevice(data),
+    deviceModelName: getDeviceModelDisplayName(data),
+    online: data.online,
+    layerMode: data.layerMode,
+    deviceType: data.type,
+    deviceStatus: data.status,
+    outputListLength: screen.mosaic.outputs.length,
+    progress,
+    appender: isHeld ? [LOCK_MARK] : [],
+  }));
+
+const getSuperScreenNormalScreens = (screen: ScreenRecord, devices: readonly ListedDevice[]): SuperScreenMember[] =>
+  (screen.normalScreenList ?? []).map((member) => ({
+    ...member,
+    deviceList: devicesOf(member, devices).map(({ data }) => ({
+      ...nameDevice(data),
+      deviceTypeName: ModelId[data.modelId]?.replaceAll('Pro', ' Pro') ?? 'NA',
+    })),
+  }));
+
+function lacksOutput({ guid, type, mosaic }: ScreenRecord, ledScreenList: readonly LedScreenShare[]): boolean {
+  if (type !== ScreenType.LED) return mosaic.outputs.some(({ interfaceOnline }) => interfaceOnline === OnOff.off);
+  return ledScreenList.some((share) => share.guid === guid && share.canvasInfoList.some(({ isOnline }) => !isOnline));
+}

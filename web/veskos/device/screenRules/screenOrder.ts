@@ -1,0 +1,23 @@
+import { ScreenType } from '../../foundation/enums/screen';
+
+export interface OrderedScreen {
+  /** 0 counts as not set. */
+  createTime?: number;
+  screenIdObj?: { id?: number; type?: ScreenType };
+  screenId?: number;
+  id?: number | string;
+  type?: ScreenType;
+}
+
+export function screenOrderId({ screenIdObj, screenId, id }: OrderedScreen, usesIdRecord = false): number {
+  const ownId = (usesIdRecord ? screenIdObj?.id : undefined) ?? screenId ?? id;
+  return typeof ownId === 'number' ? ownId : Number.parseInt(ownId ?? '', 10) || 0;
+}
+
+/** By age, then by id. With `auxById` the AUX screens go by id first, as their connectors are numbered. */
+export function compareScreens(a: OrderedScreen, b: OrderedScreen, auxById = false): number {
+  const isIdFirst = auxById && (a.screenIdObj?.type ?? a.type) === ScreenType.AUX;
+  const byId = screenOrderId(a, isIdFirst) - screenOrderId(b, isIdFirst);
+  const byAge = a.createTime && b.createTime ? a.createTime - b.createTime : 0;
+  return isIdFirst ? byId || byAge : byAge || byId;
+}

@@ -1,0 +1,36 @@
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { MosaicOutput, NormalScreenGroup } from '../../foundation/types/screen';
+import { getLayersBoundingBox } from '../geometry/outputGeometry';
+
+type Outputs = readonly OnDevice<MosaicOutput>[];
+
+const outputsOf = (sn: string, outputs: Outputs): MosaicOutput[] =>
+  outputs.filter((output) => output.sn === sn).map(({ sn: _sn, ...output }) => output);
+
+/** The screen with exactly these outputs. A device that has none among them is left without any. */
+export const withScreenOutputs = (
+  screen: NormalScreenGroup,
+  outputs: Outputs,
+  template?: { row: number; col: number },
+): NormalScreenGroup => ({
+  ...screen,
+  deviceList: screen.deviceList.map(({ sn, screenInfo }) => {
+    const own = outputsOf(sn, outputs);
+    const mosaic = {
+      ...screenInfo.mosaic,
+      ...(template && { splice: { row: template.row, column: template.col } }),
+      outputs: own,
+      interfaceId: own[0]?.interfaceId ?? 0,
+      window: getLayersBoundingBox(own),
+    };
+    return { sn, screenInfo: { ...screenInfo, mosaic } };
+  }),
+});
+
+/** Exchanges outputs and adds none. A device that is named loses the outputs that are not, the others keep theirs. */
+export function replaceScreenOutputsByDevice(outputs: Outputs, changed: Outputs): Outputs {
+  return outputs.flatMap((old) => {
+    const ofDevice = changed.filter(({ sn }) => sn === old.sn);
+    return ofDevice.length > 0 ? (ofDevice.find(({ interfaceId }) => interfaceId === old.interfaceId) ?? []) : old;
+  });
+}

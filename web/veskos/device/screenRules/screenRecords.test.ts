@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import { startModel } from '../../../../tests/support/modelBench';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
+import { getLedScreenEditRights, toScreenListItem } from './screenList';
+import { replaceScreenOutputsByDevice } from './screenOutputs';
+import { hasOutputDeviceModeMismatch, mergeDeviceScreens, mergeSuperScreens } from './screenRecords';
+
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+
+type BySn<Value> = Record<string, Partial<Value>>;
+
+function setUp(devices: BySn<DeviceRecord> = {}, shares: BySn<DeviceScreenInfo> = {}) {
+  const model = startModel();
+  const baseInfos = [A, B].map((sn) => ({
+    sn,
+    data: { ...model.send('GET node/list-detail', { sn, query: { nodeId: 1 } }).data, ...devices[sn] } as DeviceRecord,
+  }));
+  const withChanges = (screen: NormalScreenGroup) => ({
+    ...screen,
+    deviceList: screen.deviceList.map(({ sn, screenInfo }) => ({ sn, screenInfo: { ...screenInfo, ...shares[sn] } })),
+  });
+  const { list } = model.send('GET vexhub/screen/normal-screen').data;
+  const records = list.flatMap((screen) => mergeDeviceScreens(withChanges(screen), baseInfos) ?? []);
+  const [main] = records;
+  if (!main) throw new Error('The simulator has no screens.');
+  return { baseInfos, records, main };
+}
+
+const size = (enable: 0 | 1) => ({ physicalSize: { enable, width: 1280, height: 540 } });
+
+test.for<[string, BySn<DeviceRecord>, BySn<DeviceScreenInfo>, object]>([
+  ['addresses count as numbers', { [A]: { ip: '10.0.0.10' }, [B]: { ip: '10.0.0.9' } }, {}, { sn: B }],
+  [
+    'the earliest known time counts',
+    {},
+    { [A]: { createTime: undefined }, [B]: { createTime: 500 } },
+    { createTime: 500 },
+  ],
+  ['a size that is off scales nothing', {}, { [A]: size(0) }, { physicalSize: { scale: { width: 1, height: 1 } } }],
+  [
+    'a size is on only on all devices',
+    {},
+    { [A]: size(1) },
+    { physicalSize: { enable: 0, scale: { width: 0.33333333 } } },
+  ],
+])('the record of a screen over two devices: %s', ([, devices, shares, expected]) => {
+  expect(setUp(devices, shares).main).toMatchObject(expected);
+});
+
+test('a super screen has the outputs of its own members in their order, and needs its first member', () => {
+  const { records, baseInfos } = setUp({ [B]: { status: 2 } });
+  const merge = (...guids: string[]) =>
+    mergeSuperScreens({ guid: 's', name: 'S', normalScreenList: guids.map((guid) => ({ guid })) }, records, baseInfos);
+  const stage = merge(`${B}-2`, `${A}-1`);
+  expect(stage).toMatchObject({ sn: B, snList: [B, A], isSuperScreen: true, screenStatus: [{ deviceSn: B }] });
+  expect(stage?.mosaic.outputs.map(({ sn, interfaceId }) => sn + interfaceId)).toEqual([
+    `${B}102`,
+    `${A}101`,
+    `${B}101`,
+  ]);
+  expect([stage, merge(`${A}-2`)].map((one) => one && getLedScreenEditRights(one, true).allowEdit)).toEqual([
+    false,
+    true,
+  ]);
+  expect(merge('gone', `${A}-1`)).toBeUndefined();
+});
+
+test('a row marks a held device and an output that is pulled out', () => {
+  const { main, baseInfos } = setUp();
+  const devices = baseInfos.map((one) => ({ ...one, description: undefined, isHeld: one.sn === B, progress: 0 }));
+  const outputs = main.mosaic.outputs.map((output) => ({ ...output, interfaceOnline: Number(output.sn === A) }));
+  expect(toScreenListItem(main, devices, [], false).haveAbnormalInterface).toBe(false);
+  expect(toScreenListItem({ ...main, mosaic: { ...main.mosaic, outputs } }, devices, [], false)).toMatchObject({
+    haveAbnormalInterface: true,
+    deviceList: [{ appender: [] }, { appender: [{ key: 'lock-icon' }] }],
+  });
+});
+
+test('outputs are exchanged on their own device only, and must fit the chosen device', () => {
+  const { main, baseInfos } = setUp({ [B]: { version: '9.9' } });
+  const outputList = main.mosaic.outputs;
+  const changed = outputList.slice(1).map((output) => ({ ...output, name: 'new' }));
+  expect(replaceScreenOutputsByDevice(outputList, changed)).toEqual([outputList[0], ...changed]);
+  expect([A, B].map((sn) => hasOutputDeviceModeMismatch({ sn, outputList }, baseInfos))).toEqual([false, true]);
+});

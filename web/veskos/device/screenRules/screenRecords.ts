@@ -1,0 +1,134 @@
+// From the devices' shares of a screen to the one record that views and editors work on.
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { OnOff } from '../../foundation/enums/screen';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { Size } from '../../foundation/types/geometry';
+import type { NormalScreenGroup, SuperScreenGroup, SwitchedSize } from '../../foundation/types/screen';
+import type {
+  DeviceBaseInfos,
+  PhysicalSize,
+  ScreenRecord,
+  ScreenStatusEntry,
+} from '../../foundation/types/screenRecord';
+import { getDeviceStateTip, isDeviceBusy } from '../capabilities/deviceState';
+import { getLayersBoundingBox } from '../geometry/outputGeometry';
+
+type Shares = NormalScreenGroup['deviceList'];
+
+const SCALE_DECIMALS = 8;
+
+/** Runs of digits count as numbers, so an address that ends in 9 comes before one that ends in 10. */
+const { compare } = new Intl.Collator('en', { numeric: true });
+
+export const findBaseInfo = (baseInfos: DeviceBaseInfos, sn: string) => baseInfos.find((one) => one.sn === sn)?.data;
+
+/** It takes the screen's requests. So it is one that is online and has outputs, and of those the lowest address. */
+export function getScreenMainDeviceSn({ deviceList }: NormalScreenGroup, baseInfos: DeviceBaseInfos) {
+  const known = deviceList.flatMap(({ sn, screenInfo }) => {
+    const device = findBaseInfo(baseInfos, sn);
+    return device ? [{ sn, device, hasOutputs: screenInfo.mosaic.outputs.length > 0 }] : [];
+  });
+  const isOffline = (device: DeviceRecord) => Number(device.online === DeviceOnlineState.offline);
+  return known.sort(
+    (a, b) =>
+      isOffline(a.device) - isOffline(b.device) ||
+      Number(b.hasOutputs) - Number(a.hasOutputs) ||
+      compare(a.device.ip, b.device.ip),
+  )[0]?.sn;
+}
+
+export function getEarliestScreenCreateTime({ deviceList }: Pick<NormalScreenGroup, 'deviceList'>) {
+  const times = deviceList.flatMap(({ screenInfo }) => screenInfo.createTime || []);
+  return times.length > 0 ? Math.min(...times) : undefined;
+}
+
+/** Nothing for a screen of which no device is known. */
+export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceBaseInfos): ScreenRecord | undefined {
+  const { guid, name, deviceList: shares } = screen;
+  const sn = getScreenMainDeviceSn(screen, baseInfos);
+  const main = shares.find((share) => share.sn === sn)?.screenInfo;
+  if (!sn || !main) return undefined;
+
+  const snList = shares.map((share) => share.sn).sort(compare);
+  const outputs = shares.flatMap((share) =>
+    share.screenInfo.mosaic.outputs.map((output) => ({ ...output, sn: share.sn })),
+  );
+  const window = outputs.length > 0 ? getLayersBoundingBox(outputs) : main.mosaic.window;
+  return {
+    ...main,
+    sn,
+    guid,
+    name,
+    snList,
+    type: main.screenIdObj.type,
+    isSuperScreen: false,
+    createTime: getEarliestScreenCreateTime(screen) ?? 0,
+    deviceList: shares.map((share) => {
+      const device = findBaseInfo(baseInfos, share.sn);
+      return { ...share, workMode: device?.mode?.workMode, deviceStatus: device?.status };
+    }),
+    screenStatus: listBusyDevices(snList, baseInfos),
+    mosaic: { ...main.mosaic, outputs, window },
+    physicalSize: main.physicalSize && toPhysicalSize(main.physicalSize, shares, window),
+  };
+}
+
+/** Nothing when its first member has no record. */
+export function mergeSuperScreens(
+  { guid, name, normalScreenList }: SuperScreenGroup,
+  records: readonly ScreenRecord[],
+  baseInfos: DeviceBaseInfos,
+): ScreenRecord | undefined {
+  const found = normalScreenList.map((member) => records.find((record) => record.guid === member.guid));
+  const [first] = found;
+  if (!first) return undefined;
+
+  const members = found.filter((member) => member !== undefined);
+  const snList = [...new Set(members.flatMap((member) => member.snList))];
+  return {
+    ...first,
+    guid,
+    name,
+    snList,
+    isSuperScreen: true,
+    normalScreenList: members,
+    deviceList: members.flatMap(({ deviceList }) => deviceList),
+    screenStatus: listBusyDevices(snList, baseInfos),
+    mosaic: { ...first.mosaic, outputs: members.flatMap(({ mosaic }) => mosaic.outputs) },
+  };
+}
+
+/** Outputs of devices that differ like this cannot be joined in one screen. */
+export function hasOutputDeviceModeMismatch(
+  { sn = '', outputList }: { sn: string | undefined; outputList: readonly { sn: string }[] },
+  baseInfos: DeviceBaseInfos,
+): boolean {
+  const [a, b] = [sn, outputList[0]?.sn ?? ''].map((one) => findBaseInfo(baseInfos, one));
+  if (!a || !b) return false;
+  return (
+    a.mode?.workMode !== b.mode?.workMode ||
+    a.layerMode !== b.layerMode ||
+    a.seriesType !== b.seriesType ||
+    a.version !== b.version
+  );
+}
+
+function listBusyDevices(snList: readonly string[], baseInfos: DeviceBaseInfos): ScreenStatusEntry[] {
+  return snList.flatMap((deviceSn) => {
+    const device = findBaseInfo(baseInfos, deviceSn);
+    if (!device || !isDeviceBusy(device)) return [];
+    const { deviceName, status } = device;
+    return [{ deviceName, deviceSn, deviceStatus: status, tips: getDeviceStateTip(status) ?? '' }];
+  });
+}
+
+function toPhysicalSize(size: SwitchedSize, shares: Shares, window: Size): PhysicalSize {
+  // A size that is switched off is often 0, and a scale of 0 would be divided by.
+  const ratio = (side: keyof Size) =>
+    size.enable ? Number((size[side] / (window[side] || 1)).toFixed(SCALE_DECIMALS)) : 1;
+  return {
+    ...size,
+    enable: shares.every(({ screenInfo }) => screenInfo.physicalSize?.enable) ? OnOff.on : OnOff.off,
+    scale: { width: ratio('width'), height: ratio('height') },
+  };
+}

@@ -1,0 +1,95 @@
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
+import { STILL_LAYER_MODELS } from '../../foundation/tables/modelLists';
+import type { SourceReference } from '../../foundation/types/layer';
+import { findLayer, type LayerKey } from '../layerRules/layerLookup';
+import { isPictureSource } from './sourceKinds';
+
+export interface ShownSource {
+  general: SourceReference;
+  primary?: SourceReference;
+}
+
+/** An entry of a source request. */
+export interface LayerSourceSwitch extends LayerKey {
+  source: { general: SourceReference };
+}
+
+/** A source as a desk key or a list item names it. */
+export interface DroppedSource {
+  type: number;
+  id: number;
+  deviceSN?: string;
+  /** Of a crop: its input. */
+  parentId?: number | string;
+}
+
+type SourcedLayer = LayerKey & { source: ShownSource };
+
+/** Every other type is an input. */
+export const DROP_SOURCE_TYPE_MAP: Readonly<Partial<Record<number, LayerSourceType>>> = {
+  [LayerSourceType.crop]: LayerSourceType.crop,
+  [LayerSourceType.splice]: LayerSourceType.splice,
+  [LayerSourceType.BKG]: LayerSourceType.BKG,
+  [LayerSourceType.bkgPicture]: LayerSourceType.BKG,
+  [LayerSourceType.Logo]: LayerSourceType.Logo,
+  [LayerSourceType.PGM]: LayerSourceType.PGM,
+};
+
+export const isSameSource = (a: SourceReference, b: SourceReference | undefined) =>
+  a.sourceId === b?.sourceId && a.sourceType === b.sourceType;
+
+/** Puts the source on the top-most selected layer of its device. There, the id of another's layer would name a stranger. */
+export function buildLayerSourceSwitch(
+  selectedLayers: readonly (LayerKey & { zorder?: number })[],
+  { payload }: { payload: DroppedSource },
+): LayerSourceSwitch | undefined {
+  const layers = selectedLayers.filter(({ sn }) => !payload.deviceSN || sn === payload.deviceSN);
+  if (layers.length === 0) return undefined;
+  const target = layers.reduce((kept, next) => (kept.zorder && next.zorder && kept.zorder > next.zorder ? kept : next));
+  return {
+    sn: payload.deviceSN ?? '',
+    layerId: target.layerId,
+    source: { general: { sourceId: payload.id, sourceType: sourceTypeOf(payload) } },
+  };
+}
+
+function sourceTypeOf({ type, parentId }: DroppedSource): LayerSourceType {
+  if (type === LINKED_SOURCE_TYPE && parentId) return LayerSourceType.crop;
+  return DROP_SOURCE_TYPE_MAP[type] ?? LayerSourceType.input;
+}
+
+export const isSameGeneralSource = (change: LayerSourceSwitch, layers: readonly SourcedLayer[]) =>
+  isSameSource(change.source.general, findLayer(layers, change)?.source.general);
+
+/**
+ * Whether a switch is to be skipped: it would change nothing, or the layer cannot show such a source.
+ * `stillLayers` says whether the device shows pictures on ordinary layers, or is its model id.
+ */
+export function isSameLayerSource(
+  change: LayerSourceSwitch,
+  layers: readonly (SourcedLayer & { layerIdObj: { type: LayerTypeBit } })[],
+  stillLayers: boolean | number | undefined,
+): boolean {
+  const layer = findLayer(layers, change);
+  if (!layer) return false;
+  const wanted = change.source.general;
+  const { general: shown, primary } = layer.source;
+  const isBackground = layer.layerIdObj.type === LayerTypeBit.bkg && wanted.sourceType === LayerSourceType.BKG;
+  if (isBackground || wanted.sourceType === LayerSourceType.pictureOSD) return isSameSource(wanted, shown);
+
+  const hasStillLayers = typeof stillLayers === 'number' ? STILL_LAYER_MODELS.includes(stillLayers) : stillLayers;
+  const turnsInto = (type: LayerSourceType) => wanted.sourceType === type && shown.sourceType !== type;
+  if (turnsInto(LayerSourceType.Logo) || (turnsInto(LayerSourceType.BKG) && !hasStillLayers)) return true;
+  return isSameSource(wanted, primary) || isSameSource(wanted, shown);
+}
+
+/** The switch costs the layer its key frames. */
+export const isPictureSourceOnKeyFrameLayer = (
+  change: Pick<LayerSourceSwitch, 'source'>,
+  layer: { source: ShownSource; keyFrame?: { enable: OnOff } },
+) =>
+  layer.keyFrame?.enable === OnOff.on &&
+  isPictureSource(change.source.general.sourceType) &&
+  !isPictureSource(layer.source.general.sourceType);

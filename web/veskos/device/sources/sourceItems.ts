@@ -1,0 +1,44 @@
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { Size } from '../../foundation/types/geometry';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { SourceReference } from '../../foundation/types/layer';
+import type { ThreeDInfo } from '../geometry/sourceLayerSize';
+
+/** A source as a new layer is made from it. A size of 0 is unknown. */
+export interface SourceItem extends SourceReference, Size {
+  name: string;
+  sn: string;
+  threeDInfo?: ThreeDInfo;
+}
+
+type Input = Pick<InterfaceRecord, 'interfaceId' | 'sn'> &
+  Partial<Pick<InterfaceRecord, 'general' | 'actualThumbTiming' | 'presetThumbTiming'>>;
+
+/** Of the first interface. */
+export function toInputSourceItem(interfaces: readonly Input[] | undefined): SourceItem | null {
+  const input = interfaces?.[0];
+  if (!input) return null;
+  const { actualThumbTiming: actual, presetThumbTiming: preset } = input;
+  const timing = actual?.width && actual.height ? actual : preset;
+  return {
+    sourceType: LayerSourceType.input,
+    sourceId: input.interfaceId,
+    name: input.general?.name ?? '',
+    width: timing?.width ?? 0,
+    height: timing?.height ?? 0,
+    sn: input.sn,
+  };
+}
+
+export const toLogoSourceItem = (
+  picture: { id: number; deviceSN?: string },
+  info: Partial<Size & { name: string; deviceSn: string }> | undefined,
+): SourceItem => ({
+  sourceType: LayerSourceType.Logo,
+  sourceId: picture.id,
+  name: info?.name ?? '',
+  width: info?.width ?? 0,
+  height: info?.height ?? 0,
+  sn: picture.deviceSN || info?.deviceSn || '',
+  threeDInfo: {},
+});

@@ -1,0 +1,28 @@
+import { GlobalInstances } from '../foundation/instances/globalInstances';
+import { stopAll } from '../foundation/utils/stopAll';
+import { deviceManager } from './core/DeviceManager';
+import { offerDevicesToRequests } from './core/deviceDirectory';
+import { keepEnteredDeviceOccupied } from './project/deviceActions';
+import { followDeviceLists } from './project/followDeviceLists';
+import { followService } from './project/followService';
+import type { WsWorker } from './protocol/WsWorker';
+import { listenToBaseInfoReports } from './reports/baseInfoReports';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from './reports/reportBus';
+import { XmlUtils } from './utils/xml/XmlUtils';
+
+/** Finds the devices, opens the last project and keeps its data true. Gives the function that ends it. */
+export function startDevices(wsWorker: WsWorker): () => void {
+  const instances = GlobalInstances.getInstance();
+  instances.setDeviceManager(deviceManager);
+  instances.setWsWorker(wsWorker);
+  instances.setXmlUtils(XmlUtils);
+
+  return stopAll(
+    offerDevicesToRequests(),
+    followDeviceLists(),
+    keepEnteredDeviceOccupied(),
+    listenToBaseInfoReports(),
+    wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),
+    followService(wsWorker),
+  );
+}

@@ -1,0 +1,22 @@
+/** Names that differ only in case or in the spaces around them look the same in a list. */
+export const normalizeName = (name: string | undefined) => (name ?? '').normalize().trim().toLowerCase();
+
+/** The prefix with the lowest number that no item has taken. */
+export function nextUniqueName<Key extends string>(
+  items: readonly Partial<Record<Key, string>>[],
+  key: Key,
+  prefix: string,
+  separator = '-',
+): string {
+  const taken = new Set(items.map((item) => normalizeName(item[key])));
+  for (let number = 1; ; number++) {
+    const name = `${prefix}${separator}${number}`;
+    if (!taken.has(normalizeName(name))) return name;
+  }
+}
+
+/** Every model counts its output slots from 0. */
+export const formatOutputName = (index: number) => `OUT ${index + 1}`;
+
+/** The second word of a key whose words are joined by underscores. */
+export const keySuffix = (key: string): string | undefined => key.split('_')[1];

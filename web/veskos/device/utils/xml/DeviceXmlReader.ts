@@ -1,0 +1,58 @@
+import { OnOff } from '../../../foundation/enums/screen';
+import { isElement, toArray, valueAt, type XmlValue } from './xmlValue';
+
+/**
+ * A view of one element of a description. A path names what lies below it, such as "Features.Layer.Still"; without a
+ * path the element itself is meant. What is missing or misshapen gives nothing, never an error.
+ */
+export class DeviceXmlReader {
+  constructor(readonly data: XmlValue) {}
+
+  /** Whether `Support` is on. */
+  supports(path?: string): boolean {
+    return this.child(path)?.number('Support') === OnOff.on;
+  }
+
+  number(path?: string): number | undefined {
+    const value = valueAt(this.data, path);
+    return typeof value === 'number' ? value : undefined;
+  }
+
+  /** A name such as "4" is parsed as a number, and is a text again here. */
+  text(path?: string): string | undefined {
+    const value = valueAt(this.data, path);
+    return value === undefined || typeof value === 'object' ? undefined : String(value);
+  }
+
+  child(path?: string): DeviceXmlReader | undefined {
+    const value = valueAt(this.data, path);
+    return value === undefined || value === null ? undefined : new DeviceXmlReader(value);
+  }
+
+  /** Every occurrence of an element. */
+  list(path?: string): DeviceXmlReader[] {
+    return toArray(valueAt(this.data, path)).map((entry) => new DeviceXmlReader(entry));
+  }
+
+  /** The first occurrence whose `Value`, or other attribute, is the wanted one. */
+  find(path: string, wanted: number | string | undefined, attribute = 'Value'): DeviceXmlReader | undefined {
+    if (wanted === undefined) return undefined;
+    return this.list(path).find((entry) => entry.text(attribute) === String(wanted));
+  }
+
+  /** The number of every occurrence, be it written `<Enum>2</Enum>` or `<Enum Value="2"/>`. */
+  numbers(path?: string): number[] {
+    return toArray(valueAt(this.data, path))
+      .map((entry) => (isElement(entry) ? entry.Value : entry))
+      .filter((value) => typeof value === 'number');
+  }
+
+  /** The parsed value itself, which devices share: never change it. A `Shape` is the caller's word for the document. */
+  getData<Shape = XmlValue>(path?: string): Shape | undefined {
+    return valueAt(this.data, path) as Shape | undefined;
+  }
+
+  getDataByPath<Shape = XmlValue>(path?: string): Shape | null {
+    return this.getData<Shape>(path) ?? null;
+  }
+}

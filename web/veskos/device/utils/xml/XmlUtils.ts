@@ -1,0 +1,42 @@
+// For the page. Code that also runs in a worker asks `readDeviceXml`, and a view `useDeviceSection`.
+import { send } from '../../../api/client/send';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { logger } from '../../../foundation/logging/logger';
+import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import { findRunningLoad } from './loadDescription';
+import { parseDeviceConfigFiles } from './parseListing';
+import { DeviceConfigReader, type DeviceXmlConsumeReader } from './readers';
+import { VexhubXmlConsumeReader } from './VexhubXmlConsumeReader';
+
+export const xmlCousumeCur = {
+  getCurSync: (sn: string | undefined) => (sn ? readDeviceXml(sn) : undefined),
+
+  /** Waits for a description that is on its way, and starts no request of its own. */
+  async getCurDevice(sn: string | undefined): Promise<DeviceXmlConsumeReader | undefined> {
+    return sn ? (readDeviceXml(sn) ?? findRunningLoad(sn)) : undefined;
+  },
+};
+
+export const xmlConsume = xmlCousumeCur.getCurDevice;
+
+let consoleDescription: Promise<VexhubXmlConsumeReader> | undefined;
+
+/** Fetched once. After a failure the reader has no sections, and the next call asks again. */
+export function vexhubXmlConsume(): Promise<VexhubXmlConsumeReader> {
+  consoleDescription ??= fetchConsoleDescription().catch((error) => {
+    logger.error('[XML] the description of the console could not be read', error);
+    consoleDescription = undefined;
+    return new VexhubXmlConsumeReader(new DeviceConfigReader());
+  });
+  return consoleDescription;
+}
+
+async function fetchConsoleDescription(): Promise<VexhubXmlConsumeReader> {
+  const reply = await send('GET vexhub/feature-description');
+  const map = isSuccess(reply) && parseDeviceConfigFiles(reply.data);
+  if (!map) throw new Error(`The reply with code ${reply.code} holds no documents.`);
+  return new VexhubXmlConsumeReader(new DeviceConfigReader(map));
+}
+
+/** Registered in `GlobalInstances` at start, for the floors below. */
+export const XmlUtils = { xmlCousumeCur, xmlConsume, vexhubXmlConsume };

@@ -1,0 +1,93 @@
+// The descriptions outlive the page, so that a start need not ask every device again.
+import { Dexie, type Table } from 'dexie';
+import { ReloadReason, reloadPage } from '../../../foundation/config/reloadPage';
+import { logger } from '../../../foundation/logging/logger';
+import { DBManager } from '../../../foundation/storage/dbManager';
+import { LOGGED_LISTING_LENGTH } from './parseListing';
+import { type SharedMap, shareListing, shareMap } from './sharedMaps';
+import type { ConfigMap } from './xmlValue';
+
+export interface XmlCacheRecord {
+  sn: string;
+  /** What the device was when it gave this description. Empty when that is not known. */
+  hash: string;
+  data: ConfigMap;
+}
+
+type XmlTable = Table<XmlCacheRecord & SharedMap, string>;
+
+export const XML_DATABASE = 'vesko-device-xml';
+
+/** A failed opening is kept as well: else every device would wait for a blocked database in its turn. */
+let opening: Promise<XmlTable> | undefined;
+let deletion: Promise<void> | undefined;
+
+function openTable(): Promise<XmlTable> {
+  opening ??= DBManager.getInstance()
+    .database(XML_DATABASE, { xml: 'sn' })
+    .then((manager) => manager.open({ name: XML_DATABASE }))
+    .then((connection) => connection.table('xml'));
+  return opening;
+}
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** A `hash` is written together with the map; without one the record keeps its own. False when nothing was stored. */
+export async function saveDeviceXmlCache(sn: string, listing: string, asJson = false, hash?: string): Promise<boolean> {
+  try {
+    const map = shareListing(listing, asJson);
+    if (!map) return false;
+    const table = await openTable();
+    await table.db.transaction('rw', table, async () => {
+      await table.put({ sn, hash: hash ?? (await table.get(sn))?.hash ?? '', ...map });
+    });
+    return true;
+  } catch (error) {
+    logListingFailure(sn, listing, error);
+    return false;
+  }
+}
+
+export function logListingFailure(sn: string, listing: string, error: unknown): void {
+  logger.error(`解析XML出错 (SN: ${sn}, error: ${messageOf(error)})`, listing.slice(0, LOGGED_LISTING_LENGTH));
+}
+
+/** A device without a record stays without one. */
+export async function updateDeviceXmlHash(sn: string, hash: string): Promise<void> {
+  if (!hash) logger.warn('更新XML Hash时收到空值', { sn, hash });
+  try {
+    await (await openTable()).update(sn, { hash });
+  } catch (error) {
+    logger.error('更新XML Hash出错', { sn, error: messageOf(error) });
+  }
+}
+
+/** In the order asked for, without the devices that have none. It rejects when the database fails. */
+export async function loadDeviceXmlRecords(snList: readonly string[]): Promise<XmlCacheRecord[]> {
+  if (snList.length === 0) return [];
+  const records = await (await openTable()).bulkGet([...snList]);
+  return records.flatMap((record) =>
+    record?.data ? { sn: record.sn, hash: record.hash, data: shareMap(record) } : [],
+  );
+}
+
+/** Ends in a reload of the page, which fetches every description anew. */
+export function deleteDeviceXmlDatabase(): Promise<void> {
+  deletion ??= deleteAndReload().finally(() => {
+    deletion = undefined;
+  });
+  return deletion;
+}
+
+async function deleteAndReload(): Promise<void> {
+  try {
+    // Not through the kept connection: a database that does not open any more must be deletable too.
+    await new Dexie(XML_DATABASE, { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange }).delete();
+  } catch (error) {
+    logger.error('[XML] deleting the XML cache database failed', error);
+    return;
+  }
+  opening = undefined;
+  logger.info('[XML] the XML cache database was deleted, the page is about to be reloaded');
+  reloadPage({ trigger: ReloadReason.XML_DB_DELETE });
+}

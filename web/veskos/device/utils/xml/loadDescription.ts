@@ -1,0 +1,71 @@
+import { isSuccess } from '../../../api/client/serviceReply';
+import { fetchFeatureListing } from '../../../api/endpoints/nodeSettings';
+import { logger } from '../../../foundation/logging/logger';
+import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import { loadDeviceXmlRecords, logListingFailure, saveDeviceXmlCache } from './cache';
+import { type ConfigMap, createDescriptionReader, type DeviceXmlConsumeReader } from './readers';
+import { shareListing } from './sharedMaps';
+
+type Load = Promise<DeviceXmlConsumeReader | undefined>;
+
+const runningLoads = new Map<string, { hash: string; load: Load }>();
+
+/** The service gives no hash of a description. This is all that one depends on: the model, the software, the cards. */
+export function getDescriptionHash({ modelId, version, dataVersion, versionMatching, subcards }: DeviceRecord): string {
+  // A device that is still starting is listed without some of its fields.
+  const cards = (subcards ?? []).map((card) => `${card.slotId}:${card.modelId}:${card.version ?? ''}`).sort();
+  return [modelId, version, dataVersion, versionMatching?.serverVersion, ...cards].join('|');
+}
+
+/**
+ * The device's description, from the cache while that is true for the device. The caller stores it; when nothing has
+ * changed it is the reader that the store holds already. It never rejects, and gives nothing when there is none to
+ * be had: a description from before an upgrade could offer what the device no longer does.
+ */
+export function loadDeviceDescription(device: DeviceRecord): Load {
+  const { sn } = device;
+  const hash = getDescriptionHash(device);
+  const running = runningLoads.get(sn);
+  if (running?.hash === hash) return running.load;
+
+  const load = loadReader(device, hash).finally(() => runningLoads.get(sn)?.load === load && runningLoads.delete(sn));
+  runningLoads.set(sn, { hash, load });
+  return load;
+}
+
+export const findRunningLoad = (sn: string): Load | undefined => runningLoads.get(sn)?.load;
+
+async function loadReader(device: DeviceRecord, hash: string): Load {
+  const map = (await readCachedMap(device.sn, hash)) ?? (await fetchMap(device, hash));
+  if (!map) return undefined;
+  const stored = readDeviceXml(device.sn);
+  return stored?.data === map ? stored : createDescriptionReader(device.sn, map);
+}
+
+async function readCachedMap(sn: string, hash: string): Promise<ConfigMap | undefined> {
+  try {
+    const [record] = await loadDeviceXmlRecords([sn]);
+    return record?.hash === hash ? record.data : undefined;
+  } catch (error) {
+    logger.warn('[XML] the cache could not be read', { sn }, error);
+    return undefined;
+  }
+}
+
+async function fetchMap({ sn, nodeId }: DeviceRecord, hash: string): Promise<ConfigMap | undefined> {
+  const reply = await fetchFeatureListing(nodeId, { sn });
+  if (!isSuccess(reply) || typeof reply.data !== 'string') {
+    logger.warn('[XML] the device gave no description', { sn, code: reply.code });
+    return undefined;
+  }
+  try {
+    const map = shareListing(reply.data)?.data;
+    // The device is usable at once, however the storing ends.
+    if (map) void saveDeviceXmlCache(sn, reply.data, false, hash);
+    return map;
+  } catch (error) {
+    logListingFailure(sn, reply.data, error);
+    return undefined;
+  }
+}

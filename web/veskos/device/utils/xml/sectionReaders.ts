@@ -1,0 +1,105 @@
+import { DeviceXmlReader } from './DeviceXmlReader';
+import { enumObjToArray, isElement, type XmlElement, type XmlValue } from './xmlValue';
+
+export interface HdcpModeEntry {
+  key: number;
+  /** Absent for a mode that has no label. */
+  value: string | undefined;
+}
+
+export const HdcpModeName: Readonly<Record<number, string>> = {
+  0: '关闭',
+  1: 'HDCP 1.4',
+  2: 'HDCP 1.3',
+  3: 'HDCP 2.2',
+};
+
+const toSwitches = (element: DeviceXmlReader | undefined) =>
+  element ? { editable: element.number('Editable'), support: element.number('Support') } : null;
+
+export class FeatureXmlReader extends DeviceXmlReader {
+  /** With the conversions as a list. */
+  hdr(): XmlElement | undefined {
+    const hdr = this.getData('HDR');
+    if (!isElement(hdr)) return undefined;
+    const conversion = hdr.HDRConvertCfg;
+    if (!isElement(conversion) || conversion.Enum === undefined) return hdr;
+    // One `<Enum Value="1"/>` must read like several of them, not like a record of values.
+    const isSingleEntry = isElement(conversion.Enum) && 'Value' in conversion.Enum;
+    const Enum = isSingleEntry ? [conversion.Enum] : enumObjToArray(conversion.Enum);
+    return { ...hdr, HDRConvertCfg: { ...conversion, Enum } };
+  }
+
+  features() {
+    return this.getDataByPath<XmlElement>('Features');
+  }
+
+  general() {
+    return this.getDataByPath<XmlElement>('General');
+  }
+
+  networks() {
+    return this.getDataByPath<XmlElement>('NetWorks');
+  }
+
+  edit() {
+    return this.getDataByPath<XmlElement>('Edit');
+  }
+}
+
+export class LayerXmlReader extends DeviceXmlReader {
+  border() {
+    return this.child('Border') ? this.getData('Border.Color') : null;
+  }
+
+  window() {
+    return this.getData<XmlElement>('Window');
+  }
+
+  sceneType() {
+    return this.getData('SceneType');
+  }
+}
+
+export class ScreenXmlReader extends DeviceXmlReader {
+  deviceModes() {
+    return toSwitches(this.child('DeviceModes'));
+  }
+
+  features(name?: string) {
+    const features = this.child('Features');
+    return features ? features.getData<XmlElement>(name) : null;
+  }
+
+  featuresGeneral() {
+    return this.getDataByPath<XmlElement>('Features.General');
+  }
+}
+
+export class ConnectorXmlReader extends DeviceXmlReader {
+  constructor(
+    readonly type: string,
+    data: XmlValue,
+  ) {
+    super(data);
+  }
+
+  /** The modes on offer by interface category, which is the `Value` of the `Type` that lists them. */
+  hdcp(): Record<string, HdcpModeEntry[]> | null;
+  hdcp(category: number | string): HdcpModeEntry[] | null | undefined;
+  hdcp(category?: number | string) {
+    if (!this.child('HDCP')) return null;
+    const modes: Record<string, HdcpModeEntry[]> = {};
+    for (const entry of this.list('HDCP.Interface')) {
+      // Where `Type` is an attribute it can have no children, and the modes stand beside it.
+      const plainType = entry.text('Type');
+      const values = entry.numbers(plainType === undefined ? 'Type.Enum' : 'Enum');
+      modes[plainType ?? entry.text('Type.Value') ?? ''] = values.map((key) => ({ key, value: HdcpModeName[key] }));
+    }
+    return category === undefined ? modes : modes[category];
+  }
+
+  colorDepths() {
+    return toSwitches(this.child('ColorDepths'));
+  }
+}

@@ -1,0 +1,33 @@
+// A project has many devices and few different descriptions. Each of those is parsed once and held once.
+import { isObject } from '../../../../common/isRecord';
+import { fnv1a32 } from '../../../foundation/ids/fnv1a32';
+import { parseDeviceConfigFiles } from './parseListing';
+import type { ConfigMap } from './xmlValue';
+
+export interface SharedMap {
+  /** The same for equal listings. */
+  contentId: string;
+  data: ConfigMap;
+}
+
+const maps = new Map<string, ConfigMap>();
+
+/** The map that is in use for this content, which is the given one if there is none yet. */
+export function shareMap({ contentId, data }: SharedMap): ConfigMap {
+  const shared = maps.get(contentId) ?? freezeDeeply(data);
+  maps.set(contentId, shared);
+  return shared;
+}
+
+/** Nothing for a listing without documents. It throws when the listing is damaged. */
+export function shareListing(listing: string, asJson = false): SharedMap | undefined {
+  const contentId = `${listing.length}-${fnv1a32(listing)}`;
+  const data = maps.get(contentId) ?? parseDeviceConfigFiles(listing, asJson);
+  return data ? { contentId, data: shareMap({ contentId, data }) } : undefined;
+}
+
+/** A change made for one device would reach all the others. */
+function freezeDeeply<Value>(value: Value): Value {
+  if (isObject(value)) for (const member of Object.values(Object.freeze(value))) freezeDeeply(member);
+  return value;
+}

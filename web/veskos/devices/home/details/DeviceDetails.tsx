@@ -1,0 +1,73 @@
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../../kit/controls/iconFont';
+import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { leaveDevice } from '../../../device/project/deviceActions';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useDeviceCommands } from '../list/useDeviceCommands';
+import { DeviceActivity } from '../shared/DeviceActivity';
+import { useDeviceCondition } from '../shared/useDeviceCondition';
+import { DeviceCards } from './DeviceCards';
+import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
+import { DeviceNotice } from './DeviceNotice';
+import { DeviceScreens } from './DeviceScreens';
+import './deviceDetails.css';
+
+/** The entered device as it is now. Each section follows its own part of the device's data. */
+export function DeviceDetails() {
+  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
+  return sn && <Details key={sn} sn={sn} />;
+}
+
+function Details({ sn }: { sn: string }) {
+  const condition = useDeviceCondition(sn);
+  return (
+    <article className="device-details" data-condition={condition}>
+      <Heading sn={sn} />
+      <div className="body">
+        <DeviceNotice sn={sn} />
+        <div className="facts">
+          <IdentityFacts sn={sn} />
+          <NetworkFacts sn={sn} />
+          <HealthFacts sn={sn} />
+        </div>
+        <DeviceScreens sn={sn} />
+        <DeviceCards sn={sn} />
+      </div>
+    </article>
+  );
+}
+
+function Heading({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName);
+  // Removing is rare and hurts, so it stays in the list's menu.
+  const commands = useDeviceCommands(sn).filter(({ kind }) => kind !== 'removeDevice');
+  return (
+    <header>
+      <h1 className="ellipsis" title={name}>
+        {name}
+      </h1>
+      <DeviceActivity sn={sn} />
+      <div className="commands">
+        {commands.map(({ kind, icon, label, obstacle, run }) => (
+          <KitButton
+            key={kind}
+            data-command={kind}
+            type={kind === 'logIn' ? 'primary' : 'default'}
+            icon={<KitIcon type={icon} />}
+            disabled={Boolean(obstacle)}
+            title={obstacle}
+            onClick={run}
+          >
+            {label}
+          </KitButton>
+        ))}
+        <KitButton data-command="leave" icon={<KitIcon type="deviceList-leave" />} onClick={leaveDevice}>
+          {formatMessage({ id: 'device-home-leave' })}
+        </KitButton>
+      </div>
+    </header>
+  );
+}

@@ -1,0 +1,124 @@
+import type { ReactNode } from 'react';
+import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
+import { DeviceOccupant, DeviceWorkMode } from '../../../foundation/enums/device';
+import { SelfTestState } from '../../../foundation/enums/diagnostics';
+import { LinkState } from '../../../foundation/enums/interface';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { listFailedChecks } from '../shared/cardStates';
+import { StateMark, type Tone } from '../shared/StateMark';
+
+type Fact = [label: string, value: ReactNode];
+
+const WORK_MODE_TEXTS: Readonly<Partial<Record<DeviceWorkMode, MessageId>>> = {
+  [DeviceWorkMode.switch]: 'device-work-mode-switch',
+  [DeviceWorkMode.splicer]: 'device-work-mode-splicer',
+  [DeviceWorkMode.controller2in1]: 'device-work-mode--2in1-controller',
+  [DeviceWorkMode.ByPass]: 'device-work-mode-2in1-bypass',
+  [DeviceWorkMode.controller]: 'device-work-mode-controller',
+};
+
+export function IdentityFacts({ sn }: { sn: string }) {
+  const { text } = useWords();
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  if (!device) return null;
+  const workMode = device.mode && WORK_MODE_TEXTS[device.mode.workMode];
+  return (
+    <Facts
+      title={text('common-nav-device')}
+      facts={[
+        [text('device-colunms-mode'), getDeviceModelDisplayName(device)],
+        [text('device-info-base-sn'), sn],
+        [text('device-info-base-firmwareVersion'), device.version],
+        [text('device-work-mode'), workMode && text(workMode)],
+      ]}
+    />
+  );
+}
+
+export function NetworkFacts({ sn }: { sn: string }) {
+  const { text, mark, number } = useWords();
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  if (!device) return null;
+  const ports = (device.network ?? []).map(
+    ({ linkState }, place, all): Fact => [
+      number('monitor-log-network-port', place, all),
+      linkState === LinkState.normalLink ? mark('good', 'monitor-linked') : mark('quiet', 'monitor-no-link'),
+    ],
+  );
+  return (
+    <Facts
+      title={text('device-home-network')}
+      facts={[[text('device-colunms-ip'), device.ip], [text('device-info-base-mac'), device.mac], ...ports]}
+    />
+  );
+}
+
+export function HealthFacts({ sn }: { sn: string }) {
+  const { text, mark, number } = useWords();
+  const lock = useDeviceSection(sn, DeviceStoreKey.deviceOccupyStatus);
+  const check = useDeviceSection(sn, DeviceStoreKey.selfCheckInfo);
+  const powers = useDeviceSection(sn, DeviceStoreKey.deviceMonitorInfo)?.monitorStatus?.powers ?? [];
+  const failed = listFailedChecks(check)
+    .map(({ name }) => name)
+    .join(', ');
+
+  const supplies = powers.map(({ iSignal, voltage }, place, all): Fact => {
+    const state = voltage === SelfTestState.normal ? mark('good', 'normal-load') : mark('error', 'abnormal-load');
+    return [number('device-power', place, all), iSignal ? state : mark('attention', 'monitor-no-link')];
+  });
+  const isHeld = lock?.status === DeviceOccupant.XServer;
+  return (
+    <Facts
+      title={text('device-inspection-status')}
+      facts={[
+        [
+          text('device-home-other-controller'),
+          lock && (isHeld ? mark('attention', 'device-home-held') : mark('good', 'device-home-not-held')),
+        ],
+        [
+          text('device-inspection'),
+          check && (failed ? mark('error', 'abnormal-load', failed) : mark('good', 'normal-load')),
+        ],
+        ...supplies,
+      ]}
+    />
+  );
+}
+
+/** What the device does not tell is left out. */
+function Facts({ title, facts }: { title: string; facts: Fact[] }) {
+  const known = facts.filter(([, value]) => value);
+  if (known.length === 0) return null;
+  return (
+    <section className="tile">
+      <h2>{title}</h2>
+      <dl>
+        {known.map(([label, value]) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd className="ellipsis">{value}</dd>
+          </div>
+        ))}
+      </dl>
+    </section>
+  );
+}
+
+function useWords() {
+  const formatMessage = useFormatMessage();
+  const text = (id: MessageId) => formatMessage({ id });
+  return {
+    text,
+    /** One of a kind needs no number. */
+    number: (id: MessageId, place: number, all: readonly unknown[]) =>
+      all.length > 1 ? `${text(id)} ${place + 1}` : text(id),
+    mark: (tone: Tone, id: MessageId, detail?: string) => (
+      <StateMark tone={tone} title={detail}>
+        {detail ? `${text(id)}: ${detail}` : text(id)}
+      </StateMark>
+    ),
+  };
+}

@@ -1,0 +1,58 @@
+import { ScreenType } from '../../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import type { DeviceScreenInfo } from '../../../foundation/types/screen';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useScreenStore } from '../../../screens/stores/screenStore';
+
+const KIND_TAGS: Readonly<Partial<Record<ScreenType, string>>> = {
+  [ScreenType.AUX]: 'AUX',
+  [ScreenType.MVR]: 'MVR',
+  [ScreenType.LED]: 'LED',
+};
+
+export function DeviceScreens({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const screens = useDeviceSection(sn, DeviceStoreKey.screenList) ?? [];
+  if (screens.length === 0) return null;
+  return (
+    <section>
+      <h2>{formatMessage({ id: 'screen-list' })}</h2>
+      <ul className="screens">
+        {screens.map((screen) => (
+          <Screen key={screen.guid} screen={screen} />
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+function Screen({ screen }: { screen: DeviceScreenInfo }) {
+  const formatMessage = useFormatMessage();
+  // The device's own record may tell only of its share.
+  const whole = useScreenStore(({ allScreen }) => allScreen.find(({ guid }) => guid === screen.guid));
+  const { width = 0, height = 0 } = (whole ?? screen).mosaic?.window ?? {};
+  const count = screen.snList?.length ?? 1;
+  const name = screen.general?.name ?? screen.name;
+  const facts = [
+    KIND_TAGS[screen.screenIdObj.type],
+    width > 0 && `${width} × ${height}`,
+    count > 1 && formatMessage({ id: 'device-home-shared-screen' }, { count }),
+  ];
+  return (
+    <li className="tile" data-screen={screen.guid}>
+      <strong className="ellipsis" title={name}>
+        {name}
+      </strong>
+      <span className="tags">
+        {Boolean(screen.freeze) && (
+          <abbr className="frozen" title={formatMessage({ id: 'monitor-cabinet-frz' })}>
+            FRZ
+          </abbr>
+        )}
+        {Boolean(screen.ftb?.enable) && <abbr className="black">FTB</abbr>}
+      </span>
+      <span className="note quiet ellipsis">{facts.filter(Boolean).join(' · ')}</span>
+    </li>
+  );
+}

@@ -1,0 +1,106 @@
+import { Alert, Checkbox } from 'antd';
+import { memo, useCallback, useEffect, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../../kit/controls/iconFont';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import type { Failure } from '../../../api/client/serviceReply';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
+import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { findDevices } from '../../../device/project/projectActions';
+import { DeviceOnlineState } from '../../../foundation/enums/device';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { StateMark } from '../shared/StateMark';
+
+/** The devices that the service has found, but for those of one project, and which of them are ticked. */
+export function useDevicePick(exceptProject?: string) {
+  const offered = useDeviceListStore(
+    useShallow(({ allDeviceList }) =>
+      allDeviceList
+        .filter(({ projectInfo }) => !exceptProject || projectInfo?.identify !== exceptProject)
+        .map(({ sn }) => sn),
+    ),
+  );
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  const toggle = useCallback(
+    (sn: string) => setTicked((old) => (old.includes(sn) ? old.filter((other) => other !== sn) : [...old, sn])),
+    [],
+  );
+  // A device may vanish while it is ticked.
+  return { offered, picked: offered.filter((sn) => ticked.includes(sn)), toggle };
+}
+
+/** Looks for devices as it opens, and again on demand. */
+export function DevicePicker({ offered, picked, toggle }: ReturnType<typeof useDevicePick>) {
+  const formatMessage = useFormatMessage();
+  const [search, setSearch] = useState<{ isRunning: boolean; failure?: Failure }>({ isRunning: true });
+  const searchAgain = useCallback(async () => {
+    setSearch({ isRunning: true });
+    setSearch({ isRunning: false, failure: await findDevices() });
+  }, []);
+  useEffect(() => void searchAgain(), [searchAgain]);
+
+  return (
+    <div className="field">
+      <div className="picker-head">
+        <span>{formatMessage({ id: 'device-home-found' }, { count: offered.length })}</span>
+        <KitButton
+          type="text"
+          size="small"
+          icon={<KitIcon type="deviceList-refresh" />}
+          loading={search.isRunning}
+          onClick={searchAgain}
+        >
+          {formatMessage({ id: 'device-home-search-again' })}
+        </KitButton>
+      </div>
+      <div className="choices">
+        {offered.map((sn) => (
+          <DeviceChoice key={sn} sn={sn} isPicked={picked.includes(sn)} toggle={toggle} />
+        ))}
+        {offered.length === 0 && (
+          <p>{formatMessage({ id: search.isRunning ? 'device-list-searching' : 'device-home-add-none' })}</p>
+        )}
+      </div>
+      {search.failure && <Alert type="warning" showIcon title={describeRefusal(search.failure)} />}
+    </div>
+  );
+}
+
+interface DeviceChoiceProps {
+  sn: string;
+  isPicked: boolean;
+  toggle(sn: string): void;
+}
+
+const DeviceChoice = memo(function DeviceChoice({ sn, isPicked, toggle }: DeviceChoiceProps) {
+  const formatMessage = useFormatMessage();
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const project = useProjectDeviceStore(
+    ({ projectList }) => projectList.find(({ identify }) => identify === device?.projectInfo?.identify)?.name,
+  );
+  if (!device) return null;
+  const isOffline = device.online === DeviceOnlineState.offline;
+  const facts = [getDeviceModelDisplayName(device), device.ip];
+  if (project) facts.push(formatMessage({ id: 'device-home-in-project' }, { name: project }));
+
+  return (
+    <Checkbox className="choice" value={sn} checked={isPicked} onChange={() => toggle(sn)}>
+      <strong className="ellipsis" title={device.deviceName}>
+        {device.deviceName}
+      </strong>
+      <StateMark tone={isOffline ? 'quiet' : 'good'}>
+        {formatMessage({ id: isOffline ? 'offline' : 'device-state-online' })}
+      </StateMark>
+      <span className="note quiet ellipsis">{facts.filter(Boolean).join(' · ')}</span>
+      {isPicked && project && (
+        <span className="note moves">
+          {formatMessage({ id: 'device-home-leaves-project' }, { name: device.deviceName, project })}
+        </span>
+      )}
+    </Checkbox>
+  );
+});

@@ -1,0 +1,53 @@
+import { type ComponentType, useEffect } from 'react';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import {
+  type DeviceDialogProps,
+  LogInDialog,
+  RemoveDeviceDialog,
+  RenameDeviceDialog,
+  SaveParametersDialog,
+} from './deviceDialogs';
+import { closeDialog, type DeviceDialogKind, openDialogAtom, type ProjectDialogKind } from './openDialog';
+import {
+  AddDevicesDialog,
+  CloseProjectDialog,
+  CreateProjectDialog,
+  OpenProjectDialog,
+  RenameProjectDialog,
+} from './projectDialogs';
+
+const DEVICE_DIALOGS: Record<DeviceDialogKind, ComponentType<DeviceDialogProps>> = {
+  logIn: LogInDialog,
+  renameDevice: RenameDeviceDialog,
+  saveParameters: SaveParametersDialog,
+  removeDevice: RemoveDeviceDialog,
+};
+
+const PROJECT_DIALOGS: Record<ProjectDialogKind, ComponentType> = {
+  createProject: CreateProjectDialog,
+  openProject: OpenProjectDialog,
+  renameProject: RenameProjectDialog,
+  closeProject: CloseProjectDialog,
+  addDevices: AddDevicesDialog,
+};
+
+export function DialogHost() {
+  const request = useAtomValue(openDialogAtom);
+  if (!request) return null;
+  if ('sn' in request) return <DeviceDialog key={request.sn} {...request} />;
+  const Dialog = PROJECT_DIALOGS[request.kind];
+  return <Dialog />;
+}
+
+function DeviceDialog({ kind, sn }: { kind: DeviceDialogKind; sn: string }) {
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const isGone = !device;
+  // It must not spring up again when the device comes back.
+  useEffect(() => {
+    if (isGone) closeDialog();
+  }, [isGone]);
+  const Dialog = DEVICE_DIALOGS[kind];
+  return device && <Dialog device={device} />;
+}

@@ -1,0 +1,12 @@
+import { createAtom } from '../../../foundation/stores/atom';
+
+export type DeviceDialogKind = 'logIn' | 'renameDevice' | 'saveParameters' | 'removeDevice';
+export type ProjectDialogKind = 'createProject' | 'openProject' | 'renameProject' | 'closeProject' | 'addDevices';
+
+export type DialogRequest = { kind: DeviceDialogKind; sn: string } | { kind: ProjectDialogKind };
+
+/** One at a time. It outlasts the row or menu that opened it. */
+export const openDialogAtom = createAtom<DialogRequest | undefined>('device-home-dialog', undefined);
+
+export const openDialog = (request: DialogRequest) => openDialogAtom.set(request);
+export const closeDialog = () => openDialogAtom.set(undefined);

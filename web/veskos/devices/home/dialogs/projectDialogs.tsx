@@ -1,0 +1,132 @@
+import { Radio } from 'antd';
+import { useEffect, useState } from 'react';
+import { failedReply } from '../../../api/client/serviceReply';
+import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import {
+  addDevicesToProject,
+  closeProject,
+  createProject,
+  findDevices,
+  openProject,
+  renameProject,
+} from '../../../device/project/projectActions';
+import { normalizeName } from '../../../device/texts/names';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { ActionDialog } from './ActionDialog';
+import { DevicePicker, useDevicePick } from './DevicePicker';
+import { NAME_MAX_BYTES, TextField } from './TextField';
+
+const PICKER_WIDTH_PX = 520;
+
+const useOpenProject = () => useProjectDeviceStore(({ project }) => project);
+
+export function CreateProjectDialog() {
+  const { name, obstacle, drawField } = useProjectName();
+  const pick = useDevicePick();
+  return (
+    <ActionDialog
+      titleId="engineering-page-create"
+      widthPx={PICKER_WIDTH_PX}
+      obstacle={obstacle}
+      act={() => createProject(name, pick.picked)}
+    >
+      {(submit) => (
+        <>
+          {drawField(submit)}
+          <DevicePicker {...pick} />
+        </>
+      )}
+    </ActionDialog>
+  );
+}
+
+export function RenameProjectDialog() {
+  const { name, obstacle, drawField } = useProjectName(useOpenProject()?.name);
+  return (
+    <ActionDialog titleId="frame-project-rename" obstacle={obstacle} act={() => renameProject(name)}>
+      {drawField}
+    </ActionDialog>
+  );
+}
+
+export function AddDevicesDialog() {
+  const formatMessage = useFormatMessage();
+  const pick = useDevicePick(useOpenProject()?.identify);
+  return (
+    <ActionDialog
+      titleId="device-home-add"
+      okId="engineering-page-join"
+      widthPx={PICKER_WIDTH_PX}
+      obstacle={pick.picked.length > 0 ? undefined : formatMessage({ id: 'no-device-msg' })}
+      act={() => addDevicesToProject(pick.picked)}
+    >
+      <DevicePicker {...pick} />
+    </ActionDialog>
+  );
+}
+
+export function OpenProjectDialog() {
+  const formatMessage = useFormatMessage();
+  const projects = useProjectDeviceStore(({ projectList }) => projectList);
+  const open = useOpenProject();
+  const [ticked, setTicked] = useState(open?.identify);
+  const chosen = projects.find(({ identify }) => identify === ticked) ?? projects[0];
+  // No report tells of a project that another console has made or renamed.
+  useEffect(() => void findDevices(), []);
+
+  return (
+    <ActionDialog
+      titleId="frame-project-open"
+      obstacle={chosen ? undefined : formatMessage({ id: 'engineering-page-nodata' })}
+      act={async () => (chosen && openProject(chosen.identify) ? undefined : failedReply('no such project'))}
+    >
+      <Radio.Group className="choices" value={chosen?.identify} onChange={({ target }) => setTicked(target.value)}>
+        {projects.map(({ identify, name, snList }) => (
+          <Radio key={identify} className="choice" value={identify}>
+            <strong className="ellipsis" title={name}>
+              {name}
+            </strong>
+            <span className="quiet">{formatMessage({ id: 'frame-project-devices' }, { count: snList.length })}</span>
+          </Radio>
+        ))}
+        {projects.length === 0 && <p>{formatMessage({ id: 'engineering-page-nodata' })}</p>}
+      </Radio.Group>
+    </ActionDialog>
+  );
+}
+
+export function CloseProjectDialog() {
+  const formatMessage = useFormatMessage();
+  const name = useOpenProject()?.name ?? '';
+  return (
+    <ActionDialog titleId="frame-project-close" act={() => void closeProject()}>
+      <p>{formatMessage({ id: 'frame-project-close-confirm' }, { name })}</p>
+    </ActionDialog>
+  );
+}
+
+/** A name that is not empty, and that no other project has. */
+function useProjectName(ownName = '') {
+  const formatMessage = useFormatMessage();
+  const [text, setText] = useState(ownName);
+  // The names as the dialog found them: the new project's own name is listed before the dialog closes.
+  const [taken] = useState(() => useProjectDeviceStore.getState().projectList.filter(({ name }) => name !== ownName));
+  const isTaken = taken.some(({ name }) => normalizeName(name) === normalizeName(text));
+  const flaw = isTaken ? formatMessage({ id: 'engineering-name-exists' }) : undefined;
+  return {
+    name: text.trim(),
+    obstacle: text.trim() ? flaw : formatMessage({ id: 'engineering-page-pleaseEnter' }),
+    drawField: (submit: () => void) => (
+      <TextField
+        id="project-name"
+        label={formatMessage({ id: 'engineering-page-name' })}
+        takesFocus
+        maxBytes={NAME_MAX_BYTES}
+        flaw={flaw}
+        value={text}
+        onChange={setText}
+        onEnter={submit}
+      />
+    ),
+  };
+}

@@ -1,0 +1,35 @@
+import { type CSSProperties, useDeferredValue } from 'react';
+import { Virtuoso } from 'react-virtuoso';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useSearchText } from '../shared/searchText';
+import { useProjectSnList } from '../shared/useProjectSnList';
+import { DeviceListItem } from './DeviceListItem';
+
+const ROW_PX = 80;
+
+export function DeviceList() {
+  const formatMessage = useFormatMessage();
+  // The typed letter shows first, and the list follows.
+  const keyword = useDeferredValue(useSearchText().searchVal.trim());
+  const snList = useProjectSnList(keyword);
+  const hasDevices = useDeviceListStore(({ deviceList }) => deviceList.length > 0);
+
+  if (snList.length === 0) {
+    const id = hasDevices ? 'device-home-no-hits' : 'no-devices';
+    return <p className="no-rows">{formatMessage({ id }, { text: keyword })}</p>;
+  }
+  return (
+    <Virtuoso
+      className="rows"
+      style={{ '--row-height': `${ROW_PX}px` } as CSSProperties}
+      tabIndex={-1}
+      data={snList}
+      fixedItemHeight={ROW_PX}
+      // The Tab key finds the next row only when that is drawn.
+      increaseViewportBy={ROW_PX * 2}
+      computeItemKey={(_, sn) => sn}
+      itemContent={(_, sn) => <DeviceListItem sn={sn} keyword={keyword} />}
+    />
+  );
+}

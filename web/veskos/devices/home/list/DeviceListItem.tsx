@@ -1,0 +1,47 @@
+import { memo } from 'react';
+import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
+import { splitAtKeyword } from '../../../foundation/layout/highlightKeyword';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { DeviceActivity } from '../shared/DeviceActivity';
+import { showDevice } from '../shared/showDevice';
+import { DeviceListItemIcons } from './DeviceListItemIcons';
+import { DeviceMenu } from './DeviceMenu';
+
+const { baseInfo } = DeviceStoreKey;
+const Menu = memo(DeviceMenu);
+
+/** It reads its own device only, so the reports of the others cost it nothing. */
+export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn: string; keyword: string }) {
+  const name = useDeviceValue(sn, baseInfo, (device) => device?.deviceName ?? '');
+  const ip = useDeviceValue(sn, baseInfo, (device) => device?.ip ?? '');
+  const model = useDeviceValue(sn, baseInfo, (device) => device && getDeviceModelDisplayName(device));
+  const isEntered = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey === sn);
+  return (
+    <div className="device-row" data-sn={sn}>
+      <button type="button" className="enter" aria-current={isEntered} onClick={() => showDevice(sn)}>
+        <strong className="name ellipsis" title={name}>
+          {markHits(name, keyword)}
+        </strong>
+        <span className="quiet ellipsis">
+          {model && `${model} · `}
+          {markHits(ip, keyword)}
+        </span>
+        <span className="foot">
+          <DeviceActivity sn={sn} />
+          <DeviceListItemIcons sn={sn} />
+        </span>
+      </button>
+      <Menu sn={sn} name={name} />
+    </div>
+  );
+});
+
+function markHits(text: string, keyword: string) {
+  let offset = 0;
+  return splitAtKeyword(text, keyword).map((piece, place) => {
+    offset += piece.length;
+    return place % 2 === 1 ? <mark key={offset}>{piece}</mark> : piece;
+  });
+}

@@ -1,0 +1,22 @@
+import { KitIcon } from '../../../../kit/controls/iconFont';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { ButtonMenu } from '../shared/ButtonMenu';
+import { useDeviceCommands } from './useDeviceCommands';
+
+export function DeviceMenu({ sn, name }: { sn: string; name: string }) {
+  const label = useFormatMessage()({ id: 'device-home-commands' }, { name });
+  const items = useDeviceCommands(sn).map(({ kind, icon, label, obstacle, run }) => ({
+    key: kind,
+    icon: <KitIcon type={icon} />,
+    label: <span title={obstacle}>{label}</span>,
+    disabled: Boolean(obstacle),
+    onClick: run,
+  }));
+  return (
+    <ButtonMenu placement="bottomRight" items={items}>
+      <button type="button" className="commands fenn-touch-area" aria-haspopup="menu" aria-label={label} title={label}>
+        <KitIcon type="icon-more" />
+      </button>
+    </ButtonMenu>
+  );
+}

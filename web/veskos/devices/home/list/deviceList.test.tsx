@@ -1,0 +1,63 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render } from '@testing-library/react';
+import { Profiler } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { setDeviceReadiness } from '../../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { createDescriptionReader } from '../../../device/utils/xml/readers';
+import { DeviceBusinessState, ModelId } from '../../../foundation/enums/device';
+import { GlobalInstances } from '../../../foundation/instances/globalInstances';
+import type { DeviceState } from '../../../foundation/stores/deviceSections';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import { DeviceListItem } from './DeviceListItem';
+import { listDeviceBadges } from './deviceBadges';
+
+afterEach(cleanup);
+
+const offering = (feature: string) =>
+  createDescriptionReader('A', { 'deviceconfig/device/feature.xml': { Device: { [feature]: { Support: 1 } } } });
+
+test.for<[string, object, string]>([
+  ['a beacon', { baseInfo: { deviceBeacon: 1 }, xml: offering('DeviceBeacon') }, 'location'],
+  ['a beacon that is not offered', { baseInfo: { deviceBeacon: 1 }, xml: offering('InterfaceLocation') }, ''],
+  ['no description', { baseInfo: { location: 1 } }, ''],
+  ['frozen in standby', { baseInfo: { status: DeviceBusinessState.isStandby, freeze: 1 } }, 'freeze warning'],
+  ['screens that say it', { screenList: [{ freeze: 1 }, { ftb: { enable: 1 } }] }, 'freeze black'],
+  ['another holder', { baseInfo: { mapping: 1 }, deviceOccupyStatus: { status: 1 } }, 'mapping lock-icon'],
+  ['a pulled card', { subcardList: [{ modelId: 30977, online: 0 }] }, 'triangle-warning'],
+  ['an empty slot', { subcardList: [{ modelId: -1, online: 0 }] }, ''],
+  ['a failed check', { selfCheckInfo: { parts: [{ section: [{ state: 1 }] }] } }, 'triangle-warning'],
+])('badges: %s', ([, device, icons]) => {
+  const shown = listDeviceBadges(device as DeviceState).map(({ icon }) => icon.replace('deviceList-', ''));
+  expect(shown.join(' ')).toBe(icons);
+});
+
+test('a row is drawn again for what it shows of its own device, and for nothing else', () => {
+  GlobalInstances.getInstance().setDeviceManager(deviceManager);
+  serviceConnectionAtom.set({ state: 'connected' });
+  const store = (sn: string, deviceName: string) => {
+    const record = { sn, deviceName, ip: '10.0.0.1', modelId: ModelId.Fyrn3, online: 1, status: 1 } as DeviceRecord;
+    deviceManager.registerDevice(sn);
+    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, record);
+  };
+  store('A', 'Left');
+  const onRender = vi.fn();
+  const { container } = render(
+    <Profiler id="row" onRender={onRender}>
+      <DeviceListItem sn="A" keyword="" />
+    </Profiler>,
+  );
+
+  onRender.mockClear();
+  act(() => {
+    store('B', 'Right');
+    setDeviceReadiness('B', { stage: 'loading', percent: 5 });
+    deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.layerList, []);
+  });
+  expect(onRender).not.toHaveBeenCalled();
+
+  act(() => store('A', 'Centre'));
+  expect(container.textContent).toContain('Centre');
+});

@@ -1,0 +1,47 @@
+import type { DeviceReadiness } from '../../../api/stores/projectDevices';
+import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
+import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
+import { DEVICE_BLOCKING_STATES, DeviceBusinessState, DeviceOnlineState } from '../../../foundation/enums/device';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import type { DeviceRecord } from '../../../foundation/types/device';
+
+/** The one word for each condition. */
+export const CONDITION_TEXTS = {
+  unknown: 'device-state-unknown',
+  offline: 'offline',
+  invalid: 'device-state-invalid',
+  busy: 'device-state-busy',
+  needsLogin: 'device-home-needs-login',
+  failed: 'device-home-not-loaded-short',
+  waiting: 'device-home-waiting',
+  loading: 'device-home-loading',
+  online: 'device-state-online',
+} satisfies Record<string, MessageId>;
+
+export type DeviceCondition = keyof typeof CONDITION_TEXTS;
+
+type Device = Pick<DeviceRecord, 'online' | 'status' | 'subStatus'>;
+
+/** What the operator must know first of a device. Without the service nothing is known, whatever was reported last. */
+export function getDeviceCondition(
+  device: Device | undefined,
+  stage: DeviceReadiness['stage'] | undefined,
+  isConnected: boolean,
+): DeviceCondition {
+  if (!device || !isConnected) return 'unknown';
+  if (device.online === DeviceOnlineState.offline) return 'offline';
+  if (device.status === DeviceBusinessState.invalidState) return 'invalid';
+  // A blocked device is not loaded, so it would be waiting for no reason that shows.
+  if (DEVICE_BLOCKING_STATES.includes(device.status)) return 'busy';
+  if (stage !== 'ready') return stage ?? 'waiting';
+  return isDeviceStatusBusy(device) ? 'busy' : 'online';
+}
+
+/** Of a busy device it names the work, where there is a text for it. */
+export function describeCondition(condition: DeviceCondition, device: Device | undefined): MessageId {
+  if (condition !== 'busy' || !device) return CONDITION_TEXTS[condition];
+  // The usual tip is too long to stand beside a progress bar.
+  if (device.status === DeviceBusinessState.underUpgrade) return 'device-upgrading';
+  const states = device.status === DeviceBusinessState.isBusy ? device.subStatus : [device.status];
+  return states.map(getDeviceStateTip).find(Boolean) ?? CONDITION_TEXTS.busy;
+}

@@ -1,0 +1,50 @@
+import { useLayoutEffect } from 'react';
+import { Navigate, Route, Routes, useLocation } from 'react-router';
+import { DialogHost } from '../devices/home/dialogs/DialogHost';
+import { NormalScreen } from '../devices/home/frame/NormalScreen';
+import { ServiceNotice } from '../devices/home/frame/ServiceNotice';
+import { SideNavigation } from '../devices/home/frame/SideNavigation';
+import { getHomeRoute } from '../foundation/config/routes';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { NAV_ITEMS } from './navItems';
+import { TopBar } from './topBar/TopBar';
+import { ViewGuard } from './ViewGuard';
+import './page.css';
+
+export function ConsoleFrame() {
+  const { pathname } = useLocation();
+  // Before the page shows, so that no desk key is judged by the page before it.
+  useLayoutEffect(() => currentRouteAtom.set(pathname), [pathname]);
+
+  return (
+    <div className="console-frame">
+      <TopBar />
+      <ServiceNotice />
+      <div className="below-bar">
+        <SideNavigation items={NAV_ITEMS} />
+        <Routes>
+          {NAV_ITEMS.map(({ key, Content, Panel }) => (
+            <Route
+              key={key}
+              path={`${key}/*`}
+              element={
+                <>
+                  {Panel && <Panel />}
+                  <main>
+                    <ViewGuard key={key}>
+                      <NormalScreen>
+                        <Content />
+                      </NormalScreen>
+                    </ViewGuard>
+                  </main>
+                </>
+              }
+            />
+          ))}
+          <Route path="*" element={<Navigate to={getHomeRoute()} replace />} />
+        </Routes>
+      </div>
+      <DialogHost />
+    </div>
+  );
+}

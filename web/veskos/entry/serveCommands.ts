@@ -1,0 +1,24 @@
+import { isDataChangeReportTag } from '../sync/binding/tables';
+import { DataChangeManager } from '../sync/DataChangeManager';
+import { BizDataModel } from '../worker/businessModel';
+import { FuncsCommand } from '../worker/commands/functions';
+import { ConsoleWorker } from '../worker/core';
+import { WebWorkerFetch } from '../worker/httpClient';
+import type { PostToPage } from '../worker/protocol';
+import { receiveMessages } from '../worker/receiveMessages';
+
+/** The work of the command worker's thread: its modules, put together. */
+export function serveCommands(postToPage: PostToPage) {
+  const model = new BizDataModel(postToPage);
+  const webFetch = new WebWorkerFetch(model);
+  const dataChangeMgt = new DataChangeManager(model, webFetch);
+  model.setDataChangeMgt(dataChangeMgt);
+  const modules = { dataChangeMgt, funcsCommand: new FuncsCommand(model, webFetch) };
+  const { receive, closePort } = receiveMessages(new ConsoleWorker(model, webFetch, modules, isDataChangeReportTag));
+
+  function stop(): void {
+    closePort();
+    dataChangeMgt.stop();
+  }
+  return { receive, stop };
+}

@@ -1,0 +1,58 @@
+import { Alert, Popover } from 'antd';
+import { useLocation } from 'react-router';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { type AlertRecord, useAlertStore } from '../../foundation/stores/alerts';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { dismissAlert, listShownAlerts } from './shownAlerts';
+
+/** The newest alert, and behind it all of them. */
+export function AlertBar() {
+  const formatMessage = useFormatMessage();
+  const alerts = listShownAlerts(
+    useAlertStore(({ alertList }) => alertList),
+    useProjectDeviceStore(({ project }) => project?.identify),
+    useLocation().pathname,
+  );
+  const [newest] = alerts;
+  const list = (
+    <div className="alert-list">
+      {alerts.map((alert) => (
+        <ListedAlert key={alert.id} alert={alert} />
+      ))}
+      {!newest && <p className="quiet">{formatMessage({ id: 'frame-alerts-none' })}</p>}
+    </div>
+  );
+
+  return (
+    <Popover trigger="click" placement="bottomRight" arrow={false} destroyOnHidden content={list}>
+      <button
+        type="button"
+        id="alerts"
+        className="bar-button newest-alert"
+        data-type={newest?.data.type}
+        title={typeof newest?.data.message === 'string' ? newest.data.message : formatMessage({ id: 'frame-alerts' })}
+      >
+        <KitIcon type="frame-alerts" />
+        <span role="status" className="ellipsis">
+          {newest?.data.message}
+        </span>
+        {alerts.length > 1 && <b>+{alerts.length - 1}</b>}
+      </button>
+    </Popover>
+  );
+}
+
+function ListedAlert({ alert }: { alert: AlertRecord }) {
+  const label = useFormatMessage()({ id: 'common-operation-close' });
+  const { type, message, icon, showIcon = true, closable } = alert.data;
+  return (
+    <Alert
+      type={type}
+      title={message}
+      icon={icon}
+      showIcon={showIcon}
+      closable={closable && { onClose: () => dismissAlert(alert), 'aria-label': label }}
+    />
+  );
+}

@@ -1,0 +1,44 @@
+import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { openDialog, type ProjectDialogKind } from '../../devices/home/dialogs/openDialog';
+import { ButtonMenu } from '../../devices/home/shared/ButtonMenu';
+import { useIsConnected } from '../../devices/home/shared/useDeviceCondition';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+
+type Command = [kind: ProjectDialogKind, icon: KitIconName, textId: MessageId];
+
+const ALWAYS: Command[] = [
+  ['openProject', 'icon-wenjianjia', 'frame-project-open'],
+  ['createProject', 'project-new', 'engineering-page-create'],
+];
+const OF_OPEN_PROJECT: Command[] = [
+  ['addDevices', 'icon-add-line', 'device-home-add'],
+  ['renameProject', 'icon-bianji', 'frame-project-rename'],
+  ['closeProject', 'icon-close-line', 'frame-project-close'],
+];
+
+export function ProjectMenu() {
+  const formatMessage = useFormatMessage();
+  const name = useProjectDeviceStore(({ project }) => project?.name);
+  const isConnected = useIsConnected();
+  const obstacle = isConnected ? undefined : formatMessage({ id: 'frame-no-connection' });
+  const toItem = ([kind, icon, id]: Command) => ({
+    key: kind,
+    icon: <KitIcon type={icon} />,
+    label: <span title={obstacle}>{formatMessage({ id })}</span>,
+    disabled: !isConnected,
+    onClick: () => openDialog({ kind }),
+  });
+  const more = name === undefined ? [] : [{ type: 'divider' as const }, ...OF_OPEN_PROJECT.map(toItem)];
+
+  return (
+    <ButtonMenu items={[...ALWAYS.map(toItem), ...more]}>
+      <button type="button" id="project" className="bar-button project" aria-haspopup="menu" title={name}>
+        <strong className="ellipsis">{name ?? formatMessage({ id: 'frame-project-none' })}</strong>
+        {name !== undefined && <span className="quiet">{formatMessage({ id: 'frame-project-label' })}</span>}
+        <KitIcon type="icon-arrow-down-s-line" />
+      </button>
+    </ButtonMenu>
+  );
+}

@@ -1,0 +1,21 @@
+import { cfg } from '../../foundation/config/runtimeConfig';
+import icon from '../icon.svg';
+import { AlertBar } from './AlertBar';
+import { DeviceChips } from './DeviceChips';
+import { LookChoices } from './LookChoices';
+import { ProjectMenu } from './ProjectMenu';
+import { WindowButtons } from './WindowButtons';
+import './topBar.css';
+
+export function TopBar() {
+  return (
+    <header className="top-bar">
+      <img src={icon} alt={cfg.softwareName} title={`${cfg.softwareName} ${cfg.version}`} width={24} height={24} />
+      <ProjectMenu />
+      <DeviceChips />
+      <AlertBar />
+      <LookChoices />
+      <WindowButtons />
+    </header>
+  );
+}

@@ -1,0 +1,49 @@
+import { useSyncExternalStore } from 'react';
+import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
+import { KitConfirm } from '../../../kit/controls/modals';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+
+const fillsDisplay = () => outerWidth >= screen.availWidth && outerHeight >= screen.availHeight;
+
+function watchSize(onChange: () => void): () => void {
+  addEventListener('resize', onChange);
+  return () => removeEventListener('resize', onChange);
+}
+
+/** A page in an ordinary browser has no window of its own. */
+export function WindowButtons() {
+  const formatMessage = useFormatMessage();
+  const isMaximized = useSyncExternalStore(watchSize, fillsDisplay);
+  const bridge = window.desktopBridge;
+  if (!bridge) return null;
+
+  const askToQuit = () =>
+    KitConfirm({
+      centered: true,
+      title: formatMessage({ id: 'frame-quit' }),
+      content: formatMessage({ id: 'frame-quit-confirm' }),
+      okText: formatMessage({ id: 'frame-quit' }),
+      cancelText: formatMessage({ id: 'common-action-cancel' }),
+      okButtonProps: { danger: true },
+      // A stray Enter must not end the show.
+      focusable: { autoFocusButton: 'cancel' },
+      onOk: () => void bridge.winClose(),
+    });
+  const draw = (id: string, icon: KitIconName, textId: MessageId, onClick: () => unknown) => {
+    const label = formatMessage({ id: textId });
+    return (
+      <button type="button" id={id} className="bar-button" aria-label={label} title={label} onClick={onClick}>
+        <KitIcon type={icon} />
+      </button>
+    );
+  };
+
+  return (
+    <div className="window-buttons">
+      {draw('minimize', 'icon-subtract-line', 'common-operation-min', () => bridge.winMin())}
+      {!isMaximized && draw('maximize', 'frame-maximize', 'common-operation-max', () => bridge.winMax())}
+      {draw('quit', 'icon-close-line', 'frame-quit', askToQuit)}
+    </div>
+  );
+}

@@ -1,0 +1,17 @@
+import { isNavItemActive } from '../../foundation/config/routes';
+import { type AlertRecord, useAlertStore } from '../../foundation/stores/alerts';
+
+/** Newest first. An alert of another project, or for other pages only, waits in the list. */
+export const listShownAlerts = (alerts: readonly AlertRecord[], openProjectId: string | undefined, pathname: string) =>
+  alerts.filter(
+    ({ isShow, projectId, showPage }) =>
+      isShow &&
+      (!projectId || projectId === openProjectId) &&
+      (!showPage?.length || showPage.some((page) => isNavItemActive(pathname, page))),
+  );
+
+/** It is only hidden, so that the same condition does not raise it again. */
+export function dismissAlert({ id, data }: AlertRecord): void {
+  useAlertStore.getState().removeAlertList({ id });
+  data.onClose?.();
+}

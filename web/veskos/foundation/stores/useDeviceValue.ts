@@ -1,0 +1,22 @@
+import { useCallback, useSyncExternalStore } from 'react';
+import type { SectionValue } from './deviceSections';
+import type { DeviceStoreKey } from './deviceStoreKey';
+import { currentDeviceManager } from './readDeviceSections';
+
+/**
+ * One fact out of a device's section; the view is drawn again only when that fact changes. `select` gives a plain
+ * value or something that is stored, never a new object.
+ */
+export function useDeviceValue<Key extends DeviceStoreKey, Value>(
+  sn: string | undefined,
+  key: Key,
+  select: (section: SectionValue<Key> | undefined) => Value,
+): Value {
+  const manager = currentDeviceManager();
+  const watch = useCallback(
+    (onChange: () => void) => (manager && sn ? manager.watchDevice(sn, onChange) : () => {}),
+    [manager, sn],
+  );
+  const read = () => (sn ? manager?.getDeviceStoreByKey(sn, key) : undefined) as SectionValue<Key> | undefined;
+  return useSyncExternalStore(watch, () => select(read()));
+}

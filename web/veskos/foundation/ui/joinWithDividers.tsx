@@ -1,0 +1,9 @@
+import { Children, type ReactNode } from 'react';
+
+/** The sections that are there, with a line between neighbours. */
+export const joinWithDividers = (sections: readonly ReactNode[]): ReactNode[] =>
+  Children.toArray(sections)
+    .flatMap((section, place) => [dividerAt(place), section])
+    .slice(1);
+
+const dividerAt = (place: number) => <div key={`divider-${place}`} className="divider-line-class" />;

@@ -1,0 +1,14 @@
+import { LayerSourceType } from '../foundation/enums/source';
+import type { Rectangle } from '../foundation/types/geometry';
+import { useScreenStore } from '../screens/stores/screenStore';
+
+/** A live background covers its whole screen, whatever the size of its sources. */
+export function fitLiveBkgLayerToScreen<Layer extends { window: Rectangle }>(
+  layer: Layer,
+  screenGuid: string,
+  sourceType: LayerSourceType,
+): Layer {
+  if (sourceType !== LayerSourceType.liveBKG) return layer;
+  const window = useScreenStore.getState().allScreen.find(({ guid }) => guid === screenGuid)?.mosaic.window;
+  return window ? { ...layer, window } : layer;
+}

@@ -1,0 +1,36 @@
+import { deviceManager } from '../device/core/DeviceManager';
+import { changeEach } from '../device/reports/listChanges';
+import { mergeReported } from '../device/reports/mergeReported';
+import { isPictureSourceType } from '../device/sources/sourceKinds';
+import { OnOff } from '../foundation/enums/screen';
+import { LayerSourceType } from '../foundation/enums/source';
+import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
+import type { Layers } from './changeLayers';
+
+/**
+ * Pictures and live backgrounds say whether a layer shows them, and no report tells when that changes. Gives the
+ * function that ends it.
+ */
+export const followSourceUse = () => deviceManager.watchSection(Key.layerList, markUsedSources);
+
+function markUsedSources(sn: string, layers: Layers = []): void {
+  // Without layers the device has left the project, and nothing is known of its use.
+  if (layers.length === 0 && !deviceManager.canLoad(sn)) return;
+  const [pictures, backgrounds] = [new Set<number>(), new Set<number>()];
+  for (const { enable, source } of layers) {
+    const { sourceId, sourceType } = source.general;
+    if (sourceType === LayerSourceType.liveBKG) backgrounds.add(sourceId);
+    else if (enable && isPictureSourceType(sourceType)) pictures.add(sourceId);
+  }
+
+  deviceManager.changeDeviceSection(sn, Key.pictureList, (list) =>
+    changeEach(list, (picture) => mergeReported(picture, { used: pictures.has(picture.pictureId) })),
+  );
+  deviceManager.changeDeviceSection(
+    sn,
+    Key.liveBkgSourceList,
+    (list) =>
+      list &&
+      changeEach(list, (item) => mergeReported(item, { isUsed: backgrounds.has(item.id) ? OnOff.on : OnOff.off })),
+  );
+}

@@ -1,0 +1,183 @@
+import { create } from 'zustand';
+import type { RegionFlag } from '../foundation/enums/deviceData';
+import type { EditorAttrKind, SceneSettingOption } from '../foundation/enums/editor';
+import type { SwitchEffectType } from '../foundation/enums/presets';
+import type { OnOff } from '../foundation/enums/screen';
+import type { DeviceRecord } from '../foundation/types/device';
+import type { DeviceKey } from '../foundation/types/deviceKey';
+import type { Rectangle } from '../foundation/types/geometry';
+import type { LayerTemplate } from '../foundation/types/layerTemplate';
+import type { SwitchEffect } from '../foundation/types/preset';
+import type { ActivatedScreen, ScreenBlockage, ScreenRecord } from '../foundation/types/screenRecord';
+import type {
+  BkgPanelInfo,
+  EditorLayer,
+  HotBackupMutex,
+  OsdPanelInfo,
+  ScreenAudioSetting,
+  ScreenBlock,
+  ScreenResourceGroup,
+  SelectScreensModel,
+} from './editorTypes';
+
+/** What the command worker is sent. All of it is plain data. */
+export interface EditorModel {
+  /** Of all devices of the project. It follows their `layerList` sections: write with `changeLayerModel`. */
+  layerList: readonly EditorLayer[];
+  /** It follows `selectedLayerIdData`, in that order. An id whose layer has not been reported yet has no record. */
+  selectedLayerData: readonly EditorLayer[];
+  switchEffect: SwitchEffect;
+  isTBarStart: boolean;
+  screenListModel: readonly ScreenRecord[];
+  screenEditSelectEdit: SelectScreensModel;
+  /** The guids of the screens on the canvas. */
+  viewScreenList: readonly string[];
+  enableSwap: OnOff;
+  activatedScreen: ActivatedScreen | undefined;
+  /** It follows the devices' `screenResources` sections. */
+  screenResourceModel: readonly ScreenResourceGroup[];
+  screenSenseLock: boolean;
+  /** The cell that the next new layer fills, relative to its screen. */
+  rectBounding: Rectangle | undefined;
+  sceneSettingCheckbox: readonly SceneSettingOption[];
+  curEditorAttr: EditorAttrKind;
+  loadToState: RegionFlag;
+}
+
+interface EditorFields extends EditorModel {
+  selectedLayerIdData: readonly DeviceKey[];
+  /** The boxes of an OSD layer. */
+  selectedComponentIds: readonly number[];
+  activatedScreenData: ScreenRecord | undefined;
+  activeScreenDeviceInfo: readonly DeviceRecord[];
+  /** The guid of the screen under the pointer, or empty. */
+  mouseSelectScreen: string;
+  screensBlockage: readonly ScreenBlockage[];
+  screenBlockList: readonly ScreenBlock[];
+  isPgmSceneLoading: boolean;
+  tbarPercent: number;
+  /** The devices on which this console plays key frames. */
+  keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
+  /** Windows to return to, relative to their screen. Each is used once. */
+  historyLayers: readonly { sn: string; layerId: number; window: Rectangle }[];
+  normalLayout: readonly LayerTemplate[];
+  customLayout: readonly LayerTemplate[];
+  hotBackupMutexData: readonly HotBackupMutex[];
+  /** By `getBkgPanelKey`. This and the next follow the layers. */
+  bkgPanelInfo: Readonly<Record<string, BkgPanelInfo | undefined>>;
+  /** By serial number. */
+  osdPanelInfo: Readonly<Record<string, OsdPanelInfo | undefined>>;
+  /** Absent while the audio panel is closed. */
+  screenAudioSetting: ScreenAudioSetting | undefined;
+}
+
+const FADE: SwitchEffectType.FADE = 1;
+const ON: OnOff.on = 1;
+const LAYER_ATTR: EditorAttrKind.LayerAttr = 0;
+const PVW: RegionFlag.PVW = 4;
+
+const INITIAL_FIELDS: EditorFields = {
+  layerList: [],
+  selectedLayerData: [],
+  switchEffect: { time: 500, type: FADE },
+  isTBarStart: false,
+  screenListModel: [],
+  screenEditSelectEdit: { selectScreenslist: [] },
+  viewScreenList: [],
+  enableSwap: ON,
+  activatedScreen: undefined,
+  screenResourceModel: [],
+  screenSenseLock: false,
+  rectBounding: undefined,
+  sceneSettingCheckbox: ['screenView' as SceneSettingOption.screenView],
+  curEditorAttr: LAYER_ATTR,
+  loadToState: PVW,
+  selectedLayerIdData: [],
+  selectedComponentIds: [],
+  activatedScreenData: undefined,
+  activeScreenDeviceInfo: [],
+  mouseSelectScreen: '',
+  screensBlockage: [],
+  screenBlockList: [],
+  isPgmSceneLoading: false,
+  tbarPercent: 0,
+  keyFrameList: [],
+  historyLayers: [],
+  normalLayout: [],
+  customLayout: [],
+  hotBackupMutexData: [],
+  bkgPanelInfo: {},
+  osdPanelInfo: {},
+  screenAudioSetting: undefined,
+};
+
+export type LayerEditorState = EditorFields & ReturnType<typeof createSetters>;
+
+/** The working state of the layer editor. Several fields at once are written with `setState`. */
+export const LayerEditorStore = create<LayerEditorState>((set, get) => ({
+  ...INITIAL_FIELDS,
+  ...createSetters(set, get),
+}));
+
+export const useEditorStore = LayerEditorStore;
+
+function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => EditorFields) {
+  /** The same value wakes nobody. */
+  const setter =
+    <Key extends keyof EditorFields>(key: Key) =>
+    (value: EditorFields[Key]): void => {
+      if (get()[key] !== value) set({ [key]: value });
+    };
+
+  return {
+    /** Only for the subscription that follows the devices. A selected layer that is gone leaves the selection. */
+    setLayerList(layerList: readonly EditorLayer[], panels?: Pick<EditorFields, 'bkgPanelInfo' | 'osdPanelInfo'>) {
+      const { selectedLayerIdData: ids, selectedLayerData: shown } = get();
+      const remaining = ids.filter((key) => findLayer(layerList, key) || !findLayer(shown, key));
+      set({ layerList, ...panels, ...select(get(), layerList, remaining) });
+    },
+    setSelectedLayerIdData: (ids: readonly DeviceKey[]) => set(select(get(), get().layerList, ids)),
+    setSelectedComponentIds: setter('selectedComponentIds'),
+    setSwitchEffect: setter('switchEffect'),
+    setIsTBarStart: setter('isTBarStart'),
+    updateScreenListModel: setter('screenListModel'),
+    setScreenEditSelectEdit: setter('screenEditSelectEdit'),
+    setViewScreenList: setter('viewScreenList'),
+    setEnableSwap: setter('enableSwap'),
+    setActivatedScreen: setter('activatedScreen'),
+    setScreenSenseLock: setter('screenSenseLock'),
+    setRectBounding: setter('rectBounding'),
+    setSceneSettingCheckbox: setter('sceneSettingCheckbox'),
+    setCurEditorAttr: setter('curEditorAttr'),
+    setLoadToState: setter('loadToState'),
+    setMouseSelectScreen: setter('mouseSelectScreen'),
+    setScreensBlockage: setter('screensBlockage'),
+    setScreenBlockList: setter('screenBlockList'),
+    setPgmSceneLoading: setter('isPgmSceneLoading'),
+    setScreenTBarPercent: setter('tbarPercent'),
+    setKeyFrameList: setter('keyFrameList'),
+    setHistoryLayers: setter('historyLayers'),
+    setNormalLayout: setter('normalLayout'),
+    setCustomLayout: setter('customLayout'),
+    setHotBackupMutexData: setter('hotBackupMutexData'),
+    setScreenAudioSetting: setter('screenAudioSetting'),
+  };
+}
+
+export const mouseSelectScreenData = ({ screenListModel, mouseSelectScreen }: EditorFields) =>
+  screenListModel.find(({ guid }) => guid === mouseSelectScreen);
+
+const findLayer = (layers: readonly EditorLayer[], { sn, id }: DeviceKey) =>
+  layers.find((layer) => layer.layerId === id && layer.sn === sn);
+
+/** Ids and records change in one step, so that no subscriber sees them disagree. */
+function select(old: EditorFields, layerList: readonly EditorLayer[], ids: readonly DeviceKey[]) {
+  const records = ids.flatMap((key) => findLayer(layerList, key) ?? []);
+  return {
+    selectedLayerIdData: keepIfSameItems(old.selectedLayerIdData, ids),
+    selectedLayerData: keepIfSameItems(old.selectedLayerData, records),
+  };
+}
+
+const keepIfSameItems = <Item>(old: readonly Item[], next: readonly Item[]) =>
+  old.length === next.length && old.every((item, at) => item === next[at]) ? old : next;

@@ -1,0 +1,63 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startPageBesideOtherConsole } from '../../../tests/support/otherConsole';
+import { LayerTypeBit } from '../foundation/enums/deviceData';
+import { LayerSourceType } from '../foundation/enums/source';
+import type { LayerRecord } from '../foundation/types/layer';
+import type { ScreenRecord } from '../foundation/types/screenRecord';
+import { useScreenStore } from '../screens/stores/screenStore';
+import { applyLayerSelectReply } from './applyLayerSelectReply';
+import { changeLayerModel } from './changeLayers';
+import { fitLiveBkgLayerToScreen } from './fitLiveBkgLayerToScreen';
+import { isUnpairedCutLayer } from './isUnpairedCutLayer';
+import { LayerEditorStore } from './layerEditorStore';
+import { getOSDLayerList, restoreOSDLayerLists, updateAllOSDLayerList } from './textOsdLayers';
+
+const sn = 'SIM30006A';
+const editor = LayerEditorStore.getState;
+
+test.each([
+  ['a pair', LayerTypeBit.cut, 1, 2, false],
+  ['no cut layer', LayerTypeBit.normal, 1, 2, true],
+  ['a fill layer that is gone', LayerTypeBit.cut, 9, 2, true],
+  ['a fill layer with another cut layer', LayerTypeBit.cut, 1, 3, true],
+])('isUnpairedCutLayer: %s', (_, type, fillId, cutId, expected) => {
+  const cut = { layerId: 2, fillId, layerIdObj: { type } } as LayerRecord;
+  const layers = new Map([cut, { layerId: 1, cutId } as LayerRecord].map((layer) => [layer.layerId, layer]));
+  expect(isUnpairedCutLayer(cut, layers)).toBe(expected);
+});
+
+test('only a live background takes the window of its screen', () => {
+  const window = { x: 1920, y: 0, width: 3840, height: 1080 };
+  const layer = { window: { x: 0, y: 0, width: 1, height: 1 } };
+  useScreenStore.setState({ allScreen: [{ guid: 'wall', mosaic: { window } } as ScreenRecord] });
+  onTestFinished(() => useScreenStore.setState({ allScreen: [] }));
+  expect(fitLiveBkgLayerToScreen(layer, 'wall', LayerSourceType.liveBKG)).toEqual({ window });
+  expect(fitLiveBkgLayerToScreen(layer, 'wall', LayerSourceType.BKG)).toBe(layer);
+  expect(fitLiveBkgLayerToScreen(layer, 'gone', LayerSourceType.liveBKG)).toBe(layer);
+});
+
+test('a layer that is selected from its reply gets its record when it is reported, and boxes go before layers', async () => {
+  const { send, untilReported } = await startPageBesideOtherConsole();
+  applyLayerSelectReply({ sn, data: [{ layerId: 0x18002, components: [] }] });
+  changeLayerModel([{ sn, layerId: 0x18000, opacity: 1 }]);
+  send(sn, 'PUT layers/copy', [{ layerId: 0x18000, flipType: 0, window: { x: 0, y: 0, width: 99, height: 99 } }]);
+  await untilReported(sn);
+  expect(editor().selectedLayerData).toMatchObject([{ sn, layerId: 0x18002 }]);
+
+  applyLayerSelectReply({ sn, data: [{ layerId: 1 }, { layerId: 2, components: [{ componentId: 7 }] }] });
+  expect(editor()).toMatchObject({ selectedComponentIds: [7], selectedLayerIdData: [] });
+});
+
+test('a restore puts back the text OSD layers and no others', async () => {
+  await startPageBesideOtherConsole();
+  const ids = [0x18000, 0x18001];
+  const primary = { sourceId: 0, sourceType: LayerSourceType.textOSD };
+  changeLayerModel([{ sn, layerId: 0x18000, source: { primary, general: { ...primary, sourceName: '' } } }]);
+  updateAllOSDLayerList([sn]);
+  changeLayerModel(ids.map((layerId) => ({ sn, layerId, opacity: 1 })));
+  restoreOSDLayerLists();
+
+  editor().setSelectedLayerIdData(ids.map((id) => ({ sn, id })));
+  expect(editor().selectedLayerData.map(({ opacity }) => opacity)).toEqual([100, 1]);
+  expect(getOSDLayerList(sn)).toBeUndefined();
+});

@@ -1,0 +1,11 @@
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { PhysicalSize } from '../../foundation/types/screenRecord';
+
+/** From pixels to the screen's physical units. The edges are rounded, not the sizes, so neighbours still meet. */
+export function toPhysicalRect(rect: Rectangle, size: Pick<PhysicalSize, 'enable' | 'scale'> | undefined): Rectangle {
+  if (!size?.enable) return rect;
+  const across = (pixels: number) => Math.round(pixels * size.scale.width);
+  const down = (pixels: number) => Math.round(pixels * size.scale.height);
+  const [x, y] = [across(rect.x), down(rect.y)];
+  return { x, y, width: across(rect.x + rect.width) - x, height: down(rect.y + rect.height) - y };
+}

@@ -1,0 +1,43 @@
+import * as v from 'valibot';
+import { recordOf } from '../../api/contract/fields';
+import { withBody } from '../../device/reports/readReport';
+import type { ReportHandlers } from '../../device/reports/reportBus';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { logger } from '../../foundation/logging/logger';
+import { DBManager } from '../../foundation/storage/dbManager';
+import type { FailedBackupSwitch } from '../../foundation/types/sourceBackup';
+import type { HotBackupMutex } from '../editorTypes';
+import { LayerEditorStore } from '../layerEditorStore';
+
+const STORAGE_KEY = 'inputBackupMutexTips';
+
+const ENTRY = v.object({
+  nodeInfo: v.looseObject({ sn: v.string() }),
+  switchInfo: v.nullish(v.array(recordOf<FailedBackupSwitch>()), []),
+});
+
+let restored: Promise<void> = Promise.resolve();
+
+/** One entry for a device. The later one counts. */
+const join = (...entries: HotBackupMutex[]) => [...new Map(entries.map((one) => [one.nodeInfo.sn, one])).values()];
+
+/** No request tells why a backup did not take over, so the reasons outlast the page. */
+export function restoreHotBackupMutexData(): void {
+  restored = DBManager.getInstance()
+    .getItem(STORAGE_KEY)
+    .then((stored) => {
+      const { success, output } = v.safeParse(v.array(ENTRY), stored);
+      const { hotBackupMutexData: reported, setHotBackupMutexData } = LayerEditorStore.getState();
+      if (success) setHotBackupMutexData(join(...output, ...reported));
+    });
+}
+
+export const hotBackupMutexHandlers: ReportHandlers = {
+  [Tag.tag04050A]: withBody(ENTRY, (entry) => {
+    const { hotBackupMutexData, setHotBackupMutexData } = LayerEditorStore.getState();
+    setHotBackupMutexData(join(...hotBackupMutexData, entry));
+    restored
+      .then(() => DBManager.getInstance().setItem(STORAGE_KEY, LayerEditorStore.getState().hotBackupMutexData))
+      .catch((error) => logger.error('[hotBackupMutex] the reasons were not saved', error));
+  }),
+};

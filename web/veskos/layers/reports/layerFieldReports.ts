@@ -1,0 +1,105 @@
+import * as v from 'valibot';
+import { id, recordOf } from '../../api/contract/fields';
+import { changeNamed } from '../../device/reports/listChanges';
+import { mergeReported, type Patch } from '../../device/reports/mergeReported';
+import { aboutSection, type BodySchema, readAgain, wholeRecord } from '../../device/reports/readReport';
+import { isOwnReport, type ReportHandlers, type SignedReport } from '../../device/reports/reportBus';
+import { CutoutType } from '../../foundation/enums/layer';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
+import { changeLayers } from '../changeLayers';
+import { skipsOwnEcho } from '../ownEdits';
+import { withWindow } from '../withWindow';
+
+type Field = keyof LayerRecord;
+type Entry = { layerId: number };
+
+const named = { layerId: id };
+const record = recordOf();
+const amount = v.number();
+
+/** A handler for entries that each change one layer. `field` is the one that this console may have drawn ahead. */
+export const changesEachLayer = <One extends Entry>(
+  field: Field,
+  entry: BodySchema<One>,
+  change: (layer: LayerRecord, entry: One, sn: string) => LayerRecord,
+) =>
+  aboutSection(Key.layerList, v.array(entry), (sn, entries, { protocolHeader }) => {
+    const isOvertaken = (one: One) => {
+      const layer = readDeviceLayerList(sn).find(({ layerId }) => layerId === one.layerId);
+      return layer !== undefined && skipsOwnEcho(field, sn, one.layerId, change(layer, one, sn)[field]);
+    };
+    const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
+    changeLayers(sn, (layers) => changeNamed(layers, 'layerId', fresh, (layer, one) => change(layer, one, sn)));
+  });
+
+const patches = <One extends Entry>(
+  field: Field,
+  entry: BodySchema<One>,
+  toPatch: (entry: One, layer: LayerRecord) => Patch<LayerRecord>,
+) => changesEachLayer(field, entry, (layer, one) => mergeReported(layer, toPatch(one, layer)));
+
+/** Entry and layer have the field under the same name. */
+const setsField = (field: Field, value: v.GenericSchema = record) =>
+  patches(field, wholeRecord<Entry & Patch<LayerRecord>>({ ...named, [field]: value }), (one) => ({
+    [field]: one[field],
+  }));
+
+const setsGeneral = (fields: v.ObjectEntries) =>
+  patches('general', v.object({ ...fields, ...named }) as BodySchema<Entry>, ({ layerId: _, ...general }) => ({
+    general,
+  }));
+
+const outputs = v.array(v.object({ interfaceId: id }));
+
+const setsPickedColour = patches('cutout', v.object({ ...named, cursor: record }), ({ cursor }, { cutout }) => ({
+  cutout: cutout?.type === CutoutType.intelligent ? { intelligence: cursor } : { cursor },
+}));
+
+export const layerFieldReportHandlers: ReportHandlers = {
+  [Tag.tag081106]: changesEachLayer(
+    'window',
+    v.object({ ...named, window: v.object({ x: amount, y: amount, width: amount, height: amount }) }),
+    (layer, { window }) => withWindow(layer, window),
+  ),
+  [Tag.tag081107]: patches('zorder', v.object({ ...named, zorder: v.object({ para: amount }) }), ({ zorder }) => ({
+    zorder: zorder.para,
+  })),
+  [Tag.tag081120]: patches('scale', v.object({ ...named, mode: id }), ({ mode }) => ({ scale: { mode } })),
+  [Tag.tag081116]: setsField('aspectRatio'),
+  [Tag.tag081118]: setsField('isLock', id),
+  [Tag.tag08110B]: setsField('enable', id),
+  [Tag.selectBkgLayerTag]: setsField('enable', id),
+  [Tag.layerSerialTag]: setsField('serial', id),
+  [Tag.renameLayerTag]: setsField('general', v.object({ name: v.string() })),
+
+  [Tag.layerOpacityTag]: setsField('opacity', amount),
+  [Tag.tag08110D]: setsField('mask'),
+  [Tag.tag08110E]: setsField('border'),
+  [Tag.layerCropTag]: setsField('crop'),
+  [Tag.tag081112]: setsField('imageQuality'),
+  [Tag.tag081113]: setsField('shadow'),
+  [Tag.tag081122]: setsField('threeD'),
+  [Tag.layerKeyFrameTag]: setsField('keyFrame'),
+  [Tag.layerCutoutTag]: setsField('cutout'),
+  [Tag.layerCutoutCursorTag](report: SignedReport<unknown>) {
+    setsPickedColour(report);
+    // Where the colour was picked is known only to the console that picked it.
+    if (!isOwnReport(report.protocolHeader)) readAgain(report.protocolHeader.sn, Key.layerList);
+  },
+
+  [Tag.layerCutFillTag]: setsField('cutFill'),
+  [Tag.layerCutFillSwitchTag]: patches(
+    'cutFill',
+    v.object({ ...named, cutFill: record, cutId: v.optional(id), fillId: v.optional(id) }),
+    (fields) => fields,
+  ),
+
+  [Tag.tag081121]: setsGeneral({ flipType: id }),
+  [Tag.tag081124]: setsGeneral({ isInverse: id }),
+  [Tag.tag081125]: setsGeneral({ isMonochrome: id }),
+  [Tag.tag081202]: setsGeneral({ capacity: v.optional(id), resource: v.optional(id), interfaces: v.optional(outputs) }),
+  [Tag.tag081203]: setsGeneral({ interfaces: outputs }),
+};

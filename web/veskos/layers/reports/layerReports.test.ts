@@ -1,0 +1,275 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { upload } from '../../../../tests/support/modelBench';
+import { emitReport, incident, request, startPageBesideOtherConsole } from '../../../../tests/support/otherConsole';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { closeProject } from '../../device/project/projectActions';
+import { deviceReportBus } from '../../device/reports/reportBus';
+import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { CutoutType, LayerScaleMode, LayerZOrderType, OsdType } from '../../foundation/enums/layer';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { DBManager } from '../../foundation/storage/dbManager';
+import { useAlertStore } from '../../foundation/stores/alerts';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import { LayerEditorStore } from '../layerEditorStore';
+import { getBkgPanelKey } from '../panelInfo';
+import { restoreHotBackupMutexData } from './hotBackupMutex';
+
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+const { PGM, PVW } = RegionFlag;
+const MAIN = 'SIM30006A-1';
+const [KEYNOTE, PRESENTER, THIRD, BACKGROUND] = [0x18000, 0x18001, 0x18002, 0x1ffff];
+const KEYNOTE_CUT = 0x1c000;
+const WINDOW = { x: 10, y: 20, width: 640, height: 360 };
+const FAR_AWAY = { ...WINDOW, x: 9000 };
+const MASK = { enable: 1, top: 90, buttom: 0, left: 400, right: 0, topRatio: 10_000, leftRatio: 25_000 } as const;
+const CURVE = { start: { x: 5, y: 5 }, end: { x: 200, y: 200 } };
+const LONG_TEST_MS = 90_000;
+
+const editor = LayerEditorStore.getState;
+const keynote = <const Fields>(fields: Fields) => [{ layerId: KEYNOTE, ...fields }];
+const showing = (sourceType: LayerSourceType, sourceId: number) => ({ general: { sourceType, sourceId } });
+const create = (type: LayerTypeBit, source: ReturnType<typeof showing>) =>
+  request('PUT layers/create', [{ layerIdObj: { type, sceneType: PVW, attachScreenId: 1 }, source, window: WINDOW }]);
+const load = (presetId: number, targetRegion: typeof PGM | typeof PVW) =>
+  request('POST vexhub/preset/apply', [{ sn: A, data: { presetId, targetRegion } }]);
+const findLayer = (sn: string, layerId: number) =>
+  editor().layerList.find((layer) => layer.sn === sn && layer.layerId === layerId);
+
+const STEPS = {
+  looks: [
+    request('PUT layers/general', keynote({ general: { name: 'Talk' } })),
+    request('PUT layers/serial', keynote({ serial: 2 })),
+    request('PUT layers/opacity', keynote({ opacity: 0 })),
+    request('PUT layers/flip', keynote({ flipType: 1 })),
+    request('PUT layers/inverse', keynote({ isInverse: 1 })),
+    request('PUT layers/monochrome', keynote({ isMonochrome: 1 })),
+    request('POST layers/threed-enable', keynote({ threeD: { enable: 1 } })),
+    request('PUT layers/umd', keynote({ umd: { text: 'Live' } })),
+    request('PUT layers/image-quality', keynote({ imageQuality: { hue: 7 } })),
+    request('PUT layers/border', keynote({ border: { enable: 1 } })),
+    request('PUT layers/shadow', keynote({ shadow: { general: { feather: 3 } } })),
+    request('PUT layers/mask', keynote({ mask: { ...MASK, buttomRatio: 0, rightRatio: 0 } })),
+    request('PUT layers/window', keynote({ window: WINDOW })),
+    request(
+      'PUT layers/crop',
+      keynote({ crop: { enable: 1, xRatio: 1, yRatio: 2, widthRatio: 300, heightRatio: 400 } }),
+    ),
+    request('PUT layers/key-frame', keynote({ keyFrame: { enable: 1 } })),
+    request('PUT layers/cutout', keynote({ cutout: { enable: 1, type: CutoutType.color } })),
+    request('PUT layers/cutout/color', { layerId: KEYNOTE, cursor: { pos: { x: 500, y: 5 } } }),
+    request('PUT layers/aspect-ratio', keynote({ aspectRatio: 1, locked: 1 })),
+    request('PUT layers/scale-mode', keynote({ mode: LayerScaleMode.fullScreen })),
+    request('PUT layers/window', keynote({ window: FAR_AWAY })),
+    request('PUT layers/zorder', keynote({ zorder: { type: 1, para: LayerZOrderType.Top } })),
+    request('PUT layers/switch', keynote({ enable: 0 })),
+    request('PUT vexhub/layers/switch', keynote({ sn: A, enable: 1 })),
+    request('PUT layers/lock', keynote({ isLock: 1 })),
+    incident('layerFreeze', { layerId: KEYNOTE, isFreeze: 1 }),
+    incident('layerFreeze', { layerId: KEYNOTE, isFreeze: 0 }),
+  ],
+  'cut and fill': [
+    request('PUT layers/cut-fill-switch', keynote({ cutFill: { enable: 1 } })),
+    request('PUT layers/relative', keynote({ relative: { x: 500, y: 0, width: 50, height: 50 } })),
+    request('PUT layers/curve', keynote({ curve: CURVE })),
+    request('PUT layers/reset-cut', keynote({ curve: CURVE, relative: { x: 0, y: 0, width: 100, height: 100 } })),
+    request('PUT layers/window', keynote({ window: FAR_AWAY })),
+    request('PUT layers/copy', keynote({ flipType: 1, window: WINDOW })),
+    request('DELETE layers', [{ layerId: KEYNOTE_CUT }]),
+    request('DELETE layers', [{ layerId: THIRD }]),
+  ],
+  sources: [
+    request('PUT layers/source', keynote({ source: showing(LayerSourceType.crop, 1001) })),
+    request('PUT interface/crop-source', { cropId: 1001, name: 'Face' }),
+    request('DELETE interface/crop-source', { cropId: 1001 }),
+    request('PUT interface/general', [{ interfaceId: 1, general: { name: 'Crane' } }]),
+    request('PUT layers/source', keynote({ source: showing(LayerSourceType.BKG, 2) })),
+    request('PUT picture/general', { pictureId: 2, name: 'Sunset' }),
+    request('PUT layers/switch', keynote({ enable: 0 })),
+    request('DELETE picture', { pictureIds: [2] }),
+    create(LayerTypeBit.bkg, showing(LayerSourceType.BKG, 1)),
+    request('DELETE layers', [{ layerId: BACKGROUND }]),
+    create(LayerTypeBit.osd, showing(LayerSourceType.textOSD, 0)),
+    request('PUT layers/osd/component', [{ layerId: THIRD, componentId: 1, changedValue: { bold: 1, enable: 0 } }]),
+    request('PUT layers/source', [{ layerId: THIRD, source: showing(LayerSourceType.pictureOSD, 4) }]),
+    request('PUT layers/window', [{ layerId: THIRD, window: { ...WINDOW, x: 99 } }]),
+    request('PUT layers/osd/component', [{ layerId: THIRD, changedValue: { position: FAR_AWAY } }]),
+    request('DELETE picture', { pictureIds: [4] }),
+    request('PUT node/subcard/capacity', { capacityMode: 0, interfaces: [1] }),
+  ],
+  'whole regions': [
+    create(LayerTypeBit.normal, showing(LayerSourceType.input, 4)),
+    request('POST vexhub/screen/cut', [{ screenGuid: MAIN, direction: 0 }]),
+    request('POST vexhub/screen/take', [{ screenGuid: MAIN, switchEffect: { type: 1, time: 100 } }]),
+    request('POST vexhub/screen/tbar', [{ screenGuid: MAIN, percent: 100 }]),
+    load(2, PVW),
+    load(3, PGM),
+    load(6, PVW),
+    request('PUT layers/template/select', {
+      templateId: 3,
+      templateType: 0,
+      moduleType: EditTargetKind.LAYER,
+      guid: MAIN,
+      sceneType: PVW,
+    }),
+    request('POST vexhub/preset/create', [
+      {
+        sn: A,
+        data: {
+          serial: 2,
+          name: 'Anew',
+          loadType: 1,
+          type: 3,
+          sourceRegion: PVW,
+          screens: [{ guid: MAIN, layers: [] }],
+        },
+      },
+    ]),
+    request('POST vexhub/preset/update-name', [{ sn: A, data: [{ guid: 'SIM30006A-p1', name: 'First' }] }]),
+    request('POST vexhub/preset/delete', [{ sn: A, data: ['SIM30006A-p3'] }]),
+    request('PUT system/ctrl/preset-switch-effect', { type: 1, time: 900 }),
+    request('POST vexhub/layers/clear', [{ screenGuid: MAIN, sceneType: PVW }]),
+    incident('layerLimit', { count: 9 }),
+    request('POST vexhub/screen/normal-update-name', { guid: MAIN, name: 'Stage' }),
+    request('POST vexhub/screen/normal-delete', { guidList: [MAIN] }),
+  ],
+};
+
+test.each(Object.entries(STEPS))(
+  'the stores are what a fresh load gives after each change of %s',
+  async (_, steps) => {
+    const { expectTrueAfterEach, expectTrueStores, device } = await startPageBesideOtherConsole();
+    await expectTrueAfterEach(A, steps);
+    await expectTrueStores(B);
+    const all = ['SIM25116A', A, B].flatMap((sn) => device(sn).layerList.map((layer) => ({ ...layer, sn })));
+    expect(editor().layerList).toEqual(all);
+  },
+  LONG_TEST_MS,
+);
+
+test('a report changes one layer of one device, and the selection follows that layer only', async () => {
+  await startPageBesideOtherConsole();
+  editor().setSelectedLayerIdData([A, B].map((sn) => ({ sn, id: KEYNOTE })));
+  const before = editor();
+
+  emitReport(B, Tag.layerOpacityTag, keynote({ opacity: 40 }));
+  const changed = editor().layerList.filter((layer) => !before.layerList.includes(layer));
+  expect(changed).toMatchObject([{ sn: B, layerId: KEYNOTE, opacity: 40 }]);
+  expect(editor().selectedLayerData.map(({ opacity }) => opacity)).toEqual([100, 40]);
+  expect(editor().bkgPanelInfo).toBe(before.bkgPanelInfo);
+
+  const shown = editor();
+  emitReport(B, Tag.layerOpacityTag, keynote({ opacity: 40 }));
+  emitReport(B, Tag.tag081100, structuredClone({ list: readDeviceLayerList(B) }));
+  emitReport('SIM25116B', Tag.createLayerTag, readDeviceLayerList(B));
+  expect(editor()).toBe(shown);
+
+  emitReport(A, Tag.deleteLayerTag, keynote({}));
+  expect(editor().selectedLayerIdData).toEqual([{ sn: B, id: KEYNOTE }]);
+
+  closeProject();
+  expect(editor()).toMatchObject({ layerList: [], selectedLayerIdData: [], screenResourceModel: [] });
+  expect(editor().bkgPanelInfo).toEqual({});
+});
+
+test('a preset exchanges its layers in one step, so a selection of the same id stays', async () => {
+  await startPageBesideOtherConsole();
+  editor().setSelectedLayerIdData([KEYNOTE, PRESENTER].map((id) => ({ sn: A, id })));
+  const coming = { ...readDeviceLayerList(A).find(({ layerId }) => layerId === KEYNOTE), opacity: 5 };
+  emitReport(A, Tag.scenePlayTag, {
+    deleteLayers: [{ layerId: KEYNOTE }, { layerId: PRESENTER }],
+    createLayers: [coming],
+  });
+  expect(editor().selectedLayerData).toMatchObject([{ layerId: KEYNOTE, opacity: 5 }]);
+});
+
+test('a source that comes without its name does not keep the old name', async () => {
+  await startPageBesideOtherConsole();
+  emitReport(A, Tag.layerSourceTag, keynote({ source: showing(LayerSourceType.BKG, 3) }));
+  const general = { sourceType: LayerSourceType.BKG, sourceId: 3 };
+  expect(findLayer(A, KEYNOTE)?.source).toEqual({ general: { ...general, sourceName: '' }, primary: general });
+});
+
+test('new layers use up the chosen cell, are announced, and show in the panels', async () => {
+  const { send, untilReported, service } = await startPageBesideOtherConsole();
+  const added: unknown[] = [];
+  onTestFinished(deviceReportBus.on('layers-added', ({ data }) => added.push(...data)));
+  editor().setRectBounding(WINDOW);
+
+  for (const step of [
+    create(LayerTypeBit.osd, showing(LayerSourceType.textOSD, 0)),
+    create(LayerTypeBit.bkg, showing(LayerSourceType.liveBKG, 1005)),
+  ]) {
+    step.run({ sn: A, send, service });
+  }
+  send(A, 'POST font/upload', undefined, upload('Slab.otf', new TextEncoder().encode('OTTO....')));
+  await untilReported(A);
+
+  expect(added).toMatchObject([{ sn: A, layerId: THIRD }]);
+  expect(editor().rectBounding).toBeUndefined();
+  expect(editor().osdPanelInfo).toEqual({ [A]: { osdEnable: 1, osdType: OsdType.TEXT } });
+  expect(editor().bkgPanelInfo[getBkgPanelKey(A, MAIN, PVW)]).toEqual({
+    bkgEnable: 1,
+    bkgType: LayerSourceType.liveBKG,
+  });
+  expect(editor().bkgPanelInfo[getBkgPanelKey(B, MAIN, PVW)]?.bkgEnable).toBe(0);
+  expect(readDeviceLiveBkgSourceList(A)).toMatchObject([{ id: 1005, isUsed: 1 }]);
+  await expect.poll(() => deviceManager.getDeviceStoreByKey(A, Key.osdFontList)).toMatchObject([{ name: 'Slab' }]);
+});
+
+test('the layer places of a screen are grouped over its devices and follow their names', async () => {
+  const { send, untilReported } = await startPageBesideOtherConsole();
+  const readMain = () => editor().screenResourceModel.find(({ guid }) => guid === MAIN);
+  const ofOtherDevice = editor().screenResourceModel.find(({ guid }) => guid === 'SIM25116A-1');
+  send(B, 'PUT node/general', { general: { name: 'Right' } });
+  send(B, 'DELETE layers', keynote({}));
+  await untilReported(B);
+
+  expect(readMain()?.deviceList).toMatchObject([{ sn: A }, { sn: B, deviceName: 'Right' }]);
+  expect(readMain()?.deviceList[1]?.resourceList[0]?.resources).toMatchObject([
+    { sceneType: PGM, subcards: [{ usedCount: 4, slotName: expect.stringMatching(/ 7$/) }] },
+    { sceneType: PVW, subcards: [{ usedCount: 0 }] },
+  ]);
+  expect(editor().screenResourceModel).toContain(ofOtherDevice);
+});
+
+test('a freeze event names layer and screen, and does so again after its alert was closed', async () => {
+  await startPageBesideOtherConsole();
+  useAlertStore.setState({ alertList: [] });
+  const readShown = () => useAlertStore.getState().alertList.filter(({ isShow }) => isShow);
+  emitReport(A, Tag.tag081126, [...keynote({ eventType: 0 }), { layerId: 77, eventType: 1 }]);
+  expect(readShown()).toEqual([]);
+  for (let round = 0; round < 2; round++) {
+    emitReport(A, Tag.tag081126, keynote({ eventType: 1 }));
+    expect(readShown()).toMatchObject([{ data: { message: expect.stringContaining('Keynote on Main') } }]);
+    readShown()[0]?.data.onClose?.();
+    expect(readShown()).toEqual([]);
+  }
+});
+
+test.each([
+  [[PGM, PVW], ['1:1:4']],
+  [[PGM], ['1:0:2']],
+])('the audio panel shows the sources of the preview, else of the programme: %j', async (regions, outputValue) => {
+  await startPageBesideOtherConsole();
+  const panel = { guid: MAIN, value: 0, muted: false, outputValue: [], outputOption: [{ value: 'a', label: 'b' }] };
+  editor().setScreenAudioSetting(panel);
+  const audio = { volume: 30, isMute: 1, source: regions.map((sceneType, id) => ({ type: 1, id, sceneType })) };
+  emitReport(A, Tag.screenAudioTag, [{ screenGuid: 'SIM30006A-2', audio }]);
+  expect(editor().screenAudioSetting).toBe(panel);
+  emitReport(A, Tag.screenAudioTag, [{ screenGuid: MAIN, audio }]);
+  expect(editor().screenAudioSetting).toEqual({ ...panel, value: 30, muted: true, outputValue });
+});
+
+test('the reasons of failed backup switches are kept per device, and outlast the page', async () => {
+  await startPageBesideOtherConsole();
+  const entry = (sn: string, id: number) => ({ nodeInfo: { sn }, switchInfo: [{ layerInfo: { id } }] });
+  for (const one of [entry(A, 1), entry(B, 2), entry(A, 3)]) emitReport(one.nodeInfo.sn, Tag.tag04050A, one);
+  await expect.poll(() => DBManager.getInstance().getItem('inputBackupMutexTips')).toEqual([entry(A, 3), entry(B, 2)]);
+
+  editor().setHotBackupMutexData([]);
+  restoreHotBackupMutexData();
+  emitReport(B, Tag.tag04050A, entry(B, 4));
+  await expect.poll(() => editor().hotBackupMutexData).toEqual([entry(A, 3), entry(B, 4)]);
+});

@@ -1,0 +1,61 @@
+import * as v from 'valibot';
+import { keepIfEqual } from '../../../common/isEqual';
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import { id, recordOf } from '../../api/contract/fields';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { loadSlots } from '../../device/core/loadSlots';
+import { changeNamed } from '../../device/reports/listChanges';
+import { changesSection, logged, wholeRecord } from '../../device/reports/readReport';
+import type { ReportHandlers, SignedReport } from '../../device/reports/reportBus';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { LayerOsd, OsdTemplate } from '../../foundation/types/osd';
+import { changesEachLayer } from './layerFieldReports';
+
+/** The devices whose fonts are being read, and whether they were asked for again meanwhile. */
+const readsAgain = new Map<string, boolean>();
+
+/** One request at a time for a device, and one more for all who asked during it. */
+export async function refreshOsdFontList(sn: string): Promise<void> {
+  const isReading = readsAgain.has(sn);
+  readsAgain.set(sn, true);
+  if (isReading) return;
+  try {
+    while (readsAgain.get(sn)) {
+      readsAgain.set(sn, false);
+      await loadSlots.use(() => readFonts(sn), false);
+    }
+  } finally {
+    readsAgain.delete(sn);
+  }
+}
+
+async function readFonts(sn: string): Promise<void> {
+  if (!deviceManager.canLoad(sn)) return;
+  const reply = await send('GET layers/osd/font-list', { sn });
+  if (!isSuccess(reply) || !Array.isArray(reply.data?.list) || !deviceManager.canLoad(sn)) return;
+  deviceManager.changeDeviceSection(sn, Key.osdFontList, (old) => keepIfEqual(old, reply.data.list));
+}
+
+const setsOsd = changesEachLayer(
+  'osd',
+  v.object({ layerId: id, osd: wholeRecord<LayerOsd>({ osdInfo: recordOf() }) }),
+  (layer, { osd }) => keepIfEqual(layer, { ...layer, osd }),
+);
+
+export const osdReportHandlers: ReportHandlers = {
+  // It is also the only sign that fonts have come or gone.
+  [Tag.tag081402](report: SignedReport<unknown>) {
+    setsOsd(report);
+    return refreshOsdFontList(report.protocolHeader.sn);
+  },
+  [Tag.tag081400]: logged(
+    'OSD预设另存上报--',
+    changesSection(
+      Key.osdTemplateList,
+      v.object({ presets: v.array(wholeRecord<OsdTemplate>({ id })) }),
+      (old, { presets }) => changeNamed(old, 'id', presets, keepIfEqual),
+    ),
+  ),
+};

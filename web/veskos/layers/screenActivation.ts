@@ -1,0 +1,50 @@
+import { isEqual } from '../../common/isEqual';
+import { findScreenByGuid } from '../device/screenRules/screenLookup';
+import { getPageMode, PageMode } from '../foundation/config/routes';
+import { DeviceWorkMode } from '../foundation/enums/device';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { EditorAttrKind } from '../foundation/enums/editor';
+import { OnOff, ScreenType } from '../foundation/enums/screen';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import type { ActivatedScreen, ScreenRecord } from '../foundation/types/screenRecord';
+import { useEditorStore } from './layerEditorStore';
+
+type InMode = { workMode?: DeviceWorkMode } | undefined;
+
+const EDITED_TYPES = [ScreenType.null, ScreenType.AUX, ScreenType.normal, ScreenType.LED, ScreenType.MVR];
+const MODES_WITHOUT_PREVIEW = [DeviceWorkMode.splicer, DeviceWorkMode.controller, DeviceWorkMode.controller2in1];
+
+export const buildEditorScreenList = (screens: readonly ScreenRecord[]) =>
+  screens.filter(({ type, enable }) => enable === OnOff.on && EDITED_TYPES.includes(type));
+
+/** Of a device that is not known it is the preview, where no edit can reach the air. */
+export const getDefaultSceneType = (device: InMode) =>
+  MODES_WITHOUT_PREVIEW.some((mode) => mode === device?.workMode) ? RegionFlag.PGM : RegionFlag.PVW;
+
+export function isPvwSceneForScreen(screen: { screenType: ScreenType; device: InMode; preview?: OnOff }): boolean {
+  const { screenType, device, preview } = screen;
+  const mode = device?.workMode;
+  if (screenType === ScreenType.LED) return mode === DeviceWorkMode.splicerAndCtrl || mode === DeviceWorkMode.switch;
+  if (mode === DeviceWorkMode.controller2in1) return preview !== OnOff.on;
+  return getDefaultSceneType(device) === RegionFlag.PVW;
+}
+
+export function firstSelectedScreenWithDevices(
+  guids: readonly string[],
+  screens: readonly ScreenRecord[],
+): ActivatedScreen | undefined {
+  for (const guid of guids) {
+    const device = findScreenByGuid(guid, screens)?.deviceList[0];
+    if (device) return { guid, sceneType: getDefaultSceneType(device) };
+  }
+  return undefined;
+}
+
+/** The activated screen stays if it is among them. Live backgrounds and the multiviewer hold on to their screen. */
+export function activateScreenFromList(guids: readonly string[]): void {
+  const { activatedScreen: old, curEditorAttr, screenListModel, setActivatedScreen } = useEditorStore.getState();
+  const isHeld = curEditorAttr === EditorAttrKind.LiveBKGAttr || getPageMode(currentRouteAtom.get()) === PageMode.mvr;
+  if (isHeld) return;
+  const next = firstSelectedScreenWithDevices(old && guids.includes(old.guid) ? [old.guid] : guids, screenListModel);
+  if (next && !isEqual(next, old)) setActivatedScreen(next);
+}

@@ -1,0 +1,22 @@
+import { RATIO_SCALE } from '../api/contract/fields';
+import { mergeReported } from '../device/reports/mergeReported';
+import type { Rectangle } from '../foundation/types/geometry';
+import type { LayerMask, LayerRecord } from '../foundation/types/layer';
+
+/** A device tells only the window. The mask keeps its share of it, and an OSD picture fills it. */
+export const withWindow = (layer: LayerRecord, window: Rectangle): LayerRecord =>
+  mergeReported(layer, {
+    window,
+    mask: layer.mask && maskRatiosToPixels(layer.mask, window),
+    osd: layer.osd?.osdInfo.picture && { osdInfo: { picture: { position: window } } },
+  });
+
+function maskRatiosToPixels(mask: LayerMask, { width, height }: Rectangle) {
+  const share = (ratio: number, length: number) => Math.round((ratio * length) / RATIO_SCALE);
+  return {
+    top: share(mask.topRatio, height),
+    buttom: share(mask.buttomRatio, height),
+    left: share(mask.leftRatio, width),
+    right: share(mask.rightRatio, width),
+  };
+}

@@ -1,0 +1,45 @@
+// What a canvas draws for the outputs of a screen.
+import { deviceManager } from '../../device/core/DeviceManager';
+import { getCanvasRect, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { MosaicOutput } from '../../foundation/types/screen';
+import type { PhysicalSize } from '../../foundation/types/screenRecord';
+import type { CanvasInfo } from '../../foundation/types/topology';
+import { toPhysicalRect } from '../../layers/placement/physicalRect';
+
+const outputKey = (sn: string, id: number) => `${sn}_${id}`;
+
+export const toOutputLayoutItems = (outputs: readonly OnDevice<MosaicOutput>[], physicalSize?: PhysicalSize) =>
+  outputs.map((output) => {
+    const { sn, name, interfaceId } = output;
+    const device = readDeviceBaseInfo(sn);
+    const port = readDeviceInterfaceList(sn).find((record) => record.interfaceId === interfaceId);
+    return {
+      id: outputKey(sn, interfaceId),
+      name,
+      deviceSn: sn,
+      deviceName: device?.deviceName ?? '',
+      deviceIP: device?.ip ?? '',
+      layout: toPhysicalRect(getOutputVisibleRect(output), physicalSize),
+      showLine: port?.auxiliaryInfo?.connectorInfo?.workMode === ConnectorBackupRole.Split,
+    };
+  });
+
+export function toLedOutputLayoutItems(canvases: readonly CanvasInfo[], device: { sn: string; deviceName: string }) {
+  const { sn, deviceName } = device;
+  const subScreens = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList) ?? [];
+  return canvases.map((canvas) => ({
+    id: outputKey(sn, canvas.canvasID),
+    name: deviceName,
+    deviceSn: sn,
+    deviceName,
+    layout: getCanvasRect(canvas),
+    showLine: false,
+    isLED: true,
+    emptyTopology: canvas.topologyList.length === 0,
+    subScreenAreaList: subScreens.map(({ id, window, general }) => ({ id, window, name: general.name })),
+  }));
+}

@@ -1,0 +1,121 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { findRow, findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { send } from '../../api/client/send';
+import { storeDeviceRecord } from '../../device/project/findDevices';
+import { DeviceBusinessState, DeviceWorkMode } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { getScreenViewOptions } from '../canvas/getScreenViewOptions';
+import { useScreenListPanelStore } from '../list/screenListPanelStore';
+import { useScreenStore } from '../stores/screenStore';
+import { isScreensBlocked } from './screenBlockage';
+import { selectScreensForEdit } from './screenSelection';
+
+vi.mock('../../foundation/logging/logger');
+
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+const [MAIN, LEFT, AUX, RIGHT] = [`${A}-1`, `${A}-2`, `${A}-3`, `${B}-2`];
+const { PGM, PVW } = RegionFlag;
+const editor = useEditorStore.getState;
+
+function readChoice() {
+  const { screenEditSelectEdit, viewScreenList, activatedScreen, activatedScreenData, activeScreenDeviceInfo } =
+    editor();
+  expect(activatedScreenData?.guid).toBe(activatedScreen?.guid);
+  const devices = activeScreenDeviceInfo.map(({ sn }) => sn);
+  return [screenEditSelectEdit.selectScreenslist, viewScreenList, activatedScreen?.guid, devices];
+}
+
+test('selection, view and activated screen follow another console, and never name a deleted screen', async () => {
+  const { other } = await startLiveScreens();
+  expect(readChoice()).toEqual([[MAIN], [MAIN], MAIN, [A, B]]);
+
+  other('PUT screen/select', { sn: A, body: [{ screenId: 4, select: 1 }] });
+  other('PUT screen/select', { sn: B, body: [{ screenId: 2, select: 1 }] });
+  await expect.poll(readChoice).toEqual([[MAIN, RIGHT], [MAIN, RIGHT], MAIN, [A, B]]);
+
+  other('POST vexhub/screen/normal-delete', { body: { guidList: [MAIN] } });
+  await expect.poll(readChoice).toEqual([[RIGHT], [RIGHT], RIGHT, [B]]);
+
+  other('PUT screen/select', { sn: B, body: [{ screenId: 2, select: 0 }] });
+  await expect.poll(readChoice).toEqual([[], [RIGHT], RIGHT, [B]]);
+
+  other('POST vexhub/screen/normal-delete', { body: { guidList: [RIGHT] } });
+  await expect.poll(readChoice).toEqual([[], [], undefined, []]);
+});
+
+test('the echo of our own click does not take back a later one', async () => {
+  await startLiveScreens();
+  selectScreensForEdit([LEFT]);
+  await send('PUT screen/select', { sn: A, body: [{ screenId: 2, select: 1 }] });
+  selectScreensForEdit([AUX, 'unknown']);
+  await expect.poll(() => findScreen(LEFT)?.select).toBe(1);
+  expect(readChoice()).toEqual([[AUX], [AUX], AUX, [A]]);
+});
+
+test('the edited scene follows the work mode both ways, and otherwise stays as the operator chose it', async () => {
+  const { other } = await startLiveScreens();
+  const setMode = (workMode: DeviceWorkMode) => {
+    const device = readDeviceBaseInfo(A);
+    if (device) storeDeviceRecord({ ...device, mode: { workMode } });
+    return [editor().activatedScreen?.sceneType, getScreenViewOptions().get(MAIN)?.showPGMPVMTag];
+  };
+  expect(setMode(DeviceWorkMode.splicer)).toEqual([PGM, false]);
+  expect(setMode(DeviceWorkMode.switch)).toEqual([PVW, true]);
+
+  editor().setActivatedScreen({ guid: MAIN, sceneType: PGM });
+  other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: MAIN, pgmEdit: 1 }] });
+  await expect.poll(() => editor().activatedScreenData?.pgmEdit).toBe(1);
+  expect(editor().activatedScreen?.sceneType).toBe(PGM);
+});
+
+test('a busy device blocks its screens for as long as it is busy', async () => {
+  const { service } = await startLiveScreens();
+  const { isTake, underUpgrade, businessFree } = DeviceBusinessState;
+  const setStatus = async (sn: string, status: DeviceBusinessState) => {
+    service.cause(sn, 'condition', { status });
+    await expect.poll(() => readDeviceBaseInfo(sn)?.status).toBe(status);
+  };
+  const name = readDeviceBaseInfo(B)?.deviceName;
+  expect([isScreensBlocked(), findRow(MAIN)?.allowDelete, findRow(LEFT)?.allowDelete]).toEqual([false, true, false]);
+
+  await setStatus(B, isTake);
+  expect(editor().screensBlockage).toMatchObject([
+    { guid: MAIN, isTransparent: true, message: [expect.stringContaining(`${name}: `)] },
+  ]);
+  expect([isScreensBlocked(), findRow(MAIN)?.allowDelete]).toEqual([true, false]);
+  selectScreensForEdit([MAIN, LEFT]);
+  expect(isScreensBlocked()).toBe(false);
+
+  await setStatus(B, underUpgrade);
+  await setStatus(A, isTake);
+  expect(editor().screensBlockage.map(({ isTransparent }) => isTransparent)).toEqual([false, true]);
+  await setStatus(A, businessFree);
+  expect(isScreensBlocked()).toBe(true);
+
+  await setStatus(B, businessFree);
+  expect([isScreensBlocked(), editor().screensBlockage]).toEqual([false, []]);
+});
+
+test('the screen page keeps its choice on a screen that exists, and the panel shows it', async () => {
+  const { other } = await startLiveScreens();
+  const chosen = () => useScreenListPanelStore.getState().selectScreens;
+  const { setSelectedId, setSelectedDevice } = useScreenStore.getState();
+  setSelectedId(MAIN);
+  setSelectedDevice([B]);
+  expect(chosen()).toEqual([{ id: MAIN, snList: [B] }]);
+  setSelectedId(LEFT);
+  expect(chosen()).toEqual([{ id: LEFT, snList: [] }]);
+
+  setSelectedId(MAIN);
+  setSelectedDevice([B]);
+  other('POST vexhub/screen/normal-delete', { body: { guidList: [MAIN] } });
+  await expect.poll(chosen).toEqual([{ id: RIGHT, snList: [B] }]);
+
+  const woken = vi.fn();
+  onTestFinished(useScreenListPanelStore.subscribe(woken));
+  other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [RIGHT] } });
+  await expect.poll(() => useScreenStore.getState().currentScreen?.freeze).toBe(1);
+  expect(woken).not.toHaveBeenCalled();
+});

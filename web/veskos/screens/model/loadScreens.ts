@@ -1,0 +1,66 @@
+import { send } from '../../api/client/send';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useScreenStore } from '../stores/screenStore';
+import { superScreenJournal } from './changeScreenShares';
+import { changeScreensAtOnce } from './followScreens';
+import { ReloadedData } from './ReloadedData';
+
+const screens = new ReloadedData({ load, clear });
+
+export const keepScreensLoaded = () => screens.start();
+
+export const fetchAllScreenList = () => screens.reload();
+
+/** Of one device. */
+export const rereadScreens = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList]);
+
+async function load(projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
+  countFetches(1);
+  try {
+    return (await loadShares(projectId, isCurrent)) ?? (await loadSuperScreens(projectId, isCurrent));
+  } finally {
+    countFetches(-1);
+  }
+}
+
+/** Each device gives its own shares too. But only the service knows those of a device that is offline or busy. */
+async function loadShares(projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
+  const readings = useDeviceListStore
+    .getState()
+    .deviceList.map(({ sn }) => ({ sn, ...deviceManager.beginReading(sn, [DeviceStoreKey.screenList]) }));
+  try {
+    const reply = await send('GET vexhub/screen/normal-screen', { query: { projectId } });
+    if (!isSuccess(reply)) return reply;
+    if (!isCurrent()) return undefined;
+    const shares = (reply.data?.list ?? []).flatMap(({ deviceList }) => deviceList ?? []);
+    changeScreensAtOnce(() => {
+      for (const { sn, store } of readings.filter((reading) => isDeviceAcceptedForLoading(reading.sn))) {
+        const own = shares.filter((share) => share.sn === sn).map(({ screenInfo }) => screenInfo);
+        store({ screenList: own.sort((a, b) => a.screenId - b.screenId) });
+      }
+    });
+    return undefined;
+  } finally {
+    for (const { close } of readings) close();
+  }
+}
+
+const loadSuperScreens = (projectId: string, isCurrent: () => boolean) =>
+  superScreenJournal.during(async (catchUp) => {
+    const reply = await send('GET vexhub/screen/super-screen', { query: { projectId } });
+    if (!isSuccess(reply)) return reply;
+    if (isCurrent()) useScreenStore.setState({ reportedSuperScreens: catchUp(reply.data?.list ?? []) });
+    return undefined;
+  });
+
+/** The shares go with their devices. */
+function clear(): void {
+  useScreenStore.setState({ reportedSuperScreens: [], mosaicDrafts: {} });
+}
+
+const countFetches = (step: number) =>
+  useScreenStore.setState((state) => ({ fetchingScreenListCount: state.fetchingScreenListCount + step }));

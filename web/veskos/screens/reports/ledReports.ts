@@ -1,0 +1,40 @@
+import type { ReportHandlers, SignedReport } from '../../device/reports/reportBus';
+import type { ScreenControlMode } from '../../foundation/enums/device';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { fetchLedScreenList } from '../led/loadLedScreens';
+import { rereadScreens } from '../model/loadScreens';
+import { applyScreenNameReport } from './lifecycleReports';
+import { type EntryReport, patchShares } from './screenEntries';
+
+type General = Partial<Pick<DeviceScreenInfo, 'lowDelayEnable' | 'layout' | 'general'>> & { mode?: ScreenControlMode };
+
+const writeGeneral = patchShares(({ mode, lowDelayEnable, layout }: General, { ledScreenBaseInfo }) => ({
+  screenWorkMode: mode,
+  ledScreenBaseInfo: ledScreenBaseInfo && { mode },
+  lowDelayEnable,
+  layout,
+}));
+
+const writePortBackup = patchShares(({ enableType }: DeviceScreenInfo['netportBackup']) => ({
+  netportBackup: { enableType },
+}));
+
+export const ledHandlers: ReportHandlers = {
+  [Tag.tag07110A](report: EntryReport<General>) {
+    applyScreenNameReport(report);
+    writeGeneral(report);
+  },
+  [Tag.tag071122](report: Parameters<typeof writePortBackup>[0]) {
+    writePortBackup(report);
+    return fetchLedScreenList();
+  },
+  [Tag.tag071125]: fetchLedScreenList,
+  [Tag.tag071142]: rereadWall,
+  [Tag.tag071510]: rereadWall,
+};
+
+/** These reports tell a part only: port loads, sub-screens and the screen's window change with the cabinets. */
+function rereadWall({ protocolHeader: { sn } }: SignedReport<unknown>) {
+  return Promise.all([fetchLedScreenList(), rereadScreens(sn)]);
+}

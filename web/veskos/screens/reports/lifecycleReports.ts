@@ -1,0 +1,93 @@
+// Screens that come, go and get other names.
+import * as v from 'valibot';
+import { filledText, listOf } from '../../api/contract/fields';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { changeEach, changeNamed, dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
+import { mergeReported } from '../../device/reports/mergeReported';
+import { aboutSection, oneOrMany, withBody } from '../../device/reports/readReport';
+import { deviceReportBus, type ReportHandlers } from '../../device/reports/reportBus';
+import { logNormalScreenStore } from '../../device/screenRules/logNormalScreenStore';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { changeScreenList, changeSuperScreens } from '../model/changeScreenShares';
+import { fetchAllScreenList } from '../model/loadScreens';
+import { useScreenStore } from '../stores/screenStore';
+import { type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
+import { SHARE } from './shareSchema';
+
+interface NameEntry {
+  screenName?: string;
+  general?: { name?: string };
+}
+
+const DROPPED_SEQ = -1;
+const SCREEN_SOURCES = [LayerSourceType.PGM, LayerSourceType.PVW];
+
+const NAMED = { guid: filledText, name: v.string() };
+const SUPER_SCREEN = v.object({ ...NAMED, normalScreenList: v.nullish(listOf({ guid: filledText }), []) });
+
+export const lifecycleHandlers: ReportHandlers = {
+  [Tag.tag071100]: aboutSection(DeviceStoreKey.screenList, v.array(SHARE), (sn, shares, { protocolHeader }) => {
+    if (protocolHeader?.seq !== DROPPED_SEQ) handleScreenListReport(sn, shares);
+  }),
+  [Tag.createNormalScreenTag]: aboutSection(DeviceStoreKey.screenList, oneOrMany(SHARE), (sn, created) =>
+    changeScreenList(sn, (shares) => putItems(shares, 'guid', created)),
+  ),
+  [Tag.deleteNormalScreenTag]: handleScreenDeletion,
+  [Tag.updateNormalScreenNameDataTag]: applyScreenNameReport,
+
+  [Tag.createSuperScreenTag]: withBody(SUPER_SCREEN, (screen) =>
+    changeSuperScreens((screens) => putItems(screens, 'guid', [screen])),
+  ),
+  [Tag.updateSuperScreenNameTag]: withBody(v.object(NAMED), (named) =>
+    changeSuperScreens((screens) => changeNamed(screens, 'guid', [named], (old, { name }) => ({ ...old, name }))),
+  ),
+  [Tag.deleteSuperScreenTag]: withBody(listOf({ guid: filledText }), (deleted) =>
+    changeSuperScreens((screens) => dropWhere(screens, ({ guid }) => deleted.some((one) => one.guid === guid))),
+  ),
+};
+
+function handleScreenListReport(sn: string, shares: DeviceScreenInfo[]): void {
+  const before = useScreenStore.getState().normalScreenList;
+  changeScreenList(sn, (old) => replaceAll(old, 'guid', shares));
+
+  const changed = useScreenStore.getState().normalScreenList.filter((screen) => !before.includes(screen));
+  if (changed.length > 0) logNormalScreenStore(changed, '[handleScreenListReport]');
+  if (shares[0]) deviceReportBus.emit('screen-outputs', shares[0].mosaic.outputs);
+}
+
+/** A device sends the same report when it only leaves a screen. Whether the other shares go on, the service knows. */
+function handleScreenDeletion(report: EntryReport): void {
+  const { sn } = report.protocolHeader;
+  const entries = entriesOf(report);
+  const isNamed = (share: DeviceScreenInfo) => entries.some((entry) => namesShare(entry, share));
+  const guids = [...entries, ...readDeviceScreenList(sn).filter(isNamed)].map(({ guid }) => guid);
+  changeScreenList(sn, (shares) => dropWhere(shares, isNamed));
+  if (useScreenStore.getState().normalScreenList.some(({ guid }) => guids.includes(guid))) void fetchAllScreenList();
+}
+
+const renameShares = patchShares(({ screenName, general }: NameEntry) => {
+  const name = screenName || general?.name || undefined;
+  return { name, general: { name } };
+});
+
+/** Layers that show the screen carry its name. Only those of the same device can mean it by its id. */
+export function applyScreenNameReport(report: EntryReport<NameEntry>): void {
+  const { sn } = report.protocolHeader;
+  renameShares(report);
+  const renamed = readDeviceScreenList(sn).filter((share) => entriesOf(report).some((one) => namesShare(one, share)));
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.layerList, (layers) =>
+    changeEach(layers, (layer) => withSourceName(layer, renamed)),
+  );
+}
+
+function withSourceName(layer: LayerRecord, screens: readonly DeviceScreenInfo[]): LayerRecord {
+  const general = layer.source?.general;
+  if (!SCREEN_SOURCES.includes(general?.sourceType)) return layer;
+  const sourceName = screens.find(({ screenId }) => screenId === general.sourceId)?.general.name;
+  return mergeReported(layer, { source: { general: { sourceName } } });
+}

@@ -1,0 +1,20 @@
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { LayerAspectRatio } from '../../foundation/enums/layer';
+import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+
+/** A fixed ratio that was meant in physical units does not hold in pixels. The windows stay as they are. */
+export async function resetLayerAspectRatios(guid: string, sn: string): Promise<void> {
+  const body = readDeviceLayerList(sn)
+    .filter(
+      ({ layerIdObj: { screenGuid, type }, enable }) => screenGuid === guid && enable && type !== LayerTypeBit.echo,
+    )
+    .filter(({ aspectRatio }) => aspectRatio.aspectRatio !== LayerAspectRatio.Custom)
+    .map(({ layerId }) => ({ layerId, aspectRatio: LayerAspectRatio.Custom, locked: OnOff.off }));
+  if (body.length === 0) return;
+  const reply = await send('PUT layers/aspect-ratio', { sn, body });
+  if (!isSuccess(reply)) logger.warn('[screens] the aspect ratios were not reset', { guid, sn, reply });
+}

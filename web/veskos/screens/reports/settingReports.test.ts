@@ -1,0 +1,83 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { send } from '../../api/client/send';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { LayerAspectRatio } from '../../foundation/enums/layer';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { toOutputLayoutItems } from '../canvas/outputLayoutItems';
+import { useScreenStore } from '../stores/screenStore';
+
+vi.mock('../../foundation/logging/logger');
+
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+const [MAIN, LEFT, RIGHT] = [`${A}-1`, `${A}-2`, `${B}-2`];
+
+test('the echo of an earlier slider move is not shown, but the screen ends as the device has it', async () => {
+  const { service } = await startLiveScreens();
+  const hueOf = (guid: string) => findScreen(guid)?.imageQuality.hue;
+  const shown = new Set<number | undefined>();
+  onTestFinished(useScreenStore.subscribe(() => shown.add(hueOf(RIGHT))));
+  const moves = [
+    [RIGHT, 10],
+    [RIGHT, 20],
+    [LEFT, 30],
+  ] as const;
+  const numbered = moves.map(([screenGuid, hue]) => ({
+    screenGuid,
+    body: { hue },
+    seq: tagSequence.next(Tag.tag071109),
+  }));
+  // The device is not read again before it has both of its moves.
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'GET screen/detail' });
+  for (const move of numbered) await send('PUT screen/image-quality', move);
+  service.faults.clear();
+
+  await expect.poll(() => [hueOf(RIGHT), hueOf(LEFT)]).toEqual([20, 30]);
+  expect(shown).not.toContain(10);
+});
+
+test('a physical size scales the whole screen, and switching it off frees the ratios of its layers', async () => {
+  const { other, service } = await startLiveScreens();
+  const setSize = (guid: string, enable: 0 | 1) =>
+    other('POST vexhub/screen/physical-size', {
+      body: { guid, reqScreenPhysicalSize: [{ physicalSize: { enable, width: 960, height: 540 } }] },
+    });
+  setSize(MAIN, 1);
+  await expect.poll(() => findScreen(MAIN)?.physicalSize).toMatchObject({ enable: 1, scale: { width: 0.25 } });
+  const { mosaic, physicalSize } = findScreen(MAIN) ?? {};
+  expect(toOutputLayoutItems(mosaic?.outputs ?? [], physicalSize).map(({ layout }) => layout)).toEqual(
+    [0, 480].map((x) => ({ x, y: 0, width: 480, height: 540 })),
+  );
+
+  const countFixed = (sn: string, guid: string) =>
+    service.state.devices[sn]?.layerList.filter(
+      ({ layerIdObj, enable, aspectRatio }) =>
+        layerIdObj.screenGuid === guid && enable && aspectRatio.aspectRatio !== LayerAspectRatio.Custom,
+    ).length;
+  const onLeft = countFixed(A, LEFT);
+  expect(Math.min(onLeft ?? 0, countFixed(B, RIGHT) ?? 0)).toBeGreaterThan(0);
+  setSize(RIGHT, 0);
+  await expect.poll(() => countFixed(B, RIGHT)).toBe(0);
+  expect(countFixed(A, LEFT)).toBe(onLeft);
+});
+
+test('a new name reaches the layers that show the screen, and none of another device', async () => {
+  const { simulator } = await startLiveScreens();
+  for (const sn of [A, B]) {
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.layerList, (layers) =>
+      layers.slice(0, 2).map((layer, at) => {
+        const sourceType = at === 0 ? LayerSourceType.PGM : LayerSourceType.input;
+        return { ...layer, source: { ...layer.source, general: { sourceId: 2, sourceType, sourceName: 'old' } } };
+      }),
+    );
+  }
+  const body = [{ guid: RIGHT, screenId: 2, general: { name: 'East' } }];
+  simulator.sockets.broadcast({ tag: Tag.updateNormalScreenNameDataTag, header: { sn: B, seq: 0, source: '' }, body });
+  await expect.poll(() => findScreen(RIGHT)?.name).toBe('East');
+  const names = [A, B].flatMap(readDeviceLayerList).map(({ source }) => source.general.sourceName);
+  expect(names).toEqual(['old', 'old', 'East', 'old']);
+});

@@ -1,0 +1,79 @@
+// The outputs of a screen and its settings.
+
+import { oneOrMany, readBody } from '../../device/reports/readReport';
+import type { ReportHandlers } from '../../device/reports/reportBus';
+import { EditTargetKind } from '../../foundation/enums/deviceData';
+import type { LayerTemplateType } from '../../foundation/enums/layer';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { MosaicOutput, DeviceScreenInfo as Share } from '../../foundation/types/screen';
+import type { ScreenBrightness } from '../../foundation/types/screenOutput';
+import { rereadScreens } from '../model/loadScreens';
+import { resetLayerAspectRatios } from './resetLayerAspectRatios';
+import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
+import { WITH_MOSAIC } from './shareSchema';
+import { unlessOvertaken } from './unlessOvertaken';
+
+type Blending = { outputs?: Partial<MosaicOutput>[] };
+
+/** An empty screen gets its type with its first output. */
+const writeMosaic = patchShares(({ mosaic, screenIdObj }: Partial<Share>) => ({
+  mosaic,
+  screenIdObj,
+  type: screenIdObj?.type,
+}));
+
+export const settingHandlers: ReportHandlers = {
+  [Tag.screenMosaicTag](report: Parameters<typeof writeMosaic>[0]) {
+    if (readBody(oneOrMany(WITH_MOSAIC), report)) writeMosaic(report);
+    else void rereadScreens(report.protocolHeader.sn);
+  },
+  [Tag.screenFeatherTag]: unlessOvertaken(patchShares(toBlendedMosaic)),
+  [Tag.screenEdgeFusionModeTag]: patchShares(({ enable, mode }: Share['edgeFusion']) => ({
+    edgeFusion: { enable, mode },
+  })),
+  [Tag.screenEdgeFusionFlagTag]: unlessOvertaken(
+    patchShares(({ enable, color }: Share['edgeFusionFlag']) => ({ edgeFusionFlag: { enable, color } })),
+  ),
+  [Tag.tag07111B]: unlessOvertaken(copyFields('edge')),
+  [Tag.tag071112]: applyPhysicalSizeReport,
+  [Tag.tag071107]: copyFields('thumbTiming'),
+  [Tag.tag071109]: unlessOvertaken(copyFields('imageQuality')),
+  [Tag.tag07110D]: unlessOvertaken(copyFields('testPattern')),
+  [Tag.tag07111A]: copyFields('colorSpace', 'colorDepth', 'colorGamut', 'dynamicRange', 'hdr'),
+  [Tag.tag071115]: copyFields('hdcp'),
+  [Tag.tag071116]: patchShares((entry: Share['threeD']) => {
+    const { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } = entry;
+    return { threeD: { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } };
+  }),
+  [Tag.tag071117]: patchShares((entry: { templateId: number; templateType: LayerTemplateType }) => ({
+    template: { id: entry.templateId, type: entry.templateType, moduleType: EditTargetKind.LAYER },
+  })),
+  [Tag.screenAudioTag]: unlessOvertaken(copyFields('audio')),
+  [Tag.tag071119]: patchShares(({ audio }: { audio?: { audioEnable?: OnOff } }) => ({
+    audioEnable: audio?.audioEnable ?? OnOff.off,
+  })),
+  [Tag.tag07110C]: unlessOvertaken(
+    patchShares(({ ratio, ratioScale, nit }: ScreenBrightness) => ({
+      adjustment: { brightness: { ratio, ratioScale, nit } },
+    })),
+  ),
+};
+
+function toBlendedMosaic({ outputs: reported = [] }: Blending, { mosaic }: Share) {
+  const outputs = mosaic.outputs.map((output) => {
+    const entry = reported.find(({ interfaceId }) => interfaceId === output.interfaceId);
+    return { ...output, feather: entry?.feather ?? output.feather, area: entry?.area ?? output.area };
+  });
+  return { mosaic: { outputs } };
+}
+
+function applyPhysicalSizeReport(report: EntryReport<Partial<Pick<Share, 'physicalSize'>>>): void {
+  const { sn } = report.protocolHeader;
+  copyFields('physicalSize')(report);
+  const switchedOff = entriesOf(report).filter(({ physicalSize }) => physicalSize?.enable === OnOff.off);
+  for (const share of readDeviceScreenList(sn)) {
+    if (switchedOff.some((entry) => namesShare(entry, share))) void resetLayerAspectRatios(share.guid, sn);
+  }
+}

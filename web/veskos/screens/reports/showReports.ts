@@ -1,0 +1,47 @@
+// What a show does with its screens: freeze, fade to black, programme edit and the selection.
+import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
+import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '../../device/reports/reportBus';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { getSelectedNormalScreenGuids, keepSelectionDuring, selectScreensForEdit } from '../model/screenSelection';
+import { copyFields, type EntryReport, patchShares } from './screenEntries';
+
+type Freeze = Pick<DeviceScreenInfo, 'freeze'>;
+type Ftb = Partial<Pick<DeviceScreenInfo, 'ftb'>>;
+
+// A screen is frozen or black, never both.
+const writeFreeze = patchShares(({ freeze }: Freeze) => ({ freeze, ftb: freeze ? { enable: OnOff.off } : undefined }));
+const writeFtb = patchShares(({ ftb }: Ftb) => ({ ftb, freeze: ftb?.enable ? OnOff.off : undefined }));
+const writeSelect = copyFields('select');
+
+export const showHandlers: ReportHandlers = {
+  [Tag.screenFreezeTag]: onScreenFreezeEnd,
+  [Tag.screenFtbTag]: onScreenFtbEnd,
+  [Tag.screenPgmEditTag]: copyFields('pgmEdit'),
+  [Tag.screenSelectTag]: applyScreenSelectionReport,
+};
+
+export const foreignSelectionHandlers: ServiceReportHandlers = {
+  [Tag.screenSelectTag]({ protocolHeader }) {
+    if (isDeviceAcceptedForLoading(protocolHeader?.sn)) return;
+    logger.info(`[屏幕选中链路] 跨工程屏幕选中上报被过滤：设备 ${protocolHeader?.sn} 不在当前工程内`);
+  },
+};
+
+function onScreenFreezeEnd(report: EntryReport<Freeze>): void {
+  logger.info(`[perf][screen-freeze]: freeze end ${JSON.stringify(report.protocolData)}`);
+  writeFreeze(report);
+}
+
+function onScreenFtbEnd(report: EntryReport<Ftb>): void {
+  logger.info(`[perf][screen-ftb]: ftb end ${JSON.stringify(report.protocolData)}`);
+  writeFtb(report);
+}
+
+/** Our own click has selected already. Its echoes come device by device, and would show selections that nobody made. */
+function applyScreenSelectionReport(report: EntryReport): void {
+  keepSelectionDuring(() => writeSelect(report));
+  if (!isOwnReport(report.protocolHeader)) selectScreensForEdit(getSelectedNormalScreenGuids());
+}

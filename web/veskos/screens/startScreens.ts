@@ -1,0 +1,39 @@
+import { listenToReports, listenToServiceReports } from '../device/reports/reportBus';
+import { findScreenByGuid } from '../device/screenRules/screenLookup';
+import { registerDeviceDirectory } from '../foundation/instances/currentDevice';
+import { stopAll } from '../foundation/utils/stopAll';
+import { keepLedScreensLoaded } from './led/loadLedScreens';
+import { syncScreenListPanelSelection } from './list/screenListPanelStore';
+import { restoreLeftScreenExpanded } from './list/useLeftScreenExpanded';
+import { followEditorScreens } from './model/followEditorScreens';
+import { followOutputs } from './model/followOutputs';
+import { followScreens } from './model/followScreens';
+import { keepScreensLoaded } from './model/loadScreens';
+import { followScreenSelection } from './model/screenSelection';
+import { ledHandlers } from './reports/ledReports';
+import { lifecycleHandlers } from './reports/lifecycleReports';
+import { settingHandlers } from './reports/settingReports';
+import { foreignSelectionHandlers, showHandlers } from './reports/showReports';
+import { cancelRereads } from './reports/unlessOvertaken';
+import { useScreenStore } from './stores/screenStore';
+
+/** Loads the screens of the open project and keeps them true. Gives the function that ends it. */
+export function startScreens(): () => void {
+  restoreLeftScreenExpanded();
+  return stopAll(
+    registerDeviceDirectory({
+      getScreenDeviceSn: (guid) => findScreenByGuid(guid, useScreenStore.getState().allScreen)?.sn,
+    }),
+    followScreens(),
+    // Before the selection, which can only name screens that the editor has.
+    followEditorScreens(),
+    followScreenSelection(),
+    syncScreenListPanelSelection(),
+    followOutputs(),
+    keepScreensLoaded(),
+    keepLedScreensLoaded(),
+    listenToReports({ ...lifecycleHandlers, ...showHandlers, ...settingHandlers, ...ledHandlers }),
+    listenToServiceReports(foreignSelectionHandlers),
+    cancelRereads,
+  );
+}

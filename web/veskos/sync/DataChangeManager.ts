@@ -1,0 +1,86 @@
+import type { CommandCategory } from '../foundation/enums/keyArea';
+import type { OnOff } from '../foundation/enums/screen';
+import type { BizDataModel } from '../worker/businessModel';
+import { CommandBase } from '../worker/commandBase';
+import type { WebWorkerFetch } from '../worker/httpClient';
+import type { DataChangeCommand } from '../worker/protocol';
+import { bindCommandEvents } from './dataChangeCommandEvents';
+import type { DataChangeOptions } from './dataChangeCommands';
+import { type ListedPreset, syncPresetsFromSceneList } from './handlers/presets';
+import { clearPanelBusinessData } from './handlers/project';
+import { BindingRequests } from './keyBindings/BindingRequests';
+import { type BoundObject, emptyBizBind } from './keyBindings/clearBindings';
+import { clearTemporaryBindingData, type KeyChoice, setTemporaryBindingData } from './keyBindings/temporaryBindings';
+import { SnapshotSender } from './sending/SnapshotSender';
+import { createShowState, type ShowState } from './showState';
+import { MiniDeviceHandler } from './smallDevice';
+
+/** A key of the desk carries no payload. */
+export type ManagerCommand = Pick<DataChangeCommand, 'command' | 'header'> & { payload?: unknown };
+
+/**
+ * Keeps the desk's keys in step with the show. Commands and reports only change `state`. The snapshot is derived from
+ * that and from the model when it is due, so a burst of reports costs one snapshot, and no section can lag behind.
+ */
+export class DataChangeManager extends CommandBase<ManagerCommand> {
+  readonly state: ShowState = createShowState();
+  readonly orlanminiHandler = new MiniDeviceHandler();
+  readonly sender: SnapshotSender = new SnapshotSender(this);
+  readonly bindingRequests: BindingRequests = new BindingRequests(this);
+
+  constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
+    super('DataChangeManager', model, webFetch);
+    this.commandEvents = bindCommandEvents(this);
+  }
+
+  get loadToPgm(): OnOff {
+    return this.state.loadToPgm;
+  }
+
+  /** Empty while no project is open. */
+  get projectId(): string {
+    return String(this.model.getEngineCommonData()?.identify ?? '');
+  }
+
+  /** Says that something may have changed. It is cheap, and no request follows when nothing has. */
+  startDataChange(options?: DataChangeOptions): void {
+    this.sender.request(options);
+  }
+
+  clearPanelBusinessData(): void {
+    clearPanelBusinessData(this);
+  }
+
+  syncPresetsFromSceneList(presets: readonly ListedPreset[]): void {
+    syncPresetsFromSceneList(this, presets);
+  }
+
+  getEmptyScreenUid(): string | undefined {
+    return this.state.emptyScreenInfo?.uid;
+  }
+
+  clearEmptyScreenInfo(): void {
+    this.state.emptyScreenInfo = undefined;
+  }
+
+  /** Shows objects on the keys on which the operator created them, until the habit holds them. */
+  setTemporaryBindingData(choices: readonly KeyChoice[]): void {
+    setTemporaryBindingData(this, choices);
+    this.startDataChange();
+  }
+
+  clearTemporaryBindingData(): void {
+    clearTemporaryBindingData(this);
+  }
+
+  /** Takes objects off their keys. Resolves when the service has answered, whatever it said. */
+  emptyBizBind(areaType: CommandCategory, objects: readonly BoundObject[]): Promise<void> {
+    this.startDataChange();
+    return emptyBizBind(this, areaType, objects);
+  }
+
+  /** Nothing is sent any more. */
+  stop(): void {
+    this.sender.stop();
+  }
+}

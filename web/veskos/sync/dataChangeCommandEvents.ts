@@ -1,0 +1,132 @@
+import { DataChangeCommandTag as Page } from '../foundation/enums/messages';
+import { DeviceReportTag as Report } from '../foundation/enums/reportTags';
+import type { CommandEvents } from '../worker/commandBase';
+import type { DataChangeReportTag } from './binding/tables';
+import type { DataChangeManager, ManagerCommand } from './DataChangeManager';
+import type { DataChangePayloads, PageCommandTag } from './dataChangeCommands';
+import * as functions from './handlers/functions';
+import * as inputs from './handlers/inputs';
+import { interfaceTag } from './handlers/interfaceReport';
+import * as layers from './handlers/layers';
+import * as pictures from './handlers/pictures';
+import * as presets from './handlers/presets';
+import * as project from './handlers/project';
+import type { Reporter } from './handlers/reporter';
+import * as screenReports from './handlers/screenReports';
+import * as screens from './handlers/screens';
+import { emptyLayerBindingData, vexhubLayerCutTag } from './keyBindings/clearBindings';
+
+type PageHandler<Payload> = (manager: DataChangeManager, payload: Payload) => void;
+/** Each handler states the form of its own body. */
+type ReportHandler = (manager: DataChangeManager, body: never, reporter: Reporter) => void;
+
+const toSmallConsoles =
+  (tag: string): PageHandler<unknown> =>
+  (manager, payload) =>
+    manager.orlanminiHandler.takeCommand(tag, payload);
+
+const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[Tag]> } = {
+  [Page.initDataChangeTag]: project.initDataChange,
+  [Page.clearPanelBusinessTag]: project.clearPanelBusinessData,
+  [Page.rePutDataChangeTag]: project.rePutDataChangeTag,
+  [Page.miniConsoleReady]: project.rePutDataChangeTag,
+  [Page.clearDataChangeBodyDataTag]: project.clearDataChangeBodyData,
+  [Page.setIsClearConsoleData]: project.setIsClearConsoleData,
+
+  [Page.activeScreenTag]: screens.updateActivedScreen,
+  [Page.selectScreenTag]: screens.selectScreen,
+  [Page.deleteScreenTag]: screens.deleteScreen,
+  [Page.createEmptyScreenTag]: screens.createEmptyScreenTag,
+  [Page.screenSortTag]: screens.screenSortTag,
+  [Page.mvrModeChangeTag]: screens.mvrModeChangeTag,
+
+  [Page.refreshLayerListTag]: project.refreshLayerList,
+  [Page.selectLayerTag]: layers.selectLayerTag,
+  [Page.emptyLayerBindingDataTag](manager, payload) {
+    emptyLayerBindingData(manager, payload);
+    project.clearDataChangeBodyData(manager);
+  },
+
+  [Page.changeDeviceTag]: inputs.changeDeviceTag,
+  [Page.changeSignalTypeTag]: inputs.changeSignalTypeTag,
+  [Page.isSelected13Select8MvrInterfaceTag]: inputs.isSelected13Select8MvrInterfaceTag,
+
+  [Page.sceneSortTag]: presets.sceneSortTag,
+  [Page.appendSceneBindDataTag]: presets.appendSceneBindDataTag,
+
+  [Page.funcListTag]: functions.setFuncList,
+  [Page.swapTag]: functions.swapTag,
+  [Page.loadToPgmTag]: functions.loadToPgmTag,
+  [Page.saveTag]: functions.saveTag,
+  [Page.lockPanelTag]: functions.lockPanelTag,
+  [Page.effectDataTag]: functions.effectDataTag,
+
+  [Page.setAllDeviceLayerAndInputSourceData]: toSmallConsoles(Page.setAllDeviceLayerAndInputSourceData),
+  [Page.setMiniBindingConfigMap]: toSmallConsoles(Page.setMiniBindingConfigMap),
+  [Page.setOrlanMiniControlInfo]: toSmallConsoles(Page.setOrlanMiniControlInfo),
+  [Page.setMiniBindingPosition](manager, payload) {
+    manager.orlanminiHandler.takeCommand(Page.setMiniBindingPosition, payload);
+    project.rePutDataChangeTag(manager);
+  },
+};
+
+const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
+  [Report.createNormalScreenTag]: screenReports.createNormalScreenTag,
+  [Report.screenMosaicTag]: screenReports.screenMosaicTag,
+  [Report.createSuperScreenTag]: screenReports.createSuperScreenTag,
+  [Report.updateNormalScreenNameDataTag]: screenReports.updateNormalScreenNameDataTag,
+  [Report.updateSuperScreenNameTag]: screenReports.updateSuperScreenNameTag,
+  [Report.deleteSuperScreenTag]: screenReports.deleteSuperScreenTag,
+  [Report.deleteNormalScreenTag]: screenReports.deleteNormalScreenTag,
+  [Report.screenFreezeTag]: screenReports.screenFreezeTag,
+  [Report.screenFtbTag]: screenReports.screenFtbTag,
+  [Report.screenPgmEditTag]: screenReports.screenPgmEditTag,
+  [Report.screenSelectTag]: screenReports.screenSelectTag,
+
+  [Report.createLayerTag]: layers.createLayerTag,
+  [Report.tag08111B]: layers.createLayerTag,
+  [Report.renameLayerTag]: layers.renameLayerTag,
+  [Report.deleteLayerTag]: layers.deleteLayerTag,
+  [Report.selectBkgLayerTag]: layers.selectBkgLayerTag,
+  [Report.layerSourceTag]: layers.layerSourceTag,
+  [Report.scenePlayTag]: layers.scenePlayTag,
+  [Report.vexhubLayerCutTag]: vexhubLayerCutTag,
+
+  [Report.sceneCreateTag]: presets.sceneCreateTag,
+  [Report.sceneDeleteTag]: presets.sceneDeleteTag,
+  [Report.sceneRenameTag]: presets.sceneRenameTag,
+  [Report.sceneOnScreenDisplayTag]: presets.sceneOnScreenDisplayTag,
+
+  [Report.renameDeviceTag]: functions.renameDevcieTag,
+  [Report.interfaceTag]: interfaceTag,
+  [Report.renameInputSourceTag]: inputs.renameInputSourceTag,
+  [Report.sourceBackupTag]: inputs.sourceBackupTag,
+  [Report.deleteLinkSourceTag]: inputs.deleteLinkSourceTag,
+  [Report.interfaceCropTag]: inputs.interfaceCropTag,
+  [Report.interfaceCropDeleteTag]: inputs.interfaceCropDeleteTag,
+
+  [Report.pictureChangeNameTag]: pictures.pictureChangeNameTag,
+  [Report.pictureDeleteTag]: pictures.pictureDeleteTag,
+  [Report.pictureImportTag]: pictures.pictureImportTag,
+};
+
+/** A linked input may be fed from outside the project, and backup data may be here before the project is. */
+const HEARD_FROM_ANY_DEVICE: readonly number[] = [Report.interfaceTag, Report.sourceBackupTag];
+
+/** The manager's command table. */
+export function bindCommandEvents(manager: DataChangeManager): CommandEvents<ManagerCommand> {
+  const events: Record<string, (command: ManagerCommand) => void> = {};
+  for (const [tag, handle] of Object.entries(PAGE_COMMANDS)) {
+    events[tag] = ({ payload }) => handle(manager, payload as never);
+  }
+  for (const [tag, handle] of Object.entries(REPORTS)) {
+    const isForAnyDevice = HEARD_FROM_ANY_DEVICE.includes(Number(tag));
+    events[tag] = ({ header, payload }) => {
+      if (!header?.sn || payload === undefined || payload === null) return;
+      if (!isForAnyDevice && !manager.state.projectSnList.includes(header.sn)) return;
+      const isOwn = header.source !== undefined && header.source === manager.webFetch.sourceId;
+      handle(manager, payload as never, { sn: header.sn, seq: header.seq, isOwn });
+    };
+  }
+  return events;
+}

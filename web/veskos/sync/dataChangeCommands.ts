@@ -1,0 +1,100 @@
+import type { RegionFlag } from '../foundation/enums/deviceData';
+import type { CommandCategory } from '../foundation/enums/keyArea';
+import type { DataChangeCommandTag as Tag } from '../foundation/enums/messages';
+import type { OnOff } from '../foundation/enums/screen';
+import type { LayerSourceTabLabel } from '../foundation/enums/source';
+import type {
+  PanelDeviceRecord,
+  PanelFuncRecord,
+  PanelInputRecord,
+  PanelLayerRecord,
+} from '../foundation/types/businessSnapshot';
+import type { KeyPositionBinding } from '../foundation/types/deskConfig';
+import type { DeviceKey } from '../foundation/types/deviceKey';
+import type { SwitchEffect } from '../foundation/types/preset';
+import type { ManagedScreen, ReportedScreen } from './payload/managedScreens';
+import type { DevicePresets } from './payload/presetRecords';
+import type { ScreenOrder } from './payload/sortPanelScreens';
+
+/** The change came from a small console, which need not be told of it. The desk is told all the same. */
+export interface MiniEcho {
+  isNotSendDataChange?: boolean;
+}
+
+export interface InitialData {
+  allScreenList: readonly ManagedScreen[];
+  /** Absent while the layers are not loaded. */
+  panelAllLayers?: readonly PanelLayerRecord[];
+  allPresetSceneData: readonly DevicePresets[];
+  projectSnList: readonly string[];
+  orderData?: ScreenOrder;
+  sceneListSort?: readonly number[];
+  sourceTabList?: LayerSourceTabLabel[];
+  swapEnable: OnOff;
+  saveEnable: OnOff;
+  loadToPgm?: OnOff;
+  swicthEffect: SwitchEffect;
+}
+
+export interface PanelDeviceChange {
+  selectDevice?: PanelDeviceRecord;
+  sourceList?: readonly PanelInputRecord[];
+  sourceTabList?: LayerSourceTabLabel[];
+}
+
+export interface ScreenActivation extends PanelDeviceChange, MiniEcho {
+  activatedScreen?: { guid: string; sceneType: RegionFlag };
+  /** The devices of that screen. */
+  snList?: string[];
+  panelAllLayers?: readonly PanelLayerRecord[];
+}
+
+/** The commands of the page, and what each one carries. */
+export interface DataChangePayloads {
+  [Tag.initDataChangeTag]: InitialData & MiniEcho;
+  [Tag.clearPanelBusinessTag]: undefined;
+  [Tag.rePutDataChangeTag]: undefined;
+  [Tag.miniConsoleReady]: undefined;
+  [Tag.clearDataChangeBodyDataTag]: undefined;
+  /** The route of the page. */
+  [Tag.setIsClearConsoleData]: string | undefined;
+
+  [Tag.activeScreenTag]: ScreenActivation;
+  [Tag.selectScreenTag]: { guidList?: readonly string[] } & MiniEcho;
+  /** Guids. */
+  [Tag.deleteScreenTag]: readonly string[];
+  [Tag.createEmptyScreenTag]: ReportedScreen;
+  [Tag.screenSortTag]: { storList: ScreenOrder | undefined };
+
+  [Tag.refreshLayerListTag]: { panelAllLayers: readonly PanelLayerRecord[] };
+  [Tag.selectLayerTag]: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho;
+  [Tag.emptyLayerBindingDataTag]: { areaType: CommandCategory; businessObjects?: readonly { expandField?: string }[] };
+
+  [Tag.changeDeviceTag]: PanelDeviceChange;
+  [Tag.changeSignalTypeTag]: { signalType: LayerSourceTabLabel; sourceList?: readonly PanelInputRecord[] };
+  [Tag.mvrModeChangeTag]: { allScreenList: readonly ManagedScreen[] };
+  [Tag.isSelected13Select8MvrInterfaceTag]: { isSelected13Select8MvrInterface: boolean };
+
+  /** Serials. */
+  [Tag.sceneSortTag]: { storList?: readonly number[] };
+  [Tag.appendSceneBindDataTag]: KeyPositionBinding;
+
+  [Tag.funcListTag]: readonly PanelFuncRecord[];
+  [Tag.swapTag]: { enable: OnOff } & MiniEcho;
+  [Tag.loadToPgmTag]: { enable: OnOff } & MiniEcho;
+  [Tag.saveTag]: { enable: OnOff };
+  [Tag.lockPanelTag]: { enable: OnOff };
+  [Tag.effectDataTag]: SwitchEffect;
+
+  [Tag.setAllDeviceLayerAndInputSourceData]: unknown;
+  [Tag.setMiniBindingConfigMap]: unknown;
+  [Tag.setOrlanMiniControlInfo]: unknown;
+  [Tag.setMiniBindingPosition]: unknown;
+}
+
+export type PageCommandTag = keyof DataChangePayloads;
+
+export interface DataChangeOptions {
+  /** The small consoles get the snapshot too. */
+  isMiniHandle?: boolean;
+}

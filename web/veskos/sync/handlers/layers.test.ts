@@ -1,0 +1,143 @@
+import { expect, test, vi } from 'vitest';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { keysOf, OWN_SOURCE, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { FRESH_TEMP_BINDING_WINDOW } from '../keyBindings/KeyLayout';
+import { CONSOLE_CREATE_SEQ } from './reporter';
+
+/** "Keynote" on A and "Panel" on B have this id. */
+const TWIN = 98304;
+const PRESENTER = 98305;
+const BACKGROUND = 131071;
+const PREVIEW_OF_A = `${MAIN}_4_${A}`;
+
+const onKey = (id: number, key: number) => ({
+  businessType: CommandCategory.layer,
+  businessId: String(id),
+  originId: PREVIEW_OF_A,
+  positions: [key],
+});
+
+async function startShow() {
+  const bench = startSnapshotBench();
+  const first = await bench.settle();
+  const keynote = bench.device(A).layerList.find(({ layerId }) => layerId === TWIN);
+  const aLayer = (layerId: number, fields = {}) => ({
+    ...keynote,
+    layerId,
+    serial: 9,
+    general: { name: 'New' },
+    ...fields,
+  });
+  return { ...bench, first, aLayer, keys: async () => keysOf((await bench.settle()).layers) };
+}
+
+test('the layers of the active region get keys in their order, and are bound once', async () => {
+  const { first, activate, settle } = await startShow();
+  expect(keysOf(first.layers)).toEqual(['BKG 1', 'BKG 2', 'Keynote 3', 'Panel 4', 'Presenter 5']);
+  expect(first.bound[0]).toHaveLength(5);
+  expect(first.bound[0]).toContainEqual({
+    ...{ configId: 1, habitId: 2, projectId: 'PRJ1', areaType: CommandCategory.layer, keyPosition: 3 },
+    businessObject: { id: String(TWIN), originId: PREVIEW_OF_A, expandField: PREVIEW_OF_A },
+  });
+
+  activate(MAIN, RegionFlag.PGM);
+  expect((await settle()).layers).toHaveLength(11);
+  activate(MAIN);
+  expect(await settle()).toMatchObject({ layers: first.layers, bound: [] });
+});
+
+test('reports and selections touch only the layer of their own device', async () => {
+  const { report, tell, settle } = await startShow();
+  const source = { general: { sourceType: LayerSourceType.crop, sourceId: 7 } };
+  report(DeviceReportTag.renameLayerTag, [{ layerId: TWIN, general: { name: 'Film' } }]);
+  report(DeviceReportTag.layerSourceTag, [{ layerId: TWIN, source }]);
+  report(DeviceReportTag.selectBkgLayerTag, [{ layerId: BACKGROUND, enable: 1 }], { sn: B });
+  tell(Tag.selectLayerTag, { selectedLayerIds: [{ sn: B, id: TWIN }] });
+  expect((await settle()).layers).toMatchObject([
+    { deviceSn: A, enable: 0 },
+    { deviceSn: B, enable: 1 },
+    { name: 'Film', ...source.general, selected: 0 },
+    { name: 'Panel', sourceType: LayerSourceType.input, selected: 1 },
+    { name: 'Presenter', selected: 0 },
+  ]);
+});
+
+test('a deleted layer frees its key and its selection, and its neighbours stay where they are', async () => {
+  const { send, report, tell, aLayer, settle } = await startShow();
+  tell(Tag.selectLayerTag, { selectedLayerIds: [{ sn: A, id: TWIN }] });
+  send('DELETE layers', { sn: A, body: [{ layerId: TWIN }] });
+  const desk = await settle();
+  expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'Presenter 5']);
+  expect(desk.cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
+
+  report(DeviceReportTag.tag08111B, [aLayer(TWIN), aLayer(1, { enable: 0 })]);
+  expect((await settle()).layers.slice(4)).toMatchObject([{ name: 'New', index: [3], selected: 0 }]);
+});
+
+test('a layer that is switched on again does not share a key with the one that took it meanwhile', async () => {
+  const { report, aLayer, chooseHabit, keys } = await startShow();
+  report(DeviceReportTag.createLayerTag, [aLayer(TWIN, { enable: 0 })]);
+  report(DeviceReportTag.createLayerTag, [aLayer(1)], { sn: B });
+  await keys();
+  report(DeviceReportTag.createLayerTag, [aLayer(TWIN, { serial: 1, general: { name: 'Back' } })]);
+  const expected = ['BKG 1', 'BKG 2', 'Back 6', 'Panel 4', 'Presenter 5', 'New 3'];
+  expect(await keys()).toEqual(expected);
+  chooseHabit('default');
+  expect(await keys()).toEqual(expected);
+});
+
+test('a layer that is created on a key is not shown before that key is known', async () => {
+  const { report, manager, aLayer, settle } = await startShow();
+  report(DeviceReportTag.createLayerTag, [aLayer(1)], { seq: CONSOLE_CREATE_SEQ, source: OWN_SOURCE });
+  expect((await settle()).puts).toBe(0);
+  manager.setTemporaryBindingData([onKey(1, 8)]);
+  const desk = await settle();
+  expect(keysOf(desk.layers)).toContain('New 8');
+  expect(desk.bound).toEqual([]);
+
+  report(DeviceReportTag.createLayerTag, [aLayer(2)], { seq: CONSOLE_CREATE_SEQ, source: 'another console' });
+  expect(keysOf((await settle()).layers)).toContain('New 6');
+});
+
+test("the operator's choice of a key wins over the habit only while it is fresh", async () => {
+  const { manager, chooseHabit, keys } = await startShow();
+  manager.setTemporaryBindingData([onKey(PRESENTER, 9)]);
+  expect(await keys()).toContain('Presenter 9');
+  vi.advanceTimersByTime(FRESH_TEMP_BINDING_WINDOW);
+  chooseHabit('default', [onKey(PRESENTER, 7)]);
+  expect(await keys()).toContain('Presenter 7');
+  chooseHabit('default', [onKey(PRESENTER, 9)]);
+  expect(manager.state.temporaryBindingData).toEqual([]);
+});
+
+test('the background returns to the first key when that is free, and leaves its old one', async () => {
+  const { report, service, settle } = await startShow();
+  report(DeviceReportTag.deleteLayerTag, [{ layerId: BACKGROUND }]);
+  expect(keysOf((await settle()).layers)).toEqual(['BKG 1', 'Keynote 3', 'Panel 4', 'Presenter 5']);
+  const stored = service.state.desk.keyPositions.filter(({ businessId }) => businessId === String(BACKGROUND));
+  expect(stored).toMatchObject([{ originId: `${MAIN}_4_${B}`, positions: [1] }]);
+});
+
+test('a preset replaces the layers of its own device, without a request to clear their keys', async () => {
+  const { report, aLayer, settle } = await startShow();
+  const deleteLayers = [{ layerId: TWIN }, { layerId: PRESENTER }];
+  report(DeviceReportTag.scenePlayTag, { deleteLayers, createLayers: [aLayer(PRESENTER)] });
+  const desk = await settle();
+  expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'New 3']);
+  expect(desk.cleared).toEqual([]);
+});
+
+test('after a cut the keys are dealt anew, and the service holds just these', async () => {
+  const { send, tell, readLayers, chooseHabit, keys } = await startShow();
+  send('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: 0, swapEnable: 1 }] });
+  tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers() });
+  const dealt = await keys();
+  expect(dealt.slice(2, 6)).toEqual(['Backdrop left 3', 'Backdrop right 4', 'Slides left 5', 'Slides right 6']);
+  chooseHabit('default');
+  expect(await keys()).toEqual(dealt);
+});

@@ -1,0 +1,139 @@
+import { isEqual } from '../../../common/isEqual';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { DataChangeManager } from '../DataChangeManager';
+import type { MiniEcho } from '../dataChangeCommands';
+import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
+import { readKeyLayout } from '../keyBindings/KeyLayout';
+import { getLayerOriginId } from '../keyBindings/layerOriginId';
+import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
+import { getLayerKey, getPanelSourceType, isLayerKept, toPanelLayerRecords } from '../payload/layerRecords';
+import { toOnOff } from '../payload/toOnOff';
+import type { ShowState } from '../showState';
+import { isCreatedOnKey, type Reporter } from './reporter';
+
+type Items<Field extends keyof LayerRecord = never> = readonly Pick<LayerRecord, 'layerId' | Field>[];
+
+/** Says whether the list differs from the one before. */
+export function replaceLayers(state: ShowState, records: readonly PanelLayerRecord[]): boolean {
+  const layers = new Map<string, PanelLayerRecord[]>();
+  for (const record of records) {
+    if (!isLayerKept(record.type, record.enable)) continue;
+    const ofDevice = layers.get(record.deviceSn);
+    if (ofDevice) ofDevice.push(record);
+    else layers.set(record.deviceSn, [record]);
+  }
+  const byId = (list: readonly PanelLayerRecord[] = []) => list.toSorted((a, b) => a.id - b.id);
+  const hasChanged = [...new Set([...layers.keys(), ...state.layers.keys()])].some(
+    (sn) => !isEqual(byId(layers.get(sn)), byId(state.layers.get(sn))),
+  );
+  if (hasChanged) state.layers = layers;
+  state.hasLayerList = true;
+  return hasChanged;
+}
+
+export function selectLayerTag(
+  manager: DataChangeManager,
+  { selectedLayerIds = [], isNotSendDataChange }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
+): void {
+  const { state } = manager;
+  state.selectedLayerKeys = new Set(selectedLayerIds.map(getLayerKey));
+  for (const [sn, layers] of state.layers) {
+    const marked = layers.map((layer) => {
+      const selected = toOnOff(state.selectedLayerKeys.has(getLayerKey({ sn, id: layer.id })));
+      return selected === layer.selected ? layer : { ...layer, selected };
+    });
+    state.layers.set(sn, marked);
+  }
+  manager.startDataChange({ isMiniHandle: !isNotSendDataChange });
+}
+
+export function createLayerTag(manager: DataChangeManager, layers: readonly LayerRecord[], reporter: Reporter): void {
+  const [first] = putLayers(manager, reporter.sn, layers);
+  const awaitsKey = first && isCreatedOnKey(reporter) && !readKeyLayout(manager).getLayerKeys(first);
+  if (!awaitsKey) manager.startDataChange({ isMiniHandle: true });
+}
+
+export function renameLayerTag(manager: DataChangeManager, items: Items<'general'>, { sn }: Reporter): void {
+  changeLayers(manager.state, sn, items, ({ general }) => ({ name: general.name }));
+  manager.startDataChange({ isMiniHandle: true });
+}
+
+export function layerSourceTag(manager: DataChangeManager, items: Items<'source'>, { sn }: Reporter): void {
+  const interfaces = getInterfaces(manager, sn);
+  changeLayers(manager.state, sn, items, ({ source }) => ({
+    sourceId: source.general.sourceId,
+    sourceType: getPanelSourceType(source.general, interfaces),
+  }));
+  manager.startDataChange();
+}
+
+export function selectBkgLayerTag(manager: DataChangeManager, items: Items<'enable'>, { sn }: Reporter): void {
+  changeLayers(manager.state, sn, items, ({ enable }, { type }) => (type === LayerTypeBit.bkg ? { enable } : {}));
+  manager.startDataChange({ isMiniHandle: true });
+}
+
+export function deleteLayerTag(manager: DataChangeManager, items: Items, { sn }: Reporter): void {
+  void manager.emptyBizBind(CommandCategory.layer, removeLayers(manager.state, sn, items));
+  manager.startDataChange({ isMiniHandle: true });
+}
+
+/** The service is not asked to clear the keys of the layers that a preset has replaced. */
+export function scenePlayTag(
+  manager: DataChangeManager,
+  { deleteLayers, createLayers }: { deleteLayers?: Items | null; createLayers?: readonly LayerRecord[] | null },
+  { sn }: Reporter,
+): void {
+  const { state, appLogger } = manager;
+  deletePresetBindData(manager, CommandCategory.layer, removeLayers(state, sn, deleteLayers ?? []));
+  const created = putLayers(manager, sn, createLayers ?? []);
+  appLogger('info', `[BindingData-old]:场景聚合上报处理中，设备: ${sn}, 新图层数量: ${created.length}`);
+  const count = [...state.layers.values()].reduce((sum, { length }) => sum + length, 0);
+  appLogger('info', `[BindingData-old]:场景聚合上报完成，设备: ${sn}, 当前业务图层数量: ${count}`);
+  manager.startDataChange({ isMiniHandle: true });
+}
+
+const getInterfaces = ({ model }: DataChangeManager, sn: string) =>
+  model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
+
+/** Gives the records of those that get a key. A known layer keeps its place, unless it is now switched off. */
+function putLayers(manager: DataChangeManager, sn: string, layers: readonly LayerRecord[]): PanelLayerRecord[] {
+  const { state } = manager;
+  const records = toPanelLayerRecords(sn, layers, getInterfaces(manager, sn), state.selectedLayerKeys);
+  const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
+  for (const { layerId, layerIdObj, enable } of layers) if (!isLayerKept(layerIdObj.type, enable)) byId.delete(layerId);
+  for (const record of records) byId.set(record.id, record);
+  state.layers.set(sn, [...byId.values()]);
+  return records;
+}
+
+function changeLayers<Item extends { layerId: number }>(
+  state: ShowState,
+  sn: string,
+  items: readonly Item[],
+  change: (item: Item, layer: PanelLayerRecord) => Partial<PanelLayerRecord>,
+): void {
+  const changed = (state.layers.get(sn) ?? []).map((layer) => {
+    const item = items.findLast(({ layerId }) => layerId === layer.id);
+    return item ? { ...layer, ...change(item, layer) } : layer;
+  });
+  state.layers.set(sn, changed);
+}
+
+/** Gives the names under which they are bound to keys. */
+function removeLayers(state: ShowState, sn: string, items: Items): BoundObject[] {
+  const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
+  const objects = items.map(({ layerId: id }) => {
+    const layer = byId.get(id);
+    byId.delete(id);
+    state.selectedLayerKeys.delete(getLayerKey({ sn, id }));
+    return { id: String(id), originId: layer ? getLayerOriginId(layer) : sn };
+  });
+  state.layers.set(sn, [...byId.values()]);
+  dropTemporaryBindings(state, CommandCategory.layer, objects);
+  return objects;
+}

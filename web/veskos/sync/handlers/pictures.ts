@@ -1,0 +1,32 @@
+import type { DataChangeManager } from '../DataChangeManager';
+import { type PanelPicture, PICTURE_TABS, toPanelPictureRecords } from '../payload/inputRecords';
+import { changeShownSources } from './inputs';
+import type { Reporter } from './reporter';
+
+export function pictureChangeNameTag(
+  manager: DataChangeManager,
+  { pictureId, name }: { pictureId: number; name: string },
+  { sn }: Reporter,
+): void {
+  changeShownSources(manager, sn, PICTURE_TABS, (records) =>
+    records.map((record) => (record.id === pictureId ? { ...record, name } : record)),
+  );
+}
+
+export function pictureDeleteTag(
+  manager: DataChangeManager,
+  items: readonly { pictureId: number }[],
+  { sn }: Reporter,
+): void {
+  changeShownSources(manager, sn, PICTURE_TABS, (records) =>
+    records.filter(({ id }) => !items.some(({ pictureId }) => pictureId === id)),
+  );
+}
+
+/** The newest picture comes first, on a tab that shows its kind. */
+export function pictureImportTag(manager: DataChangeManager, picture: PanelPicture, { sn }: Reporter): void {
+  changeShownSources(manager, sn, PICTURE_TABS, (records) => [
+    ...toPanelPictureRecords(sn, [picture], manager.model.getSignalType()),
+    ...records.filter(({ id }) => id !== picture.pictureId),
+  ]);
+}

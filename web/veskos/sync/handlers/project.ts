@@ -1,0 +1,78 @@
+import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
+import { OnOff } from '../../foundation/enums/screen';
+import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
+import type { DataChangeManager } from '../DataChangeManager';
+import type { InitialData, MiniEcho } from '../dataChangeCommands';
+import { getOriginScreenUid } from '../keyBindings/layerOriginId';
+import { dropTemporaryLayerBindings } from '../keyBindings/temporaryBindings';
+import { resetFuncKeys } from '../payload/funcKeyStates';
+import { isBlockedRoute } from '../sending/blockedRoutes';
+import { createProjectState } from '../showState';
+import { replaceLayers } from './layers';
+
+export function initDataChange(manager: DataChangeManager, data: InitialData & MiniEcho): void {
+  const { state, model } = manager;
+  const active = data.allScreenList.find(({ activeRegion }) => activeRegion !== ActiveRegion.INACTIVATED);
+  state.isCleared = false;
+  state.projectSnList = data.projectSnList;
+  state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
+  state.selectedUids = new Set(data.allScreenList.filter(({ selected }) => selected).map(({ uid }) => uid));
+  state.activeScreen = active && { uid: active.uid, region: active.activeRegion };
+  state.orderData = data.orderData;
+  state.presets = new Map((data.allPresetSceneData ?? []).map(({ sn, data = [] }) => [sn, data]));
+  state.swapEnable = data.swapEnable;
+  state.saveEnable = data.saveEnable;
+  state.loadToPgm = data.loadToPgm ?? OnOff.off;
+  state.swicthEffect = data.swicthEffect;
+  // The data come again after every interruption, and the operator's order of presets must outlast that.
+  if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
+  if (data.sourceTabList) model.setSignalTypeList(data.sourceTabList);
+  if (data.panelAllLayers) replaceLayers(state, data.panelAllLayers);
+  manager.startDataChange({ isMiniHandle: !data.isNotSendDataChange });
+}
+
+/** The page sends its list whenever it may have changed, so one that says nothing new forces no request. */
+export function refreshLayerList(
+  manager: DataChangeManager,
+  { panelAllLayers }: { panelAllLayers: readonly PanelLayerRecord[] },
+): void {
+  if (replaceLayers(manager.state, panelAllLayers)) clearDataChangeBodyData(manager);
+  manager.startDataChange({ isMiniHandle: true });
+}
+
+export function clearPanelBusinessData(manager: DataChangeManager): void {
+  Object.assign(manager.state, createProjectState());
+  manager.state.funcList = resetFuncKeys(manager.state.funcList);
+  manager.startDataChange();
+}
+
+/** The next snapshot goes out even if it equals the last one. */
+export function clearDataChangeBodyData({ state, sender }: DataChangeManager): void {
+  dropTemporaryLayerBindings(state, ({ originId }) => state.selectedUids.has(getOriginScreenUid(originId)));
+  sender.forget();
+}
+
+export function rePutDataChangeTag(manager: DataChangeManager): void {
+  clearDataChangeBodyData(manager);
+  manager.orlanminiHandler.clearMiniDedupCache();
+  manager.startDataChange({ isMiniHandle: true });
+}
+
+/** The route is noted also while there is no desk: one that comes later must find the true one. */
+export function setIsClearConsoleData(manager: DataChangeManager, route: string | undefined): void {
+  const { state, appLogger } = manager;
+  appLogger('info', `路由切换dataChange下发，当前路由：${JSON.stringify(route ?? '')}`);
+  if (!route || route === state.pathName) return;
+  const wasBlocked = isBlockedRoute(state.pathName);
+  state.pathName = route;
+
+  if (isBlockedRoute(route)) {
+    clearDataChangeBodyData(manager);
+    manager.orlanminiHandler.clearMiniDedupCache();
+    manager.sender.darkenDesk();
+    appLogger('info', `dataChange下发被阻止，当前路由：${JSON.stringify(route)}`);
+  } else if (wasBlocked) {
+    appLogger('info', `dataChange下发回归正常，当前路由：${JSON.stringify(route)}`);
+    manager.startDataChange({ isMiniHandle: true });
+  }
+}

@@ -1,0 +1,20 @@
+import type { LayerSourceTabLabel } from '../../foundation/enums/source';
+import type { DataChangeManager } from '../DataChangeManager';
+
+/** The header `seq` of a request that creates something on a key of the desk. */
+export const CONSOLE_CREATE_SEQ = 999_999_999;
+
+/** Where a report comes from. */
+export interface Reporter {
+  sn: string;
+  seq?: number;
+  /** It answers a request of this console. */
+  isOwn: boolean;
+}
+
+/** Such an object is not shown before its key is known, or it would flash up on the first free one. */
+export const isCreatedOnKey = ({ isOwn, seq }: Reporter) => isOwn && Number(seq) === CONSOLE_CREATE_SEQ;
+
+/** Whether the keys show this device's sources, and those of one of these tabs. */
+export const dataUpdatePrecheck = ({ model }: DataChangeManager, sn: string, tabs: readonly LayerSourceTabLabel[]) =>
+  model.getCurrentPanelDevice()?.sn === sn && tabs.includes(model.getSignalType());

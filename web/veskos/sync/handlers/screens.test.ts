@@ -1,0 +1,146 @@
+import { expect, test } from 'vitest';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { keysOf, OWN_SOURCE, PROJECT, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
+import { DeviceWorkMode } from '../../foundation/enums/device';
+import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import type { DeskScreen } from '../../worker/modelTypes';
+import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
+import { PLACEHOLDER_SCREEN_UID } from '../payload/managedScreens';
+import { CONSOLE_CREATE_SEQ } from './reporter';
+
+const RIGHT_WING = 'SIM30006B-2';
+const SUPER = { guid: 'super', name: 'All', screenInfo: { enable: 1 } };
+
+const selectedOf = ({ screens }: { screens: { uid: string; selected: number }[] }) =>
+  screens.filter(({ selected }) => selected).map(({ uid }) => uid);
+
+test('the first snapshot has the screens without the multiviewer, and says what the desk needs for a take', async () => {
+  const desk = await startSnapshotBench().settle();
+  expect(keysOf(desk.screens)).toEqual(['Main 1', 'Side LED 2', 'Left wing 3', 'Right wing 4', 'Confidence 5']);
+  expect(desk.screens[0]).toEqual({
+    ...{ uid: MAIN, name: 'Main', index: [1], type: ScreenType.normal, originId: PROJECT },
+    ...{ selected: 1, activeRegion: ActiveRegion.PVW, lockedPgm: 1 },
+  });
+  expect(desk.additionInfos.map(({ infoSign, content }) => `${infoSign} ${content}`)).toEqual([
+    `1 ${PROJECT}`,
+    '2 {"direction":0,"effectSelect":0,"switchEffect":{"type":1,"time":500},"swapEnable":1}',
+    '3 {"loadToPgm":0}',
+    '4 3',
+    '5 127.0.0.11',
+    expect.stringMatching(/^6 \w/),
+    `7 ${A}`,
+  ]);
+  expect(desk).toMatchObject({ puts: 1, newProtocol: 1, medias: [], cues: [] });
+});
+
+test('the lights of freeze and black-out follow the reports and the selection', async () => {
+  const { send, tell, settle } = startSnapshotBench();
+  const lights = async () => (await settle()).funcs.slice(0, 2).map(({ state }) => state);
+  send('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
+  expect(await lights()).toEqual([1, 0]);
+  tell(Tag.selectScreenTag, { guidList: [MAIN, LEFT_WING] });
+  expect(await lights()).toEqual([2, 0]);
+  send('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN, LEFT_WING], ftb: { enable: 1, time: 0 } } });
+  expect(await lights()).toEqual([0, 1]);
+  tell(Tag.selectScreenTag, {});
+  expect(await lights()).toEqual([0, 0]);
+});
+
+test('an id names a screen of the reporting device, also where a shared screen has another id there', async () => {
+  const { report, device, settle } = startSnapshotBench();
+  report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 1 }], { sn: B });
+  expect(selectedOf(await settle())).toEqual([MAIN, RIGHT_WING]);
+
+  const shared = { ...device(A).screenList[1], screenId: 9, snList: [A, B] };
+  report(DeviceReportTag.createNormalScreenTag, shared, { sn: B });
+  report(DeviceReportTag.screenSelectTag, [{ screenId: 2, select: 0 }], { sn: B });
+  report(DeviceReportTag.screenSelectTag, [{ screenId: 9, select: 1 }], { sn: B });
+  expect(selectedOf(await settle())).toEqual([MAIN, LEFT_WING]);
+});
+
+test('a screen that is reported again stays selected and active, and other projects stay out', async () => {
+  const { report, device, settle } = startSnapshotBench();
+  await settle();
+  report(DeviceReportTag.createNormalScreenTag, device(B).screenList[0], { sn: B });
+  report(DeviceReportTag.createNormalScreenTag, device('SIM25116B').screenList[0], { sn: 'SIM25116B' });
+  report(DeviceReportTag.createSuperScreenTag, SUPER, { sn: 'SIM25116B' });
+  expect((await settle()).puts).toBe(0);
+});
+
+test('in a splicer the screens on view count as selected', async () => {
+  const { model, settle } = startSnapshotBench();
+  const screen = { guid: LEFT_WING, deviceList: [{ sn: A, workMode: DeviceWorkMode.splicer }] } as DeskScreen;
+  model.setEditorModel({ viewScreenList: [LEFT_WING], screenListModel: [screen] });
+  expect(selectedOf(await settle())).toEqual([LEFT_WING]);
+});
+
+test('a shared screen goes with its last device, and takes no super screen with it', async () => {
+  const { report, posted, settle } = startSnapshotBench();
+  report(DeviceReportTag.createSuperScreenTag, SUPER);
+  report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }]);
+  expect(keysOf((await settle()).screens)).toContain('Main 1');
+
+  report(DeviceReportTag.deleteNormalScreenTag, [{ guid: MAIN }], { sn: B });
+  report(DeviceReportTag.updateSuperScreenNameTag, { guid: 'super', name: 'Stage' });
+  const desk = await settle();
+  expect(keysOf(desk.screens)).toEqual(['Side LED 2', 'Left wing 3', 'Right wing 4', 'Confidence 5', 'Stage 6']);
+  expect(desk.cleared).toMatchObject([{ areaType: 1, businessObjects: [{ id: MAIN, originId: PROJECT }] }]);
+  expect(posted.filter(({ type }) => type === PageMessageKind.custom)).toMatchObject([
+    { payload: { tag: WorkerCustomTag.deleteScreenOrder, data: { extra: [MAIN] } } },
+  ]);
+
+  report(DeviceReportTag.deleteSuperScreenTag, [{ guid: 'super' }]);
+  expect((await settle()).screens).toHaveLength(4);
+});
+
+test.each([undefined, 'super'])('with %s as the active screen there are no layers and no sources', async (guid) => {
+  const { report, activate, chooseHabit, settle } = startSnapshotBench();
+  chooseHabit('custom');
+  report(DeviceReportTag.createSuperScreenTag, SUPER);
+  activate(guid);
+  expect(await settle()).toMatchObject({ layers: [], inputs: [] });
+});
+
+test('a screen that is created on a key stays there, once, when its guid becomes known', async () => {
+  const { send, tell, settle } = startSnapshotBench();
+  await settle();
+  const made = { guid: PLACEHOLDER_SCREEN_UID, screenId: 0, general: { name: 'New' }, keyPosition: 9, enable: 1 };
+  tell(Tag.createEmptyScreenTag, { ...made, screenIdObj: { type: ScreenType.null } });
+  expect(keysOf((await settle()).screens)).toContain('New 9');
+
+  const request = { seq: CONSOLE_CREATE_SEQ, headers: { source: OWN_SOURCE } };
+  send('POST vexhub/screen/normal-create', { ...request, body: { name: 'New', snList: [A] } as never });
+  const desk = await settle();
+  expect(desk.screens.filter(({ name }) => name === 'New')).toMatchObject([{ uid: `${A}-5`, index: [9] }]);
+  expect(desk.bound).toEqual([]);
+});
+
+test.each([
+  [undefined, 0],
+  [[], 1],
+])('with %j as the first layers, a selection on an active screen causes %i requests', async (panelAllLayers, puts) => {
+  const { tell, readShow, activate, settle } = startSnapshotBench();
+  tell(Tag.clearPanelBusinessTag, undefined);
+  tell(Tag.initDataChangeTag, { ...readShow(), panelAllLayers });
+  activate(MAIN);
+  await settle();
+  tell(Tag.selectScreenTag, { guidList: [LEFT_WING] });
+  expect((await settle()).puts).toBe(puts);
+});
+
+test("the screens' tab offers the programmes of the device, as long as they have outputs somewhere", async () => {
+  const { tell, report, device, settle } = startSnapshotBench();
+  const names = async () => (await settle()).inputs.map(({ id, name }) => `${id} ${name}`);
+  const loseOutputs = (sn: string) =>
+    report(DeviceReportTag.screenMosaicTag, [{ ...device(sn).screenList[0], sn, mosaic: { outputs: [] } }], { sn });
+  tell(Tag.changeSignalTypeTag, { signalType: LayerSourceTabLabel.Screen });
+  loseOutputs(B);
+  expect(await names()).toEqual(['1 Main-PGM', '2 Left wing-PGM']);
+  loseOutputs(A);
+  report(DeviceReportTag.updateNormalScreenNameDataTag, [{ guid: LEFT_WING, general: { name: 'West' } }]);
+  expect(await names()).toEqual(['2 West-PGM']);
+});

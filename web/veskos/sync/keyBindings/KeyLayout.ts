@@ -1,0 +1,93 @@
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import type { PanelInputRecord, PanelLayerRecord } from '../../foundation/types/businessSnapshot';
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
+import type { DataChangeManager } from '../DataChangeManager';
+import { getLayerOriginId } from './layerOriginId';
+import type { TemporaryBinding } from './temporaryBindings';
+
+/** For so many milliseconds the operator's choice of a key wins over a habit that may not know of it yet. */
+export const FRESH_TEMP_BINDING_WINDOW = 5000;
+
+const { screen, layer, input, preset } = CommandCategory;
+
+/** Where the habit and the operator's latest choices put each object of the open project. */
+export class KeyLayout {
+  /** By area and id. */
+  private readonly bindings = new Map<string, KeyPositionBinding[]>();
+  /** Those that have a list of positions. */
+  readonly presetBindings: KeyPositionBinding[] = [];
+
+  constructor(
+    bindings: readonly KeyPositionBinding[],
+    private readonly temporaries: readonly TemporaryBinding[],
+    readonly projectId: string,
+  ) {
+    for (const binding of bindings) {
+      if (!projectId || String(binding.projectId) !== projectId) continue;
+      const key = `${binding.businessType} ${binding.businessId}`;
+      const named = this.bindings.get(key);
+      if (named) named.push(binding);
+      else this.bindings.set(key, [binding]);
+      if (binding.businessType === preset && binding.positions) this.presetBindings.push(binding);
+    }
+  }
+
+  /** An empty list: the habit keeps the screen off every key. Nothing: nobody has said where it lies. */
+  getScreenKeys(uid: string): number[] | undefined {
+    const [binding] = this.list(screen, uid);
+    if (binding?.positions?.length) return binding.positions;
+    return this.findTemporary(screen, uid, this.projectId)?.positions ?? (binding && []);
+  }
+
+  getLayerKeys(record: PanelLayerRecord): number[] | undefined {
+    const held = this.getHabitLayerKeys(record);
+    const chosen = this.findLayerTemporary(record);
+    if (!held || !chosen) return held ?? chosen?.positions;
+    const isFresh = performance.now() - chosen.createTime < FRESH_TEMP_BINDING_WINDOW;
+    return isFresh && chosen.positions[0] !== held[0] ? chosen.positions : held;
+  }
+
+  getHabitLayerKeys(record: PanelLayerRecord): number[] | undefined {
+    const origin = getLayerOriginId(record);
+    const binding = this.list(layer, record.id).find(
+      ({ originId, expandField, positions }) => (originId === origin || expandField === origin) && positions?.length,
+    );
+    return binding?.positions ?? undefined;
+  }
+
+  findLayerTemporary(record: PanelLayerRecord): TemporaryBinding | undefined {
+    return this.findTemporary(layer, record.id, getLayerOriginId(record));
+  }
+
+  /** A custom habit may also name a layer by its device alone. */
+  getDeviceLayerKeys({ id, deviceSn }: PanelLayerRecord): number[] {
+    return this.list(layer, id).find(({ originId, hide }) => originId === deviceSn && !hide)?.positions ?? [];
+  }
+
+  getInputKeys({ id, type, deviceSn }: PanelInputRecord): number[] {
+    const isOfRecord = (binding: KeyPositionBinding) =>
+      binding.originId === deviceSn && binding.businessDetailType === type;
+    return this.list(input, id).find(isOfRecord)?.positions ?? [];
+  }
+
+  /** Nothing for a preset without a binding, and for a hidden one whose key another preset has taken. */
+  getPresetKeys(serial: number): number[] | undefined {
+    const { positions, hide } = this.list(preset, serial).find((binding) => binding.positions) ?? {};
+    const isTaken = (key: number) => this.presetBindings.some((other) => !other.hide && other.positions?.includes(key));
+    return !positions || (hide && positions.some(isTaken)) ? undefined : positions;
+  }
+
+  private list(area: CommandCategory, id: string | number): readonly KeyPositionBinding[] {
+    return this.bindings.get(`${area} ${id}`) ?? [];
+  }
+
+  private findTemporary(area: CommandCategory, id: string | number, origin: string) {
+    return this.temporaries.find(
+      ({ businessType, businessId, originId, positions }) =>
+        businessType === area && businessId === String(id) && originId === origin && positions.length > 0,
+    );
+  }
+}
+
+export const readKeyLayout = ({ model, state, projectId }: DataChangeManager) =>
+  new KeyLayout(model.getActiveHabitConfig()?.keyPositions ?? [], state.temporaryBindingData, projectId);

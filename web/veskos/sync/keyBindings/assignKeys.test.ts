@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { keysOf, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { LayerSourceType } from '../../foundation/enums/source';
+
+const { screen, layer, input, preset } = CommandCategory;
+
+const bind = (businessType: CommandCategory, id: string | number, positions: number[], fields = {}) => ({
+  businessType,
+  businessId: String(id),
+  positions,
+  ...fields,
+});
+
+const placed = (records: { name: string; index: number[] }[]) => keysOf(records.filter(({ index }) => index.length));
+
+test('the default habit fills the gaps between bound screens, and leaves one off that it keeps off', async () => {
+  const { chooseHabit, manager, settle } = startSnapshotBench();
+  chooseHabit('default', [bind(screen, LEFT_WING, [1]), bind(screen, `${A}-3`, [3]), bind(screen, `${B}-2`, [])]);
+  const desk = await settle();
+  expect(keysOf(desk.screens)).toEqual(['Left wing 1', 'Right wing', 'Confidence 3', 'Main 2', 'Side LED 4']);
+  expect(desk.bound).toContainEqual([2, 4].map((keyPosition) => expect.objectContaining({ areaType: 1, keyPosition })));
+
+  manager.startDataChange();
+  expect(await settle()).toMatchObject({ puts: 0, bound: [] });
+});
+
+test.each([
+  ['keys of other presets', [bind(preset, 8, [1]), bind(preset, 9, [2])], '3 4 5 6 7 8'],
+  [
+    'keys of other areas and projects',
+    [bind(screen, MAIN, [1]), bind(preset, 2, [1], { projectId: 'X' })],
+    '1 2 3 4 5 6',
+  ],
+  ['the hidden key of a preset that is gone', [bind(preset, 9, [1], { hide: 1 })], '1 2 3 4 5 6'],
+  ['a hidden key of its own', [bind(preset, 3, [1], { hide: 1 })], '2 3 1 4 5 6'],
+  ['a hidden key that another has taken', [bind(preset, 1, [1], { hide: 1 }), bind(preset, 2, [1])], '2 1 3 4 5 6'],
+])('presets get their keys by serial, given %s', async (_, bindings, expected) => {
+  const { chooseHabit, tell, settle } = startSnapshotBench();
+  tell(Tag.sceneSortTag, { storList: [6, 5, 4, 3, 2, 1] });
+  chooseHabit('default', bindings);
+  const { presets } = await settle();
+  expect(
+    presets
+      .flatMap(({ index }) => index)
+      .reverse()
+      .join(' '),
+  ).toBe(expected);
+});
+
+test('a custom habit shows what the operator has laid out, on all screens, and binds nothing', async () => {
+  const { chooseHabit, tell, settle } = startSnapshotBench();
+  const origin = `${LEFT_WING}_2_${A}`;
+  chooseHabit('custom', [
+    bind(screen, LEFT_WING, [4, 7, 4]),
+    bind(layer, 131072, [2], { originId: origin }),
+    bind(layer, 98304, [3], { originId: B }),
+    bind(input, 1, [5], { originId: A, businessDetailType: LayerSourceType.input }),
+    bind(input, 2, [6], { originId: B, businessDetailType: LayerSourceType.input }),
+    bind(input, 3, [7], { originId: A, businessDetailType: LayerSourceType.Logo }),
+    bind(preset, 5, [1]),
+  ]);
+  const { screens, layers, inputs, presets, bound } = await settle();
+  expect([screens, layers, inputs, presets].map(placed)).toEqual([
+    ['Left wing 4,7'],
+    ['Close-up 2', 'Panel 3'],
+    ['Camera 1 5'],
+    ['Film 1'],
+  ]);
+  expect(bound).toEqual([]);
+
+  tell(Tag.emptyLayerBindingDataTag, { areaType: layer, businessObjects: [{ expandField: origin }] });
+  tell(Tag.rePutDataChangeTag, undefined);
+  expect(placed((await settle()).layers)).toEqual(['Panel 3']);
+});

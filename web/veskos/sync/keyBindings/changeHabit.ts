@@ -1,0 +1,27 @@
+// The worker's copy of the habit follows what the worker asks of the service, without waiting for the page's next one.
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
+import type { DataChangeManager } from '../DataChangeManager';
+
+export type BindingName = Pick<KeyPositionBinding, 'businessType' | 'businessId' | 'originId'>;
+
+/** Ids may come as numbers. */
+export const isSameObject = (a: BindingName, b: BindingName) =>
+  a.businessType === b.businessType && String(a.businessId) === String(b.businessId) && a.originId === b.originId;
+
+export function dropHabitBindings(
+  { model }: DataChangeManager,
+  isDropped: (binding: KeyPositionBinding) => boolean,
+  added: readonly KeyPositionBinding[] = [],
+): void {
+  const habit = model.getActiveHabitConfig();
+  if (!habit) return;
+  const all = habit.keyPositions ?? [];
+  const kept = all.filter((binding) => !isDropped(binding));
+  if (kept.length === all.length && added.length === 0) return;
+  model.setActiveHabitConfig({ ...habit, keyPositions: [...kept, ...added] }, true);
+}
+
+export function replaceHabitBindings(manager: DataChangeManager, bindings: readonly KeyPositionBinding[]): void {
+  if (bindings.length === 0) return;
+  dropHabitBindings(manager, (old) => bindings.some((binding) => isSameObject(old, binding)), bindings);
+}

@@ -1,0 +1,63 @@
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import type { DataChangeManager } from '../DataChangeManager';
+import type { Reporter } from '../handlers/reporter';
+import { dropHabitBindings } from './changeHabit';
+import { getLayerOriginId } from './layerOriginId';
+
+export interface BoundObject {
+  id: string;
+  originId: string;
+}
+
+/** The local bindings go at once: an object that gets the same id meanwhile must not lose its key with the answer. */
+export async function emptyBizBind(
+  manager: DataChangeManager,
+  areaType: CommandCategory,
+  objects: readonly BoundObject[],
+): Promise<void> {
+  if (objects.length === 0 || !manager.projectId) return;
+  deletePresetBindData(manager, areaType, objects);
+  await manager.bindingRequests.clear(areaType, objects);
+}
+
+/** Only in the worker's copy, and for objects of any area. The origin counts where ids repeat. */
+export function deletePresetBindData(
+  manager: DataChangeManager,
+  areaType: CommandCategory,
+  objects: readonly BoundObject[],
+): void {
+  const needsOrigin = areaType === CommandCategory.layer || areaType === CommandCategory.input;
+  dropHabitBindings(
+    manager,
+    ({ businessType, businessId, originId }) =>
+      businessType === areaType &&
+      objects.some((object) => object.id === String(businessId) && (!needsOrigin || object.originId === originId)),
+  );
+}
+
+/** The page has had the service clear the layer keys of whole regions. */
+export function emptyLayerBindingData(
+  manager: DataChangeManager,
+  payload: { areaType: CommandCategory; businessObjects?: readonly { expandField?: string }[] },
+): void {
+  const { areaType, businessObjects = [] } = payload;
+  manager.appLogger('info', `[BindingData-old]:-清空图层绑定数据${JSON.stringify(payload)}`);
+  if (areaType !== CommandCategory.layer) return;
+  dropHabitBindings(manager, ({ originId }) => businessObjects.some(({ expandField }) => expandField === originId));
+}
+
+/** After a cut both regions hold other layers. They get their keys with the list that follows. */
+export function vexhubLayerCutTag(
+  manager: DataChangeManager,
+  screens: readonly { screenGuid: string }[],
+  { sn }: Reporter,
+): void {
+  const originIds = screens.flatMap(({ screenGuid }) =>
+    [RegionFlag.PVW, RegionFlag.PGM].map((region) =>
+      getLayerOriginId({ attachScreenUid: screenGuid, region, deviceSn: sn }),
+    ),
+  );
+  manager.appLogger('info', `vexhubLayerCutTag ${JSON.stringify(originIds)}`);
+  dropHabitBindings(manager, ({ originId }) => originIds.includes(originId));
+}

@@ -1,0 +1,35 @@
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
+import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import { isCropRecord, isInterfaceRecord } from './inputRecords';
+import { toOnOff } from './toOnOff';
+
+/** A main source has a backup when its key can switch the pair: by hand always, else while both have a signal. */
+export function withBackupFlags(
+  records: readonly PanelInputRecord[],
+  getSetting: (sn: string) => SourceBackupSetting | undefined,
+): PanelInputRecord[] {
+  return records.map((record) => {
+    if (!isInterfaceRecord(record) && !isCropRecord(record)) return record;
+    const setting = getSetting(record.deviceSn);
+    const pairs = setting?.enable ? setting.backup : [];
+    const pair = pairs?.find(({ primarySourceId: id, primarySourceType: type }) => isSource(record, id, type));
+    if (!pair) return { ...record, hasBackup: toOnOff(false), isBackup: toOnOff(false) };
+
+    const { backupSourceId, backupSourceType } = pair;
+    const standIn = records.find(
+      (other) => other.deviceSn === record.deviceSn && isSource(other, backupSourceId, backupSourceType),
+    );
+    const canSwitch = pair.switchMode || (record.signal && standIn?.signal);
+    return {
+      ...record,
+      hasBackup: toOnOff(!pair.parentId && pair.primarySourceId && backupSourceId && canSwitch),
+      isBackup: toOnOff(
+        backupSourceId && pair.usingSourceId === backupSourceId && pair.usingSourceType === backupSourceType,
+      ),
+    };
+  });
+}
+
+const isSource = (record: PanelInputRecord, id: number, type: LayerSourceType) =>
+  record.id === id && (type === LayerSourceType.crop ? isCropRecord(record) : isInterfaceRecord(record));

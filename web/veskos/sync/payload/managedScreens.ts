@@ -1,0 +1,105 @@
+import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import type { PanelScreenRecord } from '../../foundation/types/businessSnapshot';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { toOnOff } from './toOnOff';
+
+/** The guid of a screen that was created from a key, until its device has told the true one. */
+export const PLACEHOLDER_SCREEN_UID = 'console-empty-screen';
+
+/** What the keys need to know of a screen. */
+export interface ScreenFacts {
+  /** Its guid. */
+  uid: string;
+  /** On its main device. A super screen has -1. */
+  screenId: number;
+  snList: string[];
+  /** By serial number, as far as they are known: each device has an id of its own for a shared screen. */
+  screenIds: Readonly<Record<string, number>>;
+  /** The devices that give it outputs. */
+  outputSnList: string[];
+  type: ScreenType;
+  name: string;
+  enable: OnOff;
+  isSuperScreen: boolean;
+  /** The key on which it was created. */
+  index: number[];
+  pgmEdit: OnOff;
+  freeze: OnOff;
+  ftb: OnOff;
+  /** It has no outputs. */
+  isEmpty: boolean;
+  createTime?: number;
+  originId?: string;
+}
+
+/** The same with the operator's choices. */
+export interface ManagedScreen extends ScreenFacts {
+  selected: OnOff;
+  activeRegion: ActiveRegion;
+}
+
+/** A screen as its device tells it. One that the page has just made up lacks most fields. */
+export type ReportedScreen = Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'general'> &
+  Partial<Pick<DeviceScreenInfo, 'enable' | 'pgmEdit' | 'freeze' | 'ftb' | 'createTime'>> & {
+    screenIdObj: { type: ScreenType };
+    snList?: readonly string[];
+    deviceList?: readonly { sn: string; screenInfo: { screenId: number } }[];
+    mosaic?: { outputs?: readonly { sn?: string; interfaceId?: number }[] | null };
+    keyPosition?: number | readonly number[] | null;
+  };
+
+export interface ReportedSuperScreen {
+  guid: string;
+  name: string;
+  screenInfo?: { enable: OnOff };
+}
+
+interface ScreenContext {
+  selectedGuids?: readonly string[];
+  takesKeyPosition?: boolean;
+  originId?: string;
+}
+
+export const hasOutputs = ({ mosaic }: Pick<ReportedScreen, 'mosaic'>) => Boolean(mosaic?.outputs?.length);
+
+export function toManagedScreen(screen: ReportedScreen, context: ScreenContext = {}): ManagedScreen {
+  const snList = [...(screen.snList ?? [])];
+  return {
+    uid: screen.guid,
+    screenId: screen.screenId,
+    snList,
+    screenIds: Object.fromEntries((screen.deviceList ?? []).map(({ sn, screenInfo }) => [sn, screenInfo.screenId])),
+    outputSnList: [...new Set(screen.mosaic?.outputs?.flatMap(({ sn }) => sn ?? snList))],
+    type: screen.screenIdObj.type,
+    name: screen.general.name,
+    enable: toOnOff(screen.enable),
+    selected: toOnOff(context.selectedGuids?.includes(screen.guid)),
+    activeRegion: ActiveRegion.INACTIVATED,
+    isSuperScreen: false,
+    index: context.takesKeyPosition && screen.keyPosition ? [screen.keyPosition].flat().slice(0, 1) : [],
+    pgmEdit: toOnOff(screen.pgmEdit),
+    freeze: toOnOff(screen.freeze),
+    ftb: toOnOff(screen.ftb?.enable),
+    isEmpty: !hasOutputs(screen),
+    createTime: screen.createTime,
+    originId: context.originId,
+  };
+}
+
+export function toManagedSuperScreen(screen: ReportedSuperScreen, context: ScreenContext = {}): ManagedScreen {
+  const { guid, name, screenInfo } = screen;
+  const share = { guid, screenId: -1, general: { name }, screenIdObj: { type: ScreenType.superScreen } };
+  return { ...toManagedScreen({ ...share, enable: screenInfo?.enable ?? OnOff.on }, context), isSuperScreen: true };
+}
+
+export const getScreenIdOn = ({ screenIds, screenId }: ScreenFacts, sn: string) => screenIds[sn] ?? screenId;
+
+export const isPanelScreen = ({ isSuperScreen, enable, type }: ScreenFacts) =>
+  isSuperScreen || (Boolean(enable) && type !== ScreenType.MVR);
+
+export function toPanelScreenRecord(screen: ManagedScreen, projectId: string): PanelScreenRecord {
+  const { uid, name, index, selected, type, activeRegion, pgmEdit, snList } = screen;
+  const lockedPgm = toOnOff(!pgmEdit);
+  return { uid, name, index, selected, type, activeRegion, lockedPgm, originId: projectId, deviceSn: snList };
+}

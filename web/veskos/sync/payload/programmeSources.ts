@@ -1,0 +1,40 @@
+import { readScreenSourceTypes, screenPgmSourceCode } from '../../device/capabilities/screenFeatures';
+import type { Description } from '../../device/utils/xml/readers';
+import { ModelId } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
+import { toProgrammeSourceRecord } from './inputRecords';
+import { getScreenIdOn, type ScreenFacts } from './managedScreens';
+
+interface SourceDevice {
+  sn: string;
+  modelId: ModelId | undefined;
+  description: Description;
+  isMvrInterfaceChosen: boolean;
+}
+
+/** The screens whose programme a layer of the active screen can show on this device, the multiviewers last. */
+export function toProgrammeSources(
+  screens: readonly ScreenFacts[],
+  activeType: ScreenType,
+  device: SourceDevice,
+): PanelInputRecord[] {
+  const { sn, description } = device;
+  const offeredCodes = readScreenSourceTypes(description, activeType);
+  const offered = screens
+    .filter(({ enable, isEmpty, isSuperScreen, snList }) => enable && !isEmpty && !isSuperScreen && snList.includes(sn))
+    .filter(({ type }) => offeredCodes.includes(screenPgmSourceCode(LayerSourceType.PGM, type)));
+  const toSource = (screen: ScreenFacts, name: string) => toProgrammeSourceRecord(sn, getScreenIdOn(screen, sn), name);
+  const multiviewers = offersMultiviewers(device) ? offered.filter(({ type }) => type === ScreenType.MVR) : [];
+  return [
+    ...offered.filter(({ type }) => type !== ScreenType.MVR).map((screen) => toSource(screen, `${screen.name}-PGM`)),
+    ...multiviewers.map((screen) => toSource(screen, screen.name)),
+  ];
+}
+
+/** The two matrix models need a connector for it. */
+function offersMultiviewers({ modelId, description, isMvrInterfaceChosen }: SourceDevice): boolean {
+  if (modelId !== ModelId.Tavik && modelId !== ModelId.Morv) return true;
+  return isMvrInterfaceChosen && Boolean(description?.feature()?.child('Features.MVRSource')?.supports());
+}

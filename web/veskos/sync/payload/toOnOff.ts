@@ -1,0 +1,3 @@
+import { OnOff } from '../../foundation/enums/screen';
+
+export const toOnOff = (isOn: unknown): OnOff => (isOn ? OnOff.on : OnOff.off);

@@ -1,0 +1,150 @@
+import { describe, expect, test, vi } from 'vitest';
+import type { Fault } from '../../../../simulator/faults';
+import { claimRun, simulate } from '../../../../tests/support/isolatedRun';
+import { MAIN } from '../../../../tests/support/showBench';
+import { FUNC_KEYS, PUT_SNAPSHOT, startManager, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { DeviceReportTag as Report } from '../../foundation/enums/reportTags';
+import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
+import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
+import { DATA_CHANGE_INTERVAL_MS } from './SnapshotSender';
+
+type Bench = ReturnType<typeof startManager>;
+
+const rename = ({ report }: Bench, name: string) =>
+  report(Report.updateNormalScreenNameDataTag, [{ guid: MAIN, general: { name } }]);
+
+async function startLit(options = {}) {
+  const bench = startSnapshotBench(options);
+  return { ...bench, first: await bench.settle() };
+}
+
+test('changes within one interval leave as one request, and a steady stream as one for each interval', async () => {
+  const bench = await startLit();
+  for (let count = 1; count <= 30; count++) {
+    rename(bench, `Name ${count}`);
+    await vi.advanceTimersByTimeAsync(DATA_CHANGE_INTERVAL_MS / 10);
+  }
+  const desk = await bench.settle();
+  expect([desk.puts, desk.screens[0]?.name]).toEqual([3, 'Name 30']);
+});
+
+test.each<[string, number, (bench: Bench) => unknown]>([
+  ['a change and its reversal', 0, (bench) => ['Other', 'Main'].map((name) => rename(bench, name))],
+  ['the same function keys', 0, ({ tell }) => tell(Tag.funcListTag, FUNC_KEYS)],
+  ['the same layers', 0, ({ tell, readLayers }) => tell(Tag.refreshLayerListTag, { panelAllLayers: readLayers() })],
+  ['the habit as the service has it', 0, ({ chooseHabit }) => chooseHabit('default')],
+  ['another ordinary page', 0, ({ tell }) => tell(Tag.setIsClearConsoleData, '/screen')],
+  ['a report without a body', 0, ({ report }) => report(Report.deleteLayerTag, null)],
+  ['an interruption', 1, ({ tell }) => tell(Tag.rePutDataChangeTag, undefined)],
+  ['a desk that says it is ready', 1, ({ tell }) => tell(Tag.miniConsoleReady, undefined)],
+])('after %s the same state leaves %i times', async (_, puts, act) => {
+  const bench = await startLit();
+  act(bench);
+  expect(await bench.settle()).toEqual({ ...bench.first, puts, bound: [] });
+});
+
+test("the page's settings reach the keys and the take effect", async () => {
+  const { tell, report, settle } = await startLit();
+  tell(Tag.swapTag, { enable: 0, isNotSendDataChange: true });
+  tell(Tag.lockPanelTag, { enable: 1 });
+  tell(Tag.loadToPgmTag, { enable: 1 });
+  tell(Tag.effectDataTag, { type: 0, time: 1200 });
+  report(Report.renameDeviceTag, { general: { name: 'Spare' } });
+  const { funcs, additionInfos } = await settle();
+  expect(funcs.map(({ state }) => state)).toEqual([0, 0, 0, 1]);
+  expect([1, 2, 5].map((at) => additionInfos[at]?.content)).toEqual([
+    expect.stringContaining('{"type":0,"time":1200},"swapEnable":0'),
+    '{"loadToPgm":1}',
+    'Spare',
+  ]);
+});
+
+test('a settings page darkens the desk at once, lets only the function keys through, and gives all back', async () => {
+  const bench = await startLit();
+  rename(bench, 'Waiting');
+  bench.tell(Tag.setIsClearConsoleData, '/device-setting');
+  expect(bench.service.state.desk.businessSnapshot).toEqual(EMPTY_BUSINESS_SNAPSHOT);
+  expect(await bench.settle()).toMatchObject({ puts: 1, screens: [] });
+
+  bench.tell(Tag.lockPanelTag, { enable: 1 });
+  expect(await bench.settle()).toMatchObject({ puts: 1, screens: [], presets: [], funcs: { length: 4 } });
+  bench.tell(Tag.setIsClearConsoleData, '/editor');
+  const desk = await bench.settle();
+  expect([desk.puts, desk.screens[0]?.name, desk.layers]).toEqual([1, 'Waiting', bench.first.layers]);
+});
+
+test('without a desk nothing is sent or bound, and a desk that comes later finds the true page', async () => {
+  const { model, tell, settle } = startSnapshotBench();
+  tell(Tag.setIsClearConsoleData, '/engineering');
+  model.setIsVirtualConsoleReady(false);
+  await settle();
+  tell(Tag.setIsClearConsoleData, '/editor');
+  expect(await settle()).toMatchObject({ puts: 0, bound: [] });
+  model.setIsVirtualConsoleReady(true);
+  tell(Tag.rePutDataChangeTag, undefined);
+  expect(await settle()).toMatchObject({ puts: 1, screens: { length: 5 } });
+});
+
+test('nothing of a closed project comes back, and the lock of the desk outlasts it', async () => {
+  const { model, tell, report, settle } = await startLit();
+  tell(Tag.lockPanelTag, { enable: 1 });
+  model.setEngineCommonData(undefined);
+  report(Report.sceneCreateTag, { guid: 'late', serial: 9, name: 'Late' });
+  expect(await settle()).toMatchObject({ ...EMPTY_BUSINESS_SNAPSHOT, puts: 1 });
+
+  tell(Tag.swapTag, { enable: 0 });
+  const { presets, funcs, additionInfos } = await settle();
+  expect([presets, funcs.at(-1)?.state, additionInfos]).toEqual([[], 1, [{ infoSign: 4, content: '3' }]]);
+});
+
+test('with 60 devices a thousand reports cost one request', async () => {
+  const { service, report, settle } = await startLit({ extraDevices: 55 });
+  const devices = Object.values(service.state.devices);
+  for (let count = 0; count < 1000; count++) {
+    const { baseInfo, layerList } = devices[count % devices.length] ?? {};
+    const items = layerList?.map(({ layerId }) => ({ layerId, general: { name: `Name ${count}` } }));
+    report(Report.renameLayerTag, items, { sn: baseInfo?.sn });
+  }
+  expect(await settle()).toMatchObject({ puts: 1, bound: [], screens: { length: 115 } });
+});
+
+describe('over the network', () => {
+  async function connect() {
+    const { service, httpUrl } = await simulate(await claimRun());
+    const names: (string | undefined)[] = [];
+    const carryOut = service.carryOut.bind(service);
+    vi.spyOn(service, 'carryOut').mockImplementation((command, isLost) => {
+      if (command.name === PUT_SNAPSHOT) names.push((command.body as DataChangePayload).screens[0]?.name);
+      return carryOut(command, isLost);
+    });
+    const bench = startManager(() => service.state, `${httpUrl}/vesko/v1/`);
+    const fetch = vi.spyOn(bench.webFetch, 'fetch');
+    const listPuts = () => fetch.mock.settledResults.filter((_, at) => fetch.mock.calls[at]?.[0] === PUT_SNAPSHOT);
+    await expect.poll(() => names).toEqual(['Main']);
+    return { ...bench, service, names, listPuts };
+  }
+
+  test('a slow request is not overtaken, and only the newest state follows it', async () => {
+    const bench = await connect();
+    bench.service.faults.add({ kind: 'delay', endpoint: PUT_SNAPSHOT, delayMs: 4 * DATA_CHANGE_INTERVAL_MS, times: 1 });
+    rename(bench, 'Slow');
+    await expect.poll(() => bench.listPuts().length).toBe(2);
+    rename(bench, 'Skipped');
+    rename(bench, 'Newest');
+    await expect.poll(() => bench.names).toEqual(['Main', 'Slow', 'Newest']);
+  });
+
+  test.each<Fault>([{ kind: 'refusal', code: 1 }, { kind: 'httpStatus', status: 502 }, { kind: 'disconnect' }])(
+    'after a $kind the next occasion sends the state, though nothing has changed since',
+    async (fault) => {
+      const bench = await connect();
+      bench.service.faults.add({ ...fault, endpoint: PUT_SNAPSHOT, times: 1 });
+      rename(bench, 'Lost');
+      await expect.poll(() => bench.listPuts()[1]?.type).toMatch(/fulfilled|rejected/);
+      expect(bench.names).toEqual(['Main']);
+      rename(bench, 'Lost');
+      await expect.poll(() => bench.names).toEqual(['Main', 'Lost']);
+    },
+  );
+});

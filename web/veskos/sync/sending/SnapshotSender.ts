@@ -1,0 +1,119 @@
+import { isEqual } from '../../../common/isEqual';
+import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
+import { rateLimit } from '../../foundation/utils/rateLimit';
+import { isAccepted } from '../../worker/httpClient';
+import { runLogged } from '../../worker/workerLog';
+import type { DataChangeManager } from '../DataChangeManager';
+import type { DataChangeOptions } from '../dataChangeCommands';
+import { assignKeys } from '../keyBindings/assignKeys';
+import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
+import { markBackgroundPicture, sortPanelLayers } from '../payload/layerRecords';
+import { isBlockedRoute } from './blockedRoutes';
+import { buildSnapshot } from './buildSnapshot';
+
+export const DATA_CHANGE_INTERVAL_MS = 300;
+
+/**
+ * Sends the snapshot at most once an interval, and only when the desk does not have it. One request is under way at a
+ * time, and its body is built when it leaves: so an older state never follows a newer one.
+ */
+export class SnapshotSender {
+  private readonly throttled = rateLimit(() => this.run(), DATA_CHANGE_INTERVAL_MS, { leading: false });
+  /** What the desk has, or will have when the request under way is through. */
+  private sent: { body: DataChangePayload; habitKey: string } | undefined;
+  /** What the last body was made of. */
+  private madeOf: unknown;
+  private isUnderWay = false;
+  private isOverdue = false;
+  private isDarkDue = false;
+  private isMiniDue = false;
+  private isStopped = false;
+
+  constructor(private readonly manager: DataChangeManager) {}
+
+  request({ isMiniHandle = false }: DataChangeOptions = {}): void {
+    this.isMiniDue ||= isMiniHandle;
+    if (!this.isStopped) this.throttled();
+  }
+
+  /** The next snapshot goes out even if it equals the last one. */
+  forget(): void {
+    this.sent = undefined;
+    this.madeOf = undefined;
+  }
+
+  /** Sends the empty snapshot without waiting for the interval, and in place of the one that was due. */
+  darkenDesk(): void {
+    this.isDarkDue = true;
+    this.request();
+    this.throttled.flush();
+  }
+
+  stop(): void {
+    this.isStopped = true;
+    this.throttled.cancel();
+  }
+
+  private run(): void {
+    runLogged(this.manager.appLogger, 'data-change', () => this.sendWhatIsDue());
+  }
+
+  private async sendWhatIsDue(): Promise<void> {
+    const { model, state, orlanminiHandler } = this.manager;
+    const isBlocked = isBlockedRoute(state.pathName);
+    if (this.isMiniDue && !isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange(buildSnapshot(this.manager));
+    this.isMiniDue = false;
+
+    // A desk that comes later knows nothing.
+    if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) return this.forget();
+    this.isOverdue = this.isUnderWay;
+    if (this.isUnderWay) return;
+
+    const body = this.buildNewBody(isBlocked);
+    const habit = model.getActiveHabitConfig();
+    const next = body && { body, habitKey: `${habit?.id ?? ''}:${habit?.defaultHabit ?? ''}` };
+    if (!next || isEqual(next, this.sent)) return;
+    this.sent = next;
+    await this.put(next.body);
+  }
+
+  /** Nothing when all is as it was the last time. */
+  private buildNewBody(isBlocked: boolean): DataChangePayload | undefined {
+    const { model, state, appLogger } = this.manager;
+    const snapshot = buildSnapshot(this.manager);
+    const ingredients = () => [snapshot, isBlocked, model.getActiveHabitConfig(), state.temporaryBindingData];
+    if (isEqual(ingredients(), this.madeOf)) return undefined;
+
+    appLogger('info', `dataChange下发全量按键业务状态：${summarize(snapshot)}`);
+    const body = isBlocked
+      ? { ...EMPTY_BUSINESS_SNAPSHOT, funcs: this.isDarkDue ? [] : snapshot.funcs }
+      : toBody(assignKeys(this.manager, snapshot));
+    if (isBlocked) appLogger('info', `dataChange下发全量按键业务状态panelArray：${summarize(body)}`);
+    this.isDarkDue = false;
+    this.madeOf = ingredients();
+    return body;
+  }
+
+  /** After a failure nobody knows what the desk has. There is no retry: the next occasion sends everything. */
+  private async put(body: DataChangePayload): Promise<void> {
+    this.manager.appLogger('info', `dataChange下发数据：${summarize(body)}`);
+    this.isUnderWay = true;
+    const answer = this.manager.webFetch.fetch('PUT vexhub/video-station/data-change', { body });
+    const isDelivered = await answer.then(isAccepted, () => false);
+    this.isUnderWay = false;
+    if (!isDelivered) this.forget();
+    if (this.isOverdue) this.request();
+  }
+}
+
+const toBody = (snapshot: DataChangePayload): DataChangePayload => ({
+  ...snapshot,
+  screens: snapshot.screens.map(({ deviceSn: _, ...screen }) => screen),
+  layers: sortPanelLayers(snapshot.layers).map(markBackgroundPicture),
+  presets: snapshot.presets.map(({ deviceSn: _, ...preset }) => preset),
+});
+
+const summarize = ({ screens, layers, inputs, presets, funcs }: DataChangePayload) =>
+  Object.entries({ screens, layers, inputs, presets, funcs })
+    .map(([name, { length }]) => `${name} ${length}`)
+    .join(', ');

@@ -1,0 +1,9 @@
+/** On these pages the desk shows nothing of the show. */
+export const DATA_CHANGE_BLOCKED_ROUTES: readonly string[] = [
+  '/engineering',
+  '/device-upgrade',
+  '/device-setting',
+  '/external-setting',
+];
+
+export const isBlockedRoute = (route: string) => DATA_CHANGE_BLOCKED_ROUTES.includes(route);

@@ -1,0 +1,100 @@
+import { readScreenSortWay } from '../../device/capabilities/screenFeatures';
+import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
+import { DeviceWorkMode } from '../../foundation/enums/device';
+import { ScreenSortWay } from '../../foundation/enums/screen';
+import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { DataChangePayload, PanelInputRecord } from '../../foundation/types/businessSnapshot';
+import type { BizDataModel } from '../../worker/businessModel';
+import type { DataChangeManager } from '../DataChangeManager';
+import { getTakeCutEffect, toAdditionInfos } from '../payload/additionInfos';
+import { withBackupFlags } from '../payload/backupFlags';
+import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
+import { computeFuncKeyStates } from '../payload/funcKeyStates';
+import { isCropRecord } from '../payload/inputRecords';
+import { isPanelScreen, type ManagedScreen, toPanelScreenRecord } from '../payload/managedScreens';
+import { toPanelPresetRecords } from '../payload/presetRecords';
+import { toProgrammeSources } from '../payload/programmeSources';
+import { sortPanelScreens } from '../payload/sortPanelScreens';
+import { toOnOff } from '../payload/toOnOff';
+
+/** All that the keys show at this moment, but for their positions. It changes nothing. */
+export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
+  const { state, model, projectId } = manager;
+  if (state.isCleared) return EMPTY_BUSINESS_SNAPSHOT;
+  const { swapEnable, saveEnable, loadToPgm } = state;
+  const isProjectOpen = model.getEngineCommonData() !== undefined;
+  const workMode = getEditorWorkMode(model);
+  const allScreens = listScreens(manager, workMode);
+  const screens = allScreens.filter(isPanelScreen);
+  // A super screen has no layers of its own, and no source can be put on it.
+  const active = screens.find(({ activeRegion, isSuperScreen }) => activeRegion && !isSuperScreen);
+  const presets = [...state.presets].map(([sn, data]) => ({ sn, data }));
+  const takeCutEffect = getTakeCutEffect(state.swicthEffect, swapEnable);
+
+  return {
+    ...EMPTY_BUSINESS_SNAPSHOT,
+    screens: screens.map((screen) => toPanelScreenRecord(screen, projectId)),
+    layers: active ? [...state.layers.values()].flat() : [],
+    inputs: active ? listSources(manager, active, allScreens) : [],
+    presets: toPanelPresetRecords(presets, state.sceneListSort, projectId),
+    funcs: computeFuncKeyStates(state.funcList, {
+      screens: isProjectOpen ? screens : [],
+      swapEnable,
+      saveEnable,
+      loadToPgm,
+      workMode,
+    }),
+    additionInfos: toAdditionInfos({
+      project: isProjectOpen ? { id: projectId, takeCutEffect, loadToPgm } : undefined,
+      signalType: model.getSignalType(),
+      device: model.getCurrentPanelDevice(),
+    }),
+  };
+}
+
+function getEditorWorkMode(model: BizDataModel): DeviceWorkMode | undefined {
+  const { viewScreenList, screenListModel } = model.getEditorModel();
+  return screenListModel.find(({ guid }) => guid === viewScreenList[0])?.deviceList[0]?.workMode;
+}
+
+/** A splicer has no selection of screens: those on view count as selected. */
+function listScreens({ state, model }: DataChangeManager, workMode: DeviceWorkMode | undefined): ManagedScreen[] {
+  const { activeScreen, projectSnList } = state;
+  const selected =
+    workMode === DeviceWorkMode.splicer ? new Set(model.getEditorModel().viewScreenList) : state.selectedUids;
+  const [sn = ''] = projectSnList;
+  const description = model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
+  const sortWay = readScreenSortWay(description, model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
+  return sortPanelScreens([...state.screens.values()], sortWay, state.orderData).map((screen) => ({
+    ...screen,
+    selected: toOnOff(selected.has(screen.uid)),
+    activeRegion: screen.uid === activeScreen?.uid ? activeScreen.region : ActiveRegion.INACTIVATED,
+  }));
+}
+
+function listSources({ state, model }: DataChangeManager, active: ManagedScreen, screens: readonly ManagedScreen[]) {
+  const { deviceManager } = model;
+  const sn = model.getCurrentPanelDevice()?.sn;
+  if (sn && model.getSignalType() === LayerSourceTabLabel.Screen) {
+    return toProgrammeSources(screens, active.type, {
+      sn,
+      modelId: model.getDeviceInfo(sn)?.modelId,
+      description: deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml),
+      isMvrInterfaceChosen: state.isSelected13Select8MvrInterface,
+    });
+  }
+  return withBackupFlags(
+    withoutRepeats(state.inputs),
+    (deviceSn) => deviceManager.getDeviceStoreByKey(deviceSn, DeviceStoreKey.sourceBackup)?.sourceBackup,
+  );
+}
+
+/** A linked interface and a crop of one have the same type, and may have the same id. */
+function withoutRepeats(records: readonly PanelInputRecord[]): PanelInputRecord[] {
+  const seen = new Set<string>();
+  return records.filter((record) => {
+    const key = `${record.deviceSn}-${record.type}-${record.id}-${isCropRecord(record)}`;
+    return !seen.has(key) && seen.add(key);
+  });
+}

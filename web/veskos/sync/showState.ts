@@ -1,0 +1,79 @@
+import type { ActiveRegion } from '../foundation/enums/businessSnapshot';
+import { OnOff } from '../foundation/enums/screen';
+import type { PanelFuncRecord, PanelInputRecord, PanelLayerRecord } from '../foundation/types/businessSnapshot';
+import type { SwitchEffect } from '../foundation/types/preset';
+import { DEFAULT_SWITCH_EFFECT } from '../worker/businessModel';
+import type { TemporaryBinding } from './keyBindings/temporaryBindings';
+import type { ScreenFacts } from './payload/managedScreens';
+import type { PresetShare } from './payload/presetRecords';
+import type { ScreenOrder } from './payload/sortPanelScreens';
+
+/** What ends with the project. Records and lists are replaced and never changed in place: snapshots share them. */
+interface ProjectState {
+  projectSnList: readonly string[];
+
+  /** By guid, with the multiviewers and the disabled ones. */
+  screens: Map<string, ScreenFacts>;
+  /** The operator's choices are kept apart, so that no report about a screen undoes them. */
+  selectedUids: Set<string>;
+  activeScreen: { uid: string; region: ActiveRegion } | undefined;
+  orderData: ScreenOrder | undefined;
+  /** The last screen that was created from a key, as it was then. */
+  emptyScreenInfo: ScreenFacts | undefined;
+
+  /** By serial number, so that a report costs no more than its own device's layers. */
+  layers: Map<string, readonly PanelLayerRecord[]>;
+  hasLayerList: boolean;
+  /** Made by `getLayerKey`. */
+  selectedLayerKeys: Set<string>;
+
+  /** The sources of the tab on display, but for the screens' tab. */
+  inputs: readonly PanelInputRecord[];
+
+  /** By serial number. */
+  presets: Map<string, readonly PresetShare[]>;
+  sceneListSort: readonly number[];
+
+  temporaryBindingData: readonly TemporaryBinding[];
+  /** The desk is dark, its function keys too, until the page has something to show. */
+  isCleared: boolean;
+}
+
+export interface ShowState extends ProjectState {
+  funcList: readonly PanelFuncRecord[];
+  swapEnable: OnOff;
+  saveEnable: OnOff;
+  loadToPgm: OnOff;
+  swicthEffect: SwitchEffect;
+  isSelected13Select8MvrInterface: boolean;
+  /** The page on display. */
+  pathName: string;
+}
+
+export const createProjectState = (): ProjectState => ({
+  projectSnList: [],
+  screens: new Map(),
+  selectedUids: new Set(),
+  activeScreen: undefined,
+  orderData: undefined,
+  emptyScreenInfo: undefined,
+  layers: new Map(),
+  hasLayerList: false,
+  selectedLayerKeys: new Set(),
+  inputs: [],
+  presets: new Map(),
+  sceneListSort: [],
+  temporaryBindingData: [],
+  isCleared: true,
+});
+
+export const createShowState = (): ShowState => ({
+  ...createProjectState(),
+  funcList: [],
+  swapEnable: OnOff.off,
+  saveEnable: OnOff.off,
+  loadToPgm: OnOff.off,
+  swicthEffect: DEFAULT_SWITCH_EFFECT,
+  isSelected13Select8MvrInterface: false,
+  pathName: '',
+});

@@ -1,0 +1,30 @@
+import { DeviceBusinessState } from '../foundation/enums/device';
+import type { DeviceBlockState } from './modelTypes';
+
+/** Longer than the page ever takes to hear the same report. After it, the page knows at least as much as we do. */
+export const REPORT_PRECEDENCE_MS = 5000;
+
+/**
+ * The state of each device. It comes on two ways: at once by report, and later from the page, which also knows what
+ * was loaded. A late word of the page must not undo a newer report, and a lost report must not block keys for ever.
+ */
+export class BlockStates {
+  private readonly reported = new Map<string, { state: DeviceBlockState; at: number }>();
+  private readonly mirrored = new Map<string, DeviceBlockState>();
+
+  takeReport(state: DeviceBlockState): void {
+    this.reported.set(state.sn, { state, at: performance.now() });
+  }
+
+  takeMirror(state: DeviceBlockState): void {
+    this.mirrored.set(state.sn, state);
+  }
+
+  /** A device that nothing is known of counts as free. */
+  get(sn: string): Required<DeviceBlockState> {
+    const report = this.reported.get(sn);
+    const isFresh = report && performance.now() - report.at < REPORT_PRECEDENCE_MS;
+    const state = isFresh ? report.state : (this.mirrored.get(sn) ?? report?.state);
+    return { sn, status: state?.status ?? DeviceBusinessState.businessFree, subStatus: state?.subStatus ?? [] };
+  }
+}

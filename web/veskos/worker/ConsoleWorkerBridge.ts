@@ -1,0 +1,57 @@
+import { EventBus } from '../foundation/instances/EventBus';
+import type { DataChangePayloads } from '../sync/dataChangeCommands';
+import type { BizData } from './modelTypes';
+import {
+  type BizDataMessage,
+  type FromCommandWorker,
+  type PostToPage,
+  type ToCommandWorker,
+  type WorkerInit,
+  WorkerMessageType,
+} from './protocol';
+
+export interface CommandThread {
+  post(message: ToCommandWorker, ports?: MessagePort[]): void;
+  stop(): void;
+}
+
+export type StartCommandThread = (onMessage: PostToPage) => CommandThread;
+
+let instance: ConsoleWorkerBridge | undefined;
+
+/** The page's end of the command worker. The page makes it when it starts. */
+export class ConsoleWorkerBridge {
+  static peekInstance = () => instance;
+
+  private readonly events = new EventBus<{ message: FromCommandWorker }>();
+  private readonly thread: CommandThread;
+
+  constructor(startThread: StartCommandThread, settings: WorkerInit, reportPort: MessagePort) {
+    this.thread = startThread((message) => this.events.emit('message', message));
+    this.thread.post({ type: WorkerMessageType.INIT, payload: settings }, [reportPort]);
+    instance = this;
+  }
+
+  /** Every listener sees every message. Gives the function that ends it. */
+  listen(listener: PostToPage): () => void {
+    return this.events.on('message', listener);
+  }
+
+  post(message: ToCommandWorker): void {
+    this.thread.post(message);
+  }
+
+  sendBizData<Tag extends keyof BizData>(tag: Tag, data: BizData[Tag]): void {
+    this.post({ type: WorkerMessageType.BIZ_DATA_MSG, payload: { tag, data } as BizDataMessage['payload'] });
+  }
+
+  sendDataChangeCommand<Tag extends keyof DataChangePayloads>(command: Tag, payload: DataChangePayloads[Tag]): void {
+    this.post({ type: WorkerMessageType.DATA_CHANGE_MSG, payload: { command, payload } });
+  }
+
+  stop(): void {
+    this.events.removeAllListeners();
+    this.thread.stop();
+    if (instance === this) instance = undefined;
+  }
+}

@@ -1,0 +1,24 @@
+import { createDescriptionReader } from '../device/utils/xml/readers';
+import { DeviceManagerBase, DeviceStoreKey } from '../foundation/stores/deviceStores';
+import type { DeviceSectionsMessage } from './modelTypes';
+
+/** The command worker's copy of the devices' sections. */
+export class WorkerDeviceManager extends DeviceManagerBase {
+  /** A device that is known keeps its data. */
+  registerDeviceStore(sn: string): void {
+    this.registerDevice(sn);
+  }
+
+  /** Sections and devices that the message does not name stay as they are. */
+  takeSections({ xml = [], ...plainSections }: DeviceSectionsMessage): void {
+    for (const { sn, data } of xml) {
+      const reader = data?.data && createDescriptionReader(sn, data.data);
+      this.registerDeviceStore(sn);
+      this.updateDeviceStoreByKey(sn, DeviceStoreKey.xml, reader);
+    }
+    for (const [key, entries] of Object.entries(plainSections)) {
+      for (const { sn } of entries) this.registerDeviceStore(sn);
+      this.updateDeviceStoreByKeys(key as DeviceStoreKey, entries);
+    }
+  }
+}

@@ -1,0 +1,330 @@
+import { createStore } from 'zustand/vanilla';
+import { VIRTUAL_DEVICE_HOST } from '../foundation/config/requestConstants';
+import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
+import { DeviceBusinessState } from '../foundation/enums/device';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { EditorAttrKind } from '../foundation/enums/editor';
+import { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
+import { SwitchEffectType } from '../foundation/enums/presets';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { OnOff } from '../foundation/enums/screen';
+import { LayerSourceTabLabel } from '../foundation/enums/source';
+import { StaticCache } from '../foundation/instances/staticCache';
+import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
+import type { PresetRecord, SwitchEffect } from '../foundation/types/preset';
+import type { ScreenBlock } from '../layers/editorTypes';
+import type { DataChangeManager } from '../sync/DataChangeManager';
+import { BlockStates } from './BlockStates';
+import type {
+  ActiveConfigMidiInfo,
+  ActiveHabitConfig,
+  BizData,
+  DeviceBlockState,
+  DeviceHeader,
+  DeviceSectionsMessage,
+  EngineCommonData,
+  LayerUseData,
+  MiniBindingConfig,
+  MiniFeature,
+  WorkerDevice,
+  WorkerEditorModel,
+  WorkerScreenModel,
+  WorkerSourcesModel,
+} from './modelTypes';
+import type { BizDataMessage, PostToPage } from './protocol';
+import { SettingsAhead } from './SettingsAhead';
+import { WorkerDeviceManager } from './WorkerDeviceManager';
+import { type AppLogger, createAppLogger } from './workerLog';
+
+export const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
+
+const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
+  screenListModel: [],
+  switchEffect: DEFAULT_SWITCH_EFFECT,
+  isTBarStart: false,
+  screenEditSelectEdit: { selectScreenslist: [] },
+  viewScreenList: [],
+  enableSwap: OnOff.on,
+  activatedScreen: undefined,
+  screenSenseLock: false,
+  rectBounding: undefined,
+  sceneSettingCheckbox: [],
+  curEditorAttr: EditorAttrKind.LayerAttr,
+  loadToState: RegionFlag.PVW,
+};
+
+/** The knob module, as far as the model calls it. */
+export interface KnobBinder {
+  setBindPC(): unknown;
+}
+
+/** The command worker's copy of all that the page knows and the commands need. No command asks the page for data. */
+export class BizDataModel {
+  /** The counters of requests. */
+  readonly sq = StaticCache.getInstance().create<number>('biz-sq');
+  readonly deviceManager = new WorkerDeviceManager();
+  readonly editorModel = createStore<WorkerEditorModel>(() => EMPTY_EDITOR_MODEL);
+  readonly screenModel = createStore<WorkerScreenModel>(() => ({
+    screenList: [],
+    normalScreenList: [],
+    superScreenList: [],
+    allScreen: [],
+  }));
+  readonly sourcesModel = createStore<WorkerSourcesModel>(() => ({ inputInterfaceList: [] }));
+  readonly settingsAhead = new SettingsAhead();
+  hasEditorModelData = false;
+  /** The page on display. It gates the keys. */
+  currentRoute = '';
+
+  deviceInfo: WorkerDevice | undefined;
+  deviceList: readonly WorkerDevice[] = [];
+  orlanminiDeviceList: readonly WorkerDevice[] = [];
+  miniBindingConfigMap: ReadonlyMap<string, MiniBindingConfig> = new Map();
+  miniFeatureBySn: Record<string, MiniFeature | undefined> = {};
+  presetList: readonly PresetRecord[] = [];
+  screenBlockList: readonly ScreenBlock[] = [];
+  workModeStatus: object | undefined;
+  layerUseData: LayerUseData = {};
+  locale: string | undefined;
+  engineCommonData: EngineCommonData | undefined;
+
+  runtime = '';
+  isSupportBind = false;
+  isControlRuntime = false;
+  isVirtualConsoleReady = false;
+  preIsVirtualConsoleReady = false;
+  preConditions: unknown;
+  activeConfigMidiInfo: ActiveConfigMidiInfo | undefined;
+  activeHabitConfig: ActiveHabitConfig | undefined;
+
+  currentPanelDevice: PanelDeviceRecord | undefined;
+  signalTypeList: readonly LayerSourceTabLabel[] = [];
+  signalType = LayerSourceTabLabel.InputSource;
+  activeScreenSnList: readonly string[] = [];
+
+  private readonly blockStates = new BlockStates();
+  private readonly appLogger: AppLogger;
+  private midiCommand: KnobBinder | undefined;
+  private dataChangeMgt: DataChangeManager | undefined;
+
+  private readonly setters: { [Tag in keyof BizData]: (data: BizData[Tag]) => void } = {
+    [BizDataTag.deviceTag]: ({ deviceList, currentSn }) => {
+      this.setDeviceList(deviceList);
+      this.setDevice(this.getDeviceInfo(currentSn));
+    },
+    [BizDataTag.deviceManager]: (data) => this.setDeviceManager(data),
+    [BizDataTag.editorModel]: (data) => this.setEditorModel(data),
+    [BizDataTag.screenModel]: (data) => this.setScreenModel(data),
+    [BizDataTag.sourcesModel]: (data) => this.setSourcesModel(data),
+    [BizDataTag.layerTag]: (data) => this.setLayerData(data),
+    [BizDataTag.orlanminiDeviceListTag]: (data) => this.setOrlanminiDeviceList(data),
+    [BizDataTag.miniBindingConfigMapTag]: (data) => this.setMiniBindingConfigMap(data),
+    [BizDataTag.miniFeatureXmlMapTag]: (data) => this.setMiniFeatureXmlMap(data),
+    [BizDataTag.localeTag]: (data) => this.setLocale(data),
+    [BizDataTag.presetTag]: (data) => this.setPreset(data),
+    [BizDataTag.engineData]: (data) => this.setEngineCommonData(data),
+    [ConsoleStatusTag.screenBlockListTag]: (data) => this.setScreenBlockList(data),
+    [ConsoleStatusTag.workModeStatusTag]: (data) => this.setWorkModeStatus(data),
+    [ConsoleStatusTag.isVirtualConsoleReady]: (data) => this.setIsVirtualConsoleReady(data),
+    [ConsoleStatusTag.consoleType]: (data) => this.setConsoleType(data),
+    [ConsoleStatusTag.activeConfigMidiInfo]: (data) => this.setActiveConfigMidiInfo(data),
+    [ConsoleStatusTag.activeHabitConfig]: (data) => this.setActiveHabitConfig(data),
+  };
+
+  /** Every module reaches the page through `postToPage`. */
+  constructor(readonly postToPage: PostToPage) {
+    this.appLogger = createAppLogger(postToPage, 'ConsoleWorker');
+  }
+
+  commandDispatcher({ tag, data }: BizDataMessage['payload']): true {
+    if (Object.hasOwn(this.setters, tag)) (this.setters[tag] as (data: unknown) => void)(data);
+    else this.appLogger('error', '场景=>场景指令执行失败，未找到函数');
+    return true;
+  }
+
+  getDataChangeMgt = () => this.dataChangeMgt;
+  getDevice = () => this.deviceInfo;
+  getDeviceList = () => this.deviceList;
+  getSnList = () => this.deviceList.map(({ sn }) => sn ?? '');
+  getDeviceInfo = (sn: string | undefined) => (sn ? this.deviceList.find((device) => device.sn === sn) : undefined);
+  getOrlanminiDeviceList = () => this.orlanminiDeviceList;
+  getMiniBindingConfigMap = () => this.miniBindingConfigMap;
+  getMiniFeatureData = (sn: string | undefined) => (sn ? this.miniFeatureBySn[sn] : undefined);
+  getPreset = () => this.presetList;
+  getScreenBlockList = () => this.screenBlockList;
+  getWorkModeStatus = () => this.workModeStatus;
+  getLayerData = () => this.layerUseData;
+  getLocale = () => this.locale;
+  getEngineCommonData = () => this.engineCommonData;
+  getRuntime = () => this.runtime;
+  getIsSupportBind = () => this.isSupportBind;
+  getIsControlRuntime = () => this.isControlRuntime;
+  getIsVirtualConsoleReady = () => this.isVirtualConsoleReady;
+  getPreIsVirtualConsoleReady = () => this.preIsVirtualConsoleReady;
+  getPreConditions = () => this.preConditions;
+  getActiveConfigMidiInfo = () => this.activeConfigMidiInfo;
+  getActiveHabitConfig = () => this.activeHabitConfig;
+  getCurrentPanelDevice = () => this.currentPanelDevice;
+  getSignalType = () => this.signalType;
+  getSignalTypeList = () => this.signalTypeList;
+  getActiveScreenSnList = () => this.activeScreenSnList;
+  getEditorModel = () => this.editorModel.getState();
+  getSwitchSettings = () => this.settingsAhead.layOver(this.getEditorModel());
+  getScreenModel = () => this.screenModel.getState();
+  getSourcesModel = () => this.sourcesModel.getState();
+
+  setDevice = this.setter('deviceInfo');
+  setScreenBlockList = this.setter('screenBlockList');
+  setWorkModeStatus = this.setter('workModeStatus');
+  setLayerData = this.setter('layerUseData');
+  setLocale = this.setter('locale');
+  setIsSupportBind = this.setter('isSupportBind');
+  setIsControlRuntime = this.setter('isControlRuntime');
+  setPreConditions = this.setter('preConditions');
+  seCurrentPanelDevice = this.setter('currentPanelDevice');
+  setSignalType = this.setter('signalType');
+
+  setSignalTypeList(list: readonly LayerSourceTabLabel[] | undefined): void {
+    this.signalTypeList = list ?? [];
+  }
+
+  setActiveScreenSnList(list: readonly string[] | undefined): void {
+    this.activeScreenSnList = list ?? [];
+  }
+
+  setOrlanminiDeviceList(list: readonly WorkerDevice[] | undefined): void {
+    this.orlanminiDeviceList = list ?? [];
+  }
+
+  setMiniFeatureXmlMap(features: BizData[BizDataTag.miniFeatureXmlMapTag]): void {
+    this.miniFeatureBySn = features ?? {};
+  }
+
+  setDataChangeMgt(manager: DataChangeManager): void {
+    this.dataChangeMgt = manager;
+  }
+
+  setMidiCommand(module: KnobBinder | undefined): void {
+    this.midiCommand = module;
+  }
+
+  setDeviceList(list: readonly WorkerDevice[] | undefined): void {
+    this.deviceList = list ?? [];
+    for (const device of this.deviceList) this.blockStates.takeMirror(device);
+  }
+
+  /** A linked input names the device that feeds it by a part of its MAC address. */
+  getDeviceInfoByMac(part: string | undefined): WorkerDevice | undefined {
+    return part ? this.deviceList.find(({ mac }) => mac?.toLowerCase().includes(part.toLowerCase())) : undefined;
+  }
+
+  getDeviceHeader(sn: string | undefined): DeviceHeader {
+    const { ip, port, authorization, protocol, isVirtual } = this.getDeviceInfo(sn) ?? {};
+    return { ip: isVirtual ? VIRTUAL_DEVICE_HOST : ip, port, authorization, protocol };
+  }
+
+  setDeviceManager(sections: DeviceSectionsMessage): void {
+    for (const { sn, data } of sections.baseInfo ?? []) this.blockStates.takeMirror({ ...data, sn });
+    this.deviceManager.takeSections(sections);
+    for (const { sn, data } of sections.sourceBackup ?? []) {
+      if (!data) continue;
+      this.dataChangeMgt?.commandDispatcher({
+        command: DeviceReportTag.sourceBackupTag,
+        header: { sn },
+        payload: data,
+      });
+    }
+  }
+
+  /** For what the devices report. */
+  setBlockDevices(states: readonly DeviceBlockState[]): void {
+    for (const state of states) this.blockStates.takeReport(state);
+    this.appLogger('info', `[BizDataModel][setBlockDevices] devices:${JSON.stringify(states)}`);
+  }
+
+  getBlockState(sn: string): Required<DeviceBlockState> {
+    return this.blockStates.get(sn);
+  }
+
+  /** Whether one of them is not free. */
+  getBlockDevices(snList: readonly string[] = []): boolean {
+    const blocked = snList.some((sn) => sn && this.getBlockState(sn).status !== DeviceBusinessState.businessFree);
+    const subject = snList.length === 0 ? 'empty snList' : `snList:${JSON.stringify(snList)}`;
+    this.appLogger('info', `[BizDataModel][getBlockDevices] ${subject}, blocked:${blocked}`);
+    return blocked;
+  }
+
+  setMiniBindingConfigMap(bindings: BizData[BizDataTag.miniBindingConfigMapTag] | undefined): void {
+    this.miniBindingConfigMap = new Map(bindings instanceof Map ? bindings : Object.entries(bindings ?? {}));
+  }
+
+  setRuntime(runtime = ''): void {
+    this.runtime = runtime;
+    this.isControlRuntime = isRuntimeIn(CONSOLE_RUNTIMES, runtime);
+    this.isSupportBind = this.isControlRuntime;
+  }
+
+  /** On a computer it is the model of the virtual desk that says whether there are knobs. */
+  setConsoleType(consoleType: string | undefined): void {
+    if (this.runtime === 'pc' && consoleType) this.isSupportBind = isRuntimeIn(CONSOLE_RUNTIMES, consoleType);
+  }
+
+  setIsVirtualConsoleReady(isReady: boolean): void {
+    this.preIsVirtualConsoleReady = this.isVirtualConsoleReady;
+    this.isVirtualConsoleReady = isReady;
+    this.bindVirtualKnobs();
+  }
+
+  setActiveConfigMidiInfo(info: ActiveConfigMidiInfo | undefined): void {
+    this.activeConfigMidiInfo = info;
+    this.bindVirtualKnobs();
+  }
+
+  setActiveHabitConfig(habit: ActiveHabitConfig | undefined, isSilent = false): void {
+    this.activeHabitConfig = habit;
+    const manager = this.dataChangeMgt;
+    if (!manager) return;
+    const emptyUid = manager.getEmptyScreenUid();
+    if (emptyUid && habit?.keyPositions?.some(({ businessId }) => businessId === emptyUid)) {
+      manager.clearEmptyScreenInfo();
+    }
+    manager.clearTemporaryBindingData();
+    if (!isSilent) manager.startDataChange();
+  }
+
+  setEngineCommonData(project: EngineCommonData | undefined): void {
+    this.engineCommonData = project;
+    if (project) return;
+    this.signalType = LayerSourceTabLabel.InputSource;
+    this.currentPanelDevice = undefined;
+    this.activeScreenSnList = [];
+    this.dataChangeMgt?.clearPanelBusinessData();
+  }
+
+  setPreset(list: readonly PresetRecord[] | undefined): void {
+    this.presetList = list ?? [];
+    this.dataChangeMgt?.syncPresetsFromSceneList(this.presetList);
+  }
+
+  setEditorModel(fields: Partial<WorkerEditorModel>): void {
+    this.editorModel.setState(fields);
+    this.hasEditorModelData = true;
+    this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
+  }
+
+  setScreenModel(fields: Partial<WorkerScreenModel>): void {
+    this.screenModel.setState(fields);
+  }
+
+  setSourcesModel(fields: WorkerSourcesModel): void {
+    this.sourcesModel.setState(fields);
+  }
+
+  private bindVirtualKnobs(): void {
+    if (this.isSupportBind && this.runtime === 'pc') this.midiCommand?.setBindPC();
+  }
+
+  private setter<Key extends keyof BizDataModel>(key: Key) {
+    return (value: BizDataModel[Key]): void => void Object.assign(this, { [key]: value });
+  }
+}

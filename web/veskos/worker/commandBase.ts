@@ -1,0 +1,102 @@
+import type { ServiceReply } from '../api/client/serviceReply';
+import type { Data, EndpointName } from '../api/contract/index';
+import { EN_MESSAGES, MESSAGE_TABLES, type MessageId } from '../foundation/messages/dictionaries';
+import { LocaleId } from '../foundation/messages/localeId';
+import type { BizDataModel } from './businessModel';
+import type { FetchOptions, WebWorkerFetch } from './httpClient';
+import type { DeviceStatus, KeyCommand } from './protocol';
+import { type AppLogger, createModuleLogger, runLogged } from './workerLog';
+
+/** An older key would act on what is selected by then, which is not what the operator meant. */
+export const HELD_COMMAND_LIFE_MS = 5000;
+
+interface AnyCommand {
+  command: number | string;
+  index?: number;
+}
+
+export type Operation<Command> = (command: Command, deviceStatus?: DeviceStatus) => unknown;
+
+/** By command code. */
+export type CommandEvents<Command> = Readonly<Record<number | string, Operation<Command> | undefined>>;
+
+export interface HeldTask {
+  task(params?: object): void;
+}
+
+/** What the command modules have in common. */
+export class CommandBase<Command extends AnyCommand = KeyCommand> {
+  commandEvents: CommandEvents<Command> = {};
+  readonly pendingCommandTask = new Map<string, HeldTask>();
+  readonly appLogger: AppLogger;
+
+  constructor(
+    /** For the log. */
+    readonly name: string,
+    readonly model: BizDataModel,
+    readonly webFetch: WebWorkerFetch,
+    /** The field of the model without which no command runs. */
+    readonly dependencyKey?: keyof BizDataModel,
+  ) {
+    this.appLogger = createModuleLogger(model.postToPage, name);
+  }
+
+  /** Starts the operation and does not wait for it. False when the command was held or refused. */
+  commandDispatcher(command: Command, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
+    if (!skipPrecheck && !this.precheck(command)) return false;
+    const code = command.command;
+    const operation = Object.hasOwn(this.commandEvents, code) ? this.commandEvents[code] : undefined;
+    if (operation) runLogged(this.appLogger, code, () => operation(command, deviceStatus));
+    else this.appLogger('error', `${this.name}=>${code}指令执行失败，未找到函数`);
+    return true;
+  }
+
+  precheck(command: Command): boolean {
+    if (!this.dependencyKey || this.model[this.dependencyKey] !== undefined) return true;
+    this.appendCommand(command);
+    this.appLogger('info', `业务数据不存在，缓存指令-${JSON.stringify(command)}, undefined`);
+    return false;
+  }
+
+  /** Only the module itself replays a held command. One that is too old or of another project is then dropped. */
+  appendCommand(command: Command): void {
+    const key = `${command.command}-${command.index}`;
+    const heldAt = performance.now();
+    const projectId = this.model.getEngineCommonData()?.identify;
+    const isStale = () =>
+      performance.now() - heldAt > HELD_COMMAND_LIFE_MS || projectId !== this.model.getEngineCommonData()?.identify;
+
+    this.pendingCommandTask.set(key, {
+      task: (params = {}) => {
+        if (isStale()) return this.removeCommand(key);
+        this.appLogger('info', `缓存指令执行>>>>>>>>-${JSON.stringify(command)}-${JSON.stringify(params)}}`);
+        if (this.commandDispatcher({ ...command, params }, undefined, true)) this.removeCommand(key);
+      },
+    });
+  }
+
+  removeCommand(key: string): void {
+    this.pendingCommandTask.delete(key);
+    this.appLogger('info', `缓存指令移除>>>>>>>>-${key}}`);
+  }
+
+  clearCommand(): void {
+    this.pendingCommandTask.clear();
+  }
+
+  /** Resolves with the reply whatever its code, and rejects when none came. */
+  async sendFetch<Name extends EndpointName>(
+    name: Name,
+    options?: FetchOptions<Name>,
+  ): Promise<ServiceReply<Data<Name>>> {
+    const { data } = await this.webFetch.fetch(name, options);
+    this.appLogger('info', `响应结果：${JSON.stringify(data)}`);
+    return data;
+  }
+
+  formatMessage(): (descriptor: { id: MessageId }) => string {
+    const locale = this.model.getLocale() || LocaleId.zhCN;
+    this.appLogger('info', `响应按键上报指令，当前语言为-${locale}`);
+    return ({ id }) => (MESSAGE_TABLES.get(locale) ?? EN_MESSAGES)[id] ?? '';
+  }
+}

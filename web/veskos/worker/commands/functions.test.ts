@@ -1,0 +1,160 @@
+import { expect, test } from 'vitest';
+import { deskScreen, startCommandWorker, workerDevice } from '../../../../tests/support/commandWorker';
+import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
+import { FuncCommandCode as Code } from '../../foundation/enums/commands';
+import { DeviceWorkMode } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { BizDataTag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { ScreenType } from '../../foundation/enums/screen';
+import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../modelTypes';
+import { WorkerMessageType } from '../protocol';
+
+type Editor = Partial<WorkerEditorModel>;
+
+const selecting = (...screens: DeskScreen[]): Editor => ({
+  screenListModel: [...screens, deskScreen('unselected')],
+  viewScreenList: ['unselected'],
+  screenEditSelectEdit: { selectScreenslist: screens.map(({ guid }) => guid).reverse() },
+});
+const SPLICER: Editor = {
+  screenListModel: ['main', 'side'].map((guid) =>
+    deskScreen(guid, { deviceList: [{ sn: 'A', workMode: DeviceWorkMode.splicer }] }),
+  ),
+  viewScreenList: ['side'],
+};
+const frozen = (guid: string) => deskScreen(guid, { freeze: 1 });
+const empty = deskScreen('empty', {}, ScreenType.null);
+
+// biome-ignore format: one case to a line
+const REQUESTS: [string, Code, Editor, path: string, body: unknown][] = [
+  ['freezes all while one is live', Code.screenFreeze, selecting(frozen('a'), deskScreen('b')), 'freeze', { freeze: 1, screenGuidList: ['a', 'b'] }],
+  ['thaws all when all are frozen, an empty screen aside', Code.screenFreeze, selecting(frozen('a'), empty), 'freeze', { freeze: 0, screenGuidList: ['a'] }],
+  ['freezes what a splicer has in view', Code.screenFreeze, SPLICER, 'freeze', { freeze: 1, screenGuidList: ['side'] }],
+  ['fades in 700 ms without a time', Code.screenFTB, {}, 'ftb', { ftb: { enable: 1, time: 700 }, screenGuidList: ['main'] }],
+  ['fades back in the time of the screen', Code.screenFTB, selecting(deskScreen('a', { ftb: { enable: 1, time: 1500 } })), 'ftb', { ftb: { enable: 0, time: 1500 }, screenGuidList: ['a'] }],
+  ['matches the preview to the programme', Code.matchPGM, {}, 'cut', [{ screenGuid: 'main', screenId: 1, screenName: 'MAIN', direction: 1 }]],
+  ['ends programme edit, an AUX screen aside', Code.PGMEdit, selecting(deskScreen('a', { pgmEdit: 1 }), deskScreen('aux', {}, ScreenType.AUX)), 'pgm-edit', [{ screenGuid: 'a', pgmEdit: 0 }]],
+];
+
+test.for(REQUESTS)('a key %s', ([, code, editor, path, body]) => {
+  const { press, service } = startCommandWorker(editor);
+  press(code);
+  expect(service.requests).toEqual([
+    { path: `vexhub/screen/${path}`, body, headers: expect.objectContaining({ timeout: '15000', Source: 'page' }) },
+  ]);
+});
+
+const HOLDS = [Code.screenFreeze, Code.screenFTB];
+const OF_SWITCHERS = [Code.matchPGM, Code.PGMEdit, Code.swap, Code.layerEffectTimeAdd];
+const ALL = [...HOLDS, ...OF_SWITCHERS, Code.loadToPgm];
+
+// biome-ignore format: one case to a line
+const DROPPED: [string, Code[], Editor, LayerUseData?][] = [
+  ['without a selection', ALL, { screenEditSelectEdit: { selectScreenslist: [] } }],
+  ['without a screen in view', ALL, { viewScreenList: [] }],
+  ['while the T-bar moves', [...HOLDS, Code.matchPGM, Code.PGMEdit], { isTBarStart: true }],
+  ['on empty screens alone', [...HOLDS, Code.PGMEdit], selecting(empty)],
+  ['on a splicer', [...OF_SWITCHERS, Code.loadToPgm], { ...SPLICER, loadToState: RegionFlag.PGM }],
+  ['with the toolbar off', [...HOLDS, Code.matchPGM], {}, { bottomToolbarDisabled: true }],
+  ['with freeze off', HOLDS, {}, { frzDisabledValue: true }],
+  ['with match off', [Code.matchPGM], {}, { matchPGMDisabled: true }],
+  ['at the longest effect', [Code.layerEffectTimeAdd], { switchEffect: { type: 1, time: 10_000 } }],
+  ['at the shortest effect', [Code.layerEffectTimeMinus], { switchEffect: { type: 1, time: 100 } }],
+];
+
+test.for(DROPPED)('%s, exactly these keys do nothing', ([, dropped, editor, toolbar]) => {
+  const { press, tell, service, readResults } = startCommandWorker(editor);
+  tell(BizDataTag.layerTag, toolbar ?? {});
+  const count = () => service.requests.length + readResults().length;
+  const silent = [...new Set([...dropped, ...ALL])].filter((code) => {
+    const before = count();
+    press(code);
+    return count() === before;
+  });
+  expect(silent.toSorted()).toEqual(dropped.toSorted());
+});
+
+test('only an accepted request has a result, and a broken one ends in the log', async () => {
+  const { press, service, readResults, readLog } = startCommandWorker();
+  const accept = service.reply;
+  service.reply = async () => Response.json({ code: 8257, message: 'busy' });
+  press(Code.matchPGM);
+  service.reply = () => Promise.reject(new Error('no network'));
+  press(Code.screenFreeze);
+  await expect.poll(readLog).toMatch(/^(?=.*"code":8257)(?=.*517 failed.*no network)/s);
+
+  service.reply = accept;
+  press(Code.screenFTB);
+  await expect
+    .poll(readResults)
+    .toMatchObject([{ tag: 518, data: { resp: { code: 0 }, extra: { options: false, screenGuidList: ['main'] } } }]);
+});
+
+test('quick presses build on each other while the page lags, and then its word counts again', () => {
+  const { press, tell, receive, readResults } = startCommandWorker({ switchEffect: { type: 0, time: 500 } });
+  const answer = (time: number) => {
+    tell(BizDataTag.editorModel, { switchEffect: { type: 0, time } });
+    receive({ type: WorkerMessageType.SETTING_APPLIED });
+  };
+  press(Code.layerEffectTimeAdd);
+  press(Code.layerEffectTimeQuickAddStart);
+  answer(600);
+  press(Code.layerEffectTimeAdd);
+  answer(700);
+  answer(2000);
+  for (const code of [Code.layerEffectTimeMinus, Code.swap, Code.swap, Code.loadToPgm, Code.loadToPgm]) press(code);
+  expect(readResults().map(({ data }) => (data.extra as { options: object }).options)).toEqual([
+    ...[600, 700, 800, 1900].map((time) => ({ type: 0, time })),
+    ...[0, 1, 1, 0].map((enable) => ({ enable })),
+  ]);
+});
+
+test('a key goes by the reports that the page has not passed on yet, but not by the echo of its own selection', () => {
+  const { press, report, service } = startCommandWorker();
+  const select = (source: string, ...data: object[]) =>
+    report({ tag: DeviceReportTag.screenSelectTag, header: { sn: 'A', source }, data });
+  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenGuid: 'main', freeze: 1 }] });
+  // On another device this id is another screen.
+  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'B' }, data: [{ screenId: 1, freeze: 0 }] });
+  select('page', { screenId: 2, select: 1 });
+  press(Code.screenFreeze);
+  select('another console', { screenId: 1, select: 0 }, { screenId: 2, select: 1 });
+  press(Code.screenFreeze);
+  expect(service.requests.map(({ body }) => body)).toEqual([
+    { freeze: 0, screenGuidList: ['main'] },
+    { freeze: 1, screenGuidList: ['side'] },
+  ]);
+});
+
+test.for([
+  ['its swap setting', Code.swap, AdditionInfoSign.takeCutEffect, '{"swapEnable":1}', 'A', [1]],
+  ['something unreadable', Code.swap, AdditionInfoSign.takeCutEffect, '{', 'A', [0]],
+  ['its load target', Code.loadToPgm, AdditionInfoSign.sceneInfo, '{"loadToPgm":0}', 'A', [0]],
+  ['the preview as the target of a splicer', Code.loadToPgm, AdditionInfoSign.sceneInfo, '{"loadToPgm":0}', 'S', []],
+] as const)('a small console tells %s', ([, code, infoSign, content, deviceSN, expected]) => {
+  const { press, tell, bindMini, readResults } = startCommandWorker({ viewScreenList: [] });
+  const splicer = workerDevice('S', { mode: { workMode: DeviceWorkMode.splicer } });
+  tell(BizDataTag.deviceTag, { deviceList: [workerDevice('A'), splicer], currentSn: undefined });
+  bindMini(deviceSN);
+  press(code, { payload: { deviceSN }, additionInfos: [{ infoSign, content }] }, 'mini');
+  expect(readResults()).toMatchObject(
+    expected.map((enable) => ({ data: { extra: { options: { enable }, isNotSendDataChange: true } } })),
+  );
+});
+
+test('a small console saves scenes only if it says that it can, and asks for no programme edit', () => {
+  const { press, tell, bindMini, readResults, service } = startCommandWorker();
+  bindMini();
+  const pressOnMini = (code: Code) => press(code, { payload: { deviceSN: 'A' } }, 'mini');
+  pressOnMini(Code.PGMEdit);
+  pressOnMini(Code.presetSave);
+  tell(BizDataTag.miniFeatureXmlMapTag, { mini: { SaveSceneSync: { Support: 1 } } });
+  pressOnMini(Code.presetSave);
+  pressOnMini(Code.switchMutiDel);
+  expect(service.requests).toEqual([]);
+  expect(readResults()).toEqual([
+    { tag: 520, data: { action: 'before', extra: { keyId: 7 } } },
+    { tag: 521, data: { action: 'before' } },
+  ]);
+});

@@ -1,0 +1,78 @@
+import { type Failure, failedReply, type ServiceReply } from '../../api/client/serviceReply';
+import type { Body, EndpointName } from '../../api/contract/index';
+import { FuncCommandCode as Code } from '../../foundation/enums/commands';
+import type { BizDataModel } from '../businessModel';
+import { isAccepted, type WebWorkerFetch } from '../httpClient';
+import {
+  type CommandResult,
+  type DeviceStatus,
+  type KeyCommand,
+  PageMessageKind,
+  WorkerMessageType,
+} from '../protocol';
+import { type AppLogger, createModuleLogger, runLogged } from '../workerLog';
+import { deviceSwitch, inputTypeSwitch, instructionDel, presetSave } from './panelKeys';
+import { matchPGM, PGMEdit, screenFreeze, screenFTB } from './screenKeys';
+import { loadToPgm, swap, timeAdd, timeReduce } from './settingKeys';
+
+const FUNC_KEY_TIMEOUT_MS = 15_000;
+
+export interface FuncKeyTools {
+  model: BizDataModel;
+  appLogger: AppLogger;
+  /** Gives the reply of an accepted request. A refusal gives nothing, silence rejects, and the operator hears of both. */
+  sendFetch<Name extends EndpointName>(name: Name, body: Body<Name>): Promise<ServiceReply | undefined>;
+  postResult(tag: Code, data: CommandResult): void;
+}
+
+export type FuncKey = (tools: FuncKeyTools, key: KeyCommand, deviceStatus?: DeviceStatus) => unknown;
+
+const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
+  [Code.layerEffectTimeAdd]: timeAdd,
+  [Code.layerEffectTimeQuickAddStart]: timeAdd,
+  [Code.layerEffectTimeMinus]: timeReduce,
+  [Code.layerEffectTimeQuickMinusStart]: timeReduce,
+  [Code.screenFreeze]: screenFreeze,
+  [Code.screenFTB]: screenFTB,
+  [Code.presetSave]: presetSave,
+  [Code.switchDel]: instructionDel,
+  [Code.switchMutiDel]: instructionDel,
+  [Code.matchPGM]: matchPGM,
+  [Code.PGMEdit]: PGMEdit,
+  [Code.swap]: swap,
+  [Code.deviceSwitch]: deviceSwitch,
+  [Code.inputTypeSwitch]: inputTypeSwitch,
+  [Code.loadToPgm]: loadToPgm,
+};
+
+/** The function keys. None is ever held back: a key that does not apply when it arrives is dropped. */
+export class FuncsCommand {
+  private readonly tools: FuncKeyTools;
+
+  constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
+    const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
+    const tellFailure = (payload: Failure) => model.postToPage({ type: WorkerMessageType.KeyFailed, payload });
+    this.tools = {
+      model,
+      appLogger,
+      async sendFetch(name, body) {
+        const response = await webFetch.fetch(name, { body, timeout: FUNC_KEY_TIMEOUT_MS }).catch((error) => {
+          tellFailure(failedReply());
+          throw error;
+        });
+        appLogger('info', `响应结果：${JSON.stringify(response)}`);
+        if (isAccepted(response)) return response.data;
+        tellFailure(response.data.code ? (response.data as Failure) : failedReply());
+        return undefined;
+      },
+      postResult: (tag, data) => model.postToPage({ type: PageMessageKind.func, payload: { tag, data } }),
+    };
+  }
+
+  commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus): true {
+    const operation = FUNC_KEYS[key.command];
+    if (operation) runLogged(this.tools.appLogger, key.command, () => operation(this.tools, key, deviceStatus));
+    else this.tools.appLogger('info', '特效指令执行失败，未找到函数');
+    return true;
+  }
+}

@@ -1,0 +1,77 @@
+// The function keys that become a request. Each decides from the model as it is when the key arrives.
+import { TakeDirection } from '../../foundation/enums/presets';
+import { OnOff } from '../../foundation/enums/screen';
+import type { DeskScreen } from '../modelTypes';
+import type { FuncKey, FuncKeyTools } from './functions';
+import {
+  getHoldTargets,
+  getProgrammeEditScreens,
+  getSelectedScreens,
+  hasViewAndSelection,
+  isSplicing,
+} from './keyTargets';
+
+const FALLBACK_FTB_TIME_MS = 700;
+
+/** A key switches its whole group on, unless all of it is on already. */
+const toggled = (isAllOn: boolean) => (isAllOn ? OnOff.off : OnOff.on);
+
+function listHoldTargets({ model }: FuncKeyTools): DeskScreen[] {
+  const { frzDisabledValue, bottomToolbarDisabled } = model.getLayerData();
+  return frzDisabledValue || bottomToolbarDisabled ? [] : getHoldTargets(model.getEditorModel());
+}
+
+export const screenFreeze: FuncKey = async (tools, key) => {
+  const targets = listHoldTargets(tools);
+  // The service could take an empty list for all screens.
+  if (targets.length === 0) return;
+  const isAllOn = targets.every(({ freeze }) => freeze === OnOff.on);
+  const body = { freeze: toggled(isAllOn), screenGuidList: targets.map(({ guid }) => guid) };
+  const answer = tools.sendFetch('POST vexhub/screen/freeze', body);
+  tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
+  const resp = await answer;
+  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn } });
+};
+
+export const screenFTB: FuncKey = async (tools, key) => {
+  const targets = listHoldTargets(tools);
+  if (targets.length === 0) return;
+  const isAllOn = targets.every(({ ftb }) => ftb.enable === OnOff.on);
+  const body = {
+    screenGuidList: targets.map(({ guid }) => guid),
+    ftb: { enable: toggled(isAllOn), time: targets[0]?.ftb.time ?? FALLBACK_FTB_TIME_MS },
+  };
+  const answer = tools.sendFetch('POST vexhub/screen/ftb', body);
+  tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
+  const resp = await answer;
+  if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn, ...body } });
+};
+
+export const matchPGM: FuncKey = async ({ model, sendFetch, postResult }, key) => {
+  const editor = model.getEditorModel();
+  const { matchPGMDisabled, bottomToolbarDisabled } = model.getLayerData();
+  if (!hasViewAndSelection(editor) || editor.isTBarStart || isSplicing(editor)) return;
+  if (matchPGMDisabled || bottomToolbarDisabled) return;
+  const screenInfo = getSelectedScreens(editor).map(({ guid, screenId, general }) => ({
+    screenGuid: guid,
+    screenId,
+    screenName: general.name,
+    direction: TakeDirection.PGM2PVW,
+  }));
+  const resp = screenInfo.length > 0 && (await sendFetch('POST vexhub/screen/cut', screenInfo));
+  if (resp) postResult(key.command, { resp, extra: { ...key, screenInfo } });
+};
+
+export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, deviceStatus) => {
+  const editor = model.getEditorModel();
+  const screens = getProgrammeEditScreens(editor);
+  if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart) return;
+  if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
+  // A small console tells its switcher itself.
+  if (deviceStatus?.isOrlanMini) return;
+  const pgmEdit = toggled(screens.every((screen) => screen.pgmEdit === OnOff.on));
+  await sendFetch(
+    'POST vexhub/screen/pgm-edit',
+    screens.map(({ guid }) => ({ screenGuid: guid, pgmEdit })),
+  );
+};

@@ -1,0 +1,73 @@
+// The function keys that change how the next take or load is done. They send no request: the page applies them.
+import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
+import { DeviceWorkMode } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import type { SwitchSettings } from '../modelTypes';
+import type { DeviceStatus, KeyCommand, SettingChange } from '../protocol';
+import type { FuncKey, FuncKeyTools } from './functions';
+import { hasViewAndSelection, isSplicing } from './keyTargets';
+
+const EFFECT_STEP_MS = 100;
+const MIN_EFFECT_TIME_MS = 100;
+const MAX_EFFECT_TIME_MS = 10_000;
+
+/** What a small console has set, as it tells it along with its key. */
+const TOLD_SWAP = { sign: AdditionInfoSign.takeCutEffect, field: 'swapEnable', fault: '解析特效信息失败' };
+const TOLD_LOAD_TARGET = { sign: AdditionInfoSign.sceneInfo, field: 'loadToPgm', fault: '解析loadToPgmInfo失败' };
+
+export const toLoadTarget = (loadToPgm: OnOff) => (loadToPgm ? RegionFlag.PGM : RegionFlag.PVW);
+
+export const timeAdd: FuncKey = (tools, key) => layerEffectTimeChange(tools, key, EFFECT_STEP_MS);
+export const timeReduce: FuncKey = (tools, key) => layerEffectTimeChange(tools, key, -EFFECT_STEP_MS);
+
+export const swap: FuncKey = (tools, key, deviceStatus) => {
+  const editor = tools.model.getEditorModel();
+  const isMini = getSwitcherOfMini(key, deviceStatus) !== undefined;
+  if (!isMini && (!hasViewAndSelection(editor) || isSplicing(editor))) return;
+  const told = isMini ? readToldSwitch(tools, key, TOLD_SWAP) : undefined;
+  const enable = told ?? (tools.model.getSwitchSettings().enableSwap ? OnOff.off : OnOff.on);
+  propose(tools, { enableSwap: enable }, { ...key, options: { enable }, ...(isMini && { isNotSendDataChange: true }) });
+};
+
+export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
+  const { model } = tools;
+  const switcherSn = getSwitcherOfMini(key, deviceStatus);
+  const switcher = model.getDeviceInfo(switcherSn);
+  if (switcherSn ? !switcher : !hasViewAndSelection(model.getEditorModel())) return;
+  const told = switcher && readToldSwitch(tools, key, TOLD_LOAD_TARGET);
+  const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
+  const isSplicer = switcher ? switcher.mode?.workMode === DeviceWorkMode.splicer : isSplicing(model.getEditorModel());
+  // A splicer always loads to programme.
+  if (isSplicer && !enable) return;
+  const change = { ...key, options: { enable }, ...(switcher && { isNotSendDataChange: true }) };
+  propose(tools, { loadToState: toLoadTarget(enable) }, change);
+};
+
+function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: number): void {
+  const editor = tools.model.getEditorModel();
+  if (!hasViewAndSelection(editor) || isSplicing(editor)) return;
+  const { type, time: oldTime } = tools.model.getSwitchSettings().switchEffect;
+  if (stepMs > 0 ? oldTime >= MAX_EFFECT_TIME_MS : oldTime <= MIN_EFFECT_TIME_MS) return;
+  const switchEffect = { type, time: Math.min(MAX_EFFECT_TIME_MS, Math.max(MIN_EFFECT_TIME_MS, oldTime + stepMs)) };
+  propose(tools, { switchEffect }, { ...key, options: switchEffect });
+}
+
+function propose(tools: FuncKeyTools, settings: Partial<SwitchSettings>, extra: SettingChange<object>): void {
+  tools.model.settingsAhead.propose(settings);
+  tools.postResult(extra.command, { extra });
+}
+
+const getSwitcherOfMini = (key: KeyCommand, status: DeviceStatus | undefined) =>
+  (status?.isOrlanMini && status.miniStatus && key.payload?.deviceSN) || undefined;
+
+function readToldSwitch({ appLogger }: FuncKeyTools, key: KeyCommand, told: typeof TOLD_SWAP): OnOff | undefined {
+  const content = key.additionInfos?.find(({ infoSign }) => infoSign === told.sign)?.content;
+  try {
+    const value = content ? JSON.parse(content)?.[told.field] : undefined;
+    if (value === undefined || value === null) return undefined;
+    return Number(value) ? OnOff.on : OnOff.off;
+  } catch {
+    return void appLogger('error', told.fault);
+  }
+}

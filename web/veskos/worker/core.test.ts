@@ -1,0 +1,103 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startCommandWorker, WORKER_INIT, workerDevice } from '../../../tests/support/commandWorker';
+import { PortMessageType } from '../device/protocol/socketMessages';
+import { FuncCommandCode as Code } from '../foundation/enums/commands';
+import { DeviceBusinessState as State } from '../foundation/enums/device';
+import { EditorAttrKind } from '../foundation/enums/editor';
+import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { REPORT_PRECEDENCE_MS } from './BlockStates';
+import { shouldBlockBusinessCommand } from './keyGate';
+import { WorkerMessageType } from './protocol';
+
+type Worker = ReturnType<typeof startCommandWorker>;
+
+const goTo = ({ receive }: Worker, payload: string) =>
+  receive({
+    type: WorkerMessageType.DATA_CHANGE_MSG,
+    payload: { command: DataChangeCommandTag.setIsClearConsoleData, payload },
+  });
+const reportState = ({ report }: Worker, data: object) => report({ tag: DeviceReportTag.BLOCK_STATUS_TAG, data });
+const edit = ({ tell }: Worker, curEditorAttr: EditorAttrKind) => tell(BizDataTag.editorModel, { curEditorAttr });
+
+// biome-ignore format: one gate to a line
+const GATES: [string, close: (worker: Worker) => void, open: (worker: Worker) => void, line: string][] = [
+  ['a settings page', (w) => [goTo(w, '/device-setting'), goTo(w, '/mini-setting')], (w) => goTo(w, '/editor'), '当前页面: /mini-setting'],
+  ['the live background editor', (w) => edit(w, EditorAttrKind.LiveBKGAttr), (w) => edit(w, EditorAttrKind.LayerAttr), 'LiveBKG编辑模式屏蔽'],
+  ['an upgrade', (w) => reportState(w, { sn: 'A', status: State.underUpgrade }), (w) => reportState(w, { sn: 'A' }), '设备阻塞'],
+  ['a take', (w) => reportState(w, { sn: 'A', status: State.isBusy, subStatus: [State.isTake] }), (w) => reportState(w, { sn: 'A', status: State.isBusy }), '设备状态: 33'],
+];
+
+test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, close, open, line]) => {
+  const worker = startCommandWorker();
+  close(worker);
+  worker.press(Code.screenFreeze);
+  expect(worker.readLog()).toContain(line);
+  worker.report({ tag: DeviceReportTag.tag101307, data: { command: Code.matchPGM } });
+  open(worker);
+  worker.press(Code.screenFTB);
+  expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/cut', 'vexhub/screen/ftb']);
+});
+
+test('a settings page refuses the keys of the show, and no others', () => {
+  const codes = [101, 201, 401, 517, 523, 531, 532, 551, 554, 568, 586, 592, 596];
+  expect(codes.filter((code) => !shouldBlockBusinessCommand('/engineering', code))).toEqual([523, 586, 592, 596]);
+  expect(codes.filter((code) => shouldBlockBusinessCommand('/device', code))).toEqual([]);
+});
+
+test('the page cannot undo a fresh report of a state, but it ends one whose end was lost', () => {
+  const now = vi.spyOn(performance, 'now').mockReturnValue(0);
+  const worker = startCommandWorker();
+  reportState(worker, { sn: 'A', status: State.underUpgrade });
+  worker.tell(BizDataTag.deviceTag, {
+    deviceList: [workerDevice('A', { status: State.businessFree })],
+    currentSn: 'A',
+  });
+  worker.press(Code.screenFreeze);
+  now.mockReturnValue(REPORT_PRECEDENCE_MS);
+  reportState(worker, { sn: 'B', status: State.underUpgrade });
+  worker.press(Code.screenFTB);
+  expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/ftb']);
+});
+
+test.for([
+  ['its own switcher', 'A', true, 'A', 1, ''],
+  ['no switcher', '', true, 'A', 0, ''],
+  ['another computer', 'A', false, 'A', 0, ''],
+  ['a switcher outside the project', 'X', true, 'X', 0, '设备X不在当前工程内'],
+  ['another switcher than its own', 'A', true, 'B', 0, 'payload deviceSn B 不匹配绑定设备 A'],
+] as const)('a small console that works for %s', ([, boundSn, isOurs, deviceSN, requestCount, line]) => {
+  const { bindMini, press, service, readLog } = startCommandWorker();
+  bindMini(boundSn, isOurs);
+  press(Code.screenFreeze, { payload: { deviceSN } }, 'mini');
+  expect(service.requests).toHaveLength(requestCount);
+  expect(readLog()).toContain(line);
+});
+
+test('a small console may not delete a screen, and a key without a module is only logged', () => {
+  const { bindMini, press, report, receive, readLog } = startCommandWorker();
+  bindMini();
+  press(104, { payload: { deviceSN: 'A' } }, 'mini');
+  for (const command of [0, 401, 12_345]) press(command);
+  report({ tag: DeviceReportTag.tag101106, data: null });
+  receive(undefined);
+  expect(readLog().match(/没有找到.*|failed/g)).toEqual([
+    '没有找到指令0所属的模块类型::undefined',
+    '没有找到指令401所属的模块的实例',
+    '没有找到指令12345所属的模块类型::undefined',
+  ]);
+});
+
+test('after a second start only the new port is heard, and only its reports', async () => {
+  const { receive, service } = startCommandWorker();
+  const [old, fresh] = [new MessageChannel(), new MessageChannel()];
+  onTestFinished(() => [old, fresh].forEach(({ port1 }) => void port1.close()));
+  const key = (command: Code) => ({ tag: DeviceReportTag.tag101106, data: { command } });
+  for (const { port2 } of [old, fresh]) {
+    receive({ type: WorkerMessageType.INIT, payload: { ...WORKER_INIT, sourceId: '' } }, [port2]);
+  }
+  old.port1.postMessage({ type: PortMessageType.CALLBACK, payload: key(Code.screenFreeze) });
+  fresh.port1.postMessage({ type: PortMessageType.LOG, payload: key(Code.matchPGM) });
+  fresh.port1.postMessage({ type: PortMessageType.CALLBACK, payload: key(Code.screenFTB) });
+  await expect.poll(() => service.requests).toMatchObject([{ path: 'vexhub/screen/ftb', headers: { Source: 'page' } }]);
+});

@@ -1,0 +1,138 @@
+import { isRecord } from '../../common/isRecord';
+import {
+  FuncCommandCode,
+  InputCommandCode,
+  LayerCommandCode,
+  MidiCommand,
+  PresetCommandCode,
+  ScreenCommandCode,
+} from '../foundation/enums/commands';
+import { isMember } from '../foundation/enums/memberName';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
+import type { BizDataModel } from './businessModel';
+import type { WebWorkerFetch } from './httpClient';
+import { passKeyGate } from './keyGate';
+import type { DeviceBlockState } from './modelTypes';
+import {
+  type DataChangeCommand,
+  type DeviceStatus,
+  type KeyCommand,
+  type PanelCommand,
+  type ResourceAssessResponse,
+  type WorkerInit,
+  WorkerMessageType,
+} from './protocol';
+import { applyScreenReport } from './screenReports';
+import { type AppLogger, createAppLogger } from './workerLog';
+
+export interface KeyModule {
+  commandDispatcher(command: KeyCommand, deviceStatus?: DeviceStatus): unknown;
+}
+
+/** A key of a module that is absent is logged and dropped. */
+export interface CommandModules {
+  dataChangeMgt: { commandDispatcher(command: DataChangeCommand): unknown };
+  funcsCommand: KeyModule;
+  presetCommand?: KeyModule;
+  screenCommand?: KeyModule;
+  inputCommand?: KeyModule;
+  layerCommand?: KeyModule & { handleResourceAssessResponse(response: ResourceAssessResponse): void };
+  midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void };
+}
+
+const { tag101106: DESK_KEY, tag101108: MINI_KEY, tag101307: CUSTOM_KEY, tag101358: KNOB } = DeviceReportTag;
+
+/** With the reports that change the snapshot, these are all that the worker needs to hear. */
+export const COMMAND_REPORT_TAGS = [DESK_KEY, MINI_KEY, CUSTOM_KEY, KNOB, DeviceReportTag.BLOCK_STATUS_TAG];
+
+/** The first family that has the code wins: playing a preset is among the function codes too. */
+const MODULE_OF_FAMILY = [
+  [PresetCommandCode, 'presetCommand'],
+  [FuncCommandCode, 'funcsCommand'],
+  [LayerCommandCode, 'layerCommand'],
+  [ScreenCommandCode, 'screenCommand'],
+  [InputCommandCode, 'inputCommand'],
+  [MidiCommand, 'midiCommand'],
+] as const;
+
+/** Decides where each message goes. It holds no state of its own. */
+export class ConsoleWorker {
+  readonly appLogger: AppLogger;
+
+  constructor(
+    readonly bizDataModel: BizDataModel,
+    private readonly webWorkerFetch: WebWorkerFetch,
+    private readonly modules: CommandModules,
+    private readonly isDataChangeReportTag: (tag: number) => boolean,
+  ) {
+    this.appLogger = createAppLogger(bizDataModel.postToPage, 'ConsoleWorker');
+  }
+
+  initFetch(settings: WorkerInit): void {
+    this.webWorkerFetch.init(settings);
+    this.bizDataModel.setRuntime(settings.runtime);
+  }
+
+  handlePanelCommand(report: PanelCommand): void {
+    const { tag, header, data } = report;
+    if (this.isDataChangeReportTag(tag)) {
+      const { editorModel } = this.bizDataModel;
+      const changed = applyScreenReport(editorModel.getState(), report, this.webWorkerFetch.sourceId);
+      if (changed) editorModel.setState(changed);
+      this.modules.dataChangeMgt.commandDispatcher({ command: tag, header, payload: data });
+    } else if (tag === KNOB) {
+      this.appLogger('info', `旋钮和推杆指令上报: tag=${tag}, headerSn=${header?.sn}`);
+      this.modules.midiCommand?.handleMidiCommand(data);
+    } else if (isRecord(data)) {
+      if (tag === DESK_KEY || tag === MINI_KEY) this.handleKeyboardCommand(report, data as unknown as KeyCommand);
+      else if (tag === CUSTOM_KEY) this.handleCustomTagCommand(report, data as unknown as KeyCommand);
+      else if (tag === DeviceReportTag.BLOCK_STATUS_TAG) this.handleBlockStatus(report, data);
+    }
+  }
+
+  handleDataChamge(command: DataChangeCommand): void {
+    // The snapshot remembers only the routes that hold it back. Keys go by the true one.
+    if (command.command === DataChangeCommandTag.setIsClearConsoleData && typeof command.payload === 'string') {
+      this.bizDataModel.currentRoute = command.payload;
+    }
+    this.modules.dataChangeMgt.commandDispatcher(command);
+  }
+
+  handleResourceAssessResponse(response: ResourceAssessResponse): void {
+    this.modules.layerCommand?.handleResourceAssessResponse(response);
+  }
+
+  private handleKeyboardCommand({ tag, header }: PanelCommand, key: KeyCommand): void {
+    this.appLogger('info', `按键上报, command=${key.command}, tag=${tag}, headerSn=${header?.sn}`);
+    const deviceStatus = passKeyGate(this.bizDataModel, { tag, header, key }, this.appLogger);
+    if (!deviceStatus) return;
+    if (key.command === DataChangeCommandTag.miniConsoleReady) {
+      this.bizDataModel.postToPage({ type: WorkerMessageType.SyncAllDataToConsole });
+    }
+    this.dispatchCommand(key, deviceStatus);
+  }
+
+  private handleCustomTagCommand({ tag }: PanelCommand, key: KeyCommand): void {
+    this.appLogger('info', `自定义绑定指令: tag=${tag}, command=${key.command}`);
+    this.dispatchCommand(key);
+  }
+
+  private handleBlockStatus({ header }: PanelCommand, state: Partial<DeviceBlockState>): void {
+    const { sn = header?.sn, status, subStatus } = state;
+    if (sn) this.bizDataModel.setBlockDevices([{ sn, status, subStatus }]);
+  }
+
+  private dispatchCommand(key: KeyCommand, deviceStatus?: DeviceStatus): void {
+    const { command } = key;
+    if (command === DataChangeCommandTag.miniConsoleReady) {
+      this.modules.dataChangeMgt.commandDispatcher({ command, payload: undefined });
+      return;
+    }
+    const name = command ? MODULE_OF_FAMILY.find(([family]) => isMember(family, command))?.[1] : undefined;
+    const module = name && this.modules[name];
+    if (module) module.commandDispatcher(key, deviceStatus);
+    else if (name) this.appLogger('error', `没有找到指令${command}所属的模块的实例`);
+    else this.appLogger('error', `[worker]没有找到指令${command}所属的模块类型::undefined`);
+  }
+}

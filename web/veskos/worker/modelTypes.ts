@@ -1,0 +1,128 @@
+// What the command worker knows of the page's data.
+import type { ConfigMap } from '../device/utils/xml/readers';
+import type { DeviceBusinessState } from '../foundation/enums/device';
+import type { RegionFlag } from '../foundation/enums/deviceData';
+import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
+import type { OnOff } from '../foundation/enums/screen';
+import type { DeviceSections } from '../foundation/stores/deviceSections';
+import type { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import type { CustomConfig, Habit, KeyPositionBinding } from '../foundation/types/deskConfig';
+import type { DeviceRecord } from '../foundation/types/device';
+import type { InterfaceRecord } from '../foundation/types/interface';
+import type { PresetRecord } from '../foundation/types/preset';
+import type { NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
+import type { ScreenDevice, ScreenListItem, ScreenRecord } from '../foundation/types/screenRecord';
+import type { ScreenBlock } from '../layers/editorTypes';
+import type { EditorModel } from '../layers/layerEditorStore';
+
+export interface WorkerDevice
+  extends Pick<
+    DeviceRecord,
+    'sn' | 'ip' | 'port' | 'protocol' | 'mac' | 'deviceName' | 'modelId' | 'mode' | 'projectInfo'
+  > {
+  status?: DeviceBusinessState;
+  subStatus?: readonly DeviceBusinessState[];
+  /** Its token. */
+  authorization?: string;
+  /** It runs on this computer, whatever address it shows. */
+  isVirtual?: boolean;
+}
+
+/** The values are absent for a device that is not listed, and no request leaves with such headers. */
+export interface DeviceHeader {
+  ip: string | undefined;
+  port: number | undefined;
+  authorization: string | undefined;
+  protocol: string | undefined;
+}
+
+export type DeviceBlockState = Pick<WorkerDevice, 'sn' | 'status' | 'subStatus'>;
+
+/** A screen, as far as keys ask about it. */
+export interface DeskScreen
+  extends Pick<ScreenRecord, 'guid' | 'sn' | 'screenId' | 'screenIdObj' | 'isSuperScreen' | 'freeze' | 'pgmEdit'> {
+  general: { name: string };
+  ftb: { enable: OnOff; time?: number };
+  deviceList: Pick<ScreenDevice, 'sn' | 'workMode'>[];
+}
+
+/** The lists of layers and resources are left out: they change with every report, and no module reads them. */
+export interface WorkerEditorModel
+  extends Omit<EditorModel, 'screenListModel' | 'layerList' | 'selectedLayerData' | 'screenResourceModel'> {
+  screenListModel: readonly DeskScreen[];
+}
+
+export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | 'loadToState'>;
+
+export interface WorkerScreenModel {
+  screenList: readonly ScreenListItem[];
+  normalScreenList: readonly NormalScreenGroup[];
+  superScreenList: readonly SuperScreenGroup[];
+  allScreen: readonly ScreenRecord[];
+}
+
+export interface WorkerSourcesModel {
+  inputInterfaceList: readonly { sn: string; signalGroups: { list: InterfaceRecord[] }[] }[];
+}
+
+/** The open project. */
+export interface EngineCommonData {
+  identify: string;
+  name?: string;
+}
+
+/** What the toolbar has switched off. */
+export interface LayerUseData {
+  matchPGMDisabled?: boolean;
+  bottomToolbarDisabled?: boolean;
+  frzDisabledValue?: boolean;
+  loadToState?: RegionFlag;
+}
+
+export interface MiniBindingConfig {
+  switcherBinding?: { videoStationSn?: string; deviceSn?: string };
+  /** `bindingStatus` is set when it works for this computer. */
+  pcBinding?: { sn?: string; uuid?: string; bindingStatus?: boolean };
+}
+
+export interface MiniFeature {
+  PageSave?: { Support: number };
+  SaveSceneSync?: { Support: number };
+  SupportModules?: { Enum: { Value: unknown }[] };
+}
+
+export interface ActiveHabitConfig extends Pick<Habit, 'id' | 'configId' | 'defaultHabit'> {
+  keyPositions: KeyPositionBinding[];
+}
+
+export type ActiveConfigMidiInfo = Pick<CustomConfig, 'isDefault' | 'customBinds'>;
+
+/** Some sections of some devices. A description travels as its plain map. */
+export type DeviceSectionsMessage = {
+  [Key in DeviceStoreKey]?: {
+    sn: string;
+    data: (Key extends DeviceStoreKey.xml ? { data: ConfigMap | undefined } : DeviceSections[Key]) | undefined;
+  }[];
+};
+
+/** What travels under each tag. */
+export interface BizData {
+  [BizDataTag.deviceTag]: { deviceList: readonly WorkerDevice[]; currentSn: string | undefined };
+  [BizDataTag.deviceManager]: DeviceSectionsMessage;
+  [BizDataTag.editorModel]: Partial<WorkerEditorModel>;
+  [BizDataTag.screenModel]: Partial<WorkerScreenModel>;
+  [BizDataTag.sourcesModel]: WorkerSourcesModel;
+  [BizDataTag.layerTag]: LayerUseData;
+  [BizDataTag.orlanminiDeviceListTag]: readonly WorkerDevice[] | undefined;
+  [BizDataTag.miniBindingConfigMapTag]: Record<string, MiniBindingConfig> | ReadonlyMap<string, MiniBindingConfig>;
+  [BizDataTag.miniFeatureXmlMapTag]: Record<string, MiniFeature | undefined> | undefined;
+  [BizDataTag.localeTag]: string;
+  [BizDataTag.presetTag]: readonly PresetRecord[] | undefined;
+  [BizDataTag.engineData]: EngineCommonData | undefined;
+  [ConsoleStatusTag.screenBlockListTag]: readonly ScreenBlock[];
+  [ConsoleStatusTag.workModeStatusTag]: object | undefined;
+  [ConsoleStatusTag.isVirtualConsoleReady]: boolean;
+  [ConsoleStatusTag.consoleType]: string | undefined;
+  [ConsoleStatusTag.activeConfigMidiInfo]: ActiveConfigMidiInfo | undefined;
+  [ConsoleStatusTag.activeHabitConfig]: ActiveHabitConfig | undefined;
+}

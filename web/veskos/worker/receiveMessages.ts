@@ -1,0 +1,54 @@
+import { type CallbackMessage, PortMessageType } from '../device/protocol/socketMessages';
+import { ConfigManage } from '../foundation/config/configManage';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
+import type { ConsoleWorker } from './core';
+import { type ToCommandWorker, type WorkerInit, WorkerMessageType } from './protocol';
+import { runLogged } from './workerLog';
+
+/** The two ways into the worker: the page's messages, and the reports on the port that comes with the first one. */
+export function receiveMessages(worker: ConsoleWorker) {
+  let reportPort: MessagePort | undefined;
+
+  /** With two ports every key would act twice. */
+  function closePort(): void {
+    if (reportPort) reportPort.onmessage = null;
+    reportPort?.close();
+  }
+
+  function init(settings: WorkerInit, port: MessagePort | undefined): void {
+    if (settings.cfg) ConfigManage.getInstance().setConfig(settings.cfg);
+    worker.initFetch(settings);
+    closePort();
+    reportPort = port;
+    if (!port) return;
+    port.onmessage = ({ data }: MessageEvent<CallbackMessage | undefined>) => {
+      if (data?.type !== PortMessageType.CALLBACK) return;
+      runLogged(worker.appLogger, 'a report', () => worker.handlePanelCommand(data.payload));
+    };
+  }
+
+  function dispatch(message: ToCommandWorker, ports: readonly MessagePort[]): unknown {
+    if (message.type === WorkerMessageType.INIT) return init(message.payload, ports[0]);
+    if (message.pathname !== undefined) {
+      worker.handleDataChamge({ command: DataChangeCommandTag.setIsClearConsoleData, payload: message.pathname });
+    }
+    switch (message.type) {
+      case WorkerMessageType.BIZ_DATA_MSG:
+        return worker.bizDataModel.commandDispatcher(message.payload);
+      case WorkerMessageType.DATA_CHANGE_MSG:
+        return worker.handleDataChamge(message.payload);
+      case WorkerMessageType.PANEL_COMMAND_MSG:
+        return worker.handlePanelCommand(message.payload);
+      case WorkerMessageType.RESOURCE_ASSESS_RESPONSE:
+        return worker.handleResourceAssessResponse(message.payload);
+      case WorkerMessageType.SETTING_APPLIED:
+        return worker.bizDataModel.settingsAhead.takeAnswer();
+    }
+  }
+
+  function receive(message: ToCommandWorker | undefined, ports: readonly MessagePort[] = []): void {
+    if (message) runLogged(worker.appLogger, message.type, () => dispatch(message, ports));
+  }
+
+  return { receive, closePort };
+}

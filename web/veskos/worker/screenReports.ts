@@ -1,0 +1,56 @@
+// A key toggles what its light shows, and the light follows the reports at once. The page hears the same reports,
+// but may be busy, so the worker's copy of the screens does not wait for it.
+import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { OnOff } from '../foundation/enums/screen';
+import type { DeskScreen, WorkerEditorModel } from './modelTypes';
+import type { PanelCommand } from './protocol';
+
+interface ReportedItem extends Partial<Pick<DeskScreen, 'screenId' | 'freeze' | 'ftb' | 'pgmEdit'>> {
+  screenGuid?: string;
+  select?: OnOff;
+}
+
+/** A screen is frozen or black, never both. */
+const CHANGES: Partial<Record<number, (screen: DeskScreen, item: ReportedItem) => Partial<DeskScreen>>> = {
+  [DeviceReportTag.screenFreezeTag]: (screen, { freeze = screen.freeze }) => ({
+    freeze,
+    ...(freeze === OnOff.on && { ftb: { ...screen.ftb, enable: OnOff.off } }),
+  }),
+  [DeviceReportTag.screenFtbTag]: (screen, { ftb }) => ({
+    ftb: { ...screen.ftb, ...ftb },
+    ...(ftb?.enable === OnOff.on && { freeze: OnOff.off }),
+  }),
+  [DeviceReportTag.screenPgmEditTag]: (screen, { pgmEdit = screen.pgmEdit }) => ({ pgmEdit }),
+};
+
+/** The fields that the report changes. A selection made by this console is older than what the page has sent since. */
+export function applyScreenReport(
+  { screenListModel, screenEditSelectEdit }: WorkerEditorModel,
+  { tag, header, data }: PanelCommand,
+  ownSourceId: string | undefined,
+): Partial<WorkerEditorModel> | undefined {
+  if (!Array.isArray(data)) return undefined;
+  const itemOf = ({ guid, sn, screenId, isSuperScreen }: DeskScreen) =>
+    (data as (ReportedItem | null)[]).findLast((item) =>
+      item?.screenGuid ? item.screenGuid === guid : !isSuperScreen && header?.sn === sn && item?.screenId === screenId,
+    );
+
+  if (tag === DeviceReportTag.screenSelectTag && header?.source !== ownSourceId) {
+    const selected = new Set(screenEditSelectEdit.selectScreenslist);
+    for (const screen of screenListModel) {
+      const select = itemOf(screen)?.select;
+      if (select === OnOff.on) selected.add(screen.guid);
+      else if (select === OnOff.off) selected.delete(screen.guid);
+    }
+    return { screenEditSelectEdit: { selectScreenslist: [...selected] } };
+  }
+
+  const change = CHANGES[tag];
+  if (!change) return undefined;
+  return {
+    screenListModel: screenListModel.map((screen) => {
+      const item = itemOf(screen);
+      return item ? { ...screen, ...change(screen, item) } : screen;
+    }),
+  };
+}
