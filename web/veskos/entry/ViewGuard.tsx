@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import { KitButton } from '../../kit/controls/buttonAndCollapse';
-import { NoSelectionView } from '../devices/home/shared/NoSelectionView';
+import { NoSelectionView } from '../devices/home/controls/NoSelectionView';
 import { logger } from '../foundation/logging/logger';
 import { formatMessage } from '../foundation/messages/lookup';
 

@@ -31,7 +31,8 @@ function postNodeLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
     if (!getCachedDeviceToken(sn)) return undefined;
     const reply = await send('POST node/lock', { sn, body: { lock, clientId: SOURCE_ID } });
     if (isSuccess(reply)) return undefined;
-    void deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);
+    // Whoever tells of the refusal wants to say who holds the device.
+    await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);
     return reply;
   });
   lastRequests.set(sn, request);

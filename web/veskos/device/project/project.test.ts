@@ -71,9 +71,7 @@ test('a device that another controller holds refuses, and the console learns who
   const { service } = await startLivePage();
   service.cause(A, 'otherController', { holdsDevice: 1 });
   expect(await enterDevice(A)).toBeDefined();
-  await expect
-    .poll(() => deviceManager.getDeviceStoreByKey(A, Key.deviceOccupyStatus)?.status)
-    .toBe(DeviceOccupant.XServer);
+  expect(deviceManager.getDeviceStoreByKey(A, Key.deviceOccupyStatus)?.status).toBe(DeviceOccupant.XServer);
 });
 
 test('the device that was on display is entered and held again at the next start', async () => {

@@ -1,12 +1,12 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
-import { ButtonMenu } from '../../devices/home/shared/ButtonMenu';
-import { CONDITION_TEXTS } from '../../devices/home/shared/deviceCondition';
-import { CONDITION_TONES, StateMark } from '../../devices/home/shared/StateMark';
-import { showDevice } from '../../devices/home/shared/showDevice';
-import { useDeviceCondition } from '../../devices/home/shared/useDeviceCondition';
-import { useProjectSnList } from '../../devices/home/shared/useProjectSnList';
+import { CONDITION_TEXTS } from '../../devices/home/condition/deviceCondition';
+import { CONDITION_TONES, StateMark } from '../../devices/home/condition/StateMark';
+import { useDeviceCondition } from '../../devices/home/condition/useDeviceCondition';
+import { ButtonMenu } from '../../devices/home/controls/ButtonMenu';
+import { showDevice } from '../../devices/home/list/showDevice';
+import { useProjectSnList } from '../../devices/home/list/useProjectSnList';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';

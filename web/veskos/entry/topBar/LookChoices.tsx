@@ -2,7 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { useConfig } from '../../../kit/config/providers';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { ThemeId } from '../../../kit/theme/tokens';
-import { ButtonMenu } from '../../devices/home/shared/ButtonMenu';
+import { ButtonMenu } from '../../devices/home/controls/ButtonMenu';
 import { SUPPORTED_LANGUAGES, THEME_OPTIONS } from '../../foundation/config/pageKeys';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { LocaleContext } from '../../foundation/instances/localeContext';

@@ -1,8 +1,8 @@
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { useIsConnected } from '../../devices/home/condition/useDeviceCondition';
+import { ButtonMenu } from '../../devices/home/controls/ButtonMenu';
 import { openDialog, type ProjectDialogKind } from '../../devices/home/dialogs/openDialog';
-import { ButtonMenu } from '../../devices/home/shared/ButtonMenu';
-import { useIsConnected } from '../../devices/home/shared/useDeviceCondition';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 

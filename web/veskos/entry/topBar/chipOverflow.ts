@@ -1,6 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { type DeviceCondition, getDeviceCondition } from '../../devices/home/shared/deviceCondition';
+import { type DeviceCondition, getDeviceCondition } from '../../devices/home/condition/deviceCondition';
 
 const TROUBLES: readonly DeviceCondition[] = ['offline', 'invalid', 'needsLogin', 'failed'];
 

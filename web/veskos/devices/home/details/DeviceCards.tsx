@@ -8,9 +8,9 @@ import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNam
 import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { describeCardFault, isEmptySlot } from '../condition/cardStates';
+import { StateMark } from '../condition/StateMark';
 import { readSilkscreenKeyOrder } from '../frame/silkscreenKeys';
-import { describeCardFault, isEmptySlot } from '../shared/cardStates';
-import { StateMark } from '../shared/StateMark';
 import { describeSignal } from './describeSignal';
 
 /** The cards by slot, each with its connectors and their signal. */

@@ -7,8 +7,8 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { listFailedChecks } from '../shared/cardStates';
-import { StateMark, type Tone } from '../shared/StateMark';
+import { listFailedChecks } from '../condition/cardStates';
+import { StateMark, type Tone } from '../condition/StateMark';
 
 type Fact = [label: string, value: ReactNode];
 

@@ -5,8 +5,8 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { toReason } from '../shared/toReason';
-import { useDeviceCondition } from '../shared/useDeviceCondition';
+import { toReason } from '../condition/toReason';
+import { useDeviceCondition } from '../condition/useDeviceCondition';
 
 /** Why the device cannot be operated, or why the details below are incomplete or old. */
 export function DeviceNotice({ sn }: { sn: string }) {

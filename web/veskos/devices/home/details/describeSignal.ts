@@ -1,7 +1,7 @@
 import { InterfaceCategory, SignalState } from '../../../foundation/enums/interface';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
-import type { Tone } from '../shared/StateMark';
+import type { Tone } from '../condition/StateMark';
 
 interface SignalDescription {
   tone: Tone;

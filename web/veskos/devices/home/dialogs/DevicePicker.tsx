@@ -13,7 +13,7 @@ import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { StateMark } from '../shared/StateMark';
+import { StateMark } from '../condition/StateMark';
 
 /** The devices that the service has found, but for those of one project, and which of them are ticked. */
 export function useDevicePick(exceptProject?: string) {

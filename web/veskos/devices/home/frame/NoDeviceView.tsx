@@ -5,9 +5,9 @@ import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { getHomeRoute, isNavItemActive } from '../../../foundation/config/routes';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useIsConnected } from '../condition/useDeviceCondition';
+import { NoSelectionView } from '../controls/NoSelectionView';
 import { openDialog, type ProjectDialogKind } from '../dialogs/openDialog';
-import { NoSelectionView } from '../shared/NoSelectionView';
-import { useIsConnected } from '../shared/useDeviceCondition';
 import { HomeLink } from './HomeLink';
 
 /** Names the next step towards a device on display: the service, a project, its devices, the choice of one. */

@@ -5,7 +5,7 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { logger } from '../../../foundation/logging/logger';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { NoSelectionView } from '../shared/NoSelectionView';
+import { NoSelectionView } from '../controls/NoSelectionView';
 import { chooseFrameBranch } from './frameBranch';
 import { HomeLink } from './HomeLink';
 import { NoDeviceView } from './NoDeviceView';

@@ -5,7 +5,7 @@ import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { toReason } from '../shared/toReason';
+import { toReason } from '../condition/toReason';
 
 /** Stands above every page for as long as what the page shows may not be true. It cannot be put away. */
 export function ServiceNotice() {

@@ -2,9 +2,9 @@ import { type CSSProperties, useDeferredValue } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { useSearchText } from '../shared/searchText';
-import { useProjectSnList } from '../shared/useProjectSnList';
 import { DeviceListItem } from './DeviceListItem';
+import { useSearchText } from './searchText';
+import { useProjectSnList } from './useProjectSnList';
 
 const ROW_PX = 80;
 

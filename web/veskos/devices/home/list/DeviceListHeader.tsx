@@ -3,10 +3,10 @@ import { KitInput } from '../../../../kit/controls/textInputs';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useIsConnected } from '../condition/useDeviceCondition';
+import { IconButton } from '../controls/IconButton';
 import { openDialog } from '../dialogs/openDialog';
-import { IconButton } from '../shared/IconButton';
-import { useSearchText } from '../shared/searchText';
-import { useIsConnected } from '../shared/useDeviceCondition';
+import { useSearchText } from './searchText';
 
 export function DeviceListHeader({ onToggleExpand }: { onToggleExpand(): void }) {
   const formatMessage = useFormatMessage();

@@ -4,10 +4,10 @@ import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { splitAtKeyword } from '../../../foundation/layout/highlightKeyword';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
-import { DeviceActivity } from '../shared/DeviceActivity';
-import { showDevice } from '../shared/showDevice';
+import { DeviceActivity } from '../condition/DeviceActivity';
 import { DeviceListItemIcons } from './DeviceListItemIcons';
 import { DeviceMenu } from './DeviceMenu';
+import { showDevice } from './showDevice';
 
 const { baseInfo } = DeviceStoreKey;
 const Menu = memo(DeviceMenu);

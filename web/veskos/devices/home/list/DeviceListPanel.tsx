@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { pageStorage } from '../../../foundation/storage/pageStorage';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { IconButton } from '../shared/IconButton';
-import { SearchTextProvider } from '../shared/searchText';
+import { IconButton } from '../controls/IconButton';
 import { DeviceList } from './DeviceList';
 import { DeviceListHeader } from './DeviceListHeader';
+import { SearchTextProvider } from './searchText';
 import './deviceList.css';
 
 const EXPANDED_KEY = 'device-list-expanded';

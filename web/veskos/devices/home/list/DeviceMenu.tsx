@@ -1,6 +1,6 @@
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { ButtonMenu } from '../shared/ButtonMenu';
+import { ButtonMenu } from '../controls/ButtonMenu';
 import { useDeviceCommands } from './useDeviceCommands';
 
 export function DeviceMenu({ sn, name }: { sn: string; name: string }) {

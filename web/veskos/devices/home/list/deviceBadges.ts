@@ -3,7 +3,7 @@ import { DeviceBusinessState, DeviceOccupant } from '../../../foundation/enums/d
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceState } from '../../../foundation/stores/deviceSections';
-import { describeCardFault, listFailedChecks } from '../shared/cardStates';
+import { describeCardFault, listFailedChecks } from '../condition/cardStates';
 
 interface Badge {
   icon: KitIconName;

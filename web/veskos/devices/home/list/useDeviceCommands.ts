@@ -3,8 +3,8 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useDeviceCondition } from '../condition/useDeviceCondition';
 import { type DeviceDialogKind, openDialog } from '../dialogs/openDialog';
-import { useDeviceCondition } from '../shared/useDeviceCondition';
 
 /** What can be done with a device. One that cannot be done now says why. */
 export function useDeviceCommands(sn: string) {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { KitIcon, type KitIconName } from '../../../../kit/controls/iconFont';
-import './shared.css';
+import './noSelection.css';
 
 interface NoSelectionViewProps {
   message: string;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { DeviceCondition } from './deviceCondition';
-import './shared.css';
+import './condition.css';
 
 export type Tone = 'good' | 'active' | 'attention' | 'error' | 'quiet';
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useProjectSnList } from './useProjectSnList';
+import { useProjectSnList } from '../list/useProjectSnList';
 
 /** Which of the project's devices can switch in step with others. One without a description cannot. */
 export function useUniformControlSupport() {
