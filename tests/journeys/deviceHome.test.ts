@@ -19,7 +19,12 @@ async function openHome(simulation?: SimulateOptions) {
   page.on('load', () => mishaps.push('reload')).on('pageerror', (error) => mishaps.push(error));
   onTestFinished(() => expect(mishaps).toEqual([]));
 
-  const click = (selector: string) => page.locator(selector).click();
+  /** In a dialog that is still growing, a click would land on the row beside. */
+  async function click(selector: string): Promise<void> {
+    await page.waitForSelector(selector);
+    await page.waitForFunction(() => !document.querySelector('.ant-zoom-appear, .ant-zoom-enter'));
+    await page.locator(selector).click();
+  }
   const text = (selector: string) => expect.poll(() => readText(page, selector));
   const state = (sn: string) => text(`[data-sn=${sn}] .device-activity`);
   const untilGone = (selector: string) => page.waitForSelector(selector, { hidden: true });
