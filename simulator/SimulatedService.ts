@@ -106,8 +106,13 @@ export class SimulatedService {
       for (const watcher of this.watchers) watcher(state, before);
     }
 
-    const sent = reports.filter((report) => !isLost?.(report));
-    if (sent.length > 0) after(REPORT_DELAY_MS, () => sent.forEach(broadcast));
+    const copies = reports
+      .filter((report) => !isLost?.(report))
+      .flatMap((report) => this.faults.takeReportDelaysMs().map((lateMs) => ({ report, lateMs })));
+    for (const lateMs of new Set(copies.map((copy) => copy.lateMs))) {
+      const together = copies.flatMap((copy) => (copy.lateMs === lateMs ? copy.report : []));
+      after(REPORT_DELAY_MS + lateMs, () => together.forEach(broadcast));
+    }
     for (const { delayMs, stage } of stages) {
       after(delayMs, () => {
         if (this.isStopped) return;

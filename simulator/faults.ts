@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { integer } from '../web/veskos/api/contract/fields';
+import { createRandom } from './createRandom';
 
 const fault = <const Kind extends string, const Entries extends v.ObjectEntries>(kind: Kind, entries: Entries) =>
   v.object({
@@ -39,7 +40,17 @@ const STREAM_FAULT = v.variant('kind', [
   fault('streamResize', {}),
 ]);
 
-export const FAULT = v.variant('kind', [REQUEST_FAULT, STREAM_FAULT]);
+/** It meets every report of every device, whatever has caused it, until the faults are cleared. */
+const DISORDER = v.object({
+  kind: v.literal('disorder'),
+  seed: integer,
+  /** Each report is late by a time of its own, up to this. */
+  maxDelayMs: integer,
+  twicePercent: integer,
+  lostPercent: integer,
+});
+
+export const FAULT = v.variant('kind', [REQUEST_FAULT, STREAM_FAULT, DISORDER]);
 
 type StreamFaultKind = v.InferOutput<typeof STREAM_FAULT>['kind'];
 
@@ -47,17 +58,31 @@ type StreamFaultKind = v.InferOutput<typeof STREAM_FAULT>['kind'];
 export type TakeFault = (kinds: StreamFaultKind[]) => Fault | undefined;
 
 /** A fault that meets requests or streams. Without `endpoint` and `sn` it meets all of them, without `times` for ever. */
-export type Fault = v.InferOutput<typeof FAULT>;
+export type Fault = v.InferOutput<typeof REQUEST_FAULT | typeof STREAM_FAULT>;
+
+type Disorder = v.InferOutput<typeof DISORDER>;
 
 export class FaultList {
   private faults: Fault[] = [];
+  private disorder: (Disorder & { random(): number }) | undefined;
 
-  add(fault: Fault): void {
-    this.faults.push({ ...fault });
+  add(fault: Fault | Disorder): void {
+    if (fault.kind === 'disorder') this.disorder = { ...fault, random: createRandom(fault.seed) };
+    else this.faults.push({ ...fault });
   }
 
   clear(): void {
     this.faults = [];
+    this.disorder = undefined;
+  }
+
+  /** How late each copy of the next report comes. A lost one has none. */
+  takeReportDelaysMs(): number[] {
+    if (!this.disorder) return [0];
+    const { random, maxDelayMs, twicePercent, lostPercent } = this.disorder;
+    const lot = random() * 100;
+    const length = lot < lostPercent ? 0 : lot < lostPercent + twicePercent ? 2 : 1;
+    return Array.from({ length }, () => Math.round(random() * maxDelayMs));
   }
 
   take(endpoint: string, sn: string | undefined): Fault | undefined {

@@ -77,13 +77,16 @@ async function flood({ sockets }: Simulator, reports: Report[], seconds: number)
   return sent;
 }
 
-/** Gives the time from the start to the last request that followed it. */
+/** Gives the time from the start to the last new request that followed it. The page goes on repeating some. */
 async function timeUntilQuiet({ service }: Simulator, start: () => Promise<unknown>): Promise<number> {
   const answer = service.answer.bind(service);
   const startedAt = performance.now();
   let askedAt = startedAt;
+  const asked = new Set<string>();
   service.answer = (command) => {
-    askedAt = performance.now();
+    const request = `${command.name} ${command.headers.ip}`;
+    if (!asked.has(request)) askedAt = performance.now();
+    asked.add(request);
     return answer(command);
   };
   await start();

@@ -1,52 +1,33 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { DEFAULT_PASSWORD } from '../../simulator/startSimulator';
 import { SubcardOnlineState } from '../../web/veskos/foundation/enums/cards';
 import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
-import { chooseFromMenu, readText, startHosted } from '../support/hostedConsole';
+import { chooseFromMenu, startHosted } from '../support/hostedConsole';
 import { type SimulateOptions, simulate } from '../support/isolatedRun';
+import { operate } from '../support/operator';
 
 const OK = '[role=dialog] .ant-btn-primary';
 const REFUSAL = { kind: 'refusal', code: ReplyCode.badParameter, message: 'no' } as const;
 
-/** The console on its first project. A reload or an uncaught error of the page fails the test. */
+/** The console on its first project. */
 async function openHome(simulation?: SimulateOptions) {
   const { run, openConsole } = await startHosted();
   const { simulator, page } = await openConsole(simulation);
   await page.setViewport({ width: 1280, height: 800 });
-  const mishaps: unknown[] = [];
-  page.on('load', () => mishaps.push('reload')).on('pageerror', (error) => mishaps.push(error));
-  onTestFinished(() => expect(mishaps).toEqual([]));
-
-  /** In a dialog that is still growing, a click would land on the row beside. */
-  async function click(selector: string): Promise<void> {
-    await page.waitForSelector(selector);
-    await page.waitForFunction(() => !document.querySelector('.ant-zoom-appear, .ant-zoom-enter'));
-    await page.locator(selector).click();
-  }
-  const text = (selector: string) => expect.poll(() => readText(page, selector));
+  const operator = operate(page);
+  const { click, text, untilGone } = operator;
   const state = (sn: string) => text(`[data-sn=${sn}] .device-activity`);
-  const untilGone = (selector: string) => page.waitForSelector(selector, { hidden: true });
   await state('SIM30006A').toBe('Online');
   return {
     run,
     simulator,
     service: simulator.service,
-    page,
-    click,
-    text,
+    ...operator,
     state,
-    untilGone,
     names: () => expect.poll(() => page.$$eval('[data-sn] .name', (names) => names.map((name) => name.textContent))),
-    enter: (sn: string) => click(`[data-sn=${sn}] .enter`),
     confirm: () => click(OK).then(() => untilGone('[role=dialog]')),
-    /** Types over the text of a field that has taken the focus by itself, and ends with Enter. */
-    async answer(field: string, answer: string) {
-      await page.waitForSelector(`${field}:focus`);
-      await page.keyboard.type(answer);
-      await page.keyboard.press('Enter');
-    },
   };
 }
 

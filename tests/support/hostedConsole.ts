@@ -7,6 +7,7 @@ import { claimRun, type SimulateOptions, simulate } from './isolatedRun';
 import { ManualClock } from './ManualClock';
 import { allowAttaching, attach, findConsolePage, listWindows } from './runningConsole';
 import { lendProcessToShell } from './shellInProcess';
+import { handsOn } from './show/hands';
 
 /** The real shell on the real browser, inside this process and on the test's clock. */
 export async function startHosted(options: Partial<ChromiumPlatformOptions> = {}) {
@@ -47,9 +48,5 @@ export async function startHosted(options: Partial<ChromiumPlatformOptions> = {}
 export const readText = (page: Page, selector: string) =>
   page.$eval(selector, (element) => element.textContent).catch(() => undefined);
 
-/** Opens a button's menu, clicks an entry, and waits until the menu has gone. */
-export async function chooseFromMenu(page: Page, button: string, entry: string): Promise<void> {
-  await page.locator(button).click();
-  await page.locator(`::-p-xpath(//*[@role="menuitem"][.="${entry}"])`).click();
-  await page.waitForSelector('[role=menu]', { hidden: true });
-}
+export const chooseFromMenu = (page: Page, button: string, entry: string) =>
+  handsOn(page).chooseFromMenu(button, entry);

@@ -2,54 +2,44 @@ import { expect, onTestFinished } from 'vitest';
 import { startDesk } from '../../web/veskos/desk/startDesk';
 import { useBizModelStore } from '../../web/veskos/desk/stores/bizModelStore';
 import { useConsoleConfigStore } from '../../web/veskos/desk/stores/consoleConfigStore';
-import { startDeviceReports } from '../../web/veskos/device/reports/startDeviceReports';
 import { serveCommands } from '../../web/veskos/entry/serveCommands';
 import { windowStorage } from '../../web/veskos/foundation/storage/pageStorage';
 import { currentRouteAtom } from '../../web/veskos/foundation/stores/currentRoute';
-import { stopAll } from '../../web/veskos/foundation/utils/stopAll';
 import { useEditorStore } from '../../web/veskos/layers/layerEditorStore';
-import { startLayers } from '../../web/veskos/layers/startLayers';
-import { startScreens } from '../../web/veskos/screens/startScreens';
 import type { FromCommandWorker, ToCommandWorker } from '../../web/veskos/worker/protocol';
-import { startLivePage } from './livePage';
+import { type LiveOptions, startLiveConsole } from './liveConsole';
 import { MAIN } from './showBench';
 
-/** The live page with its screens, layers and command worker. Messages are copied and arrive later, as between threads. */
-export async function startLiveDesk(options?: Parameters<typeof startLivePage>[0]) {
+/** The live console with its command worker. Messages are copied and arrive later, as between threads. */
+export async function startLiveDesk(options?: LiveOptions) {
   // Registered first, so that it runs after the page has closed its project.
   let stop = () => {};
   onTestFinished(() => {
     stop();
     for (const key of ['effectData', 'swap']) windowStorage.removeItem(key);
-    useEditorStore.setState(useEditorStore.getInitialState());
     useBizModelStore.setState(useBizModelStore.getInitialState(), true);
     useConsoleConfigStore.setState(useConsoleConfigStore.getInitialState(), true);
     currentRouteAtom.set('/device');
   });
-  const page = await startLivePage(options);
+  const page = await startLiveConsole(options);
 
   const toWorker: ToCommandWorker[] = [];
   const fromWorker: FromCommandWorker[] = [];
   let postToPage = (_message: FromCommandWorker) => {};
-  stop = stopAll(
-    startDeviceReports(),
-    startLayers(),
-    startScreens(),
-    startDesk(page.wsWorker, (onMessage) => {
-      postToPage = (message) => {
-        fromWorker.push(message);
-        setImmediate(onMessage, structuredClone(message));
-      };
-      const worker = serveCommands(postToPage);
-      return {
-        stop: worker.stop,
-        post(message, ports) {
-          toWorker.push(message);
-          setImmediate(worker.receive, structuredClone(message), ports);
-        },
-      };
-    }),
-  );
+  stop = startDesk(page.wsWorker, (onMessage) => {
+    postToPage = (message) => {
+      fromWorker.push(message);
+      setImmediate(onMessage, structuredClone(message));
+    };
+    const worker = serveCommands(postToPage);
+    return {
+      stop: worker.stop,
+      post(message, ports) {
+        toWorker.push(message);
+        setImmediate(worker.receive, structuredClone(message), ports);
+      },
+    };
+  });
   await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([MAIN]);
   return { ...page, desk: page.simulator.desk, toWorker, fromWorker, postToPage };
 }

@@ -19,7 +19,7 @@ import { pageStorage } from '../../web/veskos/foundation/storage/pageStorage';
 import { toastStore } from '../../web/veskos/foundation/stores/toast';
 import { claimRun, simulate } from './isolatedRun';
 
-interface LivePageOptions {
+export interface LivePageOptions {
   /** Runs before the page connects: for faults of the first load, and for listeners that need the greeting. */
   prepare?(simulator: Simulator): void;
   /** False: it does not wait for the devices to be loaded. */

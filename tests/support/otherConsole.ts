@@ -1,117 +1,49 @@
-import { expect, onTestFinished } from 'vitest';
-import type { Form } from '../../simulator/model/command';
-import type { IncidentDetails, IncidentName } from '../../simulator/model/incidents';
+import { expect } from 'vitest';
+import type { Form, Reply } from '../../simulator/model/command';
 import type { SimulatedService } from '../../simulator/SimulatedService';
-import type { Body, EndpointName } from '../../web/veskos/api/contract/index';
-import { deviceManager } from '../../web/veskos/device/core/DeviceManager';
-import { LOADING_STEPS } from '../../web/veskos/device/core/sectionLoaders';
-import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../web/veskos/device/reports/reportBus';
-import { startDeviceReports } from '../../web/veskos/device/reports/startDeviceReports';
-import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
-import type { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
-import type { DeviceState } from '../../web/veskos/foundation/stores/deviceSections';
-import { DeviceStoreKey } from '../../web/veskos/foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo } from '../../web/veskos/foundation/stores/readDeviceSections';
-import { LayerEditorStore } from '../../web/veskos/layers/layerEditorStore';
-import { startLayers } from '../../web/veskos/layers/startLayers';
-import { startScreens } from '../../web/veskos/screens/startScreens';
-import { startLivePage } from './livePage';
+import { toQueryString } from '../../web/veskos/api/client/toQueryString';
+import type { Body, Data, EndpointName, Query } from '../../web/veskos/api/contract/index';
 
-const UNUSED_TAG = 0xfffffe;
-
-/** The description is no plain data, and the clock runs by itself. */
-const NOT_COMPARED = [DeviceStoreKey.xml, DeviceStoreKey.clockInfo];
-
-interface Step {
-  name: string;
-  run(other: { sn: string; service: SimulatedService; send: Send }): void;
+interface Request<Name extends EndpointName> {
+  sn?: string;
+  guid?: string;
+  body?: Body<Name>;
+  query?: Query<Name>;
+  form?: Form;
 }
 
-type Send = <Name extends EndpointName>(sn: string, name: Name, body: Body<Name>, form?: Form) => void;
+export type OtherConsole = ReturnType<typeof createOtherConsole>;
 
-export const request = <Name extends EndpointName>(name: Name, body: Body<Name>, form?: Form): Step => ({
-  name,
-  run: ({ sn, send }) => send(sn, name, body, form),
-});
-
-export const incident = <Name extends IncidentName>(name: Name, details: IncidentDetails<Name>): Step => ({
-  name,
-  run: ({ sn, service }) => service.cause(sn, name, details),
-});
-
-/** A report as the socket hands it over. */
-export const emitReport = (sn: string, tag: DeviceReportTag, protocolData: unknown, source = 'other') =>
-  deviceReportBus.emit(DEVICE_REPORT_CHANNEL, { tag, protocolHeader: { sn, seq: 0, source }, protocolData });
-
-/** A live page that follows the reports of its devices, while somebody else operates them. */
-export async function startPageBesideOtherConsole(options?: Parameters<typeof startLivePage>[0]) {
-  onTestFinished(() => LayerEditorStore.setState(LayerEditorStore.getInitialState()));
-  onTestFinished(startDeviceReports());
-  onTestFinished(startLayers());
-  onTestFinished(startScreens());
-  const page = await startLivePage(options);
-  const { service } = page;
-
+/** Somebody else who operates the same devices. No fault meets their requests. */
+export function createOtherConsole(service: SimulatedService) {
   function device(sn: string) {
     const found = service.state.devices[sn];
     if (!found) throw new Error(`There is no device ${sn}.`);
     return found;
   }
 
-  function send<Name extends EndpointName>(sn: string, name: Name, body: Body<Name>, form?: Form): void {
-    const { ip, port } = device(sn).baseInfo;
-    const headers = { ip, port: String(port), source: 'other' };
-    const reply = service.carryOut({ name, query: new URLSearchParams(), headers, body: structuredClone(body), form });
+  /** A request that may be refused. */
+  function tryOther<Name extends EndpointName>(name: Name, { sn, guid, body, query, form }: Request<Name> = {}) {
+    const { ip, port } = sn ? device(sn).baseInfo : {};
+    return service.carryOut({
+      name,
+      body: structuredClone(body),
+      form,
+      query: new URLSearchParams(toQueryString(query)),
+      headers: { source: 'other', ...(guid && { guid }), ...(ip && { ip, port: String(port) }) },
+    }) as Reply;
+  }
+
+  /** A request that must be taken. */
+  function other<Name extends EndpointName>(name: Name, request?: Request<Name>) {
+    const reply = tryOther(name, request);
     expect(reply, name).toMatchObject({ code: 0 });
+    return JSON.parse(JSON.stringify(reply.data ?? null)) as Data<Name>;
   }
 
-  /** Reports keep their order, so all have come when a last one has. */
-  async function untilReported(sn: string): Promise<void> {
-    await expect.poll(() => device(sn).baseInfo.status).toBe(DeviceBusinessState.businessFree);
-    await new Promise<void>((resolve) => {
-      const stop = deviceReportBus.on(DEVICE_REPORT_CHANNEL, ({ tag }) => {
-        if (tag !== UNUSED_TAG) return;
-        stop();
-        resolve();
-      });
-      service.cause(sn, 'report', { tag: UNUSED_TAG, body: {} });
-    });
-  }
+  /** The same, short for a request to one device. */
+  const send = <Name extends EndpointName>(sn: string, name: Name, body: Body<Name>, form?: Form) =>
+    void other(name, { sn, body, form });
 
-  /** Waits until the device's sections are what a load would give now, and gives them. */
-  async function expectTrueStores(sn: string, step = ''): Promise<DeviceState> {
-    await untilReported(sn);
-    const fresh = await loadWithoutStoring(sn);
-    const keys = Object.keys(fresh) as DeviceStoreKey[];
-    const readStored = () => Object.fromEntries(keys.map((key) => [key, deviceManager.getDeviceStoreByKey(sn, key)]));
-    await expect.poll(readStored, { message: step }).toEqual(fresh);
-    return fresh;
-  }
-
-  /** Every step has to change the device, or it would prove nothing. */
-  async function expectTrueAfterEach(sn: string, steps: readonly Step[]): Promise<void> {
-    let before = await expectTrueStores(sn, 'the first load');
-    for (const [at, step] of steps.entries()) {
-      const name = `step ${at}: ${step.name}`;
-      step.run({ sn, send, service });
-      const after = await expectTrueStores(sn, name);
-      expect(after, name).not.toEqual(before);
-      before = after;
-    }
-  }
-
-  return { ...page, device, send, untilReported, expectTrueStores, expectTrueAfterEach };
-}
-
-async function loadWithoutStoring(sn: string): Promise<DeviceState> {
-  const record = readDeviceBaseInfo(sn);
-  if (!record) throw new Error(`The page does not know ${sn}.`);
-  const loaders = LOADING_STEPS.flat().filter(
-    ({ sections: [key], isOffered }) => !NOT_COMPARED.includes(key) && isOffered?.(record) !== false,
-  );
-  const results = await Promise.all(loaders.map(({ read }) => read(record)));
-  expect(results.filter((result) => 'code' in result)).toEqual([]);
-  // The report of a block state says more than the request does.
-  const { blockStateInfo: _, ...sections }: DeviceState = Object.assign({}, ...results);
-  return sections;
+  return { device, tryOther, other, send };
 }

@@ -11,9 +11,12 @@ import { FakePlatform, type FakeWindow } from './FakePlatform';
 import { claimRun, makeFolder, simulate, type TestRun } from './isolatedRun';
 import { ManualClock } from './ManualClock';
 
-export function readShellLog(run: TestRun, appName = 'vesko-ec'): string {
+export const getShellLogPath = (run: TestRun, appName = 'vesko-ec') =>
+  join(run.folder, 'data/Vesko/log', appName, 'logs/DefaultLog.log');
+
+export function readShellLog(run: TestRun, appName?: string): string {
   try {
-    return readFileSync(join(run.folder, 'data/Vesko/log', appName, 'logs/DefaultLog.log'), 'utf8');
+    return readFileSync(getShellLogPath(run, appName), 'utf8');
   } catch {
     return '';
   }

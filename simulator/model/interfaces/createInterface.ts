@@ -118,6 +118,7 @@ function addAudio(record: InterfaceRecord): void {
   if (type === InterfaceType.ETH) record.audio = createAudio(interfaceId, DANTE_CHANNELS, [RX, TX]);
   else if (isInput(record) || type === InterfaceType.audio_in) record.audio = createAudio(interfaceId, STEREO, [RX]);
   else if (isOutput(record) || type === InterfaceType.audio_out) record.audio = createAudio(interfaceId, STEREO, [TX]);
+  if (record.audio && isInput(record)) record.audio.isAudioSource = true;
 }
 
 function createAudio(sourceId: number, channelCount: number, channelTypes: AudioChannelType[]): InterfaceAudio {

@@ -2,13 +2,12 @@ import type { SOURCE_ENDPOINTS } from '../../../web/veskos/api/contract/interfac
 import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { SourceLinkMode } from '../../../web/veskos/foundation/enums/source';
 import type { Handlers } from '../handler';
-import { keep } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { changeCrop, createCrop, deleteCrop } from './crops';
 import { shareInputs, stopSharing } from './linkSharing';
 import { createLiveBkg, deleteLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
-import { getInput, isInput } from './lookups';
-import { reportInterfaces } from './reportInterfaces';
+import { isInput } from './lookups';
+import { mergeSources } from './mergedSources';
 import { changeSourceGroups, createSourceGroup, deleteSourceGroups } from './sourceGroups';
 
 export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
@@ -20,11 +19,7 @@ export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
       .map(({ interfaceId }) => ({ interfaceId })),
   }),
 
-  'PUT interface/mosaic-source'(step) {
-    for (const { interfaceId } of step.body.sources) getInput(step.device, interfaceId);
-    keep(`mosaicSource${step.body.mosaicId}`)(step);
-    reportInterfaces(step, step.device);
-  },
+  'PUT interface/mosaic-source': mergeSources,
 
   'POST interface/crop-source': createCrop,
   'PUT interface/crop-source': changeCrop,

@@ -25,6 +25,7 @@ export function findSource(device: SourceHost, { sourceId, sourceType }: SourceR
       return describeInput(findSourceInput(device, sourceType, sourceId));
     case LayerSourceType.internal:
     case LayerSourceType.UDisk:
+    case LayerSourceType.splice:
       return describeInput(findInterface(device, sourceId));
     case LayerSourceType.crop:
       return describeCrop(device, sourceId);

@@ -1,11 +1,15 @@
 import type { Body } from '../../../web/veskos/api/contract/index';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { DeviceScreenInfo, MosaicOutput } from '../../../web/veskos/foundation/types/screen';
 import { requireWritable } from '../deviceStatus';
 import { getInterface, isOutput } from '../interfaces/lookups';
 import { addBackgroundLayers } from '../layers/addLayer';
+import { listLayers } from '../layers/findLayers';
 import { reportLayerList, reportScreenResources } from '../layers/layerReports';
 import { fitLayersToScreen } from '../layers/layerWindows';
+import { removeLayers } from '../layers/regionLayers';
+import { forgetShownPresets, reportShownPresets } from '../presets/shownPresets';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
@@ -24,11 +28,9 @@ export function changeMosaics(step: Step, changes: MosaicChange[]): void {
     for (const { sn, mosaic } of mosaicList) {
       const device = requireWritable(step.getDevice(sn));
       const screen = getScreenByGuid(device, guid);
-      if (screen.type === ScreenType.null && mosaic.outputs.length > 0) {
-        screen.type = screenIdObj?.type || ScreenType.normal;
-        screen.screenIdObj.type = screen.type;
-      }
+      const hasOutputs = mosaicList.some((share) => share.mosaic.outputs.length > 0);
       layOut(device, screen, mosaic);
+      if (hasOutputs) setType(step, device, screen, screenIdObj?.type || screen.type || ScreenType.normal);
       changed.set(device, [...(changed.get(device) ?? []), screen]);
     }
   }
@@ -54,6 +56,17 @@ export function settleMosaics(step: Step, { device, screens }: Share): void {
   markOutputs(step, device);
   if (JSON.stringify(device.layerList) !== layersBefore) reportLayerList(step, device);
   reportScreenResources(step, device);
+}
+
+/** The layers of one type of screen cannot lie on another. */
+function setType(step: Step, device: DeviceState, screen: DeviceScreenInfo, type: ScreenType): void {
+  if (screen.type === type) return;
+  screen.type = type;
+  screen.screenIdObj.type = type;
+  const deleted = removeLayers(device, listLayers(device, screen.screenId));
+  if (deleted.length > 0) step.report(device, DeviceReportTag.deleteLayerTag, deleted);
+  forgetShownPresets(device, screen.screenId);
+  reportShownPresets(step, device);
 }
 
 function layOut(device: DeviceState, screen: DeviceScreenInfo, { outputs, splice, isShowRect }: MosaicWish): void {

@@ -1,5 +1,5 @@
 import { describeRefusal } from '../api/changes/tellRefusal';
-import { FuncCommandCode } from '../foundation/enums/commands';
+import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import type { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
@@ -7,6 +7,8 @@ import { formatMessage, type MessageId } from '../foundation/messages/lookup';
 import { toast } from '../foundation/stores/toast';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { cutScreens, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
@@ -41,6 +43,8 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.swap]: ({ options }: SettingChange<{ enable: OnOff }>) => apply({ enableSwap: options.enable }),
     [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff }>) =>
       apply({ loadToState: toLoadTarget(options.enable) }),
+    [FuncCommandCode.take]: takeWithProjectEffect,
+    [FuncCommandCode.cut]: cutScreens,
     [FuncCommandCode.deviceSwitch]: showSources,
     [FuncCommandCode.inputTypeSwitch]: showSources,
   };
@@ -63,6 +67,8 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
         const { tag, data } = message.payload;
         if (isNotice(data.extra)) toast.warning(formatMessage({ id: data.extra.data }));
         else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
+        else if (tag === PresetCommandCode.playPreset)
+          void loadPresetFromList((data.extra as { serial: number }).serial);
       }
     }
   });

@@ -4,6 +4,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { followDeskTBar } from './followDeskTBar';
 import { handleWorkerMessages } from './handleWorkerMessages';
 import { keepSwitchSettings } from './keepSwitchSettings';
 import { lightDesk } from './lightDesk';
@@ -13,6 +14,8 @@ import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
 import { mirrorPage } from './mirror/mirrorPage';
 import { mirrorProject } from './mirror/mirrorProject';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
+import { serveSaveKeys } from './serveSaveKeys';
+import { serveScreenKeys } from './serveScreenKeys';
 import { writeWorkerLog } from './writeWorkerLog';
 
 /** Starts the command worker and keeps it told of the show. Gives the function that ends it. */
@@ -37,6 +40,9 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     forwardMiniBindingConfigMap(bridge),
     keepSwitchSettings(),
     handleWorkerMessages(bridge, editor.flush),
+    serveScreenKeys(bridge),
+    serveSaveKeys(bridge),
     lightDesk(bridge),
+    followDeskTBar(),
   );
 }

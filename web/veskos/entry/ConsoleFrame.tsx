@@ -9,6 +9,7 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { NAV_ITEMS } from './navItems';
 import { TopBar } from './topBar/TopBar';
 import { ViewGuard } from './ViewGuard';
+import '../foundation/ui/sharedLook.css';
 import './page.css';
 
 export function ConsoleFrame() {

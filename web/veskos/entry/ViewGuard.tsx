@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from 'react';
 import { KitButton } from '../../kit/controls/buttonAndCollapse';
-import { NoSelectionView } from '../devices/home/controls/NoSelectionView';
 import { logger } from '../foundation/logging/logger';
 import { formatMessage } from '../foundation/messages/lookup';
+import { NoSelectionView } from '../foundation/ui/NoSelectionView';
 
 /** A view that fails, say on a record of an unknown form, must not take the rest of the console with it. */
 export class ViewGuard extends Component<{ children: ReactNode }, { hasFailed: boolean }> {

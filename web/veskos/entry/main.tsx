@@ -6,11 +6,13 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { PageLanguageProvider } from '../foundation/ui/PageLanguage';
 import { ToastHost } from '../foundation/ui/ToastHost';
 import { ConsoleFrame } from './ConsoleFrame';
+import { offerShowDump } from './dumpShow';
 import { preparePage } from './preparePage';
 import { startPage } from './startPage';
 
 preparePage();
 startPage();
+offerShowDump();
 
 // The window comes forward when there is something to see in it.
 const stopWaiting = serviceConnectionAtom.subscribe(() => {

@@ -3,6 +3,8 @@ import { DeviceDetails } from '../devices/home/details/DeviceDetails';
 import type { NavItemConfig } from '../devices/home/frame/navigation';
 import { DeviceListPanel } from '../devices/home/list/DeviceListPanel';
 import { ROUTES } from '../foundation/config/routes';
+import { ScreenEditPage } from '../screens/page/ScreenEditPage';
+import { PCMainLayout } from '../workspace/mainLayout/PCMainLayout';
 
 interface ConsolePage extends NavItemConfig {
   /** Drawn while a device is entered and can be worked with. */
@@ -20,4 +22,6 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     Content: DeviceDetails,
     Panel: DeviceListPanel,
   },
+  { key: ROUTES.screen, localeKey: 'frame-nav-screens', icon: 'nav-screens', Content: ScreenEditPage },
+  { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', Content: PCMainLayout },
 ];

@@ -2,6 +2,8 @@ import { isDataChangeReportTag } from '../sync/binding/tables';
 import { DataChangeManager } from '../sync/DataChangeManager';
 import { BizDataModel } from '../worker/businessModel';
 import { FuncsCommand } from '../worker/commands/functions';
+import { PresetCommand } from '../worker/commands/PresetCommand';
+import { ScreenCommand } from '../worker/commands/ScreenCommand';
 import { ConsoleWorker } from '../worker/core';
 import { WebWorkerFetch } from '../worker/httpClient';
 import type { PostToPage } from '../worker/protocol';
@@ -13,7 +15,12 @@ export function serveCommands(postToPage: PostToPage) {
   const webFetch = new WebWorkerFetch(model);
   const dataChangeMgt = new DataChangeManager(model, webFetch);
   model.setDataChangeMgt(dataChangeMgt);
-  const modules = { dataChangeMgt, funcsCommand: new FuncsCommand(model, webFetch) };
+  const modules = {
+    dataChangeMgt,
+    funcsCommand: new FuncsCommand(model, webFetch),
+    presetCommand: new PresetCommand(model, webFetch),
+    screenCommand: new ScreenCommand(model, webFetch),
+  };
   const { receive, closePort } = receiveMessages(new ConsoleWorker(model, webFetch, modules, isDataChangeReportTag));
 
   function stop(): void {

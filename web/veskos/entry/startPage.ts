@@ -1,18 +1,28 @@
 import { startDesk } from '../desk/startDesk';
 import { WsWorker } from '../device/protocol/WsWorker';
 import { startDeviceReports } from '../device/reports/startDeviceReports';
+import { startRereading } from '../device/reread/startRereading';
 import { startDevices } from '../device/startDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { startInputSources } from '../inputs/sources/inputSourceStore';
 import { startLayers } from '../layers/startLayers';
+import { startPresets } from '../scenes/startPresets';
+import { startSwitching } from '../scenes/switching/startSwitching';
 import { startScreens } from '../screens/startScreens';
+import { startScreenSenseLock } from '../workspace/toolbar/screenSenseLock';
 import { startCommandThread } from './startCommandThread';
 
 /** Everything that works without a view. It runs before the first one is drawn, and for as long as the page. */
 export function startPage(): void {
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   startDeviceReports();
+  startRereading();
   startLayers();
   startScreens();
+  startSwitching();
+  startPresets();
+  startScreenSenseLock();
+  startInputSources();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
 }

@@ -1,3 +1,4 @@
+import type { LayerOnScreen } from '../device/layerRules/layerLookup';
 import type { OsdType } from '../foundation/enums/layer';
 import type { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import type { LayerSourceType } from '../foundation/enums/source';
@@ -6,6 +7,9 @@ import type { LayerRecord, ScreenResources } from '../foundation/types/layer';
 import type { FailedBackupSwitch } from '../foundation/types/sourceBackup';
 
 export type EditorLayer = OnDevice<LayerRecord>;
+
+/** Where a layer is, or is to be. */
+export type LayerOnDevice = OnDevice<LayerOnScreen>;
 
 export interface SelectScreensModel {
   /** Their guids. */
@@ -49,14 +53,4 @@ export interface BkgPanelInfo {
 export interface OsdPanelInfo {
   osdEnable: OnOff;
   osdType: OsdType;
-}
-
-export interface ScreenAudioSetting {
-  guid: string;
-  /** The volume. */
-  value: number;
-  muted: boolean;
-  /** Each is type, id and region of a source, joined by colons. */
-  outputValue: readonly string[];
-  outputOption: readonly { value: string; label: string }[];
 }

@@ -6,7 +6,6 @@ import type { OnOff } from '../foundation/enums/screen';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { Rectangle } from '../foundation/types/geometry';
-import type { LayerTemplate } from '../foundation/types/layerTemplate';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActivatedScreen, ScreenBlockage, ScreenRecord } from '../foundation/types/screenRecord';
 import type {
@@ -14,7 +13,6 @@ import type {
   EditorLayer,
   HotBackupMutex,
   OsdPanelInfo,
-  ScreenAudioSetting,
   ScreenBlock,
   ScreenResourceGroup,
   SelectScreensModel,
@@ -50,25 +48,19 @@ interface EditorFields extends EditorModel {
   selectedComponentIds: readonly number[];
   activatedScreenData: ScreenRecord | undefined;
   activeScreenDeviceInfo: readonly DeviceRecord[];
-  /** The guid of the screen under the pointer, or empty. */
-  mouseSelectScreen: string;
   screensBlockage: readonly ScreenBlockage[];
   screenBlockList: readonly ScreenBlock[];
   isPgmSceneLoading: boolean;
+  /** The guids of the screens for which a preset is loading, or waits to. */
+  presetLoadScreens: readonly string[];
   tbarPercent: number;
   /** The devices on which this console plays key frames. */
   keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
-  /** Windows to return to, relative to their screen. Each is used once. */
-  historyLayers: readonly { sn: string; layerId: number; window: Rectangle }[];
-  normalLayout: readonly LayerTemplate[];
-  customLayout: readonly LayerTemplate[];
   hotBackupMutexData: readonly HotBackupMutex[];
   /** By `getBkgPanelKey`. This and the next follow the layers. */
   bkgPanelInfo: Readonly<Record<string, BkgPanelInfo | undefined>>;
   /** By serial number. */
   osdPanelInfo: Readonly<Record<string, OsdPanelInfo | undefined>>;
-  /** Absent while the audio panel is closed. */
-  screenAudioSetting: ScreenAudioSetting | undefined;
 }
 
 const FADE: SwitchEffectType.FADE = 1;
@@ -96,19 +88,15 @@ const INITIAL_FIELDS: EditorFields = {
   selectedComponentIds: [],
   activatedScreenData: undefined,
   activeScreenDeviceInfo: [],
-  mouseSelectScreen: '',
   screensBlockage: [],
   screenBlockList: [],
   isPgmSceneLoading: false,
+  presetLoadScreens: [],
   tbarPercent: 0,
   keyFrameList: [],
-  historyLayers: [],
-  normalLayout: [],
-  customLayout: [],
   hotBackupMutexData: [],
   bkgPanelInfo: {},
   osdPanelInfo: {},
-  screenAudioSetting: undefined,
 };
 
 export type LayerEditorState = EditorFields & ReturnType<typeof createSetters>;
@@ -139,10 +127,6 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setSelectedLayerIdData: (ids: readonly DeviceKey[]) => set(select(get(), get().layerList, ids)),
     setSelectedComponentIds: setter('selectedComponentIds'),
     setSwitchEffect: setter('switchEffect'),
-    setIsTBarStart: setter('isTBarStart'),
-    updateScreenListModel: setter('screenListModel'),
-    setScreenEditSelectEdit: setter('screenEditSelectEdit'),
-    setViewScreenList: setter('viewScreenList'),
     setEnableSwap: setter('enableSwap'),
     setActivatedScreen: setter('activatedScreen'),
     setScreenSenseLock: setter('screenSenseLock'),
@@ -150,22 +134,11 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setSceneSettingCheckbox: setter('sceneSettingCheckbox'),
     setCurEditorAttr: setter('curEditorAttr'),
     setLoadToState: setter('loadToState'),
-    setMouseSelectScreen: setter('mouseSelectScreen'),
-    setScreensBlockage: setter('screensBlockage'),
     setScreenBlockList: setter('screenBlockList'),
-    setPgmSceneLoading: setter('isPgmSceneLoading'),
-    setScreenTBarPercent: setter('tbarPercent'),
     setKeyFrameList: setter('keyFrameList'),
-    setHistoryLayers: setter('historyLayers'),
-    setNormalLayout: setter('normalLayout'),
-    setCustomLayout: setter('customLayout'),
     setHotBackupMutexData: setter('hotBackupMutexData'),
-    setScreenAudioSetting: setter('screenAudioSetting'),
   };
 }
-
-export const mouseSelectScreenData = ({ screenListModel, mouseSelectScreen }: EditorFields) =>
-  screenListModel.find(({ guid }) => guid === mouseSelectScreen);
 
 const findLayer = (layers: readonly EditorLayer[], { sn, id }: DeviceKey) =>
   layers.find((layer) => layer.layerId === id && layer.sn === sn);

@@ -1,11 +1,10 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { startPageBesideOtherConsole } from '../../../tests/support/otherConsole';
+import { startLiveReports } from '../../../tests/support/liveReports';
 import { LayerTypeBit } from '../foundation/enums/deviceData';
 import { LayerSourceType } from '../foundation/enums/source';
 import type { LayerRecord } from '../foundation/types/layer';
 import type { ScreenRecord } from '../foundation/types/screenRecord';
 import { useScreenStore } from '../screens/stores/screenStore';
-import { applyLayerSelectReply } from './applyLayerSelectReply';
 import { changeLayerModel } from './changeLayers';
 import { fitLiveBkgLayerToScreen } from './fitLiveBkgLayerToScreen';
 import { isUnpairedCutLayer } from './isUnpairedCutLayer';
@@ -36,20 +35,17 @@ test('only a live background takes the window of its screen', () => {
   expect(fitLiveBkgLayerToScreen(layer, 'gone', LayerSourceType.liveBKG)).toBe(layer);
 });
 
-test('a layer that is selected from its reply gets its record when it is reported, and boxes go before layers', async () => {
-  const { send, untilReported } = await startPageBesideOtherConsole();
-  applyLayerSelectReply({ sn, data: [{ layerId: 0x18002, components: [] }] });
+test('a layer that is selected from its reply gets its record when it is reported', async () => {
+  const { send, untilReported } = await startLiveReports();
+  editor().setSelectedLayerIdData([{ sn, id: 0x18002 }]);
   changeLayerModel([{ sn, layerId: 0x18000, opacity: 1 }]);
   send(sn, 'PUT layers/copy', [{ layerId: 0x18000, flipType: 0, window: { x: 0, y: 0, width: 99, height: 99 } }]);
   await untilReported(sn);
   expect(editor().selectedLayerData).toMatchObject([{ sn, layerId: 0x18002 }]);
-
-  applyLayerSelectReply({ sn, data: [{ layerId: 1 }, { layerId: 2, components: [{ componentId: 7 }] }] });
-  expect(editor()).toMatchObject({ selectedComponentIds: [7], selectedLayerIdData: [] });
 });
 
 test('a restore puts back the text OSD layers and no others', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const ids = [0x18000, 0x18001];
   const primary = { sourceId: 0, sourceType: LayerSourceType.textOSD };
   changeLayerModel([{ sn, layerId: 0x18000, source: { primary, general: { ...primary, sourceName: '' } } }]);

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { emitReport, startPageBesideOtherConsole } from '../../../tests/support/otherConsole';
+import { emitReport, startLiveReports } from '../../../tests/support/liveReports';
 import { send } from '../api/client/send';
 import { SOURCE_ID } from '../foundation/config/runtimeConfig';
 import { DeviceReportTag as Tag } from '../foundation/enums/reportTags';
@@ -29,7 +29,7 @@ const echo = (x: number, source = SOURCE_ID, sn = A) =>
   );
 
 test('a dragged layer never goes back, also when the hand returns to an earlier place', async () => {
-  const { expectTrueStores } = await startPageBesideOtherConsole();
+  const { expectTrueStores } = await startLiveReports();
   const path = [10, 20, 30, 10, 40];
   for (const x of path) drag(x);
   const seen = new Set<number | undefined>();
@@ -41,7 +41,7 @@ test('a dragged layer never goes back, also when the hand returns to an earlier 
 });
 
 test('only the own echo of the dragged layer is skipped, and only until the newest one has come', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   drag(10);
   drag(20);
   echo(10);
@@ -57,7 +57,7 @@ test('only the own echo of the dragged layer is skipped, and only until the newe
 });
 
 test('the layer ends where the device has it when the newest edit never gets there', async () => {
-  const { untilReported } = await startPageBesideOtherConsole();
+  const { untilReported } = await startLiveReports({ rereads: true });
   drag(10);
   drag(20);
   await put(10);

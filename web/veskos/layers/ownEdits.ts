@@ -1,7 +1,5 @@
 // While a layer is dragged, the device echoes places that the hand has left already. Drawn, they would pull it back.
 import { isEqual } from '../../common/isEqual';
-import { readAgain } from '../device/reports/readReport';
-import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../foundation/types/layer';
 
 type Field = keyof LayerRecord;
@@ -9,8 +7,6 @@ type Field = keyof LayerRecord;
 interface Edits {
   /** What was drawn and has not been echoed, oldest first. Not every one of them is sent. */
   values: unknown[];
-  /** The device has told something that the page does not show. */
-  hasSkipped: boolean;
   timer?: ReturnType<typeof setTimeout>;
 }
 
@@ -29,15 +25,14 @@ export function addInternalLayerUpdateKey<Name extends Field>(
   value: LayerRecord[Name],
 ): void {
   const key = keyOf(field, sn, layerId);
-  const edits = pending.get(key) ?? { values: [], hasSkipped: false };
+  const edits = pending.get(key) ?? { values: [] };
   pending.set(key, edits);
   edits.values.push(value);
   clearTimeout(edits.timer);
-  edits.timer = setTimeout(() => {
-    pending.delete(key);
-    if (edits.hasSkipped) readAgain(sn, DeviceStoreKey.layerList);
-  }, ECHO_WAIT_MS);
+  edits.timer = setTimeout(() => pending.delete(key), ECHO_WAIT_MS);
 }
+
+export const awaitsOwnEcho = (field: Field, sn: string, layerId: number) => pending.has(keyOf(field, sn, layerId));
 
 /** Takes note of an echo of this console's own request. True while a newer edit of the field is drawn. */
 export function skipsOwnEcho(field: Field, sn: string, layerId: number, value: unknown): boolean {
@@ -46,12 +41,11 @@ export function skipsOwnEcho(field: Field, sn: string, layerId: number, value: u
   if (!edits) return false;
   const newest = edits.values.at(-1);
   edits.values.splice(0, edits.values.findIndex((drawn) => isEqual(drawn, value)) + 1);
-  edits.hasSkipped = !isEqual(newest, value);
   if (edits.values.length === 0) {
     clearTimeout(edits.timer);
     pending.delete(key);
   }
-  return edits.hasSkipped;
+  return !isEqual(newest, value);
 }
 
 export function forgetOwnEdits(): void {

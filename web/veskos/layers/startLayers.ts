@@ -1,7 +1,14 @@
 import { listenToReports } from '../device/reports/reportBus';
+import { holdRereadsWhile } from '../device/reread/drawnAhead';
+import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
+import { dropSelectionElsewhere } from './actions/activateScreen';
+import { hasUnfinishedEdits } from './actions/editsUnderWay';
+import { cancelOpenGesture, isGestureOpen } from './actions/layerWindows';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
+import { followLayerHistory } from './history/followLayerHistory';
+import { useEditorStore } from './layerEditorStore';
 import { forgetOwnEdits } from './ownEdits';
 import { editorScreenReportHandlers } from './reports/editorScreenReports';
 import { hotBackupMutexHandlers, restoreHotBackupMutexData } from './reports/hotBackupMutex';
@@ -19,6 +26,10 @@ export function startLayers(): () => void {
     followDeviceLayers(),
     followSourceUse(),
     followScreenResources(),
+    followLayerHistory(),
+    watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
+    cancelOpenGesture,
+    holdRereadsWhile(() => isGestureOpen() || hasUnfinishedEdits()),
     listenToReports({
       ...layerListReportHandlers,
       ...layerFieldReportHandlers,

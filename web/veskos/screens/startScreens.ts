@@ -2,24 +2,24 @@ import { listenToReports, listenToServiceReports } from '../device/reports/repor
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { registerDeviceDirectory } from '../foundation/instances/currentDevice';
 import { stopAll } from '../foundation/utils/stopAll';
+import { followOutputSelection } from './editor/outputSelection';
 import { keepLedScreensLoaded } from './led/loadLedScreens';
-import { syncScreenListPanelSelection } from './list/screenListPanelStore';
-import { restoreLeftScreenExpanded } from './list/useLeftScreenExpanded';
+import { restoreScreenOrder } from './list/screenOrder';
 import { followEditorScreens } from './model/followEditorScreens';
 import { followOutputs } from './model/followOutputs';
 import { followScreens } from './model/followScreens';
 import { keepScreensLoaded } from './model/loadScreens';
 import { followScreenSelection } from './model/screenSelection';
+import { followControlScreenList } from './page/controlScreenList';
 import { ledHandlers } from './reports/ledReports';
-import { lifecycleHandlers } from './reports/lifecycleReports';
+import { lifecycleHandlers, superScreenRereads } from './reports/lifecycleReports';
 import { settingHandlers } from './reports/settingReports';
 import { foreignSelectionHandlers, showHandlers } from './reports/showReports';
-import { cancelRereads } from './reports/unlessOvertaken';
 import { useScreenStore } from './stores/screenStore';
 
 /** Loads the screens of the open project and keeps them true. Gives the function that ends it. */
 export function startScreens(): () => void {
-  restoreLeftScreenExpanded();
+  restoreScreenOrder();
   return stopAll(
     registerDeviceDirectory({
       getScreenDeviceSn: (guid) => findScreenByGuid(guid, useScreenStore.getState().allScreen)?.sn,
@@ -28,12 +28,13 @@ export function startScreens(): () => void {
     // Before the selection, which can only name screens that the editor has.
     followEditorScreens(),
     followScreenSelection(),
-    syncScreenListPanelSelection(),
+    followControlScreenList(),
     followOutputs(),
+    followOutputSelection(),
     keepScreensLoaded(),
     keepLedScreensLoaded(),
     listenToReports({ ...lifecycleHandlers, ...showHandlers, ...settingHandlers, ...ledHandlers }),
+    listenToReports(superScreenRereads),
     listenToServiceReports(foreignSelectionHandlers),
-    cancelRereads,
   );
 }

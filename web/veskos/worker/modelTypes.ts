@@ -11,9 +11,10 @@ import type { DeviceRecord } from '../foundation/types/device';
 import type { InterfaceRecord } from '../foundation/types/interface';
 import type { PresetRecord } from '../foundation/types/preset';
 import type { NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
-import type { ScreenDevice, ScreenListItem, ScreenRecord } from '../foundation/types/screenRecord';
+import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
 import type { ScreenBlock } from '../layers/editorTypes';
 import type { EditorModel } from '../layers/layerEditorStore';
+import type { DeletableScreen } from './commands/screenDelete';
 
 export interface WorkerDevice
   extends Pick<
@@ -55,7 +56,7 @@ export interface WorkerEditorModel
 export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | 'loadToState'>;
 
 export interface WorkerScreenModel {
-  screenList: readonly ScreenListItem[];
+  screenList: readonly DeletableScreen[];
   normalScreenList: readonly NormalScreenGroup[];
   superScreenList: readonly SuperScreenGroup[];
   allScreen: readonly ScreenRecord[];

@@ -44,7 +44,6 @@ export enum WorkerCustomTag {
   binding = 'binding',
   midiValue = 'midiValue',
   pushProgressValue = 'pushProgressValue',
-  deleteBottomOutput = 'deleteBottomOutput',
   deleteScreenOrder = 'deleteScreenOrder',
 }
 

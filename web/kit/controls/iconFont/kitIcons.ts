@@ -45,6 +45,8 @@ import {
   Grid2x2,
   Info,
   KeyRound,
+  Layers,
+  LayoutDashboard,
   ListRestart,
   LoaderCircle,
   Lock,
@@ -133,6 +135,8 @@ export const KIT_ICONS = {
   'maintain-filter-icon-offline': Funnel,
 
   // The frame and the device list
+  'nav-screens': LayoutDashboard,
+  'nav-operate': Layers,
   'frame-alerts': Bell,
   'frame-disconnected': Unplug,
   'frame-maximize': Square,

@@ -33,6 +33,11 @@ interface History<Value> {
   drawn: string | undefined;
 }
 
+let underWayCount = 0;
+
+/** Something is drawn that its device has not answered yet. */
+export const hasChangesUnderWay = () => underWayCount > 0;
+
 /**
  * Makes the action for a change: it draws at once, sends one request per device, and on a refusal puts that device's
  * old values back and tells the operator. Changes of the same thing may overlap, as those of a slider do.
@@ -82,11 +87,14 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
   }
 
   async function sendSafely(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply> {
+    underWayCount++;
     try {
       return await rules.send(sn, edits);
     } catch (error) {
       logger.error('[optimisticChange] the request could not be made', error);
       return failedReply();
+    } finally {
+      underWayCount--;
     }
   }
 

@@ -28,6 +28,8 @@ import { type TransferControls, type TransferRequest, transfer } from './transfe
 export interface RequestControls extends TransferControls {
   /** Called when the first byte of the answer did not come in time. Only `sharedApiClient` watches for that. */
   onTimeoutExtra?(error: TimeoutError): void;
+  /** It is sent again and again, and its lines would push the show out of the trace. */
+  isRoutine?: boolean;
 }
 
 export interface ServiceRequest extends RequestControls {
@@ -113,7 +115,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
     data: given.body,
   };
   setTraceContext({ headers });
-  logHttpRequest(sent);
+  if (!given.isRoutine) logHttpRequest(sent);
 
   const { signal, onUploadProgress, onDownloadProgress, isFile } = given;
   const result = await transfer({
@@ -135,7 +137,8 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   if (result.outcome !== 'answered' || !isAccepted(result.status)) return failedReply();
 
   const reply = readReply(result.content);
-  if (!isConfigFile) logHttpResponse({ status: result.status, data: reply, config: sent }, elapsedMs);
+  if (!isConfigFile && !given.isRoutine)
+    logHttpResponse({ status: result.status, data: reply, config: sent }, elapsedMs);
   showBusyTip(given.path, reply);
   if (headers.Authorization && isTokenRefusal(reply)) deviceDirectory.dropRefusedToken(headers.Authorization);
   return reply;

@@ -17,6 +17,8 @@ export type ServiceReply<Data = unknown> = Success<Data> | Failure;
 
 export const isSuccess = <Data>(reply: ServiceReply<Data>): reply is Success<Data> => reply.code === ReplyCode.success;
 
+export const toFailure = (reply: ServiceReply): Failure | undefined => (isSuccess(reply) ? undefined : reply);
+
 /** The service has no code of its own for this. */
 export const isTokenRefusal = (reply: ServiceReply) =>
   !isSuccess(reply) && /token|unauthori[sz]ed/i.test(String(reply.message));

@@ -3,12 +3,12 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
-import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../foundation/utils/rateLimit';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isSavingPreset } from '../../scenes/panel/presetDialog';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { toOnOff } from '../../sync/payload/toOnOff';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
@@ -86,7 +86,7 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
   const isWhole = changed.has('show') || (changed.has('panelAllLayers') && panelAllLayers.length === 0);
 
   if (isWhole) {
-    const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: OnOff.off };
+    const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: toOnOff(isSavingPreset()) };
     const { sourceTabList } = device;
     bridge.sendDataChangeCommand(Tag.initDataChangeTag, { ...show, ...settings, panelAllLayers, sourceTabList });
     deviceReportBus.emit('project-devices', show.projectSnList);

@@ -1,6 +1,8 @@
 // The page's stores in the form of the desk's records.
+
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { isLoadable } from '../../device/presets/presetList';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -41,9 +43,10 @@ export function readPanelLayers(): PanelLayerRecord[] {
 export const readPanelPresets = (): DevicePresets[] =>
   useDeviceListStore.getState().deviceList.map(({ sn }) => ({
     sn,
-    data: deviceManager
-      .getDeviceStoreByKey(sn, DeviceStoreKey.presetList)
-      ?.map(({ guid, serial, name, currentRegion }) => ({ guid, serial, name, currentRegion })),
+    data: deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList)?.map((share) => {
+      const { guid, serial, name, currentRegion } = share;
+      return { guid, serial, name, currentRegion: isLoadable(share) ? currentRegion : undefined };
+    }),
   }));
 
 /** The keys show the sources of a device of the activated screen, and a tab that this device has. */

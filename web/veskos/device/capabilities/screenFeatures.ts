@@ -63,6 +63,11 @@ export function readScreenFeatureSupport(
 export const getScreenFeatureSupport = (sn: string, type: ScreenType) =>
   readScreenFeatureSupport(readDeviceXml(sn), type, readDeviceBaseInfo(sn)?.mode?.workMode);
 
+const DEFAULT_FTB_TIME_MS = 500;
+
+export const getFtbTimeMs = (sn: string, type: ScreenType) =>
+  findScreenFeature(readDeviceXml(sn), type, 'FTB')?.number('Time.Value') ?? DEFAULT_FTB_TIME_MS;
+
 /** Nothing when the screen type is not described. */
 export function readCustomScreenDeleteSupport(description: Description, type: ScreenType): boolean | undefined {
   if (!description?.screen(type)) return undefined;

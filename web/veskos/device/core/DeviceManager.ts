@@ -33,6 +33,9 @@ export const givesData = (device: DeviceRecord | undefined) =>
 export class DeviceManager extends DeviceManagerBase {
   private projectGeneration = 0;
   private readonly dirty = new Map<string, Set<DeviceStoreKey>>();
+  private readingCount = 0;
+  /** By device and section, the number of the newest reading that was stored. */
+  private readonly storedReadings = new Map<string, number>();
   private readonly scheduler = new DeviceDataLoadScheduler((sn, mode) => new DeviceDataInitializer(this, sn, mode));
 
   getProjectGeneration(): number {
@@ -105,11 +108,15 @@ export class DeviceManager extends DeviceManagerBase {
 
   /** Call it before the request leaves. What is stored keeps the changes that were reported meanwhile. */
   beginReading(sn: string, keys: readonly DeviceStoreKey[]) {
+    const number = ++this.readingCount;
     const readings = keys.map((key) => ({ key, ...this.getJournal(sn, key).open() }));
     return {
       store: (sections: DeviceState): void => {
         for (const { key, catchUp } of readings) {
-          if (sections[key] === undefined) continue;
+          const name = this.getSubscriptionIdentifier(sn, key);
+          // Replies overtake each other too.
+          if (sections[key] === undefined || number < (this.storedReadings.get(name) ?? 0)) continue;
+          this.storedReadings.set(name, number);
           const value = catchUp(sections[key]) as DeviceSections[DeviceStoreKey];
           const old = this.getDeviceStoreByKey(sn, key);
           this.updateDeviceStoreByKey(sn, key, key === DeviceStoreKey.xml ? value : keepIfEqual(old, value));

@@ -3,6 +3,7 @@ import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../a
 import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import { ScreenType } from '../../foundation/enums/screen';
 import type { DeviceState } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -19,6 +20,9 @@ import { toDeviceSections } from './deviceRecord';
 
 type Loaded = Promise<DeviceState | Failure>;
 
+/** For the requests of a section that is read again and again. */
+type Routine = { isRoutine: boolean; timeoutMs: number };
+
 export interface SectionLoader {
   /** The first one names the loader. */
   sections: readonly [Key, ...Key[]];
@@ -27,7 +31,7 @@ export interface SectionLoader {
   /** Nothing is asked of a device that does not offer it. */
   isOffered?(device: DeviceRecord): boolean;
   /** Sends one request at a time. */
-  read(device: DeviceRecord): Loaded;
+  read(device: DeviceRecord, routine?: Routine): Loaded;
 }
 
 /** The small device is a desk: it has no picture of its own. */
@@ -50,25 +54,29 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.interfaceList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }) => take(send('GET interface/list-detail', { sn }), (list) => ({ interfaceList: list ?? [] })),
+      read: ({ sn }, routine) =>
+        take(send('GET interface/list-detail', { sn, ...routine }), (list) => ({ interfaceList: list ?? [] })),
     },
     {
       sections: [Key.screenList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }) => take(send('GET screen/detail', { sn }), (data) => ({ screenList: data?.list ?? [] })),
+      read: ({ sn }, routine) =>
+        take(send('GET screen/detail', { sn, ...routine }), (data) => ({ screenList: data?.list ?? [] })),
     },
     {
       sections: [Key.layerList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }) => take(send('GET layers/list-detail', { sn }), (data) => ({ layerList: data?.list ?? [] })),
+      read: ({ sn }, routine) =>
+        take(send('GET layers/list-detail', { sn, ...routine }), (data) => ({ layerList: data?.list ?? [] })),
     },
     {
       sections: [Key.presetList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }) => take(send('GET preset', { sn }), (data) => ({ presetList: data?.list ?? [] })),
+      read: ({ sn }, routine) =>
+        take(send('GET preset', { sn, ...routine }), (data) => ({ presetList: data?.list ?? [] })),
     },
     {
       sections: [Key.blockStateInfo, Key.deviceMonitorInfo],
@@ -130,6 +138,11 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       read: (device) => take(send('GET node/echo-status', ofNode(device)), (echoStatusData) => ({ echoStatusData })),
     },
     {
+      sections: [Key.cabinetList],
+      isOffered: ({ sn }) => Boolean(readDeviceXml(sn)?.screen(ScreenType.LED)),
+      read: ({ sn }) => take(send('GET cabinet/info-v2', { sn }), (list) => ({ cabinetList: list ?? [] })),
+    },
+    {
       sections: [Key.vpu],
       isOffered: supports('Features.Device.VPU'),
       read: ({ sn }) => take(send('GET node/vpu/resource', { sn }), (vpu) => ({ vpu })),
@@ -144,10 +157,10 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
 export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) => key);
 
 /** The record itself tells the network links and the HDR conversion. Only the USB links are asked for. */
-function readBaseInfo(device: DeviceRecord): Loaded {
-  return take(send('GET node/list-detail', ofNode(device)), async (record) => {
+function readBaseInfo(device: DeviceRecord, routine?: Routine): Loaded {
+  return take(send('GET node/list-detail', { ...ofNode(device), ...routine }), async (record) => {
     if (!('sn' in record) || record.sn !== device.sn) return failedReply('another device has answered');
-    const usb = await send('GET node/usb', ofNode(device));
+    const usb = await send('GET node/usb', { ...ofNode(device), ...routine });
     return toDeviceSections({ ...record, usb: isSuccess(usb) ? usb.data : readDeviceBaseInfo(device.sn)?.usb });
   });
 }
@@ -192,10 +205,10 @@ function mergePictureProcess(pictures: PictureRecord[], { partsDetail = [] }: Pi
   return pictures.map((picture) => ({ ...picture, process: processes.get(picture.pictureId) ?? 'finish' }));
 }
 
-async function readScreenResources({ sn }: DeviceRecord): Loaded {
+async function readScreenResources({ sn }: DeviceRecord, routine?: Routine): Loaded {
   const body = readDeviceScreenList(sn).map(({ screenId }) => ({ screenId }));
   if (body.length === 0) return { screenResources: [] };
-  return take(send('PUT screen/resource-layer', { sn, body }), (data) => {
+  return take(send('PUT screen/resource-layer', { sn, body, ...routine }), (data) => {
     const answer: Exclude<typeof data, string> = typeof data === 'string' ? JSON.parse(data) : data;
     return { screenResources: Array.isArray(answer) ? answer : answer.list };
   });

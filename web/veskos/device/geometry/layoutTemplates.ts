@@ -32,17 +32,3 @@ export const layoutCellRects = <Cell extends GridCell>(
     width: cell.columnSpan * cellSize.width,
     height: cell.rowSpan * cellSize.height,
   }));
-
-export const normalizeLayoutTemplates = (templates: readonly LayerTemplate[]) =>
-  templates.map(({ layout, margin, cells, templateId, templateIdObj, combinationData, radius, cellGap }) => ({
-    layout,
-    margin,
-    cells,
-    templateId,
-    templateType: templateIdObj.type,
-    moduleType: templateIdObj.moduleType,
-    // Devices leave an empty list out.
-    combinationData: combinationData ?? [],
-    radius,
-    cellGap,
-  }));

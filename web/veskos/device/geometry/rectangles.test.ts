@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { rect } from '../../../../tests/support/rect';
-import { getBoundingRect, getIntBoundingRect, isPointInRect, isRectIntersecting, sortRectsInRows } from './rectangles';
+import { floorRect, getBoundingRect, isPointInRect, isRectIntersecting, sortRectsInRows } from './rectangles';
 
 describe('rectangles', () => {
   it('intersect only with a common area, and hold the points of their edges', () => {
@@ -14,7 +14,7 @@ describe('rectangles', () => {
 
   it('have a bounding box, however many they are', () => {
     expect(getBoundingRect([])).toEqual(rect(0, 0, 0, 0));
-    expect(getIntBoundingRect([rect(-0.5, 2, 10, 1), rect(20, 5.5, 1.2, 1)])).toEqual(rect(-1, 2, 21, 4));
+    expect(floorRect(getBoundingRect([rect(-0.5, 2, 10, 1), rect(20, 5.5, 1.2, 1)]))).toEqual(rect(-1, 2, 21, 4));
     expect(getBoundingRect(Array.from({ length: 200_000 }, (_, x) => rect(x, 0, 1, 1)))).toEqual(
       rect(0, 0, 200_000, 1),
     );

@@ -10,12 +10,6 @@ export const isRectIntersecting = (a: Rectangle, b: Rectangle, offset = ORIGIN) 
   Math.max(a.x, b.x + offset.x) < Math.min(rightOf(a), rightOf(b) + offset.x) &&
   Math.max(a.y, b.y + offset.y) < Math.min(bottomOf(a), bottomOf(b) + offset.y);
 
-export const filterIntersectingRects = <Rect extends Rectangle>(
-  area: Rectangle,
-  rects: readonly Rect[],
-  offset?: Point,
-) => rects.filter((rect) => isRectIntersecting(area, rect, offset));
-
 /** The edges count as inside. */
 export const isRectContained = (inner: Rectangle, outer: Rectangle) =>
   inner.x >= outer.x && inner.y >= outer.y && rightOf(inner) <= rightOf(outer) && bottomOf(inner) <= bottomOf(outer);
@@ -39,11 +33,6 @@ export const floorRect = ({ x, y, width, height }: Rectangle): Rectangle => ({
   width: Math.floor(width),
   height: Math.floor(height),
 });
-
-export const getIntBoundingRect = (rects: readonly Rectangle[] | undefined) => floorRect(getBoundingRect(rects));
-
-export const getWindowsBoundingBox = (layers: readonly { window: Rectangle }[]) =>
-  layers.length > 0 ? getBoundingRect(layers.map(({ window }) => window)) : null;
 
 /** Reading order. A rectangle that hangs a little lower than its neighbour still belongs to the same row. */
 export function sortRectsInRows<Rect extends Rectangle>(rects: readonly Rect[] | undefined): Rect[] {

@@ -23,11 +23,18 @@ const formatOf = (info: ThreeDInfo | undefined) =>
 
 export const hasThreeDSource = (info: ThreeDInfo | undefined) => formatOf(info) !== ThreeDSourceFormat.none;
 
+/** A source of unknown size counts as full HD. */
+export const getSizeOrDefault = ({ width, height }: Partial<Size>): Size => ({
+  width: width || LAYER_WINDOW_DEFAULTS.defaultW,
+  height: height || LAYER_WINDOW_DEFAULTS.defaultH,
+});
+
 /** A new layer is half as large as its source's picture, which on a 3D screen is that of one eye. Not rounded. */
 export function getSourceLayerSize(source: SizedSource, screen?: ThreeDSwitch): { layerW: number; layerH: number } {
   const format = screen?.threeDEnable ? formatOf(source.threeDInfo) : ThreeDSourceFormat.none;
+  const { width, height } = getSizeOrDefault(source);
   return {
-    layerW: (source.width || LAYER_WINDOW_DEFAULTS.defaultW) / (format === ThreeDSourceFormat.sideBySide ? 4 : 2),
-    layerH: (source.height || LAYER_WINDOW_DEFAULTS.defaultH) / (format === ThreeDSourceFormat.topBottom ? 4 : 2),
+    layerW: width / (format === ThreeDSourceFormat.sideBySide ? 4 : 2),
+    layerH: height / (format === ThreeDSourceFormat.topBottom ? 4 : 2),
   };
 }

@@ -1,10 +1,9 @@
 import { expect, it } from 'vitest';
-import { startModel } from '../../../../tests/support/modelBench';
 import { rect } from '../../../../tests/support/rect';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { buildMirroredLayers, toCopiedLayerRecord } from './layerCopies';
+import { buildMirroredLayers } from './layerCopies';
 
 it('mirrors layers about the centre of their screen', () => {
   const layer = (layerId: number, sourceType: LayerSourceType, flipType?: LayerCopyType) => ({
@@ -31,17 +30,4 @@ it('mirrors layers about the centre of their screen', () => {
     { sn: 'A', layerId: 1, flipType: 1, window: rect(3360, 5, 400, 300), namePrefix: 'Layer ' },
     { sn: 'A', layerId: 2, flipType: 0, window: rect(3360, 5, 400, 300), namePrefix: 'Image ' },
   ]);
-});
-
-it('gives a copy its own id and window, and none of the resources of its original', () => {
-  const original = startModel().device('SIM30006A').layerList[0];
-  if (!original) throw new Error('The device has no layer.');
-  const general = { ...original.general, resource: 1, flipType: LayerCopyType.vertical };
-  const layer = Object.freeze({ ...original, general: Object.freeze(general) });
-  const window = rect(1, 2, 300, 400);
-  expect(toCopiedLayerRecord(layer, {}, 99)).toEqual({ ...layer, layerId: 99, general: { ...general, resource: 0 } });
-  expect(toCopiedLayerRecord(layer, { window, flipType: LayerCopyType.normal }, 99)).toMatchObject({
-    window,
-    general: { flipType: LayerCopyType.normal },
-  });
 });

@@ -1,10 +1,12 @@
-import { LayerResourceDisplayState, type LayerTypeBit } from '../../foundation/enums/deviceData';
+import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import type { LayerCopyType } from '../../foundation/enums/layer';
 import type { LayerSourceType } from '../../foundation/enums/source';
 import type { Rectangle } from '../../foundation/types/geometry';
-import type { LayerRecord } from '../../foundation/types/layer';
 import type { LayerWindowEntry } from '../geometry/layerWindow';
+import { bottomOf, getBoundingRect, rightOf } from '../geometry/rectangles';
 import { usesPicturePrefix } from '../sources/sourceKinds';
+
+const COPY_OFFSET_PX = 40;
 
 interface Original extends LayerWindowEntry {
   layerIdObj: { type: LayerTypeBit };
@@ -12,12 +14,10 @@ interface Original extends LayerWindowEntry {
   general?: { flipType?: LayerCopyType };
 }
 
-interface Mirroring {
+interface Copying {
   selectLayersModel: readonly Original[];
   namePrefix: string;
   picturePrefix: string;
-  screenX: number;
-  screenW: number;
   setFlipType: LayerCopyType;
 }
 
@@ -28,33 +28,29 @@ export interface LayerCopyEntry extends LayerWindowEntry {
 }
 
 /** Copies that lie mirrored about the vertical centre line of the screen. */
-export function buildMirroredLayers(mirroring: Mirroring): LayerCopyEntry[] {
-  const { selectLayersModel, namePrefix, picturePrefix, screenX, screenW, setFlipType } = mirroring;
+export function buildMirroredLayers({ screenX, screenW, ...copying }: Copying & { screenX: number; screenW: number }) {
+  return buildCopies(copying, (window) => ({ ...window, x: 2 * screenX + screenW - window.x - window.width }));
+}
+
+/** Copies that lie a little beside their originals, all by the same step, as far as the room allows one. */
+export function buildOffsetLayers({ room, ...copying }: Copying & { room: Rectangle }) {
+  const box = getBoundingRect(copying.selectLayersModel.map(({ window }) => window));
+  const across = findStep(box.x - room.x, rightOf(room) - rightOf(box));
+  const down = findStep(box.y - room.y, bottomOf(room) - bottomOf(box));
+  return buildCopies(copying, (window) => ({ ...window, x: window.x + across, y: window.y + down }));
+}
+
+/** Forwards, unless there is more room for it backwards. */
+function findStep(roomBeforePx: number, roomAfterPx: number): number {
+  const usable = (roomPx: number) => Math.max(Math.min(roomPx, COPY_OFFSET_PX), 0);
+  return usable(roomBeforePx) > usable(roomAfterPx) ? -usable(roomBeforePx) : usable(roomAfterPx);
+}
+
+function buildCopies(copying: Copying, place: (window: Rectangle) => Rectangle): LayerCopyEntry[] {
+  const { selectLayersModel, namePrefix, picturePrefix, setFlipType } = copying;
   return selectLayersModel.flatMap(({ sn, layerId, layerIdObj, source, general, window }) => {
     if (general?.flipType === undefined) return [];
     const prefix = usesPicturePrefix(source.general.sourceType, layerIdObj.type) ? picturePrefix : namePrefix;
-    return {
-      sn,
-      layerId,
-      flipType: general.flipType ^ setFlipType,
-      window: { ...window, x: 2 * screenX + screenW - window.x - window.width },
-      namePrefix: `${prefix} `,
-    };
+    return { sn, layerId, flipType: general.flipType ^ setFlipType, window: place(window), namePrefix: `${prefix} ` };
   });
 }
-
-/** The record of a copy that the device has not given resources yet. */
-export const toCopiedLayerRecord = <Layer extends Pick<LayerRecord, 'layerId' | 'window' | 'general'>>(
-  layer: Layer,
-  override: { window?: Rectangle; flipType?: LayerCopyType },
-  layerId: number,
-): Layer => ({
-  ...layer,
-  layerId,
-  window: override.window ?? layer.window,
-  general: {
-    ...layer.general,
-    resource: LayerResourceDisplayState.null,
-    flipType: override.flipType ?? layer.general.flipType,
-  },
-});

@@ -14,24 +14,20 @@ export interface NewLayerWindow {
   window: Rectangle;
 }
 
-/** Where a layer may lie anywhere, the worker's point gets the screen's origin added, and the page's stays as it is. */
-export type PlacingThread = 'page' | 'worker';
-
 interface LcdPlacement {
   layerType: LayerTypeBit;
   /** The layer may lie partly outside the screen. */
   isSupportRoam: boolean;
-  thread: PlacingThread;
 }
 
 type NewSource = SizedSource & { sourceType: LayerSourceType };
 
 const NO_WINDOW: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
 
-function windowAt(point: Point, origin: Point, source: SizedSource, threeD?: ThreeDSwitch): Rectangle {
+/** The point is in the coordinates of layer windows, which hold the offset of the screen. */
+function windowAt({ x, y }: Point, source: SizedSource, threeD?: ThreeDSwitch): Rectangle {
   const { layerW, layerH } = getSourceLayerSize(source, threeD);
-  const window = floorRect({ ...point, width: layerW, height: layerH });
-  return { ...window, x: window.x + origin.x, y: window.y + origin.y };
+  return floorRect({ x, y, width: layerW, height: layerH });
 }
 
 /** A screen that only sends shows its one layer on all its canvases. */
@@ -39,16 +35,12 @@ export function getLedLayerCreateWindow(
   point: Point,
   source: NewSource,
   screen: { screenMode?: ScreenControlMode; canvasInfoList?: readonly PlacedCanvas[] },
-  { thread }: { thread: PlacingThread },
 ): NewLayerWindow {
   const canvases = getBoundingRect(screen.canvasInfoList?.map(getCanvasRect));
   return {
     layerType: source.sourceType === LayerSourceType.BKG ? LayerTypeBit.bkg : LayerTypeBit.normal,
     attachScreenType: AttachScreenType.LED,
-    window:
-      screen.screenMode === ScreenControlMode.VIDEO_CTRL
-        ? windowAt(point, thread === 'worker' ? canvases : NO_WINDOW, source)
-        : { ...canvases, x: 0, y: 0 },
+    window: screen.screenMode === ScreenControlMode.VIDEO_CTRL ? windowAt(point, source) : { ...canvases, x: 0, y: 0 },
   };
 }
 
@@ -56,11 +48,11 @@ export function getLcdLayerCreateWindow(
   point: Point,
   source: NewSource,
   screen: { mosaic?: { window?: Rectangle } },
-  { layerType, isSupportRoam, thread }: LcdPlacement,
+  { layerType, isSupportRoam }: LcdPlacement,
   threeD?: ThreeDSwitch,
 ): NewLayerWindow {
   const screenWindow = screen.mosaic?.window ?? NO_WINDOW;
-  const dropped = windowAt(point, isSupportRoam && thread === 'page' ? NO_WINDOW : screenWindow, source, threeD);
+  const dropped = windowAt(point, source, threeD);
   const mustFit = !isSupportRoam && isPointInRect(dropped, screenWindow);
   const placed = mustFit ? fitWindowIntoScreen(screenWindow, dropped) : dropped;
   // A logo is never scaled.

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { emitReport, incident, request, startPageBesideOtherConsole } from '../../../../tests/support/otherConsole';
+import { emitReport, incident, request, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { PullStreamState } from '../../foundation/enums/interface';
@@ -127,7 +127,7 @@ const SERIES = [
 test.each(SERIES)(
   'the stores are what a fresh load gives after each change of $name',
   async ({ sn, steps }) => {
-    const { expectTrueAfterEach, expectTrueStores } = await startPageBesideOtherConsole();
+    const { expectTrueAfterEach, expectTrueStores } = await startLiveReports();
     await expectTrueAfterEach(sn, steps);
     for (const other of [A, B, BOX]) await expectTrueStores(other);
   },
@@ -135,7 +135,7 @@ test.each(SERIES)(
 );
 
 test('no malformed body makes a handler fail or spoils a store', async () => {
-  const { expectTrueStores } = await startPageBesideOtherConsole();
+  const { expectTrueStores } = await startLiveReports();
   const failure = vi.spyOn(logger, 'error');
   const readAll = () => Object.values(Key).map((key) => [key, read(key)]);
   const [before, layers] = [readAll(), LayerEditorStore.getState().layerList];
@@ -166,7 +166,7 @@ test('no malformed body makes a handler fail or spoils a store', async () => {
 });
 
 test('an unreadable report makes the page read what it was about', async () => {
-  const { service, expectTrueStores } = await startPageBesideOtherConsole();
+  const { service, expectTrueStores } = await startLiveReports();
   service.carryOut(
     {
       name: 'POST vexhub/preset/delete',
@@ -181,7 +181,7 @@ test('an unreadable report makes the page read what it was about', async () => {
 });
 
 test('a list with some fields of some interfaces changes just those, on that device', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const [before, ofOther] = [readDeviceInterfaceList(A), readDeviceInterfaceList(B)];
   emitReport(A, Tag.interfaceTag, [
     { interfaceId: 1, linkState: 0 },
@@ -199,7 +199,7 @@ test('a list with some fields of some interfaces changes just those, on that dev
 });
 
 test('live backgrounds come with the greeting and are followed, also outside the project', async () => {
-  const { send, service, device, untilReported } = await startPageBesideOtherConsole();
+  const { send, service, device, untilReported } = await startLiveReports();
   const [seeded] = device(A).liveBkgSourceList;
   if (!seeded) throw new Error('The seed has no live background.');
   expect(readDeviceLiveBkgSourceList(A)).toEqual([seeded]);
@@ -221,7 +221,7 @@ test('live backgrounds come with the greeting and are followed, also outside the
 });
 
 test('what no request gives is kept from its reports', async () => {
-  const { send, untilReported } = await startPageBesideOtherConsole();
+  const { send, untilReported } = await startLiveReports();
   deviceManager.updateInterfaceDriverDetail(A, 213, { dpOutputDriver: { mode: 0, preEmphasisLevel: '0' } });
   send(A, 'PUT interface/dp/output/driver', { interfaceId: 213, mode: 1, preEmphasisLevel: 3 });
   send(A, 'PUT interface/hdmi/output/mode', { interfaceId: 103, mode: 3 });
@@ -238,7 +238,7 @@ test('what no request gives is kept from its reports', async () => {
 });
 
 test('an IP input loses its signal for a new stream, and has it again when that arrives', async () => {
-  const { send, device, expectTrueStores } = await startPageBesideOtherConsole();
+  const { send, device, expectTrueStores } = await startLiveReports();
   send(BOX, 'PUT interface/stream', {
     streamInfo: [{ interfaceId: 5, destIp: '239.0.0.9', port: 5004, srcIp: '0.0.0.0', role: 0 }],
     thumbTiming: THUMB,
@@ -251,7 +251,7 @@ test('an IP input loses its signal for a new stream, and has it again when that 
 });
 
 test('an SDP file is named on its own interface only', async () => {
-  const { send, expectTrueStores } = await startPageBesideOtherConsole();
+  const { send, expectTrueStores } = await startLiveReports();
   emitReport(BOX, Tag.tag06112B, { interfaceId: 5, sdpFileName: 'feed.sdp' });
   emitReport(BOX, Tag.tag06112B, { interfaceId: 1, sdpFileName: 'no-ip-port.sdp' });
   expect(readDeviceInterfaceList(BOX).flatMap(({ fileInfo }) => fileInfo?.fileName || [])).toEqual(['feed.sdp']);
@@ -260,7 +260,7 @@ test('an SDP file is named on its own interface only', async () => {
 });
 
 test('a self-check of one card leaves the other results standing', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const [first, ...others] = read(Key.selfCheckInfo)?.parts ?? [];
   const failed = { ...first?.section[1], state: 9 };
   emitReport(A, Tag.selfCheckTag, { parts: [{ slotId: 0, section: [failed] }] });
@@ -271,7 +271,7 @@ test('a self-check of one card leaves the other results standing', async () => {
 });
 
 test('a column of the audio matrix has one feed', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const headers = { columnHeader: ['a', 'b'], rowHeader: ['x', 'y'] };
   deviceManager.updateDeviceStoreByKey(A, Key.audioMatrixData, {
     ...headers,
@@ -289,7 +289,7 @@ test('a column of the audio matrix has one feed', async () => {
 });
 
 test('cabinets and relays follow, and the console that changed a cabinet has to save it', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const cabinets = [1, 2].map((cabinetID) => ({ cabinetID, cabinetDisplayParam: {} }) as CabinetRecord);
   deviceManager.updateDeviceStoreByKey(BOX, Key.cabinetList, cabinets);
   deviceManager.updateDeviceStoreByKey(BOX, Key.commonPlanAttr, { 1: { relay: { adjustMode: 0, startDelay: 5 } } });
@@ -312,7 +312,7 @@ test('cabinets and relays follow, and the console that changed a cabinet has to 
 });
 
 test('a lost sync source and a lost output with a backup are traced once for each loss', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const log = vi.spyOn(reportLogger, 'info');
   const setState = (interfaceId: number, state: number) => emitReport(A, Tag.interfaceTag, [{ interfaceId, state }]);
   emitReport(A, Tag.tag050231, { genlock: { type: GenlockSourceKind.interface, interfaceId: 1 } });

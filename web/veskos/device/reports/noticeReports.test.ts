@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { emitReport, startPageBesideOtherConsole } from '../../../../tests/support/otherConsole';
+import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
 import { useMiniControlStore } from '../../api/stores/miniControlStore';
@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 
 test('thermal alarms of the device on display stay until the operator closes them', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   await enterDevice(A);
   const readShown = () => useAlertStore.getState().alertList.filter(({ isShow }) => isShow);
   const both = { fanDiagAlarmList: [{ alarm: 0 }, { alarm: 1 }], dustEnvDiagAlarm: 2 };
@@ -42,7 +42,7 @@ test('thermal alarms of the device on display stay until the operator closes the
 });
 
 test('long work shows its progress, also on a device outside the project', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   emitReport('SIM25116B', Tag.tag050631, { list: [{ result: UPGRADING, rate: 40 }] });
   emitReport(A, Tag.tag050634, { nodeId: 0, progress: 0, status: LogExportStatus.COMPRESS_FAIL });
   emitReport(B, Tag.tag050633, { status: 1 });
@@ -56,7 +56,7 @@ test('long work shows its progress, also on a device outside the project', async
 });
 
 test('an upgrade that began before the page shows as running, and never as a success that nobody told', async () => {
-  const { service } = await startPageBesideOtherConsole({
+  const { service } = await startLiveReports({
     waits: false,
     prepare: (simulator) => simulator.service.cause(A, 'condition', { status: DeviceBusinessState.underUpgrade }),
   });
@@ -71,7 +71,7 @@ test('an upgrade that began before the page shows as running, and never as a suc
 });
 
 test('a project import is taken up for the device on display, and followed to its end', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   await enterDevice(A);
   for (const sn of [A, B]) emitReport(sn, Tag.projectImportProgressTag, { percent: 10, state: 1, type: 1 });
   await enterDevice(B);
@@ -82,7 +82,7 @@ test('a project import is taken up for the device on display, and followed to it
 });
 
 test('only 1 switches the key frames of presets on', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const states = [1, 2].map((enable) => {
     emitReport(A, Tag.presetKeyFrameStatusTag, { enable });
     return allModalStore.get().preset.setting.keyFrameStatus;

@@ -21,11 +21,39 @@ function onScreensChanged({ protocolHeader: { sn } }: SignedReport<unknown>): vo
   if (readPresets(sn).length > 0) readAgain(sn, Key.presetList);
 }
 
+/** Deleted or replaced, each with the serial number of its device. A late report must not bring one back. */
+const deletedScenes = new Set<string>();
+
+/** A preset that is saved anew keeps its serial and gets another guid. No deletion is reported for the old one. */
+function handleSceneCreate(sn: string, preset: PresetRecord): void {
+  const old = readPresets(sn).find(({ serial }) => serial === preset.serial);
+  if (old?.guid === preset.guid) return;
+  // A device that was reset may give the guid again.
+  if (deletedScenes.has(`${sn} ${preset.guid}`)) {
+    readAgain(sn, Key.presetList);
+    return;
+  }
+  if (old) deletedScenes.add(`${sn} ${old.guid}`);
+  deviceManager.changeDeviceSection(sn, Key.presetList, (presets) =>
+    putItems(presets, 'serial', [preset]).toSorted((a, b) => a.serial - b.serial),
+  );
+}
+
+/** The preset leaves all devices at once. One that has kept its share says so when it is asked. */
+function handleSceneDeleteReport(sn: string, guids: string[]): void {
+  for (const gone of guids) deletedScenes.add(`${sn} ${gone}`);
+  const serials = readPresets(sn).flatMap((preset) => (guids.includes(preset.guid) ? preset.serial : []));
+  deviceManager.changeDeviceSection(sn, Key.presetList, (old) => dropWhere(old, (one) => guids.includes(one.guid)));
+
+  const isGone = ({ serial }: PresetRecord) => serials.includes(serial);
+  for (const other of deviceManager.getDeviceSNList().filter((one) => readPresets(one).some(isGone))) {
+    deviceManager.changeDeviceSection(other, Key.presetList, (old) => dropWhere(old, isGone));
+    readAgain(other, Key.presetList);
+  }
+}
+
 export const presetReportHandlers: ReportHandlers = {
-  // A preset that is saved anew keeps its serial and gets another guid. No deletion is reported for the old one.
-  [Tag.sceneCreateTag]: changesSection(Key.presetList, PRESET, (old, preset) =>
-    putItems(old, 'serial', [preset]).toSorted((a, b) => a.serial - b.serial),
-  ),
+  [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),
   [Tag.tag0B0101]: aboutSection(Key.presetList, v.object({ list: listOf({ presetId: id }) }), (sn, { list }) => {
     const known = readPresets(sn).map(({ presetId, serial }) => presetId ?? serial);
     if (list.some(({ presetId }) => !known.includes(presetId))) readAgain(sn, Key.presetList);
@@ -33,9 +61,7 @@ export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneRenameTag]: changesSection(Key.presetList, listOf({ guid, name: v.string() }), (old, entries) =>
     changeNamed(old, 'guid', entries, mergeReported),
   ),
-  [Tag.sceneDeleteTag]: changesSection(Key.presetList, v.array(guid), (old, gone) =>
-    dropWhere(old, (preset) => gone.includes(preset.guid)),
-  ),
+  [Tag.sceneDeleteTag]: aboutSection(Key.presetList, v.array(guid), handleSceneDeleteReport),
   [Tag.sceneOnScreenDisplayTag]: changesSection(
     Key.presetList,
     v.object({ list: listOf({ guid, currentRegion: id }) }),

@@ -4,7 +4,6 @@ import { EventBus } from '../../foundation/instances/EventBus';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
-import type { MosaicOutput } from '../../foundation/types/screen';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 
 export const DEVICE_REPORT_CHANNEL = 'device-report';
@@ -14,7 +13,8 @@ interface Channels {
   /** The serial numbers of the open project, after its data went to the desk. */
   'project-devices': readonly string[];
   'layers-added': { type: 'add'; data: readonly OnDevice<LayerRecord>[] };
-  'screen-outputs': readonly MosaicOutput[];
+  /** A read has found other layers than the reports had left. */
+  'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
   /** The devices whose feature description was stored. */
   'device-xml-cache': readonly string[];
 }

@@ -73,7 +73,10 @@ export function getScreenEditRights(screen: ScreenRecord, devices: readonly List
   const description = devices.find(({ sn }) => sn === snList[0])?.description;
   const isOwnMaking =
     type === ScreenType.AUX ? (readCustomScreenDeleteSupport(description, type) ?? true) : spansDevices(screen);
-  const isDeletable = screen.isSuperScreen || type === ScreenType.null || isOwnMaking;
+  // A screen that has lost its last output is an empty one. Else one that was made by mistake could never go.
+  const isOfConnectors = type === ScreenType.normal || type === ScreenType.AUX;
+  const isEmpty = type === ScreenType.null || (isOfConnectors && screen.mosaic.outputs.length === 0);
+  const isDeletable = screen.isSuperScreen || isEmpty || isOwnMaking;
   return { allowEdit: false, allowDelete: isDeletable && isFree(screen) };
 }
 

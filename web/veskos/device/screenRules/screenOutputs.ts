@@ -1,5 +1,6 @@
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup } from '../../foundation/types/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getLayersBoundingBox } from '../geometry/outputGeometry';
 
 type Outputs = readonly OnDevice<MosaicOutput>[];
@@ -27,10 +28,8 @@ export const withScreenOutputs = (
   }),
 });
 
-/** Exchanges outputs and adds none. A device that is named loses the outputs that are not, the others keep theirs. */
-export function replaceScreenOutputsByDevice(outputs: Outputs, changed: Outputs): Outputs {
-  return outputs.flatMap((old) => {
-    const ofDevice = changed.filter(({ sn }) => sn === old.sn);
-    return ofDevice.length > 0 ? (ofDevice.find(({ interfaceId }) => interfaceId === old.interfaceId) ?? []) : old;
-  });
-}
+/** The screen as far as one device drives it. There, an interface id names one output. */
+export const withOutputsOf = (sn: string, screen: ScreenRecord): ScreenRecord => ({
+  ...screen,
+  mosaic: { ...screen.mosaic, outputs: screen.mosaic.outputs.filter((output) => output.sn === sn) },
+});

@@ -3,7 +3,6 @@ import { startModel } from '../../../../tests/support/modelBench';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
 import { getLedScreenEditRights, toScreenListItem } from './screenList';
-import { replaceScreenOutputsByDevice } from './screenOutputs';
 import { hasOutputDeviceModeMismatch, mergeDeviceScreens, mergeSuperScreens } from './screenRecords';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
@@ -77,10 +76,8 @@ test('a row marks a held device and an output that is pulled out', () => {
   });
 });
 
-test('outputs are exchanged on their own device only, and must fit the chosen device', () => {
+test('outputs must fit the chosen device', () => {
   const { main, baseInfos } = setUp({ [B]: { version: '9.9' } });
   const outputList = main.mosaic.outputs;
-  const changed = outputList.slice(1).map((output) => ({ ...output, name: 'new' }));
-  expect(replaceScreenOutputsByDevice(outputList, changed)).toEqual([outputList[0], ...changed]);
   expect([A, B].map((sn) => hasOutputDeviceModeMismatch({ sn, outputList }, baseInfos))).toEqual([false, true]);
 });

@@ -25,8 +25,8 @@ it('offers the screens that the device can show, under the id that it knows them
     screen('aux', {}, ScreenType.AUX),
   ];
 
-  expect(getPgmSourceScreens(device, screens, [], 'wall')).toMatchObject([
-    { name: 'wall', screenId: 7, refresh: 60, horizontal: { addTime: 1920 }, vertical: { addTime: 1080 } },
+  expect(getPgmSourceScreens(device, screens, 'wall')).toMatchObject([
+    { name: 'wall', sourceId: 7, width: 1920, height: 1080 },
   ]);
-  expect(getPgmSourceScreens(device, screens, [], 'aux')).toEqual([]);
+  expect(getPgmSourceScreens(device, screens, 'aux')).toEqual([]);
 });

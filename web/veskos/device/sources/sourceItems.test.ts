@@ -23,10 +23,11 @@ it.each([
 });
 
 it.each([
-  [LayerSourceType.input, 1, 'IN 1'],
-  [LayerSourceType.input, 2, 'Camera'],
+  [LayerSourceType.input, 1, 'Camera'],
+  [LayerSourceType.input, 2, 'IN 2'],
   [LayerSourceType.crop, 1, 'Crop of 2'],
   [LayerSourceType.input, 9, ''],
 ])('the source of type %i with id %i is called "%s"', (type, id, name) => {
-  expect(getSourceName([input(1, 'IN 1'), input(2, '')], id, type)).toBe(name);
+  const nameless = { ...input(2, 'IN 2'), general: { name: '' } };
+  expect(getSourceName([input(1, 'IN 1'), nameless], id, type)).toBe(name);
 });

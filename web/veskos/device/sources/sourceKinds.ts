@@ -37,3 +37,10 @@ export function getLayerTypeForSource({ screenType, sourceType, sourceTab }: Sou
   if (sourceType === LayerSourceType.BKG && sourceTab === LayerSourceTabLabel.Bkg) return LayerTypeBit.bkg;
   return screenType === ScreenType.AUX ? LayerTypeBit.aux : LayerTypeBit.normal;
 }
+
+/** Its id is that of an interface. A merged source is one too, although it has no connector. */
+export const isWholeInput = (type: LayerSourceType) =>
+  type === LayerSourceType.input || type === LayerSourceType.splice;
+
+/** Its id is that of a screen on the layer's device. */
+export const isScreenSource = (type: LayerSourceType) => type === LayerSourceType.PGM || type === LayerSourceType.PVW;

@@ -7,5 +7,5 @@ export function getSourceName(interfaces: readonly InterfaceRecord[], id: number
     return interfaces.flatMap(({ crops }) => crops ?? []).findLast(({ cropId }) => cropId === id)?.name ?? '';
   }
   const input = interfaces.findLast(({ interfaceId }) => interfaceId === id);
-  return input?.auxiliaryInfo?.alias || input?.general?.name || '';
+  return input?.general?.name || input?.auxiliaryInfo?.alias || '';
 }

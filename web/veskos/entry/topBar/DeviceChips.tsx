@@ -4,11 +4,11 @@ import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { CONDITION_TEXTS } from '../../devices/home/condition/deviceCondition';
 import { CONDITION_TONES, StateMark } from '../../devices/home/condition/StateMark';
 import { useDeviceCondition } from '../../devices/home/condition/useDeviceCondition';
-import { ButtonMenu } from '../../devices/home/controls/ButtonMenu';
 import { showDevice } from '../../devices/home/list/showDevice';
 import { useProjectSnList } from '../../devices/home/list/useProjectSnList';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { splitChips, useTroubleCount } from './chipOverflow';
 

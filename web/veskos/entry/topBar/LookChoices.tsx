@@ -2,10 +2,10 @@ import { type ReactNode, useContext } from 'react';
 import { useConfig } from '../../../kit/config/providers';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { ThemeId } from '../../../kit/theme/tokens';
-import { ButtonMenu } from '../../devices/home/controls/ButtonMenu';
 import { SUPPORTED_LANGUAGES, THEME_OPTIONS } from '../../foundation/config/pageKeys';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { LocaleContext } from '../../foundation/instances/localeContext';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
 const THEME_IDS = { dark: ThemeId.gray, light: ThemeId.default };

@@ -1,9 +1,9 @@
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { useIsConnected } from '../../devices/home/condition/useDeviceCondition';
-import { ButtonMenu } from '../../devices/home/controls/ButtonMenu';
 import { openDialog, type ProjectDialogKind } from '../../devices/home/dialogs/openDialog';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
 type Command = [kind: ProjectDialogKind, icon: KitIconName, textId: MessageId];

@@ -16,12 +16,6 @@ export enum ScreenType {
   superScreen = 33,
 }
 
-/** The stored order of screens is keyed by the member names. */
-export enum ScreenGroupKind {
-  normal = 0,
-  super = 1,
-}
-
 /** What keeps a screen busy. The member names are read back from the numbers. */
 export enum ScreenLoadingType {
   none = 0,

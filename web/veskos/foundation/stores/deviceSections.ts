@@ -20,7 +20,7 @@ import type { LayerPresetRecord } from '../types/layerPreset';
 import type { LayerTemplate } from '../types/layerTemplate';
 import type { OsdFont, OsdTemplate } from '../types/osd';
 import type { PictureCapacity, PictureProgress, PictureRecord } from '../types/picture';
-import type { PresetRecord, SwitchEffect } from '../types/preset';
+import type { PresetDetail, PresetRecord, SwitchEffect } from '../types/preset';
 import type { PlanAttributes } from '../types/schedule';
 import type { DeviceScreenInfo } from '../types/screen';
 import type { LiveBkgItem, SourceGroup } from '../types/source';
@@ -43,7 +43,7 @@ interface InitialSections {
   screenList: List<DeviceScreenInfo>;
   presetList: List<PresetRecord>;
   layerPresetList: List<LayerPresetRecord>;
-  layerInPreset: List;
+  layerInPreset: List<PresetDetail>;
   fiberList: List;
   canvasList: List<CanvasInfo>;
   tbarData: List;

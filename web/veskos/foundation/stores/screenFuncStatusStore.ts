@@ -13,15 +13,8 @@ interface ScreenFuncStatus {
   bottomToolbarDisabled: boolean;
 }
 
-interface Setters {
-  setFtbStatus(ftbStatus: MixedSwitchState): void;
-  setFrzStatus(frzStatus: MixedSwitchState): void;
-  setScreenTBarShow(tbarShow: boolean): void;
-  setScreenPreview(screenPreview: ScreenFuncStatus['screenPreview']): void;
-}
-
 /** What the screen toolbar shows, and what it has switched off. */
-export const screenFuncStatusStore = create<ScreenFuncStatus & Setters>((set) => ({
+export const screenFuncStatusStore = create<ScreenFuncStatus>(() => ({
   ftbStatus: MixedSwitchState.unopen,
   frzStatus: MixedSwitchState.unopen,
   tbarShow: false,
@@ -29,8 +22,4 @@ export const screenFuncStatusStore = create<ScreenFuncStatus & Setters>((set) =>
   frzDisabledValue: false,
   matchPGMDisabled: false,
   bottomToolbarDisabled: false,
-  setFtbStatus: (ftbStatus) => set({ ftbStatus }),
-  setFrzStatus: (frzStatus) => set({ frzStatus }),
-  setScreenTBarShow: (tbarShow) => set({ tbarShow }),
-  setScreenPreview: (screenPreview) => set({ screenPreview }),
 }));

@@ -69,6 +69,3 @@ export const FRAME_SERIES_MODEL_LISTS: readonly ModelList[] = [
   [ModelId.Tavik, ModelId.Morv],
   [ModelId.Fyrn3],
 ];
-
-/** Their screens cannot spread over several devices. */
-export const NO_MULTI_DEVICE_SCREEN_MODELS: ModelList = [];

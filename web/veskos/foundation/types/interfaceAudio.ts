@@ -14,6 +14,8 @@ export interface AudioChannel {
 
 export interface InterfaceAudio {
   enable: OnOff;
+  /** Its sound can be chosen as that of a screen. */
+  isAudioSource?: boolean;
   /** The interface whose sound goes with this one's picture. */
   sourceId: number;
   actualChannelNum: number;

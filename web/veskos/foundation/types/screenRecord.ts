@@ -58,8 +58,6 @@ export interface ScreenBlockage {
   enable: OnOff;
   message: string[];
   isTransparent: boolean;
-  /** True for a take, which ends by itself. False for anything else. */
-  blockType: boolean;
 }
 
 export interface ListMark {

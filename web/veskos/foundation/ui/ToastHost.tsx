@@ -1,8 +1,10 @@
 import { message } from 'antd';
 import { useEffect } from 'react';
 import { toastStore } from '../stores/toast';
+import './toast.css';
 
-const TOP_PX = 60;
+/** Inside the top bar. */
+const TOP_PX = 4;
 /** An operator who looks at the stage needs longer to notice that something went wrong. */
 const SECONDS_SHOWN = { info: 3, success: 3, warning: 6, error: 6 };
 

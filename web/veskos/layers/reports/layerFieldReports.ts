@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isEqual } from '../../../common/isEqual';
 import { id, recordOf } from '../../api/contract/fields';
 import { changeNamed } from '../../device/reports/listChanges';
 import { mergeReported, type Patch } from '../../device/reports/mergeReported';
@@ -10,7 +11,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { changeLayers } from '../changeLayers';
-import { skipsOwnEcho } from '../ownEdits';
+import { awaitsOwnEcho, skipsOwnEcho } from '../ownEdits';
 import { withWindow } from '../withWindow';
 
 type Field = keyof LayerRecord;
@@ -19,6 +20,9 @@ type Entry = { layerId: number };
 const named = { layerId: id };
 const record = recordOf();
 const amount = v.number();
+
+/** A device changes these along with a window. */
+const FOLLOWING_FIELDS: readonly Field[] = ['general', 'scale'];
 
 /** A handler for entries that each change one layer. `field` is the one that this console may have drawn ahead. */
 export const changesEachLayer = <One extends Entry>(
@@ -29,7 +33,13 @@ export const changesEachLayer = <One extends Entry>(
   aboutSection(Key.layerList, v.array(entry), (sn, entries, { protocolHeader }) => {
     const isOvertaken = (one: One) => {
       const layer = readDeviceLayerList(sn).find(({ layerId }) => layerId === one.layerId);
-      return layer !== undefined && skipsOwnEcho(field, sn, one.layerId, change(layer, one, sn)[field]);
+      if (!layer) return false;
+      const value = change(layer, one, sn)[field];
+      const isOfEdit = !FOLLOWING_FIELDS.includes(field) && (protocolHeader?.seq ?? 0) > 0;
+      if (!isOfEdit || awaitsOwnEcho(field, sn, one.layerId)) return skipsOwnEcho(field, sn, one.layerId, value);
+      // The page has drawn its numbered edits already. An echo that tells something else may be late or doubled.
+      if (!isEqual(value, layer[field])) readAgain(sn, Key.layerList);
+      return true;
     };
     const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
     changeLayers(sn, (layers) => changeNamed(layers, 'layerId', fresh, (layer, one) => change(layer, one, sn)));

@@ -2,9 +2,10 @@ import * as v from 'valibot';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
 import { aboutSection, changesSection, readAgain, wholeRecord } from '../../device/reports/readReport';
-import { deviceReportBus, type ReportHandlers, type SignedReport } from '../../device/reports/reportBus';
+import { deviceReportBus, isOwnReport, type ReportHandlers, type SignedReport } from '../../device/reports/reportBus';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { changeLayers, type Layers } from '../changeLayers';
 import { LayerEditorStore } from '../layerEditorStore';
@@ -23,9 +24,15 @@ const IDS = listOf({ layerId: id });
 const without = (layers: Layers, gone: { layerId: number }[]) =>
   dropWhere(layers, (layer) => gone.some(({ layerId }) => layerId === layer.layerId));
 
-const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, created) => {
+const isListed = (sn: string, { layerId }: { layerId: number }) =>
+  readDeviceLayerList(sn).some((layer) => layer.layerId === layerId);
+
+// The page has drawn its own creations and deletions from their replies, and ids are given out again. An echo that
+// tells something else may be a late or doubled one, so the device is asked.
+const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, created, { protocolHeader }) => {
   LayerEditorStore.getState().setRectBounding(undefined);
-  changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
+  if (!isOwnReport(protocolHeader)) changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
+  else if (!created.every((layer) => isListed(sn, layer))) readAgain(sn, Key.layerList);
   deviceReportBus.emit('layers-added', { type: 'add', data: created.map((layer) => ({ ...layer, sn })) });
 });
 
@@ -36,7 +43,10 @@ export const layerListReportHandlers: ReportHandlers = {
   ),
   [Tag.createLayerTag]: handleLayersCreatedReport,
   [Tag.tag08111B]: handleLayersCreatedReport,
-  [Tag.deleteLayerTag]: changesSection(Key.layerList, IDS, without),
+  [Tag.deleteLayerTag]: aboutSection(Key.layerList, IDS, (sn, gone, { protocolHeader }) => {
+    if (!isOwnReport(protocolHeader)) changeLayers(sn, (layers) => without(layers, gone));
+    else if (gone.some((layer) => isListed(sn, layer))) readAgain(sn, Key.layerList);
+  }),
 
   // In one change, so that nobody sees the region empty.
   [Tag.scenePlayTag]: changesSection(

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { emitReport, incident, request, startLiveReports } from '../../../../tests/support/liveReports';
 import { upload } from '../../../../tests/support/modelBench';
-import { emitReport, incident, request, startPageBesideOtherConsole } from '../../../../tests/support/otherConsole';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { closeProject } from '../../device/project/projectActions';
 import { deviceReportBus } from '../../device/reports/reportBus';
@@ -139,7 +139,7 @@ const STEPS = {
 test.each(Object.entries(STEPS))(
   'the stores are what a fresh load gives after each change of %s',
   async (_, steps) => {
-    const { expectTrueAfterEach, expectTrueStores, device } = await startPageBesideOtherConsole();
+    const { expectTrueAfterEach, expectTrueStores, device } = await startLiveReports();
     await expectTrueAfterEach(A, steps);
     await expectTrueStores(B);
     const all = ['SIM25116A', A, B].flatMap((sn) => device(sn).layerList.map((layer) => ({ ...layer, sn })));
@@ -149,7 +149,7 @@ test.each(Object.entries(STEPS))(
 );
 
 test('a report changes one layer of one device, and the selection follows that layer only', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   editor().setSelectedLayerIdData([A, B].map((sn) => ({ sn, id: KEYNOTE })));
   const before = editor();
 
@@ -174,7 +174,7 @@ test('a report changes one layer of one device, and the selection follows that l
 });
 
 test('a preset exchanges its layers in one step, so a selection of the same id stays', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   editor().setSelectedLayerIdData([KEYNOTE, PRESENTER].map((id) => ({ sn: A, id })));
   const coming = { ...readDeviceLayerList(A).find(({ layerId }) => layerId === KEYNOTE), opacity: 5 };
   emitReport(A, Tag.scenePlayTag, {
@@ -185,14 +185,14 @@ test('a preset exchanges its layers in one step, so a selection of the same id s
 });
 
 test('a source that comes without its name does not keep the old name', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   emitReport(A, Tag.layerSourceTag, keynote({ source: showing(LayerSourceType.BKG, 3) }));
   const general = { sourceType: LayerSourceType.BKG, sourceId: 3 };
   expect(findLayer(A, KEYNOTE)?.source).toEqual({ general: { ...general, sourceName: '' }, primary: general });
 });
 
 test('new layers use up the chosen cell, are announced, and show in the panels', async () => {
-  const { send, untilReported, service } = await startPageBesideOtherConsole();
+  const { send, untilReported, service } = await startLiveReports();
   const added: unknown[] = [];
   onTestFinished(deviceReportBus.on('layers-added', ({ data }) => added.push(...data)));
   editor().setRectBounding(WINDOW);
@@ -219,7 +219,7 @@ test('new layers use up the chosen cell, are announced, and show in the panels',
 });
 
 test('the layer places of a screen are grouped over its devices and follow their names', async () => {
-  const { send, untilReported } = await startPageBesideOtherConsole();
+  const { send, untilReported } = await startLiveReports();
   const readMain = () => editor().screenResourceModel.find(({ guid }) => guid === MAIN);
   const ofOtherDevice = editor().screenResourceModel.find(({ guid }) => guid === 'SIM25116A-1');
   send(B, 'PUT node/general', { general: { name: 'Right' } });
@@ -235,7 +235,7 @@ test('the layer places of a screen are grouped over its devices and follow their
 });
 
 test('a freeze event names layer and screen, and does so again after its alert was closed', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   useAlertStore.setState({ alertList: [] });
   const readShown = () => useAlertStore.getState().alertList.filter(({ isShow }) => isShow);
   emitReport(A, Tag.tag081126, [...keynote({ eventType: 0 }), { layerId: 77, eventType: 1 }]);
@@ -248,22 +248,8 @@ test('a freeze event names layer and screen, and does so again after its alert w
   }
 });
 
-test.each([
-  [[PGM, PVW], ['1:1:4']],
-  [[PGM], ['1:0:2']],
-])('the audio panel shows the sources of the preview, else of the programme: %j', async (regions, outputValue) => {
-  await startPageBesideOtherConsole();
-  const panel = { guid: MAIN, value: 0, muted: false, outputValue: [], outputOption: [{ value: 'a', label: 'b' }] };
-  editor().setScreenAudioSetting(panel);
-  const audio = { volume: 30, isMute: 1, source: regions.map((sceneType, id) => ({ type: 1, id, sceneType })) };
-  emitReport(A, Tag.screenAudioTag, [{ screenGuid: 'SIM30006A-2', audio }]);
-  expect(editor().screenAudioSetting).toBe(panel);
-  emitReport(A, Tag.screenAudioTag, [{ screenGuid: MAIN, audio }]);
-  expect(editor().screenAudioSetting).toEqual({ ...panel, value: 30, muted: true, outputValue });
-});
-
 test('the reasons of failed backup switches are kept per device, and outlast the page', async () => {
-  await startPageBesideOtherConsole();
+  await startLiveReports();
   const entry = (sn: string, id: number) => ({ nodeInfo: { sn }, switchInfo: [{ layerInfo: { id } }] });
   for (const one of [entry(A, 1), entry(B, 2), entry(A, 3)]) emitReport(one.nodeInfo.sn, Tag.tag04050A, one);
   await expect.poll(() => DBManager.getInstance().getItem('inputBackupMutexTips')).toEqual([entry(A, 3), entry(B, 2)]);

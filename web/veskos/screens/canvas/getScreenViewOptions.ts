@@ -12,7 +12,6 @@ export interface ScreenViewOptions {
   showPGMPVMTag: boolean;
   showFullscreenButton: boolean;
   showPGMEdit: boolean;
-  showLayerCapture: boolean;
   dragLayerEnabled: boolean;
 }
 
@@ -28,7 +27,7 @@ export function getScreenViewOptions(guids = useEditorStore.getState().viewScree
 
 function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenViewOptions {
   const mode = screen.deviceList[0]?.workMode;
-  const { PGMEdit, capture } = getScreenFeatureSupport(screen.sn, screen.type);
+  const { PGMEdit } = getScreenFeatureSupport(screen.sn, screen.type);
   // A multiviewer and a screen without outputs carry no show.
   const carriesShow = screen.type !== ScreenType.MVR && screen.type !== ScreenType.null;
   const isEditable = mode !== ByPass;
@@ -38,7 +37,6 @@ function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenView
     showPGMPVMTag: mode === DeviceWorkMode.switch,
     showFullscreenButton: isEditable && (hasNeighbours || (carriesShow && mode !== splicer)),
     showPGMEdit: carriesShow && !(PGMEdit && (mode === splicer || mode === splicerAndCtrl)),
-    showLayerCapture: capture && screen.deviceList.length < 2,
     dragLayerEnabled: isEditable,
   };
 }

@@ -2,6 +2,7 @@
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getCanvasRect, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -10,15 +11,13 @@ import type { PhysicalSize } from '../../foundation/types/screenRecord';
 import type { CanvasInfo } from '../../foundation/types/topology';
 import { toPhysicalRect } from '../../layers/placement/physicalRect';
 
-const outputKey = (sn: string, id: number) => `${sn}_${id}`;
-
 export const toOutputLayoutItems = (outputs: readonly OnDevice<MosaicOutput>[], physicalSize?: PhysicalSize) =>
   outputs.map((output) => {
     const { sn, name, interfaceId } = output;
     const device = readDeviceBaseInfo(sn);
     const port = readDeviceInterfaceList(sn).find((record) => record.interfaceId === interfaceId);
     return {
-      id: outputKey(sn, interfaceId),
+      id: bottomInterfaceKey(output),
       name,
       deviceSn: sn,
       deviceName: device?.deviceName ?? '',
@@ -32,7 +31,7 @@ export function toLedOutputLayoutItems(canvases: readonly CanvasInfo[], device: 
   const { sn, deviceName } = device;
   const subScreens = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList) ?? [];
   return canvases.map((canvas) => ({
-    id: outputKey(sn, canvas.canvasID),
+    id: bottomInterfaceKey({ sn, interfaceId: canvas.canvasID }),
     name: deviceName,
     deviceSn: sn,
     deviceName,

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { findRow, findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { send } from '../../api/client/send';
 import { storeDeviceRecord } from '../../device/project/findDevices';
@@ -7,9 +7,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getScreenViewOptions } from '../canvas/getScreenViewOptions';
-import { useScreenListPanelStore } from '../list/screenListPanelStore';
 import { useScreenStore } from '../stores/screenStore';
-import { isScreensBlocked } from './screenBlockage';
 import { selectScreensForEdit } from './screenSelection';
 
 vi.mock('../../foundation/logging/logger');
@@ -78,44 +76,36 @@ test('a busy device blocks its screens for as long as it is busy', async () => {
     await expect.poll(() => readDeviceBaseInfo(sn)?.status).toBe(status);
   };
   const name = readDeviceBaseInfo(B)?.deviceName;
-  expect([isScreensBlocked(), findRow(MAIN)?.allowDelete, findRow(LEFT)?.allowDelete]).toEqual([false, true, false]);
+  expect([findRow(MAIN)?.allowDelete, findRow(LEFT)?.allowDelete]).toEqual([true, false]);
 
   await setStatus(B, isTake);
   expect(editor().screensBlockage).toMatchObject([
     { guid: MAIN, isTransparent: true, message: [expect.stringContaining(`${name}: `)] },
   ]);
-  expect([isScreensBlocked(), findRow(MAIN)?.allowDelete]).toEqual([true, false]);
+  expect(findRow(MAIN)?.allowDelete).toBe(false);
   selectScreensForEdit([MAIN, LEFT]);
-  expect(isScreensBlocked()).toBe(false);
 
   await setStatus(B, underUpgrade);
   await setStatus(A, isTake);
   expect(editor().screensBlockage.map(({ isTransparent }) => isTransparent)).toEqual([false, true]);
   await setStatus(A, businessFree);
-  expect(isScreensBlocked()).toBe(true);
 
   await setStatus(B, businessFree);
-  expect([isScreensBlocked(), editor().screensBlockage]).toEqual([false, []]);
+  expect(editor().screensBlockage).toEqual([]);
 });
 
-test('the screen page keeps its choice on a screen that exists, and the panel shows it', async () => {
+test('the screen page keeps its choice on a screen that exists', async () => {
   const { other } = await startLiveScreens();
-  const chosen = () => useScreenListPanelStore.getState().selectScreens;
-  const { setSelectedId, setSelectedDevice } = useScreenStore.getState();
-  setSelectedId(MAIN);
+  const chosen = () => [useScreenStore.getState().selectedId, ...useScreenStore.getState().selectedDevice];
+  const { setSelectedDevice } = useScreenStore.getState();
+  useScreenStore.setState({ selectedId: MAIN });
   setSelectedDevice([B]);
-  expect(chosen()).toEqual([{ id: MAIN, snList: [B] }]);
-  setSelectedId(LEFT);
-  expect(chosen()).toEqual([{ id: LEFT, snList: [] }]);
+  expect(chosen()).toEqual([MAIN, B]);
+  useScreenStore.setState({ selectedId: LEFT });
+  expect(chosen()).toEqual([LEFT]);
 
-  setSelectedId(MAIN);
+  useScreenStore.setState({ selectedId: MAIN });
   setSelectedDevice([B]);
   other('POST vexhub/screen/normal-delete', { body: { guidList: [MAIN] } });
-  await expect.poll(chosen).toEqual([{ id: RIGHT, snList: [B] }]);
-
-  const woken = vi.fn();
-  onTestFinished(useScreenListPanelStore.subscribe(woken));
-  other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [RIGHT] } });
-  await expect.poll(() => useScreenStore.getState().currentScreen?.freeze).toBe(1);
-  expect(woken).not.toHaveBeenCalled();
+  await expect.poll(chosen).toEqual([RIGHT, B]);
 });

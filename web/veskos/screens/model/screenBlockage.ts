@@ -6,9 +6,8 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenBlockage, ScreenRecord } from '../../foundation/types/screenRecord';
-import { useEditorStore } from '../../layers/layerEditorStore';
 
-const { isTake, isBusy, isSceneKeyFraming, isTimeConsuming } = DeviceBusinessState;
+const { isTake, isBusy, isSceneKeyFraming } = DeviceBusinessState;
 
 /** One text for each device that is at work. */
 export const getBusyDeviceTips = (snList: readonly string[]) =>
@@ -25,22 +24,9 @@ export function getScreenBlockStates(guids: readonly string[], screens: readonly
     if (busy.length === 0) return [];
     // A take on one device must not hide that the other one is being upgraded.
     const isTaking = busy.every(({ status }) => status === isTake);
-    return { guid, enable: OnOff.on, message: getBusyDeviceTips(snList), isTransparent: isTaking, blockType: isTaking };
+    return { guid, enable: OnOff.on, message: getBusyDeviceTips(snList), isTransparent: isTaking };
   });
 }
-
-/** Whether an action on the selected screens has to wait. Without a selection it is about those on view. */
-export function isScreensBlocked(): boolean {
-  const { screenListModel, screenEditSelectEdit, viewScreenList, screensBlockage } = useEditorStore.getState();
-  const { selectScreenslist } = screenEditSelectEdit;
-  const guids = selectScreenslist.length > 0 ? selectScreenslist : viewScreenList;
-  const screens = screenListModel.filter(({ guid }) => guids.includes(guid));
-  if (screens.length === 0) return false;
-  return screens.every(isBlocked) || screensBlockage.some(({ blockType }) => !blockType);
-}
-
-const isBlocked = ({ screenStatus }: ScreenRecord) =>
-  screenStatus.some(({ deviceStatus }) => deviceStatus !== isTimeConsuming);
 
 const listBusyDevices = (snList: readonly string[]) =>
   snList.flatMap((sn) => readDeviceBaseInfo(sn) ?? []).filter(isDeviceBusy);

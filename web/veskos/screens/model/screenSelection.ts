@@ -8,8 +8,12 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
 
+/** A screen list that arrives so soon after the operator's choice may have been written before it. */
+const OWN_CHOICE_STANDS_MS = 5000;
+
 let lastSelectedOnDevices: readonly string[] = [];
 let isHeld = false;
+let ownChoiceStandsUntilMs = 0;
 
 const isSelected = ({ select, screenIdObj }: DeviceScreenInfo) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
@@ -34,15 +38,24 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
   return selectScreenslist;
 }
 
+/** For the operator's own choice. Only another console's choice overrules it, and no mere list of screens. */
+export function selectOwnChoice(guids: readonly string[]): readonly string[] {
+  ownChoiceStandsUntilMs = performance.now() + OWN_CHOICE_STANDS_MS;
+  return selectScreensForEdit(guids);
+}
+
 /** Takes over what the devices have selected whenever that changes, also by a load. Gives the function that ends it. */
 export function followScreenSelection(): () => void {
   function adoptIfChanged(): void {
+    // No screens at all: the project was closed, and the next has a choice of its own.
+    if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = 0;
     const selected = getSelectedNormalScreenGuids();
     if (isEqual(selected, lastSelectedOnDevices)) return;
     lastSelectedOnDevices = selected;
-    if (!isHeld) selectScreensForEdit(selected);
+    if (!isHeld && performance.now() >= ownChoiceStandsUntilMs) selectScreensForEdit(selected);
   }
   lastSelectedOnDevices = [];
+  ownChoiceStandsUntilMs = 0;
   adoptIfChanged();
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);
 }
@@ -55,14 +68,4 @@ export function keepSelectionDuring(change: () => void): void {
   } finally {
     isHeld = false;
   }
-}
-
-/** After a click on one screen of the list. `changesView` is off while the canvas holds its screens. */
-export function computeScreenViewLists(screens: readonly string[], guid: string, isAll: boolean, changesView: boolean) {
-  if (isAll) return { viewList: screens, activeList: screens };
-  const toggle = (list: readonly string[]) =>
-    list.includes(guid) ? list.filter((other) => other !== guid) : [...list, guid];
-  const { viewScreenList } = useEditorStore.getState();
-  const isToggled = changesView && screens.includes(guid) !== viewScreenList.includes(guid);
-  return { viewList: isToggled ? toggle(viewScreenList) : viewScreenList, activeList: toggle(screens) };
 }

@@ -1,5 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { emitReport } from '../../../../tests/support/liveReports';
 import { findRow, findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A } from '../../../../tests/support/showBench';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { useScreenStore } from '../stores/screenStore';
 import { runScreenMosaicTask } from './runScreenMosaicTask';
 
@@ -48,9 +51,54 @@ test('a refused edit is taken back and told, and keeps what was reported meanwhi
   await expect.poll(() => findScreen(MAIN)?.freeze).toBe(1);
 });
 
+test('an edit that was made on top of a refused one goes with it', async () => {
+  const { service, other, toasts } = await startLiveScreens();
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint, times: 1 });
+  const removal = runScreenMosaicTask({ guid: MAIN, outputList: outputsOf(MAIN).slice(1) });
+  expect(await Promise.all([removal, moveDown(MAIN, 10)])).toEqual([false, false]);
+  expect([outputsOf(MAIN).length, topOf(MAIN), toasts.length]).toEqual([2, 0, 1]);
+  expect(other('GET screen/detail', { sn: 'SIM30006A' }).list[0]?.mosaic.outputs).toHaveLength(1);
+  expect(await moveDown(MAIN, 10)).toBe(true);
+});
+
 test('a device whose last output is removed is told so, and the outcome shows even if its reports are lost', async () => {
   const { service } = await startLiveScreens();
   service.faults.add({ kind: 'dropReports', endpoint });
   expect(await runScreenMosaicTask({ guid: MAIN, outputList: outputsOf(MAIN).slice(1) })).toBe(true);
   expect(findScreen(MAIN)).toMatchObject({ sn: 'SIM30006B', mosaic: { window: { x: 1920, width: 1920 } } });
+});
+
+test('the reports of an earlier edit that come again do not undo a later one', async () => {
+  const { simulator, other } = await startLiveScreens({ rereads: true });
+  const broadcast = vi.spyOn(simulator.sockets, 'broadcast');
+  await moveDown(LEFT, 10);
+  const earlier = broadcast.mock.calls.map(([report]) => report);
+  expect(earlier.length).toBeGreaterThan(1);
+  await moveDown(LEFT, 20);
+
+  for (const report of earlier) simulator.sockets.broadcast(report);
+  // Reports keep their order, so the earlier ones are in when this one is.
+  other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [LEFT] } });
+  await expect.poll(() => [findScreen(LEFT)?.freeze, topOf(LEFT)]).toEqual([1, 20]);
+});
+
+test('an edit that waits behind a refused one does not bring that to the devices after all', async () => {
+  const { service, readSent, toasts } = await startLiveScreens();
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint, times: 1 });
+  const refused = moveDown(MAIN, 10);
+  const waiting = runScreenMosaicTask({ guid: MAIN, outputList: outputsOf(MAIN).slice(1) });
+  expect(await Promise.all([refused, waiting])).toEqual([false, false]);
+  expect([readSent(endpoint).length, topOf(MAIN), outputsOf(MAIN).length, toasts.length]).toEqual([1, 0, 2, 1]);
+  expect(await moveDown(MAIN, 20)).toBe(true);
+});
+
+test('an edit that was made on the outputs of a late report is not sent', async () => {
+  const { other, readSent, toasts } = await startLiveScreens({ rereads: true });
+  const late = other('GET screen/detail', { sn: A }).list;
+  await moveDown(LEFT, 10);
+  emitReport(A, DeviceReportTag.tag071100, late);
+  const outputList = outputsOf(LEFT).map((one) => ({ ...one, pos: { ...one.pos, x: one.pos.x + 2 } }));
+  expect(await runScreenMosaicTask({ guid: LEFT, outputList })).toBe(false);
+  expect([readSent(endpoint).length, topOf(LEFT)]).toEqual([1, 10]);
+  expect(toasts).toEqual(['The screen was changed meanwhile, so your change was not made.']);
 });

@@ -1,14 +1,19 @@
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { isStillTrue } from '../../device/reread/isStillTrue';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
-import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { toast } from '../../foundation/stores/toast';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
 import { expectMosaicReports } from './expectMosaicReports';
+import { noteMosaicOutcome } from './failedMosaics';
 
 export interface ScreenMosaicTask extends MosaicDraft {
   guid: string;
@@ -20,46 +25,42 @@ const queues = new Map<string, Promise<boolean>>();
 /**
  * Shows the outputs at once and sends them when the earlier edits of this screen are answered. They lie over what the
  * devices have reported, so to take a refused edit back is only to lift it. True when the devices took it.
+ * The tasks of several screens go in one request: an output that changes its screen is never in both or in neither.
  */
-export async function runScreenMosaicTask({ guid, ...draft }: ScreenMosaicTask): Promise<boolean> {
+export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise<boolean> {
   const projectId = getCurrentProjectId();
-  setDraft(guid, draft);
-  const run = async () => {
+  const drafts = showDrafts(tasks);
+  const run = async (earlier: (boolean | undefined)[]) => {
     try {
-      return projectId === getCurrentProjectId() && (await applyMosaic(guid, draft));
-    } catch (error) {
-      logger.error('screen mosaic serial task failed', error);
-      return false;
+      if (projectId !== getCurrentProjectId()) return false;
+      // It was made on top of the earlier ones, and would bring a refused change to the devices after all.
+      const isTaken = !earlier.includes(false) && (await applyMosaics(drafts).catch(tellFailure));
+      for (const { guid } of drafts) noteMosaicOutcome(guid, isTaken);
+      return isTaken;
     } finally {
-      if (isNewest(guid, draft)) setDraft(guid, undefined);
+      liftDrafts(drafts);
     }
   };
-  const task = (queues.get(guid) ?? Promise.resolve()).then(run);
-  queues.set(guid, task);
+  const task = Promise.all(drafts.map(({ guid }) => queues.get(guid))).then(run);
+  for (const { guid } of drafts) queues.set(guid, task);
   const isTaken = await task;
-  if (queues.get(guid) === task) queues.delete(guid);
+  for (const { guid } of drafts) if (queues.get(guid) === task) queues.delete(guid);
   return isTaken;
 }
 
-async function applyMosaic(guid: string, draft: MosaicDraft): Promise<boolean> {
-  const screen = findScreenByGuid(guid, useScreenStore.getState().normalScreenList);
-  const [first] = screen?.deviceList ?? [];
-  if (!screen || !first) return false;
-  const snList = screen.deviceList.map(({ sn }) => sn);
-  const stranger = draft.outputList.find(({ sn }) => !snList.includes(sn));
-  if (stranger) throw new Error(`device ${stranger.sn} is not on screen ${guid}`);
-
-  const { deviceList } = withScreenOutputs(screen, draft.outputList, draft.template);
-  const mosaicList = deviceList.map(({ sn, screenInfo }) => ({ sn, mosaic: screenInfo.mosaic }));
+async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolean> {
+  await requireTrueOutputs(drafts);
+  const body = drafts.map(toMosaicChange);
+  const snList = [...new Set(body.flatMap(({ mosaicList }) => mosaicList.map(({ sn }) => sn)))];
   const seq = tagSequence.next(DeviceReportTag.screenMosaicTag);
   const reports = expectMosaicReports(snList, seq);
   try {
-    const body = [{ guid, screenIdObj: first.screenInfo.screenIdObj, mosaicList }];
     const reply = await send('PUT vexhub/screen/mosaic', { body, seq });
     if (!isSuccess(reply)) {
       logger.error('screen mosaic serial task failed', reply);
       // The reply does not say which of several devices has refused.
-      tellRefusal(snList.length === 1 ? first.sn : '', reply);
+      const [sn = ''] = snList.length === 1 ? snList : [];
+      tellRefusal(sn, reply);
       return false;
     }
     // The reports come after the reply. Without this wait, earlier outputs would show in between.
@@ -70,9 +71,49 @@ async function applyMosaic(guid: string, draft: MosaicDraft): Promise<boolean> {
   }
 }
 
-const isNewest = (guid: string, draft: MosaicDraft) => useScreenStore.getState().mosaicDrafts[guid] === draft;
+/** A request names all outputs of its screen. Made on those of a late report, it would put them back on air. */
+async function requireTrueOutputs(drafts: readonly ScreenMosaicTask[]): Promise<void> {
+  const isEdited = ({ guid }: { guid: string }) => drafts.some((draft) => draft.guid === guid);
+  const screens = useScreenStore.getState().normalScreenList.filter(isEdited);
+  const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))];
+  const describe = () => snList.flatMap(readDeviceScreenList).flatMap((share) => (isEdited(share) ? share.mosaic : []));
+  if (!(await isStillTrue(snList, DeviceStoreKey.screenList, describe))) throw new Error('the outputs have changed');
+}
 
-function setDraft(guid: string, draft: MosaicDraft | undefined): void {
-  const { [guid]: _old, ...others } = useScreenStore.getState().mosaicDrafts;
-  useScreenStore.setState({ mosaicDrafts: draft ? { ...others, [guid]: draft } : others });
+/** The screen may have gone, or lost a device, while the task was waiting. */
+function toMosaicChange({ guid, outputList, template, screenType }: ScreenMosaicTask) {
+  const screen = findScreenByGuid(guid, useScreenStore.getState().normalScreenList);
+  const screenIdObj = screen?.deviceList[0]?.screenInfo.screenIdObj;
+  if (!screen || !screenIdObj) throw new Error(`screen ${guid} is gone`);
+  const stranger = outputList.find(({ sn }) => !screen.deviceList.some((share) => share.sn === sn));
+  if (stranger) throw new Error(`device ${stranger.sn} is not on screen ${guid}`);
+
+  const { deviceList } = withScreenOutputs(screen, outputList, template);
+  return {
+    guid,
+    screenIdObj: { ...screenIdObj, type: screenType ?? screenIdObj.type },
+    mosaicList: deviceList.map(({ sn, screenInfo }) => ({ sn, mosaic: screenInfo.mosaic })),
+  };
+}
+
+function tellFailure(error: unknown): false {
+  logger.error('screen mosaic serial task failed', error);
+  toast.error(formatMessage({ id: 'output-editor-screen-changed' }));
+  return false;
+}
+
+/** An edit was made on what the earlier ones show, so it carries their grid and their type on. */
+function showDrafts(tasks: readonly ScreenMosaicTask[]): ScreenMosaicTask[] {
+  const { mosaicDrafts } = useScreenStore.getState();
+  const drafts = tasks.map((task) => ({ ...mosaicDrafts[task.guid], ...task }));
+  const byGuid = Object.fromEntries(drafts.map((draft) => [draft.guid, draft]));
+  useScreenStore.setState({ mosaicDrafts: { ...mosaicDrafts, ...byGuid } });
+  return drafts;
+}
+
+/** Newer drafts of the same screens stay. */
+function liftDrafts(drafts: readonly MosaicDraft[]): void {
+  const shown = Object.entries(useScreenStore.getState().mosaicDrafts);
+  const kept = shown.filter(([, draft]) => draft && !drafts.includes(draft));
+  if (kept.length < shown.length) useScreenStore.setState({ mosaicDrafts: Object.fromEntries(kept) });
 }

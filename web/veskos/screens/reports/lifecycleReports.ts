@@ -5,10 +5,10 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach, changeNamed, dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
 import { aboutSection, oneOrMany, withBody } from '../../device/reports/readReport';
-import { deviceReportBus, type ReportHandlers } from '../../device/reports/reportBus';
+import type { ReportHandlers } from '../../device/reports/reportBus';
 import { logNormalScreenStore } from '../../device/screenRules/logNormalScreenStore';
+import { isScreenSource } from '../../device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -25,7 +25,6 @@ interface NameEntry {
 }
 
 const DROPPED_SEQ = -1;
-const SCREEN_SOURCES = [LayerSourceType.PGM, LayerSourceType.PVW];
 
 const NAMED = { guid: filledText, name: v.string() };
 const SUPER_SCREEN = v.object({ ...NAMED, normalScreenList: v.nullish(listOf({ guid: filledText }), []) });
@@ -51,13 +50,20 @@ export const lifecycleHandlers: ReportHandlers = {
   ),
 };
 
+/** Super screens belong to no device, so no reading of one would bring out a late report. */
+const readAllAgain = () => void fetchAllScreenList();
+export const superScreenRereads: ReportHandlers = {
+  [Tag.createSuperScreenTag]: readAllAgain,
+  [Tag.updateSuperScreenNameTag]: readAllAgain,
+  [Tag.deleteSuperScreenTag]: readAllAgain,
+};
+
 function handleScreenListReport(sn: string, shares: DeviceScreenInfo[]): void {
   const before = useScreenStore.getState().normalScreenList;
   changeScreenList(sn, (old) => replaceAll(old, 'guid', shares));
 
   const changed = useScreenStore.getState().normalScreenList.filter((screen) => !before.includes(screen));
   if (changed.length > 0) logNormalScreenStore(changed, '[handleScreenListReport]');
-  if (shares[0]) deviceReportBus.emit('screen-outputs', shares[0].mosaic.outputs);
 }
 
 /** A device sends the same report when it only leaves a screen. Whether the other shares go on, the service knows. */
@@ -87,7 +93,7 @@ export function applyScreenNameReport(report: EntryReport<NameEntry>): void {
 
 function withSourceName(layer: LayerRecord, screens: readonly DeviceScreenInfo[]): LayerRecord {
   const general = layer.source?.general;
-  if (!SCREEN_SOURCES.includes(general?.sourceType)) return layer;
+  if (!isScreenSource(general?.sourceType)) return layer;
   const sourceName = screens.find(({ screenId }) => screenId === general.sourceId)?.general.name;
   return mergeReported(layer, { source: { general: { sourceName } } });
 }

@@ -17,7 +17,7 @@ const [A, B] = ['SIM30006A', 'SIM30006B'];
 const [MAIN, LEFT, RIGHT] = [`${A}-1`, `${A}-2`, `${B}-2`];
 
 test('the echo of an earlier slider move is not shown, but the screen ends as the device has it', async () => {
-  const { service } = await startLiveScreens();
+  const { service } = await startLiveScreens({ rereads: true });
   const hueOf = (guid: string) => findScreen(guid)?.imageQuality.hue;
   const shown = new Set<number | undefined>();
   onTestFinished(useScreenStore.subscribe(() => shown.add(hueOf(RIGHT))));

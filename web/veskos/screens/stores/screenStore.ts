@@ -1,12 +1,5 @@
 import { create } from 'zustand';
-import type {
-  EdgeFusionMode,
-  EdgeSide,
-  OnOff,
-  ScreenGroupKind,
-  ScreenType,
-  SpliceMode,
-} from '../../foundation/enums/screen';
+import type { EdgeFusionMode, EdgeSide, OnOff, ScreenType, SpliceMode } from '../../foundation/enums/screen';
 import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup, SuperScreenGroup } from '../../foundation/types/screen';
@@ -18,6 +11,27 @@ import type { HdrSettings } from '../../foundation/types/signalColour';
 export interface MosaicDraft {
   outputList: readonly OnDevice<MosaicOutput>[];
   template?: { row: number; col: number };
+  /** The type that a new output gives the screen. */
+  screenType?: ScreenType;
+}
+
+export type ScreenKind = 'screen' | 'superScreen';
+
+/** The free key of the desk that was pressed to create a screen, and the habit in which it is to stay there. */
+export interface CreationKey {
+  keyPosition: number;
+  habitId?: number;
+  configId?: number;
+}
+
+export interface ScreenEditInfo {
+  /** Absent while a screen is being created. */
+  id?: string;
+  screenName: string;
+  /** Serial numbers, or guids for a super screen. */
+  selectedInfo: string[];
+  screenType?: ScreenType;
+  creationKey?: CreationKey;
 }
 
 /** These follow the devices' `screenList` sections. Nobody writes them: change a section with `changeScreenShares`. */
@@ -43,36 +57,21 @@ interface PageFields {
   selectedId: string;
   selectedDevice: readonly string[];
   selectedType: 'tabSelect' | 'canvasSelect';
-  projectIdForSelectScreen: string;
   controlScreenList: readonly (Pick<ScreenListItem, 'id' | 'type' | 'deviceList'> & { domId: string })[];
   emptyScreens: readonly EmptyScreenEntry[];
 
-  leftScreenExpanded: boolean;
-  activeGroupKeys: readonly ScreenGroupKind[];
-  expandedScreenKeys: readonly string[];
-  expandedDeviceCategorys: readonly string[];
   screenOrderData: ScreenGroupOrder | undefined;
-  supportMultiCheck: boolean;
-  showCreate: boolean;
-  enableSwitch: boolean;
 
-  showCreateScreen: boolean;
-  createScreenType: 'screen' | 'superScreen' | undefined;
-  /** Without an id a screen is being created. `selectedInfo` holds serial numbers, or guids for a super screen. */
-  currentEditScreen: { id?: string; screenName: string; selectedInfo: string[]; screenType?: ScreenType } | undefined;
-  screenCreateCommandKeypostion: number | undefined;
-  screenBindList: readonly { unique: string; type: number; index: number }[];
+  /** Both are set while the dialog is open. */
+  createScreenType: ScreenKind | undefined;
+  currentEditScreen: ScreenEditInfo | undefined;
 
   screenLock: boolean;
   currentSpliceMode: SpliceMode;
-  curTemplate: { row: number; col: number };
+  /** Outputs of the current screen, as they are now. */
   selectInterfaces: readonly OnDevice<MosaicOutput>[];
   supportRotate: boolean;
   outputsRotateAngle: number | undefined;
-  isMosaicReplacing: boolean;
-  /** Of the screen that uses an interface already. */
-  usedScreenName: string;
-  showResetModal: { resetModal: boolean; index: number };
   showDelayTipModal: boolean;
 
   showOverlapModal: { show: boolean; title: string };
@@ -98,17 +97,11 @@ type Setter<Field extends keyof PageFields> = (value: PageFields[Field]) => void
 
 export type ScreenState = ScreenFields &
   Setters<
-    | 'selectedId'
     | 'selectedDevice'
-    | 'projectIdForSelectScreen'
     | 'controlScreenList'
-    | 'createScreenType'
     | 'currentEditScreen'
     | 'currentSpliceMode'
-    | 'curTemplate'
-    | 'selectInterfaces'
-    | 'isMosaicReplacing'
-    | 'showResetModal'
+    | 'screenLock'
     | 'isSettingEdgeCompensation'
     | 'isSettingEdgeFusion'
   > & { setEmptyScreens(list: readonly EmptyScreenEntry[], droppedGuids?: readonly string[]): void };
@@ -131,34 +124,19 @@ const INITIAL_FIELDS: ScreenFields = {
   selectedId: '',
   selectedDevice: [],
   selectedType: 'tabSelect',
-  projectIdForSelectScreen: '',
   controlScreenList: [],
   emptyScreens: [],
 
-  leftScreenExpanded: true,
-  activeGroupKeys: [0 satisfies ScreenGroupKind.normal],
-  expandedScreenKeys: [],
-  expandedDeviceCategorys: [],
   screenOrderData: undefined,
-  supportMultiCheck: false,
-  showCreate: true,
-  enableSwitch: false,
 
-  showCreateScreen: false,
   createScreenType: undefined,
   currentEditScreen: undefined,
-  screenCreateCommandKeypostion: undefined,
-  screenBindList: [{ unique: '', type: 0, index: 0 }],
 
   screenLock: false,
   currentSpliceMode: 0 satisfies SpliceMode.topology,
-  curTemplate: { row: 0, col: 0 },
   selectInterfaces: [],
   supportRotate: false,
   outputsRotateAngle: undefined,
-  isMosaicReplacing: false,
-  usedScreenName: '',
-  showResetModal: { resetModal: false, index: 0 },
   showDelayTipModal: false,
 
   showOverlapModal: { show: false, title: 'overlap-skip-advanced' },
@@ -180,17 +158,11 @@ export const useScreenStore = create<ScreenState>((set) => {
 
   return {
     ...INITIAL_FIELDS,
-    setSelectedId: setter('selectedId'),
     setSelectedDevice: setter('selectedDevice'),
-    setProjectIdForSelectScreen: setter('projectIdForSelectScreen'),
     setControlScreenList: setter('controlScreenList'),
-    setCreateScreenType: setter('createScreenType'),
     setCurrentEditScreen: setter('currentEditScreen'),
     setCurrentSpliceMode: setter('currentSpliceMode'),
-    setCurTemplate: setter('curTemplate'),
-    setSelectInterfaces: setter('selectInterfaces'),
-    setIsMosaicReplacing: setter('isMosaicReplacing'),
-    setShowResetModal: setter('showResetModal'),
+    setScreenLock: setter('screenLock'),
     setIsSettingEdgeCompensation: setter('isSettingEdgeCompensation'),
     setIsSettingEdgeFusion: setter('isSettingEdgeFusion'),
     setEmptyScreens: (list, droppedGuids = []) =>

@@ -1,6 +1,8 @@
-import { type OnOff, ScreenType } from '../../foundation/enums/screen';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
 import type { DataChangeManager } from '../DataChangeManager';
+import { replaceHabitBindings } from '../keyBindings/changeHabit';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
 import {
   getScreenIdOn,
@@ -44,8 +46,19 @@ export function createNormalScreenTag(manager: DataChangeManager, record: Report
     isEmpty: outputSnList.length === 0,
     createTime: screen.createTime || known?.createTime,
   });
+  if (isCreatedOnKey(reporter)) noteCreationKey(manager, record);
   const awaitsKey = isCreatedOnKey(reporter) && !readKeyLayout(manager).getScreenKeys(screen.uid)?.length;
   if (!awaitsKey) manager.startDataChange();
+}
+
+/** The service has bound the key, and no report tells of that. Unknown here, the screen would be dealt another one. */
+function noteCreationKey(manager: DataChangeManager, { guid, keyPosition }: ReportedScreen): void {
+  const { projectId } = manager;
+  const habitId = manager.model.getActiveHabitConfig()?.id;
+  const positions = [keyPosition ?? []].flat();
+  if (habitId === undefined || positions.length === 0) return;
+  const object = { businessId: guid, businessType: CommandCategory.screen, businessDetailType: 0, originId: projectId };
+  replaceHabitBindings(manager, [{ ...object, positions, habitId, projectId, hide: OnOff.off }]);
 }
 
 export function createSuperScreenTag(manager: DataChangeManager, record: ReportedSuperScreen): void {

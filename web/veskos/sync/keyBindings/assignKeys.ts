@@ -10,7 +10,7 @@ import { isSameRegion } from './layerOriginId';
 import { placeByCustomHabit, placeByDefaultHabit } from './placeOnKeys';
 import { setTemporaryBindingData } from './temporaryBindings';
 
-const PRESET_DETAIL_TYPE = 1;
+export const PRESET_DETAIL_TYPE = 1;
 
 /**
  * Fills in the key positions. A key that the default habit gives away is noted in the worker's copy of the habit at

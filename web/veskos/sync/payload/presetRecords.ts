@@ -1,4 +1,5 @@
-import { RegionUsage } from '../../foundation/enums/keyArea';
+import { getCommonRegions } from '../../device/presets/presetList';
+import type { RegionUsage } from '../../foundation/enums/keyArea';
 import type { PanelPresetRecord } from '../../foundation/types/businessSnapshot';
 import type { PresetRecord } from '../../foundation/types/preset';
 import { sortByPlaceIn } from './sortByPlaceIn';
@@ -38,7 +39,3 @@ export function toPanelPresetRecords(
   records.sort((a, b) => a.id - b.id);
   return sortByPlaceIn(serialOrder.map(Number), records, ({ id }) => id);
 }
-
-/** A preset is loaded in a region only when all its devices show it there. */
-const getCommonRegions = (regions: readonly RegionUsage[]): RegionUsage =>
-  regions.length > 0 ? regions.reduce((common, region) => common & region, RegionUsage.both) : RegionUsage.none;

@@ -12,7 +12,7 @@ import {
 } from '../protocol';
 import { type AppLogger, createModuleLogger, runLogged } from '../workerLog';
 import { deviceSwitch, inputTypeSwitch, instructionDel, presetSave } from './panelKeys';
-import { matchPGM, PGMEdit, screenFreeze, screenFTB } from './screenKeys';
+import { matchPGM, PGMEdit, screenFreeze, screenFTB, switchOnPage } from './screenKeys';
 import { loadToPgm, swap, timeAdd, timeReduce } from './settingKeys';
 
 const FUNC_KEY_TIMEOUT_MS = 15_000;
@@ -39,6 +39,8 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
   [Code.switchMutiDel]: instructionDel,
   [Code.matchPGM]: matchPGM,
   [Code.PGMEdit]: PGMEdit,
+  [Code.take]: switchOnPage,
+  [Code.cut]: switchOnPage,
   [Code.swap]: swap,
   [Code.deviceSwitch]: deviceSwitch,
   [Code.inputTypeSwitch]: inputTypeSwitch,

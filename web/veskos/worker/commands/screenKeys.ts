@@ -75,3 +75,8 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, de
     screens.map(({ guid }) => ({ screenGuid: guid, pgmEdit })),
   );
 };
+
+/** Cut and take are the page's work: only it knows of edits and loads under way. A small console switches by itself. */
+export const switchOnPage: FuncKey = ({ postResult }, key, deviceStatus) => {
+  if (!deviceStatus?.isOrlanMini) postResult(key.command, { extra: key });
+};

@@ -8,9 +8,9 @@ import type { DeviceStatus, KeyCommand, SettingChange } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
 import { hasViewAndSelection, isSplicing } from './keyTargets';
 
-const EFFECT_STEP_MS = 100;
-const MIN_EFFECT_TIME_MS = 100;
-const MAX_EFFECT_TIME_MS = 10_000;
+export const EFFECT_STEP_MS = 100;
+export const MIN_EFFECT_TIME_MS = 100;
+export const MAX_EFFECT_TIME_MS = 10_000;
 
 /** What a small console has set, as it tells it along with its key. */
 const TOLD_SWAP = { sign: AdditionInfoSign.takeCutEffect, field: 'swapEnable', fault: '解析特效信息失败' };

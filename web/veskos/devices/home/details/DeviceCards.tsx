@@ -1,6 +1,8 @@
 import { memo, useMemo } from 'react';
 import { nameCardsWithSerial } from '../../../device/cards/cardNames';
+import { describeSignal } from '../../../device/connectors/describeSignal';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
+import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
 import { InterfaceCategory } from '../../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -10,8 +12,6 @@ import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { describeCardFault, isEmptySlot } from '../condition/cardStates';
 import { StateMark } from '../condition/StateMark';
-import { readSilkscreenKeyOrder } from '../frame/silkscreenKeys';
-import { describeSignal } from './describeSignal';
 
 /** The cards by slot, each with its connectors and their signal. */
 export function DeviceCards({ sn }: { sn: string }) {
@@ -33,7 +33,7 @@ export function DeviceCards({ sn }: { sn: string }) {
 
   return (
     <section>
-      <h2>
+      <h2 className="group-title">
         {formatMessage({ id: 'device-home-cards' })}
         {inputs.length > 0 && (
           <span>
@@ -85,12 +85,15 @@ const Connector = memo(function Connector({ connector }: { connector: InterfaceR
   const { name } = connector.general;
   const { tone, textId, timing } = describeSignal(connector);
   const text = formatMessage({ id: textId });
+  // The other types are called by their standard in every language.
+  const typeName = INTERFACE_TYPE_NAME[connectorInfo.type];
+  const type = typeName === 'Audio' ? formatMessage({ id: 'device-home-audio' }) : typeName;
   return (
     <li data-interface={connector.interfaceId}>
       <span className="quiet ellipsis">{alias}</span>
       <span className="ellipsis" title={name}>
         {name !== alias && `${name} `}
-        <small className="quiet">{INTERFACE_TYPE_NAME[connectorInfo.type]}</small>
+        <small className="quiet">{type}</small>
       </span>
       <StateMark tone={tone} title={text}>
         {timing ?? text}

@@ -45,7 +45,7 @@ function Heading({ sn }: { sn: string }) {
   // Removing is rare and hurts, so it stays in the list's menu.
   const commands = useDeviceCommands(sn).filter(({ kind }) => kind !== 'removeDevice');
   return (
-    <header>
+    <header className="title-bar">
       <h1 className="ellipsis" title={name}>
         {name}
       </h1>

@@ -94,7 +94,7 @@ function Facts({ title, facts }: { title: string; facts: Fact[] }) {
   if (known.length === 0) return null;
   return (
     <section className="tile">
-      <h2>{title}</h2>
+      <h2 className="group-title">{title}</h2>
       <dl>
         {known.map(([label, value]) => (
           <div key={label}>

@@ -1,15 +1,9 @@
-import { ScreenType } from '../../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { getScreenKindTag } from '../../../screens/list/describeScreen';
 import { useScreenStore } from '../../../screens/stores/screenStore';
-
-const KIND_TAGS: Readonly<Partial<Record<ScreenType, string>>> = {
-  [ScreenType.AUX]: 'AUX',
-  [ScreenType.MVR]: 'MVR',
-  [ScreenType.LED]: 'LED',
-};
 
 export function DeviceScreens({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
@@ -17,7 +11,7 @@ export function DeviceScreens({ sn }: { sn: string }) {
   if (screens.length === 0) return null;
   return (
     <section>
-      <h2>{formatMessage({ id: 'screen-list' })}</h2>
+      <h2 className="group-title">{formatMessage({ id: 'screen-list' })}</h2>
       <ul className="screens">
         {screens.map((screen) => (
           <Screen key={screen.guid} screen={screen} />
@@ -35,7 +29,7 @@ function Screen({ screen }: { screen: DeviceScreenInfo }) {
   const count = screen.snList?.length ?? 1;
   const name = screen.general?.name ?? screen.name;
   const facts = [
-    KIND_TAGS[screen.screenIdObj.type],
+    getScreenKindTag(screen.screenIdObj.type),
     width > 0 && `${width} × ${height}`,
     count > 1 && formatMessage({ id: 'device-home-shared-screen' }, { count }),
   ];
@@ -46,11 +40,11 @@ function Screen({ screen }: { screen: DeviceScreenInfo }) {
       </strong>
       <span className="tags">
         {Boolean(screen.freeze) && (
-          <abbr className="frozen" title={formatMessage({ id: 'monitor-cabinet-frz' })}>
+          <abbr className="tag frozen" title={formatMessage({ id: 'monitor-cabinet-frz' })}>
             FRZ
           </abbr>
         )}
-        {Boolean(screen.ftb?.enable) && <abbr className="black">FTB</abbr>}
+        {Boolean(screen.ftb?.enable) && <abbr className="tag black">FTB</abbr>}
       </span>
       <span className="note quiet ellipsis">{facts.filter(Boolean).join(' · ')}</span>
     </li>

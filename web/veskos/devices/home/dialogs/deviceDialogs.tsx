@@ -9,9 +9,9 @@ import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { toast } from '../../../foundation/stores/toast';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { NAME_MAX_BYTES, TextField } from '../../../foundation/ui/TextField';
 import { saveCabinetParams } from '../list/saveCabinetParams';
-import { ActionDialog } from './ActionDialog';
-import { NAME_MAX_BYTES, TextField } from './TextField';
+import { HomeDialog } from './HomeDialog';
 
 export interface DeviceDialogProps {
   device: DeviceRecord;
@@ -29,7 +29,7 @@ export function LogInDialog({ device }: DeviceDialogProps) {
       : formatMessage({ id: 'user-mode-login-fail-tip' });
 
   return (
-    <ActionDialog
+    <HomeDialog
       titleId="device-engineering-login-title"
       okId="device-engineering-login"
       obstacle={missing && formatMessage({ id: `device-engineering-login-${missing}-msg` })}
@@ -57,7 +57,7 @@ export function LogInDialog({ device }: DeviceDialogProps) {
           />
         </>
       )}
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 
@@ -66,7 +66,7 @@ export function RenameDeviceDialog({ device }: DeviceDialogProps) {
   const [name, setName] = useState(device.deviceName);
   const label = formatMessage({ id: 'device-info-base-name' });
   return (
-    <ActionDialog
+    <HomeDialog
       titleId="device-home-rename"
       obstacle={name.trim() ? undefined : formatMessage({ id: 'common-input-required' }, { item: label })}
       act={() => renameDevice(device.sn, name.trim())}
@@ -82,7 +82,7 @@ export function RenameDeviceDialog({ device }: DeviceDialogProps) {
           onEnter={submit}
         />
       )}
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 
@@ -96,27 +96,27 @@ export function SaveParametersDialog({ device }: DeviceDialogProps) {
   }
 
   return (
-    <ActionDialog titleId="common-header-tips" act={save}>
+    <HomeDialog titleId="common-header-tips" act={save}>
       <p>
         <KitIcon type="icon-information-line" /> {formatMessage({ id: 'device-saving-params-confirm' })}
       </p>
       <Subject device={device} />
       <p className="quiet">{formatMessage({ id: 'device-saved-tips' })}</p>
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 
 export function RemoveDeviceDialog({ device }: DeviceDialogProps) {
   const formatMessage = useFormatMessage();
   return (
-    <ActionDialog
+    <HomeDialog
       titleId="device-home-remove"
       okId="engine-remove"
       isDangerous
       act={() => removeDevicesFromProject([device.sn])}
     >
       <p>{formatMessage({ id: 'device-home-remove-confirm' }, { name: device.deviceName })}</p>
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 

@@ -12,9 +12,9 @@ import {
 } from '../../../device/project/projectActions';
 import { normalizeName } from '../../../device/texts/names';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { ActionDialog } from './ActionDialog';
+import { NAME_MAX_BYTES, TextField } from '../../../foundation/ui/TextField';
 import { DevicePicker, useDevicePick } from './DevicePicker';
-import { NAME_MAX_BYTES, TextField } from './TextField';
+import { HomeDialog } from './HomeDialog';
 
 const PICKER_WIDTH_PX = 520;
 
@@ -24,7 +24,7 @@ export function CreateProjectDialog() {
   const { name, obstacle, drawField } = useProjectName();
   const pick = useDevicePick();
   return (
-    <ActionDialog
+    <HomeDialog
       titleId="engineering-page-create"
       widthPx={PICKER_WIDTH_PX}
       obstacle={obstacle}
@@ -36,16 +36,16 @@ export function CreateProjectDialog() {
           <DevicePicker {...pick} />
         </>
       )}
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 
 export function RenameProjectDialog() {
   const { name, obstacle, drawField } = useProjectName(useOpenProject()?.name);
   return (
-    <ActionDialog titleId="frame-project-rename" obstacle={obstacle} act={() => renameProject(name)}>
+    <HomeDialog titleId="frame-project-rename" obstacle={obstacle} act={() => renameProject(name)}>
       {drawField}
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 
@@ -53,7 +53,7 @@ export function AddDevicesDialog() {
   const formatMessage = useFormatMessage();
   const pick = useDevicePick(useOpenProject()?.identify);
   return (
-    <ActionDialog
+    <HomeDialog
       titleId="device-home-add"
       okId="engineering-page-join"
       widthPx={PICKER_WIDTH_PX}
@@ -61,7 +61,7 @@ export function AddDevicesDialog() {
       act={() => addDevicesToProject(pick.picked)}
     >
       <DevicePicker {...pick} />
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 
@@ -75,7 +75,7 @@ export function OpenProjectDialog() {
   useEffect(() => void findDevices(), []);
 
   return (
-    <ActionDialog
+    <HomeDialog
       titleId="frame-project-open"
       obstacle={chosen ? undefined : formatMessage({ id: 'engineering-page-nodata' })}
       act={async () => (chosen && openProject(chosen.identify) ? undefined : failedReply('no such project'))}
@@ -91,7 +91,7 @@ export function OpenProjectDialog() {
         ))}
         {projects.length === 0 && <p>{formatMessage({ id: 'engineering-page-nodata' })}</p>}
       </Radio.Group>
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 
@@ -99,9 +99,9 @@ export function CloseProjectDialog() {
   const formatMessage = useFormatMessage();
   const name = useOpenProject()?.name ?? '';
   return (
-    <ActionDialog titleId="frame-project-close" act={() => void closeProject()}>
+    <HomeDialog titleId="frame-project-close" act={() => void closeProject()}>
       <p>{formatMessage({ id: 'frame-project-close-confirm' }, { name })}</p>
-    </ActionDialog>
+    </HomeDialog>
   );
 }
 

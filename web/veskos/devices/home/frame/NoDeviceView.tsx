@@ -4,9 +4,9 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { getHomeRoute, isNavItemActive } from '../../../foundation/config/routes';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useIsConnected } from '../condition/useDeviceCondition';
-import { NoSelectionView } from '../controls/NoSelectionView';
 import { openDialog, type ProjectDialogKind } from '../dialogs/openDialog';
 import { HomeLink } from './HomeLink';
 

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
 import { createDescriptionReader } from '../../../device/utils/xml/readers';
 import { ROUTES } from '../../../foundation/config/routes';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { DeviceBusinessState, DeviceSeriesType } from '../../../foundation/enums/device';
 import { chooseFrameBranch } from './frameBranch';
 import { isRouteBarred, listNavItems, type NavItemConfig } from './navigation';
-import { readSilkscreenKeyOrder } from './silkscreenKeys';
 
 const { invalidState, businessFree } = DeviceBusinessState;
 

@@ -20,7 +20,7 @@ export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn
   const isEntered = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey === sn);
   return (
     <div className="device-row" data-sn={sn}>
-      <button type="button" className="enter" aria-current={isEntered} onClick={() => showDevice(sn)}>
+      <button type="button" className="enter list-row" aria-current={isEntered} onClick={() => showDevice(sn)}>
         <strong className="name ellipsis" title={name}>
           {markHits(name, keyword)}
         </strong>

@@ -1,6 +1,6 @@
 import { KitIcon } from '../../../../kit/controls/iconFont';
+import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { ButtonMenu } from '../controls/ButtonMenu';
 import { useDeviceCommands } from './useDeviceCommands';
 
 export function DeviceMenu({ sn, name }: { sn: string; name: string }) {
@@ -9,12 +9,19 @@ export function DeviceMenu({ sn, name }: { sn: string; name: string }) {
     key: kind,
     icon: <KitIcon type={icon} />,
     label: <span title={obstacle}>{label}</span>,
+    danger: kind === 'removeDevice',
     disabled: Boolean(obstacle),
     onClick: run,
   }));
   return (
     <ButtonMenu placement="bottomRight" items={items}>
-      <button type="button" className="commands fenn-touch-area" aria-haspopup="menu" aria-label={label} title={label}>
+      <button
+        type="button"
+        className="commands list-row fenn-touch-area"
+        aria-haspopup="menu"
+        aria-label={label}
+        title={label}
+      >
         <KitIcon type="icon-more" />
       </button>
     </ButtonMenu>

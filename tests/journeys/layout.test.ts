@@ -1,0 +1,108 @@
+import { PNG } from 'pngjs';
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import {
+  type Dictionary,
+  EN_MESSAGES,
+  ZH_CN_MESSAGES,
+  ZH_TW_MESSAGES,
+} from '../../web/veskos/foundation/messages/dictionaries';
+import { findLayoutFaults } from '../support/findLayoutFaults';
+import { openPage } from '../support/operator';
+
+const LANGUAGES = { 中文: ZH_CN_MESSAGES, 繁體中文: ZH_TW_MESSAGES, English: EN_MESSAGES };
+const SMALLEST = { width: 1280, height: 720 };
+const WINDOWS = [{ width: 2560, height: 1440 }, { width: 1920, height: 1080 }, SMALLEST];
+/** With a part of each that comes last. */
+const PAGES = { '/device': '.cards li', '/screen': '.connector-chip', '/editor': '.source-tile' };
+
+/** What spoils the operating page, and the fault that must then be found. */
+const DAMAGES: [style: string, fault: string][] = [
+  ['body { width: 101vw }', 'the page overflows'],
+  ['[data-key=take] { translate: 0 40px }', 'control cut off: TAKE'],
+  ['[data-key=take] { translate: -100% }', 'control covered: CUT'],
+  ['.source-tile .name { width: 30px; text-overflow: clip !important }', 'text cut off: Camera 1'],
+  ['.position-fields input { max-width: 12px }', 'number cut off: X'],
+  ['.layer-canvas canvas { visibility: hidden }', 'the canvas is blank'],
+];
+const BAD_LABELS: [label: string, fault: string][] = [
+  ['', 'no label'],
+  ['switching-match', 'not translated: switching-match'],
+  ['Target: {names}', 'not translated: Target: {names}'],
+];
+
+/** The pictures of the layers are in colour, and all that lies behind them is grey. */
+async function isCanvasBlank(page: Page): Promise<boolean> {
+  const box = await (await page.$('.view-window[data-scene=PGM]'))?.boundingBox();
+  if (!box) return true;
+  const clip = { x: box.x + 8, y: box.y + box.height / 2, width: box.width - 16, height: 1 };
+  const { data, width } = PNG.sync.read(Buffer.from(await page.screenshot({ clip, captureBeyondViewport: false })));
+  const pixels = Array.from({ length: width }, (_, at) => data.subarray(at * 4, at * 4 + 3));
+  return pixels.filter((pixel) => Math.max(...pixel) - Math.min(...pixel) > 24).length < width / 2;
+}
+
+test('every page holds in every language and width, and a spoilt one is found out', async () => {
+  const { page, service, click, goTo, chooseFromMenu } = await openPage('/device');
+  // Moving pictures would only slow the large windows down.
+  service.faults.add({ kind: 'streamRefusal' });
+  const devicesOwnWords = JSON.stringify(service.state);
+
+  async function listFaults(messages: Dictionary): Promise<string[]> {
+    const { faults, texts } = await page.evaluate(findLayoutFaults, 'body');
+    const translations = new Set(Object.values(messages));
+    // A single letter, such as the W of a width, is a symbol.
+    const english = new Set(Object.values(EN_MESSAGES).filter((text) => text.length > 1 && !translations.has(text)));
+    const isRaw = (text: string) => (/[-.]/.test(text) && text in EN_MESSAGES) || /\{\w+\}|undefined|NaN/.test(text);
+    const isEnglish = (text: string) => english.has(text) && !devicesOwnWords.includes(`"${text}"`);
+    const isBlank = page.url().endsWith('/editor') && (await isCanvasBlank(page));
+    return [
+      ...faults,
+      ...texts.filter((text) => isRaw(text) || isEnglish(text)).map((text) => `not translated: ${text}`),
+      ...(isBlank ? ['the canvas is blank'] : []),
+    ];
+  }
+
+  for (const [language, messages] of Object.entries(LANGUAGES)) {
+    await chooseFromMenu('#language', language);
+    for (const [route, lastPart] of Object.entries(PAGES)) {
+      await goTo(route);
+      await page.waitForSelector(lastPart);
+      if (route === '/editor') await click('.scene-layers button');
+      for (const size of WINDOWS) {
+        await page.setViewport(size);
+        await expect.poll(() => listFaults(messages), { message: `${route}, ${language}, ${size.width}` }).toEqual([]);
+      }
+    }
+  }
+
+  // The menu button of a card shows only when it is wanted.
+  for (const card of ['.preset-item', '.source-tile']) {
+    const readOpacity = () => page.$eval(`${card} .more`, (button) => getComputedStyle(button).opacity);
+    expect(await readOpacity(), card).toBe('0');
+    await page.hover(card);
+    await expect.poll(readOpacity).toBe('1');
+  }
+
+  const toggleTouchSizes = () => page.evaluate(() => document.documentElement.classList.toggle('fenn-touch'));
+  await toggleTouchSizes();
+  await expect.poll(() => listFaults(EN_MESSAGES), { message: 'touch sizes' }).toEqual([]);
+  await toggleTouchSizes();
+
+  for (const [content, fault] of DAMAGES) {
+    const style = await page.addStyleTag({ content });
+    expect(await listFaults(EN_MESSAGES)).toContain(fault);
+    await style.evaluate((element) => element.remove());
+  }
+  for (const [label, fault] of BAD_LABELS) {
+    await page.$eval('[data-key=match]', (key, textContent) => Object.assign(key, { textContent }), label);
+    expect((await listFaults(EN_MESSAGES)).join()).toContain(fault);
+  }
+  expect(await listFaults(ZH_CN_MESSAGES)).toContain('not translated: Operate');
+
+  // A refusal is told above the show, not upon it.
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/ftb', times: 1 });
+  await click('[data-key=black]');
+  const message = await page.waitForSelector('.ant-message-notice:not(.ant-message-fade)');
+  const [told, show] = await Promise.all([message?.boundingBox(), (await page.$('main'))?.boundingBox()]);
+  expect(told && told.y + told.height).toBeLessThanOrEqual(show?.y ?? 0);
+});

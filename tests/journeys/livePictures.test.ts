@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { ROUTES } from '../../web/veskos/foundation/config/routes';
+import { openPage } from '../support/operator';
+
+const SN = 'SIM30006A';
+
+test.runIf(process.platform === 'linux')('a tile shows its source live, and never a picture that stands', async () => {
+  const { page, service } = await openPage(ROUTES.editor);
+  await page.waitForSelector('.source-tile canvas');
+  const picture = () =>
+    expect.poll(
+      () =>
+        page.$eval('.source-tile canvas', (canvas) => {
+          const [red = 0, green = 0, blue = 0, alpha] = canvas.getContext('2d')?.getImageData(6, 6, 1, 1).data ?? [];
+          if (alpha === 0) return 'stand-in';
+          return green > 150 && green > 2 * red && green > blue ? 'green' : green < 30 ? 'dark' : 'other';
+        }),
+      { timeout: 20_000 },
+    );
+  const setSignal = (signal: 'none' | 'good') => service.cause(SN, 'signal', { interfaceId: 1, signal });
+  await picture().toBe('green');
+
+  // The new picture can only come by a new connection.
+  service.faults.add({ kind: 'streamGap', sn: SN, times: 1 });
+  service.faults.add({ kind: 'streamGarbage', sn: SN, times: 1 });
+  await picture().toBe('stand-in');
+  setSignal('none');
+  await picture().toBe('dark');
+
+  service.faults.add({ kind: 'streamStall', sn: SN, durationMs: 6000, times: 1 });
+  await picture().toBe('stand-in');
+  setSignal('good');
+  await picture().toBe('green');
+});

@@ -1,0 +1,87 @@
+import type { ServiceState } from '../../simulator/model/state';
+import type { SimulatedService } from '../../simulator/SimulatedService';
+import { isEqual } from '../../web/common/isEqual';
+import { DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { describeDevices } from '../support/show/describeDevices';
+import { sayLayer, sayMarks } from '../support/show/facts';
+
+/** Longer than the page holds back any request. */
+const QUIET_MS = 200;
+
+/** Tells what an action has done to the devices. A mere selection is no change. */
+export class DeviceWatch {
+  private effects = { hasChangedShow: false, hasChangedAir: false };
+  private isLookingAway = false;
+  private stirredAtMs = 0;
+  private readonly openRequests = new Set<object>();
+
+  constructor(
+    private readonly service: SimulatedService,
+    projectId: string,
+  ) {
+    const describe = (state: ServiceState) => [
+      describeDevices(state, projectId).held,
+      Object.values(state.devices).map(({ interfaceList, swapData }) => [interfaceList, swapData]),
+    ];
+    service.watch((state, before) => {
+      if (state.devices === before.devices) return;
+      this.stir();
+      if (this.isLookingAway) return;
+      this.effects.hasChangedShow ||= !isEqual(describe(state), describe(before));
+      this.effects.hasChangedAir ||= !isEqual(describeAir(state, before), describeAir(before, before));
+    });
+  }
+
+  /** Since it was last asked. */
+  takeEffects() {
+    const { effects } = this;
+    this.effects = { hasChangedShow: false, hasChangedAir: false };
+    return effects;
+  }
+
+  forgetShowChange(): void {
+    this.effects.hasChangedShow = false;
+  }
+
+  /** What happens in here is not the doing of the running action. */
+  lookAway(happen: () => unknown): void {
+    this.isLookingAway = true;
+    try {
+      happen();
+    } finally {
+      this.isLookingAway = false;
+    }
+  }
+
+  noteRequest(request: object, isOpen: boolean): void {
+    if (isOpen) this.openRequests.add(request);
+    else if (this.openRequests.delete(request)) this.stir();
+  }
+
+  stir(): void {
+    this.stirredAtMs = performance.now();
+  }
+
+  get isCalm(): boolean {
+    const devices = Object.values(this.service.state.devices);
+    return (
+      this.openRequests.size === 0 &&
+      performance.now() - this.stirredAtMs > QUIET_MS &&
+      devices.every(({ baseInfo }) => baseInfo.status === DeviceBusinessState.businessFree)
+    );
+  }
+}
+
+/** What the audience sees, without the layers of the screens whose programme was open to edits. */
+function describeAir(state: ServiceState, before: ServiceState) {
+  return Object.entries(state.devices).flatMap(([sn, { screenList, layerList }]) => {
+    const open = before.devices[sn]?.screenList.filter(({ pgmEdit }) => pgmEdit).map(({ screenId }) => screenId);
+    return [
+      ...screenList.map(({ freeze, ftb }) => sayMarks({ freeze, black: ftb.enable })),
+      ...layerList
+        .filter(({ layerIdObj: id }) => id.sceneType === RegionFlag.PGM && !open?.includes(id.attachScreenId))
+        .map(sayLayer),
+    ];
+  });
+}

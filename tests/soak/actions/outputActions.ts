@@ -1,0 +1,60 @@
+import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import { listedScreen } from '../../support/show/screenVerbs';
+import { onRoute, type Turn } from '../action';
+import { NothingToChoose } from '../Dice';
+
+const MOST_OUTPUTS = 4;
+const OUTPUTS = '.screen-wrap-actived [data-output] .face';
+
+/** Gives the number of its outputs. */
+async function openAnyScreen({ page, dice, clickAny, press, passFrames, count }: Turn): Promise<number> {
+  const screens = await page.evaluate(() => globalThis.dumpShow().screens.map(({ guid, type }) => ({ guid, type })));
+  // The other kinds have few outputs to choose from, and little freedom to place them.
+  const { guid } = dice.pick(dice.chance(0.8) ? screens.filter(({ type }) => type === ScreenType.normal) : screens);
+  await clickAny(`${listedScreen(guid)} .choose`);
+  await passFrames(2);
+  await press('f', 'Control');
+  await passFrames(2);
+  return count(OUTPUTS);
+}
+
+/** Beside the first output, so that the screen does not drift apart. */
+function pickPlace({ dice, pointAt }: Turn) {
+  const [across, down] = dice.shuffle([dice.between(0.3, 0.7), dice.between(1.05, 1.4)]);
+  return pointAt(OUTPUTS, across, down);
+}
+
+export const OUTPUT_ACTIONS = onRoute('/screen', [
+  {
+    kind: 'move an output',
+    copies: 2,
+    reach: 'air',
+    async run(turn) {
+      await openAnyScreen(turn);
+      await turn.drag(await turn.pickControl(OUTPUTS), await pickPlace(turn));
+    },
+  },
+  {
+    kind: 'add an output',
+    copies: 2,
+    reach: 'air',
+    async run(turn) {
+      if ((await openAnyScreen(turn)) >= MOST_OUTPUTS) throw new NothingToChoose();
+      if ((await turn.count('.interface-bar [data-device]')) > 1) await turn.clickAny('.interface-bar [data-device]');
+      await turn.hold(await turn.pickControl('[data-connector][data-use=free]'), await pickPlace(turn));
+      await turn.until('.connector-drag-box');
+      await turn.page.mouse.up();
+    },
+  },
+  {
+    kind: 'remove an output',
+    copies: 1,
+    reach: 'air',
+    async run(turn) {
+      if ((await openAnyScreen(turn)) <= 1) throw new NothingToChoose();
+      await turn.clickAny(OUTPUTS);
+      await turn.passFrames(2);
+      await turn.clickAny('.delete-output');
+    },
+  },
+]);

@@ -1,0 +1,26 @@
+import type { Action } from './action';
+import { DEVICE_ACTIONS } from './actions/deviceActions';
+import { LAYER_ACTIONS } from './actions/layerActions';
+import { OUTPUT_ACTIONS } from './actions/outputActions';
+import { PRESET_ACTIONS } from './actions/presetActions';
+import { SWITCHING_ACTIONS } from './actions/switchingActions';
+import { CHANGE_PAGE, VIEW_ACTIONS } from './actions/viewActions';
+import type { Dice } from './Dice';
+
+export const ACTIONS: readonly Action[] = [
+  ...LAYER_ACTIONS,
+  ...PRESET_ACTIONS,
+  ...SWITCHING_ACTIONS,
+  ...OUTPUT_ACTIONS,
+  ...VIEW_ACTIONS,
+  CHANGE_PAGE,
+  ...DEVICE_ACTIONS,
+];
+
+export const leavesOperatingPage = (action: Action) => action === CHANGE_PAGE || action.route === '/screen';
+
+/** Every kind once, so that even a short run has them all. Then pack after shuffled pack. */
+export function* drawActions(dice: Dice): Generator<Action, never> {
+  yield* dice.shuffle(ACTIONS);
+  for (;;) yield* dice.shuffle(ACTIONS.flatMap((action) => Array<Action>(action.copies).fill(action)));
+}

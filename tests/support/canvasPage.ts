@@ -1,0 +1,45 @@
+import { PNG } from 'pngjs';
+import { openPage } from './operator';
+import { createOtherConsole } from './otherConsole';
+
+declare global {
+  interface Window {
+    canvasFrameCount: number;
+  }
+}
+
+/** The operating page with stand-in pictures, until the test clears the faults. */
+export async function openCanvasPage(options?: Parameters<typeof openPage>[1]) {
+  const operator = await openPage('/screen', options);
+  const { page, service } = operator;
+  service.faults.add({ kind: 'streamRefusal' });
+  // Every frame begins by clearing.
+  await page.evaluate(() => {
+    const { clear } = WebGL2RenderingContext.prototype;
+    window.canvasFrameCount = 0;
+    WebGL2RenderingContext.prototype.clear = function (mask) {
+      window.canvasFrameCount++;
+      clear.call(this, mask);
+    };
+  });
+  await operator.goTo('/editor');
+  await page.waitForFunction(() => window.canvasFrameCount > 0 && document.querySelector('.view-window'));
+
+  return {
+    ...operator,
+    ...createOtherConsole(service),
+
+    /** How many frames the canvas draws meanwhile. */
+    async countDrawnFrames(meanwhile: () => Promise<unknown>): Promise<number> {
+      const before = await page.evaluate(() => window.canvasFrameCount);
+      await meanwhile();
+      return (await page.evaluate(() => window.canvasFrameCount)) - before;
+    },
+
+    async readColour([x, y]: [number, number]): Promise<number[]> {
+      const { data, width } = PNG.sync.read(Buffer.from(await page.screenshot({ optimizeForSpeed: true })));
+      const at = (Math.round(y) * width + Math.round(x)) * 4;
+      return [...data.subarray(at, at + 3)];
+    },
+  };
+}

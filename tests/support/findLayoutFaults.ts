@@ -1,0 +1,98 @@
+export interface LayoutFindings {
+  faults: string[];
+  /** All that the operator can read, tooltips and spoken labels included. */
+  texts: string[];
+}
+
+/**
+ * What a program can see of a bad layout, in the part of the page that `scope` selects. It runs inside the page, so it
+ * uses nothing from outside its body. What can be scrolled to is no fault.
+ */
+export function findLayoutFaults(scope: string): LayoutFindings {
+  const CONTROLS = 'button, a[href], input, textarea, [role=menuitem], [role=slider]';
+  const SLACK_PX = 1.5;
+  const AXES = [
+    { from: 'left', to: 'right', overflow: 'overflowX' },
+    { from: 'top', to: 'bottom', overflow: 'overflowY' },
+  ] as const;
+  type Box = Record<'left' | 'right' | 'top' | 'bottom', number>;
+
+  const root = document.querySelector(scope);
+  if (!root) return { faults: [`missing: ${scope}`], texts: [] };
+  const faults: string[] = [];
+  const texts: string[] = [];
+  const windowBox = { left: 0, top: 0, right: innerWidth, bottom: innerHeight };
+  const isShown = (element: Element) => element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
+  const juts = (box: Box, frame: Box, { from, to }: (typeof AXES)[number]) =>
+    box[from] < frame[from] - SLACK_PX || box[to] > frame[to] + SLACK_PX;
+
+  function labelOf(control: Element): string {
+    const label = control instanceof HTMLInputElement ? control.labels?.[0]?.textContent : control.textContent;
+    const named = document.getElementById(control.getAttribute('aria-labelledby') ?? '')?.textContent;
+    return (control.getAttribute('aria-label') || named || label || control.getAttribute('title') || '').trim();
+  }
+
+  /** Follows a box outwards through all that clips it. */
+  function trace({ left, right, top, bottom }: Box, holder: Element | null, mayEndInEllipsis = false) {
+    const box = { left, right, top, bottom };
+    for (let element = holder; element && element !== document.body; element = element.parentElement) {
+      const style = getComputedStyle(element);
+      const frame = element.getBoundingClientRect();
+      if (style.display === 'inline' || style.display === 'contents') continue;
+      for (const axis of AXES) {
+        if (style[axis.overflow] === 'visible' || !juts(box, frame, axis)) continue;
+        const scrolls = ['auto', 'scroll'].includes(style[axis.overflow]);
+        const hasEllipsis =
+          axis.to === 'right' && style.textOverflow === 'ellipsis' && !/flex|grid/.test(style.display);
+        if (scrolls) return 'scrolled';
+        if (!(mayEndInEllipsis && hasEllipsis)) return 'cut';
+        box.right = frame.right;
+      }
+      if (element.matches('button') && mayEndInEllipsis && AXES.some((axis) => juts(box, frame, axis))) return 'cut';
+      if (style.position === 'fixed') break;
+    }
+    return AXES.some((axis) => juts(box, windowBox, axis)) ? 'cut' : 'whole';
+  }
+
+  const { scrollWidth, scrollHeight } = document.documentElement;
+  if (scrollWidth > innerWidth || scrollHeight > innerHeight) faults.push('the page overflows');
+
+  for (const control of root.querySelectorAll(CONTROLS)) {
+    const box = control.getBoundingClientRect();
+    // A tick box and a chooser are drawn beside their invisible field.
+    const drawn = control.matches('input') ? control.parentElement : control;
+    if (!drawn || !isShown(drawn) || box.width === 0) continue;
+    const label = labelOf(control);
+    const isBare = control.matches('button:empty') && getComputedStyle(control).backgroundImage === 'none';
+    if (!label || isBare) faults.push(`no label: ${control.outerHTML.slice(0, 120)}`);
+    if (control.matches('.fenn-number-container input') && control.scrollWidth > control.clientWidth + SLACK_PX) {
+      faults.push(`number cut off: ${label}`);
+    }
+    const state = trace(box, control.parentElement);
+    if (state === 'cut') faults.push(`control cut off: ${label}`);
+    if (state !== 'whole' || getComputedStyle(control).pointerEvents === 'none') continue;
+    const onTop = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
+    // A list scrolls beneath its sticky heading.
+    const isSticky = (element: Element | null): boolean =>
+      element !== null && (getComputedStyle(element).position === 'sticky' || isSticky(element.parentElement));
+    if (!drawn.contains(onTop) && !isSticky(onTop)) faults.push(`control covered: ${label}`);
+  }
+
+  const range = document.createRange();
+  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    const text = node.textContent?.trim();
+    if (!text || !node.parentElement || !isShown(node.parentElement)) continue;
+    texts.push(text);
+    range.selectNodeContents(node);
+    if (trace(range.getBoundingClientRect(), node.parentElement, true) === 'cut') faults.push(`text cut off: ${text}`);
+  }
+
+  for (const element of root.querySelectorAll('h1, h2, h3, dt, legend')) {
+    if (isShown(element) && !element.textContent.trim()) faults.push(`no label: ${element.outerHTML.slice(0, 120)}`);
+  }
+  for (const name of ['aria-label', 'title', 'placeholder']) {
+    for (const element of root.querySelectorAll(`[${name}]`)) texts.push(element.getAttribute(name) ?? '');
+  }
+  return { faults, texts };
+}

@@ -1,0 +1,42 @@
+import { onTestFinished, vi } from 'vitest';
+import type { EndpointName } from '../../web/veskos/api/contract/index';
+import { startDeviceReports } from '../../web/veskos/device/reports/startDeviceReports';
+import { startRereading } from '../../web/veskos/device/reread/startRereading';
+import { pageStorage } from '../../web/veskos/foundation/storage/pageStorage';
+import { stopAll } from '../../web/veskos/foundation/utils/stopAll';
+import { useEditorStore } from '../../web/veskos/layers/layerEditorStore';
+import { startLayers } from '../../web/veskos/layers/startLayers';
+import { startScreens } from '../../web/veskos/screens/startScreens';
+import { useScreenStore } from '../../web/veskos/screens/stores/screenStore';
+import { type LivePageOptions, startLivePage } from './livePage';
+import { createOtherConsole } from './otherConsole';
+
+export interface LiveOptions extends LivePageOptions {
+  /** The devices are read again as in the product. Not for tests of a report's handler, whose faults it would hide. */
+  rereads?: boolean;
+}
+
+/**
+ * The live page with its screens and layers, started in the product's order, and a second console beside it. The other
+ * `startLive…` functions build on it.
+ */
+export async function startLiveConsole({ rereads = false, ...options }: LiveOptions = {}) {
+  const stop = stopAll(startDeviceReports(), ...(rereads ? [startRereading()] : []), startLayers(), startScreens());
+  // Registered first, so that it runs after the page has closed its project.
+  onTestFinished(() => {
+    stop();
+    useScreenStore.setState(useScreenStore.getInitialState());
+    useEditorStore.setState(useEditorStore.getInitialState());
+    pageStorage.removeItem('screen_order');
+  });
+  const page = await startLivePage(options);
+  const answer = vi.spyOn(page.service, 'answer');
+
+  return {
+    ...page,
+    ...createOtherConsole(page.service),
+    answer,
+    /** The bodies of the page's requests of this kind. */
+    readSent: (name: EndpointName) => answer.mock.calls.flatMap(([one]) => (one.name === name ? [one.body] : [])),
+  };
+}

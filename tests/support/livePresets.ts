@@ -1,0 +1,63 @@
+import { expect, onTestFinished, vi } from 'vitest';
+import { deviceManager } from '../../web/veskos/device/core/DeviceManager';
+import { RegionUsage } from '../../web/veskos/foundation/enums/keyArea';
+import { DeviceStoreKey } from '../../web/veskos/foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo, readDeviceLayerList } from '../../web/veskos/foundation/stores/readDeviceSections';
+import { useEditorStore } from '../../web/veskos/layers/layerEditorStore';
+import { presetsAtom } from '../../web/veskos/scenes/list/presets';
+import { closePresetDialog } from '../../web/veskos/scenes/panel/presetDialog';
+import { startPresets } from '../../web/veskos/scenes/startPresets';
+import { startLiveSwitching, untilAtRest } from './liveSwitching';
+import { A, B } from './showBench';
+
+/** The serials of the presets that the show starts with. */
+export enum Seeded {
+  opening = 1,
+  keynote,
+  panelTalk,
+  slides,
+  film,
+  captions,
+}
+
+/** By name, for the presets that are shown somewhere. */
+export const readMarks = () =>
+  Object.fromEntries(
+    presetsAtom.get().flatMap(({ name, currentRegion }) => (currentRegion ? [[name, RegionUsage[currentRegion]]] : [])),
+  );
+
+export const untilDetailsRead = () =>
+  expect
+    .poll(() => presetsAtom.get().every(({ sceneInfoList }) => sceneInfoList.every(({ detail }) => detail)))
+    .toBe(true);
+
+const byId = <Layer extends { layerId: number }>(layers: readonly Layer[] = []) =>
+  layers.toSorted((a, b) => a.layerId - b.layerId);
+
+const listHeads = (presets: readonly { guid: string; name: string; currentRegion: number }[] = []) =>
+  presets.map(({ guid, name, currentRegion }) => ({ guid, name, currentRegion }));
+
+/** The live page with its presets. */
+export async function startLivePresets() {
+  const live = await startLiveSwitching();
+  onTestFinished(startPresets());
+  onTestFinished(closePresetDialog);
+  await untilDetailsRead();
+
+  /** Waits until the page shows what the devices have, and holds nothing. */
+  async function expectTruePage(): Promise<void> {
+    const compare = () => {
+      for (const sn of [A, B]) {
+        const device = live.service.state.devices[sn];
+        expect(readDeviceBaseInfo(sn)?.status).toBe(device?.baseInfo.status);
+        expect(byId(readDeviceLayerList(sn))).toEqual(byId(device?.layerList));
+        const listed = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList);
+        expect(listHeads(listed)).toEqual(listHeads(device?.presetList));
+      }
+      expect(useEditorStore.getState()).toMatchObject({ isPgmSceneLoading: false, presetLoadScreens: [] });
+    };
+    await vi.waitFor(compare, { timeout: 10_000 });
+    await untilAtRest();
+  }
+  return { ...live, expectTruePage };
+}

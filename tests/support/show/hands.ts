@@ -1,0 +1,104 @@
+import type { KeyInput, Page } from 'puppeteer-core';
+
+/** In the pixels of the page. */
+export type Spot = [x: number, y: number];
+
+export type Hands = ReturnType<typeof handsOn>;
+
+/** Mouse and keys. The verbs of the pages are made of these. */
+export function handsOn(page: Page) {
+  const { mouse, keyboard } = page;
+
+  /** In a dialog that is still growing, a click would land on the row beside. */
+  async function click(selector: string): Promise<void> {
+    await page.waitForSelector(selector);
+    await page.waitForFunction(() => !document.querySelector('.ant-zoom-appear, .ant-zoom-enter'));
+    await page.locator(selector).click();
+  }
+
+  async function measure(selector: string) {
+    const element = await page.waitForSelector(selector);
+    const box = await element?.boundingBox();
+    await element?.dispose();
+    if (!box) throw new Error(`${selector} is not shown.`);
+    return box;
+  }
+
+  /** The button stays down. */
+  async function hold(from: Spot, to: Spot): Promise<void> {
+    await mouse.move(...from);
+    await mouse.down();
+    await mouse.move(...to, { steps: 4 });
+  }
+
+  /** It keeps no handle, which would keep the element from being collected. */
+  const until = async (selector: string) => (await page.waitForSelector(selector))?.dispose();
+
+  async function untilGone(selector: string): Promise<void> {
+    await (await page.waitForSelector(selector, { hidden: true }))?.dispose();
+  }
+
+  async function withKey(modifier: KeyInput, act: () => Promise<unknown>): Promise<void> {
+    await keyboard.down(modifier);
+    await act().finally(() => keyboard.up(modifier));
+  }
+
+  return {
+    page,
+    click,
+    measure,
+    hold,
+    until,
+    untilGone,
+    withKey,
+    drag: (from: Spot, to: Spot) => hold(from, to).then(() => mouse.up()),
+    press: (key: KeyInput, modifier: KeyInput) => withKey(modifier, () => keyboard.press(key)),
+    /** In a list of choices, such as a device by its serial number. */
+    tick: (value: string) => click(`.choice:has([value="${value}"])`),
+    goTo: (route: string) => click(`nav [data-route="${route}"]`),
+
+    /** Opens a button's menu, clicks an entry, and waits until the menu has gone. */
+    async chooseFromMenu(button: string, entry: string): Promise<void> {
+      await click(button);
+      await page.locator(`::-p-xpath(//*[@role="menuitem"][.="${entry}"])`).click();
+      await untilGone('[role=menu]');
+    },
+
+    /** By shares of the element's size, which may lie outside it. */
+    async pointAt(selector: string, across = 0.5, down = 0.5): Promise<Spot> {
+      const { x, y, width, height } = await measure(selector);
+      return [x + width * across, y + height * down];
+    },
+
+    /** Types over the text of a field that has taken the focus by itself, and ends with Enter. */
+    async answer(field: string, answer: string): Promise<void> {
+      await until(`${field}:focus`);
+      await keyboard.type(answer);
+      await keyboard.press('Enter');
+    },
+
+    /** A long list has only the rows near its view, so it is scrolled through until the row is there. */
+    async scrollTo(list: string, row: string): Promise<void> {
+      const found = await page.waitForFunction(
+        (list, row) => {
+          const wanted = document.querySelector(row);
+          wanted?.scrollIntoView({ block: 'nearest' });
+          const scroller = document.querySelector(`${list} [data-virtuoso-scroller]`);
+          if (wanted || !scroller) return Boolean(wanted);
+          const isAtEnd = scroller.scrollTop + scroller.clientHeight >= scroller.scrollHeight - 1;
+          scroller.scrollTop = isAtEnd ? 0 : scroller.scrollTop + scroller.clientHeight / 2;
+          return false;
+        },
+        { polling: 100 },
+        list,
+        row,
+      );
+      await found.dispose();
+    },
+
+    passFrames: (count: number) =>
+      page.evaluate(async (count) => {
+        for (let frame = 0; frame < count; frame++) await new Promise(requestAnimationFrame);
+      }, count),
+  };
+}

@@ -1,0 +1,86 @@
+import * as v from 'valibot';
+import { isSuccess } from '../api/client/serviceReply';
+import { fetchTbarPosition } from '../api/endpoints/stationRequests';
+import { serviceConnectionAtom } from '../api/stores/serviceConnection';
+import { readBody } from '../device/reports/readReport';
+import { listenToServiceReports } from '../device/reports/reportBus';
+import { FuncCommandCode } from '../foundation/enums/commands';
+import { DeviceSeriesType } from '../foundation/enums/device';
+import { EditorAttrKind } from '../foundation/enums/editor';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { formatMessage } from '../foundation/messages/lookup';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
+import { toast } from '../foundation/stores/toast';
+import type { PageReport } from '../foundation/types/pageReport';
+import { stopAll } from '../foundation/utils/stopAll';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { moveTBar } from '../scenes/switching/moveTBar';
+import { TBAR_END } from '../scenes/switching/tbarTravel';
+import { shouldBlockBusinessCommand } from '../worker/keyGate';
+
+const TBAR_INDEX = 0;
+
+/** A lever that is first heard of so near to its end is taken to have just left it. */
+const NEAR_END_PERCENT = 10;
+
+/** The percentage is counted from the end where the lever rested last. */
+const POSITION = v.object({
+  index: v.optional(v.number(), TBAR_INDEX),
+  direction: v.number(),
+  percent: v.pipe(v.number(), v.minValue(0), v.maxValue(TBAR_END)),
+});
+
+type Position = Omit<v.InferOutput<typeof POSITION>, 'index'>;
+
+/** Lets the lever of the desk move the T-bar. Gives the function that ends it. */
+export function followDeskTBar(): () => void {
+  let last: Position | undefined;
+  let isDoubted = false;
+  let isTold = false;
+
+  async function readPosition(): Promise<void> {
+    last = undefined;
+    if (serviceConnectionAtom.get().state !== 'connected') return;
+    const reply = await fetchTbarPosition();
+    if (isSuccess(reply) && Array.isArray(reply.data)) last ??= reply.data.find(({ index }) => index === TBAR_INDEX);
+  }
+
+  function onPosition(report: PageReport): void {
+    const now = readBody(POSITION, report);
+    // A small console works its switcher itself.
+    const isMini = readDeviceBaseInfo(report.protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
+    if (now?.index !== TBAR_INDEX || isMini) return;
+    const from = findStart(last, now);
+    // One report against the direction is a late one. A second shows that the lever has turned unnoticed.
+    isDoubted = last !== undefined && from === undefined && !isDoubted;
+    if (isDoubted) return;
+    last = now;
+    if (isShutOut()) return;
+
+    const outcome = from === undefined ? 'apart' : moveTBar({ from, to: now.percent });
+    const isAtAnEnd = now.percent === 0 || now.percent === TBAR_END;
+    if (outcome === 'apart' && !isAtAnEnd && !isTold) toast.warning(formatMessage({ id: 'switching-lever-apart' }));
+    isTold = outcome !== 'moved' && !isAtAnEnd;
+  }
+
+  void readPosition();
+  return stopAll(
+    listenToServiceReports({ [DeviceReportTag.tag101321]: onPosition }),
+    serviceConnectionAtom.subscribe(readPosition),
+  );
+}
+
+/** Where the lever has come from. Nothing when that is not known. */
+function findStart(last: Position | undefined, now: Position): number | undefined {
+  if (last?.direction === now.direction) return last.percent;
+  return last?.percent === TBAR_END || now.percent <= NEAR_END_PERCENT ? 0 : undefined;
+}
+
+/** Where the take key is refused, no move begins. One that has begun can be brought to an end anywhere. */
+function isShutOut(): boolean {
+  const { isTBarStart, curEditorAttr } = useEditorStore.getState();
+  if (isTBarStart) return false;
+  const isRouteShut = shouldBlockBusinessCommand(currentRouteAtom.get(), FuncCommandCode.take);
+  return isRouteShut || curEditorAttr === EditorAttrKind.LiveBKGAttr;
+}

@@ -1,0 +1,104 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startLiveDesk } from '../../../tests/support/liveDesk';
+import { findRow } from '../../../tests/support/liveScreens';
+import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { ROUTES } from '../foundation/config/routes';
+import { ScreenCommandCode } from '../foundation/enums/commands';
+import { DeviceBusinessState } from '../foundation/enums/device';
+import { pageStorage } from '../foundation/storage/pageStorage';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { addEmptyScreen } from '../screens/lifecycle/emptyScreens';
+import { saveScreen } from '../screens/lifecycle/saveScreen';
+import { moveScreenInList } from '../screens/list/screenOrder';
+import { useScreenStore } from '../screens/stores/screenStore';
+
+vi.mock('../foundation/logging/logger');
+
+async function startKeys() {
+  onTestFinished(() => {
+    pageStorage.removeItem('screen_order');
+    useScreenStore.setState(useScreenStore.getInitialState());
+  });
+  const page = await startLiveDesk();
+  const { desk, service } = page;
+  const labels = () => (service.state.desk.businessSnapshot.screens ?? []).map(({ name }) => name);
+  desk.connect();
+  await expect.poll(labels).toContain('Main');
+  return {
+    ...page,
+    labels,
+    boundGuids: () => JSON.stringify(service.state.desk, (key, value) => (key === 'businessSnapshot' ? 0 : value)),
+    pressDelete(label: string) {
+      desk.press('functions', 'DEL');
+      desk.press('screens', label);
+    },
+  };
+}
+
+test('a screen key adds its screen to the choice, and the next press lets it go', async () => {
+  const { desk } = await startKeys();
+  const lit = () => expect.poll(() => Object.keys(desk.readLitKeys('screens')));
+  await lit().toEqual(['Main']);
+  desk.press('screens', 'Left wing');
+  await lit().toEqual(['Main', 'Left wing']);
+  desk.press('screens', 'Main');
+  await lit().toEqual(['Left wing']);
+  expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([LEFT_WING]);
+});
+
+test.for([{ kind: 'refusal', code: 8257 } as const, { kind: 'disconnect' } as const])(
+  'a delete key that meets a $kind leaves list and key, and the next one takes both',
+  async (fault) => {
+    const { service, toasts, labels, pressDelete, boundGuids } = await startKeys();
+    await expect.poll(boundGuids).toContain(`"${MAIN}"`);
+    service.faults.add({ ...fault, endpoint: 'POST vexhub/screen/normal-delete', times: 1 });
+    pressDelete('Main');
+    await expect.poll(() => toasts).toHaveLength(1);
+    expect([findRow(MAIN)?.name, labels().includes('Main'), boundGuids().includes(`"${MAIN}"`)]).toEqual([
+      'Main',
+      true,
+      true,
+    ]);
+
+    service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/normal-delete' });
+    pressDelete('Main');
+    await expect.poll(labels).not.toContain('Main');
+    await expect.poll(boundGuids).not.toContain(`"${MAIN}"`);
+    expect([findRow(MAIN), toasts.length]).toEqual([undefined, 1]);
+  },
+);
+
+test('the keys spare a fixed screen, and delete nothing at all while a device is busy', async () => {
+  const { service, toasts, labels, pressDelete } = await startKeys();
+  const deleteAll = () => service.cause(A, 'deskCommand', { command: ScreenCommandCode.screenDeleteMuti, index: 0 });
+  pressDelete('Left wing');
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('cannot be deleted')]);
+
+  addEmptyScreen();
+  service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
+  await expect.poll(() => findRow(MAIN)?.allowDelete).toBe(false);
+  await expect.poll(labels).toContain('Screen 1');
+  deleteAll();
+  await expect.poll(() => toasts.at(-1)).toMatch(/busy/i);
+  expect(labels()).toEqual(expect.arrayContaining(['Main', 'Confidence', 'Screen 1']));
+
+  service.cause(B, 'condition', { status: DeviceBusinessState.businessFree });
+  await expect.poll(() => findRow(MAIN)?.allowDelete).toBe(true);
+  deleteAll();
+  await expect.poll(() => labels().toSorted()).toEqual(['Left wing', 'Right wing', 'Side LED']);
+});
+
+test('a screen that is created on a free key stays on it, and the desk learns the order of the list', async () => {
+  const { desk, service } = await startKeys();
+  const onDesk = () => service.state.desk.businessSnapshot.screens ?? [];
+  currentRouteAtom.set(ROUTES.screen);
+  desk.press('screens', 8);
+  await expect.poll(() => useScreenStore.getState().currentEditScreen).toBeDefined();
+  const initial = useScreenStore.getState().currentEditScreen ?? expect.unreachable();
+  await saveScreen('screen', { ...initial, selectedInfo: [A] }, initial);
+  await expect.poll(() => onDesk().find(({ name }) => name === 'Screen 1')?.index).toEqual([8]);
+
+  moveScreenInList({ id: LEFT_WING, atIndex: 0 });
+  await expect.poll(() => onDesk()[0]?.uid).toBe(LEFT_WING);
+});

@@ -1,0 +1,52 @@
+import { ROUTES } from '../foundation/config/routes';
+import { ScreenCommandCode } from '../foundation/enums/commands';
+import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { watchFields } from '../foundation/stores/storeFields';
+import { stopAll } from '../foundation/utils/stopAll';
+import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
+import { startCreateScreen } from '../screens/lifecycle/saveScreen';
+import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
+import { dropFromScreenOrder } from '../screens/list/screenOrder';
+import { setScreenChosen } from '../screens/model/chooseScreens';
+import { useScreenStore } from '../screens/stores/screenStore';
+import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
+import type { DeletableScreen } from '../worker/commands/screenDelete';
+import { PageMessageKind, WorkerCustomTag } from '../worker/protocol';
+import { onlyChanges } from './mirror/sendChanges';
+import { useConsoleConfigStore } from './stores/consoleConfigStore';
+
+/** The page's side of the keys that choose, create and delete screens. Gives the function that ends it. */
+export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
+  const send = onlyChanges((screenList: DeletableScreen[]) =>
+    bridge.sendBizData(BizDataTag.screenModel, { screenList }),
+  );
+  const mirrorScreens = () => send(readDeletableScreens());
+  mirrorScreens();
+
+  return stopAll(
+    watchFields(useScreenStore, ['screenList'], mirrorScreens),
+    registerScreenKeys((guids) => bridge.sendDataChangeCommand(DataChangeCommandTag.deleteScreenTag, guids)),
+    bridge.listen((message) => {
+      if (message.type !== PageMessageKind.screen && message.type !== PageMessageKind.custom) return;
+      const { tag, data } = message.payload;
+      const { uid, guids, keyPosition } = (data.extra ?? {}) as {
+        uid?: string;
+        guids?: string[];
+        keyPosition?: number;
+      };
+      if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
+      else if (tag === ScreenCommandCode.screenSelect && uid) void setScreenChosen(uid, true);
+      else if (tag === ScreenCommandCode.screenUnselect && uid) void setScreenChosen(uid, false);
+      else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
+      else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
+    }),
+  );
+}
+
+/** Only on the screen page: a slip of the hand must not put a dialog over a running show. */
+function createOnKey(keyPosition: number): void {
+  if (currentRouteAtom.get() !== ROUTES.screen || useScreenStore.getState().createScreenType) return;
+  const habit = useConsoleConfigStore.getState().activeHabitConfig;
+  startCreateScreen('screen', { keyPosition, habitId: habit?.id, configId: habit?.configId });
+}

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { startLivePresets } from '../../../tests/support/livePresets';
+import { emitReport } from '../../../tests/support/liveReports';
+import { readShown, startLiveSwitching, untilAtRest } from '../../../tests/support/liveSwitching';
+import { OPENING, PREPARED } from '../../../tests/support/looks';
+import { A } from '../../../tests/support/showBench';
+import { LeverDirection } from '../foundation/enums/deskConfig';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { useEditorStore } from '../layers/layerEditorStore';
+
+const { up, down } = LeverDirection;
+const readPercent = () => useEditorStore.getState().tbarPercent;
+
+/** Gives the T-bar of the page after each report. */
+const reportLever = (direction: LeverDirection, percents: number[], sn = '') =>
+  percents.map((percent) => {
+    emitReport(sn, DeviceReportTag.tag101321, { index: 0, direction, percent });
+    return readPercent();
+  });
+
+test('the keys TAKE and CUT switch on any page but the settings, and say why they cannot', async () => {
+  const { desk, toasts, fromWorker, readSent } = await startLiveSwitching();
+  desk.press('functions', 'TAKE');
+  desk.press('functions', 'CUT');
+  await expect.poll(readShown).toEqual(PREPARED);
+  await untilAtRest();
+  expect(toasts).toEqual(['Sending to PGM… Please wait.']);
+  desk.press('functions', 'CUT');
+  await expect.poll(readShown).toEqual(OPENING);
+
+  currentRouteAtom.set('/device-setting');
+  desk.press('functions', 'TAKE');
+  await expect.poll(() => JSON.stringify(fromWorker)).toContain('页面屏蔽');
+  expect(reportLever(up, [0, 5, 30])).toEqual([0, 0, 0]);
+  expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
+});
+
+test('the lever takes on its way up and again on its way down', async () => {
+  const { desk, readTbar } = await startLiveSwitching();
+  reportLever(up, [0]);
+  for (const [first, midWay, end, onAir] of [
+    [5, 40, 100, PREPARED],
+    [95, 60, 0, OPENING],
+  ] as const) {
+    for (const height of [first, midWay]) desk.moveTbar(height);
+    await expect.poll(() => readTbar()).toBe(40);
+    desk.moveTbar(end);
+    await expect.poll(readShown).toEqual(onAir);
+    await untilAtRest();
+  }
+});
+
+test('a lever that was left mid-way moves nothing until it has been at an end', async () => {
+  const { readSent, toasts } = await startLiveSwitching({
+    prepare: ({ service }) => service.cause(A, 'moveTbar', { percent: 60 }),
+  });
+  expect(reportLever(up, [61, 80, 100, 100, 98, 100])).toEqual([0, 0, 0, 0, 0, 0]);
+  expect(toasts).toContainEqual(expect.stringContaining('at an end'));
+  expect(readSent('POST vexhub/screen/tbar')).toEqual([]);
+
+  expect(reportLever(down, [2, 20])).toEqual([2, 20]);
+  // Neither a late report of the way up nor the lever of a small console counts.
+  expect([...reportLever(down, [90], 'SIM29711A'), ...reportLever(up, [99])]).toEqual([20, 20]);
+  expect(reportLever(down, [22])).toEqual([22]);
+});
+
+test('a preset key loads into the preview, and the TAKE right after it never brings the old look', async () => {
+  const { desk, expectTruePage, readOnAir, toasts } = await startLivePresets();
+  desk.connect();
+  await expect.poll(() => desk.readLitKeys('presets')).toHaveProperty('Opening');
+  desk.press('presets', 'Film');
+  desk.press('functions', 'TAKE');
+  await expect.poll(() => desk.readLitKeys('presets')).toMatchObject({ Film: 'preview' });
+  await expectTruePage();
+  expect([readOnAir(), toasts]).toEqual([OPENING, ['Loading preset… Please wait.']]);
+});
+
+test('a key that the console does not serve says so', async () => {
+  const { desk, toasts } = await startLiveSwitching();
+  desk.connect();
+  await expect.poll(() => desk.readLitKeys('presets')).toHaveProperty('Opening');
+  desk.press('layers', 1);
+  desk.press('functions', 'DEL');
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts).toEqual(Array(2).fill(expect.stringContaining('key of the desk')));
+});

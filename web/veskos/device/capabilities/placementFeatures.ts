@@ -1,0 +1,36 @@
+// What a device offers for placing layers.
+import type { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { LayerAspectRatio, type LayerScaleMode } from '../../foundation/enums/layer';
+import { isMember } from '../../foundation/enums/memberName';
+import type { Description } from '../utils/xml/readers';
+
+export function isScaleModeSupported(description: Description, type: LayerTypeBit, mode: LayerScaleMode): boolean {
+  const modes = description?.layer(type)?.child('ScaleMode');
+  return Boolean(modes?.supports() && modes.numbers('Enum').includes(mode));
+}
+
+/** The shape of the source comes first. Empty for a kind of layer whose shape cannot be chosen. */
+export function readAspectRatioModes(description: Description, type: LayerTypeBit): LayerAspectRatio[] {
+  const section = description?.layer(type)?.child('AspectRatio');
+  const listed = section?.supports() ? section.numbers('AspectRatioType.Enum') : [];
+  const isOriginal = (mode: number) => Number(mode === LayerAspectRatio.OriginalRatio);
+  return listed.filter((mode) => isMember(LayerAspectRatio, mode)).sort((a, b) => isOriginal(b) - isOriginal(a));
+}
+
+export type TemplateLimits = NonNullable<ReturnType<typeof readTemplateLimits>>;
+
+const DEFAULT_GRID = { value: 2, max: 12 };
+
+/** Nothing for a device without layouts of layers. */
+export function readTemplateLimits(description: Description) {
+  const section = description?.feature()?.child('Features.Layer.LayerTemplate');
+  return (
+    section && {
+      maxCellRow: section.number('TemplateOutputRow.Max') ?? DEFAULT_GRID.max,
+      maxCellCol: section.number('TemplateOutputColumn.Max') ?? DEFAULT_GRID.max,
+      defaultRow: section.number('TemplateOutputRow.Value') ?? DEFAULT_GRID.value,
+      defaultCol: section.number('TemplateOutputColumn.Value') ?? DEFAULT_GRID.value,
+      showMarginOut: section.supports('TemplateMarginOut'),
+    }
+  );
+}

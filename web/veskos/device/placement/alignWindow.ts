@@ -1,0 +1,28 @@
+import { LayerAlignType } from '../../foundation/enums/layer';
+import type { Point, Rectangle, Size } from '../../foundation/types/geometry';
+import { bottomOf, rightOf } from '../geometry/rectangles';
+import { getCoveredBounds, type PlacementScreen } from './placementScreen';
+
+/**
+ * Aligns a window to its screen, or to the sub-screens on which it lies. Where several are centred vertically, all take
+ * the place that centres the first of them.
+ */
+export function alignWindow(window: Rectangle, screen: PlacementScreen, type: LayerAlignType, first: Size): Rectangle {
+  const area = getCoveredBounds(window, screen.subScreens) ?? screen.window;
+  const centred = getCentredCorner(first, area);
+  const corners: Record<LayerAlignType, Partial<Point>> = {
+    [LayerAlignType.alignLeft]: { x: area.x },
+    [LayerAlignType.alignRight]: { x: rightOf(area) - window.width },
+    [LayerAlignType.alignTop]: { y: area.y },
+    [LayerAlignType.alignBottom]: { y: bottomOf(area) - window.height },
+    [LayerAlignType.alignHorCenter]: { x: area.x + Math.floor((area.width - window.width) / 2) },
+    [LayerAlignType.alignVerticalCenter]: { y: centred.y },
+    [LayerAlignType.alignCenter]: centred,
+  };
+  return { ...window, ...corners[type] };
+}
+
+export const getCentredCorner = ({ width, height }: Size, area: Rectangle): Point => ({
+  x: Math.round(area.x + (area.width - width) / 2),
+  y: Math.round(area.y + (area.height - height) / 2),
+});

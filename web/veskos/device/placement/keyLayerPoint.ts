@@ -1,0 +1,60 @@
+import type { RegionFlag } from '../../foundation/enums/deviceData';
+import type { Point } from '../../foundation/types/geometry';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { getCanvasRect, getOutputVisibleRect } from '../geometry/outputGeometry';
+import { sortRectsInRows } from '../geometry/rectangles';
+import type { FreeResourceSlots } from '../resources/resourceSlots';
+import type { SourceItem } from '../sources/sourceItems';
+import { advanceLayerCreateOffset, getLayerCreatePoint, type LayerCreateOffset } from './layerCreateOffset';
+import { type DropCandidateOutput, findLayerDropOutput } from './layerDropOutput';
+
+interface KeyLayerWish {
+  source: SourceItem;
+  /** Of the source's device. */
+  interfaces: readonly InterfaceRecord[];
+  screen: ScreenRecord;
+  sceneType: RegionFlag;
+  freeSlots: readonly FreeResourceSlots[];
+  enabledLayers: readonly unknown[];
+  last: LayerCreateOffset;
+}
+
+/**
+ * Where a layer starts that is made without pointing, and what to remember for the next one. Where no card has room
+ * it is the first output, for the assessment to refuse.
+ */
+export function findKeyLayerPoint(wish: KeyLayerWish): { point: Point; next: LayerCreateOffset } {
+  const { source, screen, sceneType, enabledLayers, last } = wish;
+  const zOutput = sortRectsInRows(listCandidates(wish));
+  const { curOutput, mouse } = findLayerDropOutput({
+    haveSubcardResource: wish.freeSlots,
+    curScreen: screen,
+    sceneType,
+    zOutput,
+    findSourceFn: () => source,
+    createLayerOffsectByKey: last,
+    layerNumber: enabledLayers,
+  });
+  const output = curOutput ?? zOutput[0] ?? { ...screen.mosaic.window, interfaceId: 0 };
+  const point = curOutput ? mouse : getLayerCreatePoint(last, output, sceneType, enabledLayers);
+  return { point, next: advanceLayerCreateOffset(last, output, sceneType, point) };
+}
+
+function listCandidates({ source: { sn }, interfaces, screen }: KeyLayerWish): DropCandidateOutput[] {
+  const canvases = (screen.canvasInfoList ?? []).map((canvas) => ({
+    ...getCanvasRect(canvas),
+    interfaceId: canvas.canvasID,
+    slotId: undefined,
+    sn,
+  }));
+  const outputs = screen.mosaic.outputs
+    .filter((output) => output.sn === sn)
+    .map((output) => ({
+      ...getOutputVisibleRect(output),
+      interfaceId: output.interfaceId,
+      slotId: interfaces.find(({ interfaceId }) => interfaceId === output.interfaceId)?.interfaceIdObj.slotId,
+      sn,
+    }));
+  return canvases.length > 0 ? canvases : outputs;
+}

@@ -1,0 +1,62 @@
+import type { Body } from '../../api/contract/index';
+import type { RegionFlag } from '../../foundation/enums/deviceData';
+import { ScreenType } from '../../foundation/enums/screen';
+import type { Point, Rectangle } from '../../foundation/types/geometry';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { isLayerRoamSupported } from '../capabilities/layerFeatures';
+import { getSizeOrDefault } from '../geometry/sourceLayerSize';
+import type { SourceItem } from '../sources/sourceItems';
+import { getLayerTypeForSource } from '../sources/sourceKinds';
+import type { Description } from '../utils/xml/readers';
+import { getLcdLayerCreateWindow, getLedLayerCreateWindow } from './newLayerWindow';
+
+export type LayerAddParam = Exclude<Body<'PUT layers/create'>, unknown[]>;
+
+interface NewLayerWish {
+  source: SourceItem;
+  /** Of the source's device. */
+  description: Description;
+  screen: ScreenRecord;
+  sceneType: RegionFlag;
+  point: Point;
+  /** The cell of a layout, which the layer fills. */
+  cell?: Rectangle;
+  namePrefix: string;
+}
+
+/** The entry of the request that makes a layer of the source. Nothing when its device has no share in the screen. */
+export function buildLayerAddParam(wish: NewLayerWish): LayerAddParam | undefined {
+  const { source, screen, sceneType, cell, namePrefix } = wish;
+  const { sn, sourceId, sourceType } = source;
+  const share = screen.deviceList.find((device) => device.sn === sn);
+  if (!share) return undefined;
+  const { layerType, attachScreenType, window } = placeLayer(wish);
+  return {
+    sn,
+    layerIdObj: { type: layerType, sceneType, attachScreenId: share.screenInfo.screenId, attachScreenType },
+    namePrefix,
+    general: { name: '' },
+    source: { general: { sourceId, sourceType }, primary: { sourceId, sourceType } },
+    window: cell ?? window,
+    keyPosition: null,
+  };
+}
+
+function placeLayer({ source, description, screen, point }: NewLayerWish) {
+  const sized = inScreenPixels(source, screen);
+  const screenType = screen.screenIdObj.type;
+  if (screenType === ScreenType.LED) {
+    const { screenWorkMode: screenMode, canvasInfoList } = screen;
+    return getLedLayerCreateWindow(point, sized, { screenMode, canvasInfoList });
+  }
+  const layerType = getLayerTypeForSource({ screenType, sourceType: source.sourceType });
+  const isSupportRoam = isLayerRoamSupported(description, layerType);
+  return getLcdLayerCreateWindow(point, sized, screen, { layerType, isSupportRoam }, screen.threeD);
+}
+
+/** On a screen that is measured in physical units, the picture is to have its shape in those. */
+function inScreenPixels(source: SourceItem, { physicalSize }: ScreenRecord): SourceItem {
+  if (!physicalSize?.enable) return source;
+  const { width, height } = getSizeOrDefault(source);
+  return { ...source, width: width / physicalSize.scale.width, height: height / physicalSize.scale.height };
+}

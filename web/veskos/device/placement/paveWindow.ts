@@ -1,0 +1,36 @@
+import { LayerPavingType } from '../../foundation/enums/layer';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { LayerTemplate } from '../../foundation/types/layerTemplate';
+import { getBoundingRect } from '../geometry/rectangles';
+import { getCoveredBounds, type PlacementScreen } from './placementScreen';
+
+interface Paving {
+  type: LayerPavingType;
+  /** Width by height, of a layer whose shape is locked. */
+  lockedRatio?: number;
+  /** Of the screen's custom layout. */
+  margin?: LayerTemplate['margin'];
+}
+
+/** Stretches a window across its screen: on an LED screen across its sub-screens, or else all cabinets. */
+export function paveWindow(window: Rectangle, screen: PlacementScreen, { type, lockedRatio, margin }: Paving) {
+  const lit = screen.cabinets.length > 0 ? getBoundingRect(screen.cabinets) : screen.window;
+  const area = getCoveredBounds(window, screen.subScreens) ?? lit;
+  const start = screen.isLed ? area : window;
+  if (type === LayerPavingType.horizontal) {
+    const height = lockedRatio ? Math.round(area.width / lockedRatio) : window.height;
+    return { x: area.x, y: start.y, width: area.width, height };
+  }
+  if (type === LayerPavingType.vertical) {
+    const width = lockedRatio ? Math.round(area.height * lockedRatio) : window.width;
+    return { x: start.x, y: area.y, width, height: area.height };
+  }
+  return margin ? insideMargin(screen.window, margin) : area;
+}
+
+export const insideMargin = ({ x, y, width, height }: Rectangle, margin: LayerTemplate['margin']): Rectangle => ({
+  x: x + margin.left,
+  y: y + margin.top,
+  width: width - margin.left - margin.right,
+  height: height - margin.top - margin.bottom,
+});

@@ -1,0 +1,29 @@
+import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
+import type { Rectangle, Size } from '../../foundation/types/geometry';
+import { getSourceLayerSize } from '../geometry/sourceLayerSize';
+import { getCentredCorner } from './alignWindow';
+import { getCoveredBounds, type PlacementScreen } from './placementScreen';
+
+const { minw, minh, maxx, maxy } = LAYER_WINDOW_BOUNDS;
+
+const toLayerSize = (width: number, height: number): Size => ({
+  width: Math.max(Math.floor(width), minw),
+  height: Math.max(Math.floor(height), minh),
+});
+
+/** One pixel of the source on one pixel of the screen. The corner stays, unless the window would leave the canvas. */
+export function getPointToPointWindow({ x, y }: Rectangle, source: Size, screen: Size): Rectangle {
+  const size = toLayerSize(source.width, source.height);
+  return {
+    x: Math.min(x, Math.floor((maxx + screen.width) / 2 - size.width)),
+    y: Math.min(y, Math.floor((maxy + screen.height) / 2 - size.height)),
+    ...size,
+  };
+}
+
+/** As large as a new layer of this source, in the middle of the outputs on which the window lies. */
+export function getResetWindow(window: Rectangle, source: Size, screen: PlacementScreen): Rectangle {
+  const { layerW, layerH } = getSourceLayerSize(source);
+  const size = toLayerSize(layerW, layerH);
+  return { ...getCentredCorner(size, getCoveredBounds(window, screen.outputs) ?? screen.window), ...size };
+}

@@ -1,0 +1,35 @@
+import { LayerTemplateType } from '../../foundation/enums/layer';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { LayerTemplate, TemplateCell } from '../../foundation/types/layerTemplate';
+import { buildGridCells, layoutCellRects } from '../geometry/layoutTemplates';
+import { isRectIntersecting } from '../geometry/rectangles';
+import { insideMargin } from './paveWindow';
+
+export type TemplateShape = Pick<LayerTemplate, 'layout' | 'cells' | 'combinationData' | 'margin'>;
+
+export const getTemplateGrid = ({ layout }: Pick<LayerTemplate, 'layout'>) =>
+  layout.find(({ type }) => type === LayerTemplateType.ALL) ?? { row: 1, column: 1 };
+
+/** Where the cells lie on a screen. `plain` are those that no joined cell covers. */
+export function getTemplateCells(template: TemplateShape, screen: Rectangle) {
+  const { row, column } = getTemplateGrid(template);
+  const area = insideMargin(screen, template.margin);
+  const unit = { width: Math.ceil(area.width / column), height: Math.ceil(area.height / row) };
+
+  const toRects = (cell: TemplateCell): Rectangle[] =>
+    'row' in cell
+      ? layoutCellRects([cell], unit, { left: area.x, top: area.y })
+      : [
+          {
+            x: screen.x + cell.xCoefficient,
+            y: screen.y + cell.yCoefficient,
+            width: cell.widthCoefficient,
+            height: cell.heightCoefficient,
+          },
+        ];
+
+  const joined = template.combinationData.flatMap(toRects);
+  const cells: TemplateCell[] = template.cells.length > 0 ? template.cells : buildGridCells(row, column);
+  const plain = cells.flatMap(toRects).filter((cell) => !joined.some((cover) => isRectIntersecting(cover, cell)));
+  return { joined, plain };
+}

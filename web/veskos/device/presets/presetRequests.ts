@@ -1,0 +1,54 @@
+// The bodies with which presets are loaded, renamed and deleted.
+import type { Body } from '../../api/contract/index';
+import { DeviceType, DeviceWorkMode } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { SceneSettingOption } from '../../foundation/enums/editor';
+import { RegionUsage } from '../../foundation/enums/keyArea';
+import { OnOff } from '../../foundation/enums/screen';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { EditorModel } from '../../layers/layerEditorStore';
+import { type AggregatedPreset, groupPresetScenesBySn, type SceneInfo } from './presetList';
+
+type Device = Pick<DeviceRecord, 'type' | 'mode'> | undefined;
+type LoadSettings = Pick<EditorModel, 'loadToState' | 'switchEffect' | 'enableSwap' | 'sceneSettingCheckbox'>;
+
+export const isSplicing = (device: Device) => device?.mode?.workMode === DeviceWorkMode.splicer;
+
+/** Any other device puts a preset straight on air. */
+export const loadsToPreview = (device: Device) => device?.type === DeviceType.switch && !isSplicing(device);
+
+function getTargetRegion(device: Device, loadToState: RegionFlag) {
+  if (loadsToPreview(device)) return loadToState === RegionFlag.PGM ? RegionFlag.PGM : RegionFlag.PVW;
+  return device?.type && device.type !== DeviceType.splicer ? RegionFlag.PGM : RegionUsage.none;
+}
+
+/** The two options among the settings are listed while they are switched OFF. */
+export function buildApplySceneItem(
+  { sn, guid, serial, switchEffect: saved }: SceneInfo,
+  device: Device,
+  { loadToState, switchEffect, enableSwap, sceneSettingCheckbox }: LoadSettings,
+): Body<'POST vexhub/preset/apply'>[number] {
+  const skipsEffect = sceneSettingCheckbox.includes(SceneSettingOption.takeSpecialEffects);
+  const skipsKeyFrames =
+    skipsEffect && !isSplicing(device) && sceneSettingCheckbox.includes(SceneSettingOption.executeKeyframes);
+  const auxiliary = {
+    keyFrame: { enable: skipsKeyFrames ? OnOff.off : OnOff.on },
+    switchEffect: { type: saved?.type || switchEffect.type, time: switchEffect.time },
+    swapEnable: enableSwap,
+    effect: { enable: skipsEffect ? OnOff.off : OnOff.on },
+  };
+  return { sn, data: { presetId: guid, serial, targetRegion: getTargetRegion(device, loadToState), auxiliary } };
+}
+
+export const buildRenameScenesPayload = (preset: AggregatedPreset, name: string) =>
+  groupPresetScenesBySn([preset]).map(({ sn, data }) => ({
+    sn,
+    data: data.map(({ guid, serial }) => ({ guid, name, serial })),
+  }));
+
+export const buildDeleteScenesPayload = (presets: readonly AggregatedPreset[]) =>
+  groupPresetScenesBySn(presets).map(({ sn, data }) => ({
+    sn,
+    data: data.map(({ guid }) => guid),
+    info: [{ serials: [...new Set(data.map(({ serial }) => serial))] }],
+  }));

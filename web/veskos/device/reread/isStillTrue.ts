@@ -1,0 +1,28 @@
+import { isEqual } from '../../../common/isEqual';
+import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { isInDoubt } from './doubts';
+import { rereadSection } from './rereadSection';
+
+/** A slow device must not hold up the show. */
+const LONGEST_WAIT_MS = 300;
+
+/**
+ * For a step onto air that builds on what the page shows. Devices that are in doubt are read first. False when
+ * `describe` gives something else after that, so that the operator has not seen what would happen.
+ */
+export async function isStillTrue(
+  snList: readonly string[],
+  key: DeviceStoreKey,
+  describe: () => unknown,
+): Promise<boolean> {
+  const doubted = snList.filter((sn) => isInDoubt(sn, key));
+  if (doubted.length === 0) return true;
+  const seen = describe();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise((resolve) => {
+    timer = setTimeout(resolve, LONGEST_WAIT_MS);
+  });
+  await Promise.race([Promise.all(doubted.map((sn) => rereadSection(sn, key, true))), late]);
+  clearTimeout(timer);
+  return isEqual(seen, describe());
+}

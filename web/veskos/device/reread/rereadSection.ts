@@ -1,0 +1,48 @@
+import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { DEFAULT_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
+import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { deviceManager } from '../core/DeviceManager';
+import { loadSlots } from '../core/loadSlots';
+import { LOADING_STEPS } from '../core/sectionLoaders';
+import { isDeviceAcceptedForLoading } from '../project/projectMembers';
+import { deviceReportBus } from '../reports/reportBus';
+import { beginClearing } from './doubts';
+import { isDrawnAhead } from './drawnAhead';
+
+const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
+
+/**
+ * Puts what the device has in the place of what the reports have made. Unlike a load it never counts against the
+ * device: when it fails, or the page is ahead by the time of its turn, the section only stays in doubt.
+ */
+export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<Failure | undefined> =>
+  loadSlots.use(async () => (isDrawnAhead(sn) ? undefined : read(sn, key)), isUrgent);
+
+async function read(sn: string, key: Key): Promise<Failure | undefined> {
+  const device = readDeviceBaseInfo(sn);
+  const loader = LOADING_STEPS.flat().find(({ sections }) => sections[0] === key);
+  const clearDoubt = beginClearing(sn, key);
+  if (!device || !loader || loader.isOffered?.(device) === false) return void clearDoubt();
+
+  const generation = deviceManager.getProjectGeneration();
+  const reading = deviceManager.beginReading(sn, loader.sections);
+  try {
+    const result = await loader.read(device, ROUTINE);
+    if ('code' in result) return result;
+    if (generation !== deviceManager.getProjectGeneration() || !isDeviceAcceptedForLoading(sn)) return undefined;
+    const [shown, shownLayers] = [deviceManager.getDeviceStoreByKey(sn, key), readDeviceLayerList(sn)];
+    reading.store(result);
+    clearDoubt();
+    if (shown === deviceManager.getDeviceStoreByKey(sn, key)) return undefined;
+    logger.info('[reread] the device had another state than the page', { sn, section: key });
+    if (key === Key.layerList) deviceReportBus.emit('layers-corrected', { sn, shownLayers });
+    return undefined;
+  } catch (error) {
+    logger.error('[reread] a reply could not be read', { sn, section: key }, error);
+    return failedReply('unreadable reply');
+  } finally {
+    reading.close();
+  }
+}

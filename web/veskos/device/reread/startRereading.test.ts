@@ -1,0 +1,138 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { drag, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { readStages } from '../../../../tests/support/livePage';
+import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { OPENING, PREPARED } from '../../../../tests/support/looks';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { TakeDirection } from '../../foundation/enums/presets';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { layerHistoryAtom } from '../../layers/history/layerHistory';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { cutScreens } from '../../scenes/switching/switchScreens';
+import { deviceManager } from '../core/DeviceManager';
+import { isInDoubt } from './doubts';
+import { rereadSection } from './rereadSection';
+
+vi.mock('../../foundation/logging/logger');
+
+const ALL_LOST = { kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 } as const;
+const CUT = { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: true }] };
+const SLOW = { timeout: 10_000 };
+
+test('an old report that comes alone is shown, and then put right', async () => {
+  const { device, expectTrueStores } = await startLiveReports({ rereads: true });
+  const { layerList, screenList } = device(A);
+  const record = readDeviceBaseInfo(A);
+  const truth = await expectTrueStores(A);
+  const late = [
+    [Key.layerList, Tag.tag081100, { list: layerList.slice(1) }],
+    [Key.screenList, Tag.tag071100, screenList.slice(1)],
+    [Key.presetList, Tag.sceneRenameTag, [{ guid: truth.presetList?.[0]?.guid, name: 'Old' }]],
+    [Key.baseInfo, Tag.BLOCK_STATUS_TAG, { sn: A, status: DeviceBusinessState.isTake }],
+    [Key.baseInfo, Tag.tag050106, { ...record, online: DeviceOnlineState.offline }],
+  ] as const;
+  for (const [key, tag, body] of late) {
+    const read = () => deviceManager.getDeviceStoreByKey(A, key);
+    emitReport(A, tag, body);
+    expect(read(), Tag[tag]).not.toEqual(truth[key]);
+    await expect.poll(read, { message: Tag[tag] }).toEqual(truth[key]);
+  }
+});
+
+test('a cut and a T-bar of another console show without any report', { timeout: 30_000 }, async () => {
+  const { service, other } = await startLiveSwitching();
+  service.faults.add(ALL_LOST);
+  other('POST vexhub/screen/cut', CUT);
+  await expect.poll(readShown, SLOW).toEqual(PREPARED);
+  other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
+  await expect.poll(() => useEditorStore.getState().tbarPercent, SLOW).toBe(40);
+});
+
+test('a T-bar that was moved while the page still waited for a cut shows after that', { timeout: 30_000 }, async () => {
+  const { service, other, readOnAir } = await startLiveSwitching();
+  service.faults.add(ALL_LOST);
+  const cut = cutScreens();
+  await expect.poll(readOnAir).toEqual(PREPARED);
+  other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
+  await rereadSection(A, Key.screenList);
+  await rereadSection(B, Key.screenList);
+  await cut;
+  await expect.poll(() => useEditorStore.getState().tbarPercent, SLOW).toBe(40);
+});
+
+test('a preview that a late report has brought back is not cut to air as another', async () => {
+  const { device, readOnAir, toasts } = await startLiveSwitching();
+  const late = [A, B].map((sn) => ({ sn, list: device(sn).layerList }));
+  await cutScreens();
+  for (const { sn, list } of late) emitReport(sn, Tag.tag081100, { list });
+  expect(readShown(RegionFlag.PVW)).toEqual(PREPARED);
+
+  expect(await cutScreens()).toBe(false);
+  expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([PREPARED, OPENING]);
+  expect(toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+  expect(await cutScreens()).toBe(true);
+});
+
+test('no step is undone on layers that another console has exchanged unheard', async () => {
+  const { service, other, untilReported } = await startLiveLayers({ rereads: true });
+  drag(['Keynote'], 100);
+  await untilSent();
+  await untilReported(A);
+  await rereadSection(A, Key.layerList);
+  expect(layerHistoryAtom.get().canUndo).toBe(true);
+  service.faults.add(ALL_LOST);
+  other('POST vexhub/screen/cut', CUT);
+  await rereadSection(A, Key.layerList);
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
+});
+
+test('a layer under the hand is not pulled back to where its device has it', async () => {
+  const { service, readSent } = await startLiveLayers({ rereads: true });
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 1000, times: 1 });
+  select('Keynote');
+  drag(['Keynote'], 100, 'move');
+  const places = new Set<number>();
+  onTestFinished(useEditorStore.subscribe(() => places.add(shown('Keynote').window.x)));
+  emitReport(A, Tag.layerOpacityTag, []);
+  await rereadSection(A, Key.layerList);
+  drag(['Keynote'], 100);
+  await expect.poll(() => isInDoubt(A, Key.layerList)).toBe(false);
+  expect([[...places.add(shown('Keynote').window.x)], readSent('PUT layers/window').length]).toEqual([[100], 1]);
+});
+
+test('a flood of reports costs one read, and a read that fails is tried again without a word', async () => {
+  const { service, readSent, toasts } = await startLiveLayers({ rereads: true });
+  const layers = readDeviceLayerList(A);
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET layers/list-detail', sn: A, times: 1 });
+  for (let count = 0; count < 1000; count++) emitReport(A, Tag.tag081100, { list: layers.slice(1) });
+  await expect.poll(() => readDeviceLayerList(A), SLOW).toEqual(layers);
+  // The failed one, the good one, and the round of the other device.
+  expect(readSent('GET layers/list-detail').length).toBeLessThanOrEqual(4);
+  expect([readStages()[A], toasts]).toEqual(['ready', []]);
+});
+
+test('a reply that a newer one has overtaken is not stored', async () => {
+  await startLiveReports();
+  const layers = readDeviceLayerList(A);
+  const [older, newer] = [
+    deviceManager.beginReading(A, [Key.layerList]),
+    deviceManager.beginReading(A, [Key.layerList]),
+  ];
+  newer.store({ layerList: layers.slice(1) });
+  older.store({ layerList: layers });
+  for (const { close } of [older, newer]) close();
+  expect(readDeviceLayerList(A)).toEqual(layers.slice(1));
+});
+
+test('a late report does not bring back a super screen that is gone', async () => {
+  await startLiveScreens();
+  emitReport(A, Tag.createSuperScreenTag, { guid: 'gone', name: 'Gone', normalScreenList: [{ guid: MAIN }] });
+  expect(findScreen('gone')).toBeDefined();
+  await expect.poll(() => findScreen('gone')).toBeUndefined();
+});

@@ -1,0 +1,49 @@
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../../foundation/ui/PanelSection';
+import { SearchField } from '../../../foundation/ui/SearchField';
+import { FoldButton } from '../../../foundation/ui/SidePanel';
+import { useIsConnected } from '../condition/useDeviceCondition';
+import { openDialog } from '../dialogs/openDialog';
+import { DeviceList } from './DeviceList';
+import { useSearchText } from './searchText';
+
+export function DeviceListSection() {
+  const formatMessage = useFormatMessage();
+  const count = useDeviceListStore(({ deviceList }) => deviceList.length);
+  const hasProject = useProjectDeviceStore(({ project }) => project !== undefined);
+  const isConnected = useIsConnected();
+  const obstacle = !isConnected ? 'frame-no-connection' : !hasProject ? 'frame-project-none' : undefined;
+  const { searchVal, setSearchVal } = useSearchText();
+  const tools = (
+    <>
+      <IconButton
+        id="add-devices"
+        icon="icon-add-line"
+        label={formatMessage({ id: 'device-home-add' })}
+        title={obstacle && formatMessage({ id: obstacle })}
+        disabled={Boolean(obstacle)}
+        onClick={() => openDialog({ kind: 'addDevices' })}
+      />
+      <FoldButton />
+    </>
+  );
+  return (
+    <PanelSection
+      className="device-section"
+      title={formatMessage({ id: 'device-list' })}
+      note={count || ''}
+      tools={tools}
+    >
+      <SearchField
+        id="device-search"
+        labelId="device-list-search-placeholder"
+        value={searchVal}
+        onChange={setSearchVal}
+      />
+      <DeviceList />
+    </PanelSection>
+  );
+}

@@ -1,0 +1,12 @@
+import type { MessageId } from '../messages/lookup';
+import { NoSelectionView } from './NoSelectionView';
+import { useFormatMessage } from './PageLanguage';
+
+/** In the place of a list of sources that has nothing to show. `sourceText` names their kind. */
+export function NoSourceTip({ sourceText }: { sourceText: MessageId }) {
+  const formatMessage = useFormatMessage();
+  const name = formatMessage({ id: sourceText });
+  return (
+    <NoSelectionView icon="icon-information-line" message={formatMessage({ id: 'input-no-source-tip' }, { name })} />
+  );
+}

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import './panels.css';
+
+interface PanelSectionProps {
+  className: string;
+  title: string;
+  /** Quiet text after the title, such as a count. */
+  note?: ReactNode;
+  /** At the right end of the header. */
+  tools?: ReactNode;
+  children: ReactNode;
+}
+
+/** A titled part of a side panel. It takes the room that is left; its children see to their own scrolling. */
+export function PanelSection({ className, title, note, tools, children }: PanelSectionProps) {
+  return (
+    <section className={`panel-section ${className}`} aria-label={title}>
+      <header className="title-bar">
+        <h2 title={title}>{title}</h2>
+        <span className="note">{note}</span>
+        {tools}
+      </header>
+      {children}
+    </section>
+  );
+}

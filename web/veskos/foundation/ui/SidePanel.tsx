@@ -1,0 +1,47 @@
+import { createContext, type ReactNode, useContext, useState } from 'react';
+import { pageStorage } from '../storage/pageStorage';
+import { IconButton } from './IconButton';
+import { useFormatMessage } from './PageLanguage';
+import './panels.css';
+
+interface SidePanelProps {
+  /** Names its class, and the key under which it remembers being folded away. */
+  name: string;
+  side: 'left' | 'right';
+  label: string;
+  children: ReactNode;
+}
+
+const ARROWS = { left: 'icon-arrow-left-double-line', right: 'icon-arrow-right-double-line' } as const;
+const OPPOSITE = { left: 'right', right: 'left' } as const;
+
+const FoldButtonContext = createContext<ReactNode>(null);
+
+/** Folds away the side panel that it stands in. */
+export const FoldButton = () => useContext(FoldButtonContext);
+
+/** A column beside the work area. One of its headers holds a `FoldButton`. */
+export function SidePanel({ name, side, label, children }: SidePanelProps) {
+  const formatMessage = useFormatMessage();
+  const storageKey = `${name}-expanded`;
+  const [isExpanded, setExpanded] = useState(() => pageStorage.getItem(storageKey) !== 'false');
+
+  function toggle(): void {
+    pageStorage.setItem(storageKey, String(!isExpanded));
+    setExpanded(!isExpanded);
+  }
+
+  const button = (
+    <IconButton
+      id={`${isExpanded ? 'fold' : 'unfold'}-${name}`}
+      icon={ARROWS[isExpanded ? side : OPPOSITE[side]]}
+      label={formatMessage({ id: isExpanded ? 'cabinet-click-retract' : 'cabinet-click-expand' })}
+      onClick={toggle}
+    />
+  );
+  return (
+    <aside className={`side-panel ${name}`} data-side={side} data-expanded={isExpanded} aria-label={label}>
+      {isExpanded ? <FoldButtonContext value={button}>{children}</FoldButtonContext> : button}
+    </aside>
+  );
+}

@@ -1,0 +1,40 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { trackPointerDrag } from './trackPointerDrag';
+
+const point = (type: string, clientX: number, pointerId = 1) =>
+  new PointerEvent(type, { clientX, clientY: 0, pointerId });
+
+function play(...events: Event[]): string[] {
+  const heard: string[] = [];
+  const hear = (name: string) => () => void heard.push(name);
+  trackPointerDrag(point('pointerdown', 0), {
+    onMove: hear('move'),
+    onDrop: hear('drop'),
+    onCancel: hear('cancel'),
+    onClick: hear('click'),
+  });
+  for (const event of events) window.dispatchEvent(event);
+  return heard;
+}
+
+test('a press becomes a drag after five pixels, and stays one when it comes back', () => {
+  expect(play(point('pointermove', 4), point('pointerup', 4))).toEqual(['click']);
+  expect(play(point('pointermove', 5), point('pointermove', 0), point('pointerup', 0))).toEqual([
+    'move',
+    'move',
+    'drop',
+  ]);
+});
+
+test.each([
+  ['Escape', new KeyboardEvent('keydown', { key: 'Escape' })],
+  ['a second finger', point('pointerdown', 90, 2)],
+  ['scrolling', point('pointercancel', 20)],
+  ['the loss of focus', new Event('blur')],
+])('after %s nothing is dropped', (_, event) => {
+  expect(play(point('pointermove', 20), event, point('pointermove', 30), point('pointerup', 30))).toEqual([
+    'move',
+    'cancel',
+  ]);
+});

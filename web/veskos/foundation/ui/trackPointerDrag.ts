@@ -1,0 +1,58 @@
+const DRAG_THRESHOLD_PX = 5;
+
+export interface DragHandlers {
+  /** Once, before the first move. */
+  onStart?(event: PointerEvent): void;
+  onMove(event: PointerEvent): void;
+  onDrop(event: PointerEvent): void;
+  /** A drag that had started ends without a drop. */
+  onCancel(): void;
+  /** Released before it became a drag. */
+  onClick?(event: PointerEvent): void;
+}
+
+type Press = Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>;
+
+/**
+ * Follows a pressed pointer over the whole window. Escape, a second finger, a context menu, the browser taking the
+ * pointer for scrolling and the loss of focus all cancel. Gives a function that cancels too, for a view that goes.
+ */
+export function trackPointerDrag(press: Press, handlers: DragHandlers, thresholdPx = DRAG_THRESHOLD_PX): () => void {
+  const { pointerId, clientX, clientY } = press;
+  const ending = new AbortController();
+  const options = { signal: ending.signal, capture: true };
+  let isDragging = false;
+
+  function cancel(): void {
+    if (ending.signal.aborted) return;
+    ending.abort();
+    if (isDragging) handlers.onCancel();
+  }
+
+  function move(event: PointerEvent): void {
+    if (event.pointerId !== pointerId) return;
+    if (!isDragging) {
+      if (Math.hypot(event.clientX - clientX, event.clientY - clientY) < thresholdPx) return;
+      isDragging = true;
+      handlers.onStart?.(event);
+    }
+    if (!ending.signal.aborted) handlers.onMove(event);
+  }
+
+  function release(event: PointerEvent): void {
+    if (event.pointerId !== pointerId) return;
+    ending.abort();
+    if (isDragging) handlers.onDrop(event);
+    else handlers.onClick?.(event);
+  }
+
+  window.addEventListener('pointermove', move, options);
+  window.addEventListener('pointerup', release, options);
+  window.addEventListener('pointercancel', (event) => event.pointerId === pointerId && cancel(), options);
+  window.addEventListener('pointerdown', (event) => event.pointerId !== pointerId && cancel(), options);
+  window.addEventListener('keydown', (event) => event.key === 'Escape' && cancel(), options);
+  window.addEventListener('contextmenu', () => isDragging && cancel(), options);
+  // Not captured: the press itself moves the focus from one element to another.
+  window.addEventListener('blur', cancel, { signal: ending.signal });
+  return cancel;
+}

@@ -1,0 +1,68 @@
+import { isRecord } from '../../../common/isRecord';
+
+const OPTION_KEYWORD = 'StreamOption';
+const NUMBER_BYTES = 4;
+
+export interface StreamListener {
+  /** FLV bytes, in order. */
+  onData(chunk: ArrayBuffer): void;
+  /** Once. Nothing follows it. */
+  onBreak(cause: string): void;
+}
+
+/** One connection to a preview stream. A first message may announce numbered packets: a gap in them breaks it off. */
+export class EchoStreamSocket {
+  private readonly socket: WebSocket;
+  private messageCount = 0;
+  private isNumbered = false;
+  private lastNumber?: number;
+
+  constructor(
+    url: string,
+    private readonly listener: StreamListener,
+  ) {
+    this.socket = new WebSocket(url);
+    this.socket.binaryType = 'arraybuffer';
+    this.socket.onmessage = ({ data }) => this.receive(data);
+    this.socket.onerror = () => {};
+    this.socket.onclose = () => this.breakOff('video ws closed');
+  }
+
+  close(): void {
+    this.socket.onmessage = null;
+    this.socket.onclose = null;
+    this.socket.close();
+  }
+
+  private receive(data: unknown): void {
+    if (!(data instanceof ArrayBuffer)) return;
+    this.messageCount++;
+    const option = this.messageCount === 1 ? new TextDecoder().decode(data).split(OPTION_KEYWORD)[1] : undefined;
+    if (option !== undefined) this.readOption(option);
+    // The header that follows the option has no number.
+    else if (!this.isNumbered || this.messageCount === 2) this.listener.onData(data);
+    else this.readNumbered(data);
+  }
+
+  private readOption(text: string): void {
+    try {
+      const option: unknown = JSON.parse(text);
+      this.isNumbered = isRecord(option) && option.sequence === true;
+    } catch {
+      this.breakOff('Failed to parse StreamOption JSON');
+    }
+  }
+
+  private readNumbered(packet: ArrayBuffer): void {
+    const number = packet.byteLength >= NUMBER_BYTES ? new DataView(packet).getUint32(0) : Number.NaN;
+    const isNext = number === (this.lastNumber === undefined ? number : this.lastNumber + 1);
+    this.lastNumber = number;
+    if (isNext) this.listener.onData(packet.slice(NUMBER_BYTES));
+    else this.breakOff('检测到流数据不连续，需要重连');
+  }
+
+  private breakOff(cause: string): void {
+    this.close();
+    this.listener.onBreak(cause);
+  }
+}

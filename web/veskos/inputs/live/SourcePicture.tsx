@@ -1,0 +1,56 @@
+import { useEffect, useRef, useState } from 'react';
+import { getStandInPicture, toCssGradient } from '../../device/sources/standInPicture';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import type { SourceReference } from '../../foundation/types/layer';
+import { findLivePicture, type LivePicture, liveStreamsAtom } from './livePictures';
+import { openEchoConnect } from './VideoEchoManager';
+
+interface SourcePictureProps extends SourceReference {
+  sn: string;
+}
+
+/** Fills its parent with the source's live picture, or else with its stand-in. */
+export function SourcePicture({ sn, sourceType, sourceId }: SourcePictureProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const [isInView, setInView] = useState(false);
+  const streams = useAtomValue(liveStreamsAtom);
+
+  useEffect(() => {
+    const observer = new IntersectionObserver((entries) => setInView(entries.at(-1)?.isIntersecting ?? false));
+    if (canvas.current) observer.observe(canvas.current);
+    return () => observer.disconnect();
+  }, []);
+
+  useEffect(() => (isInView ? openEchoConnect(sn) : undefined), [isInView, sn]);
+
+  useEffect(() => {
+    const picture = isInView && streams.length > 0 && findLivePicture(sn, { sourceType, sourceId });
+    return picture && canvas.current ? copyFrames(picture, canvas.current) : undefined;
+  }, [isInView, streams, sn, sourceType, sourceId]);
+
+  const background = toCssGradient(getStandInPicture(sn, { sourceType, sourceId }));
+  return (
+    <canvas ref={canvas} width={1} height={1} style={{ display: 'block', width: '100%', height: '100%', background }} />
+  );
+}
+
+/** Gives the function that ends it and clears the canvas. */
+function copyFrames({ video, frame }: LivePicture, canvas: HTMLCanvasElement): () => void {
+  const { x, y } = frame;
+  canvas.width = Math.ceil(frame.width);
+  canvas.height = Math.ceil(frame.height);
+  const { width, height } = canvas;
+  const context = canvas.getContext('2d');
+  let request = 0;
+
+  function copy(): void {
+    context?.drawImage(video, x, y, width, height, 0, 0, width, height);
+    request = video.requestVideoFrameCallback(copy);
+  }
+
+  copy();
+  return () => {
+    video.cancelVideoFrameCallback(request);
+    context?.clearRect(0, 0, width, height);
+  };
+}

@@ -1,0 +1,77 @@
+import mpegts from 'mpegts.js';
+import { EchoStreamSocket } from './EchoStreamSocket';
+
+const JUMP_LAG_S = 3;
+const HURRY_LAG_S = 1;
+const LIVE_EDGE_S = 0.1;
+const HURRY_RATE = 1.5;
+
+mpegts.LoggingControl.applyConfig({ enableAll: false });
+
+/** Plays one connection to a stream in the element, close to its live edge. Gives the function that ends it. */
+export function playFlvStream(url: string, video: HTMLVideoElement, onBreak: (cause: string) => void): () => void {
+  const player = mpegts.createPlayer(
+    { type: 'flv', url, isLive: true, hasAudio: false },
+    {
+      customLoader: createSocketLoader(onBreak),
+      enableStashBuffer: false,
+      lazyLoad: false,
+      deferLoadAfterSourceOpen: false,
+      autoCleanupSourceBuffer: true,
+      autoCleanupMaxBackwardDuration: 19,
+      autoCleanupMinBackwardDuration: 13,
+    },
+  );
+  player.on(mpegts.Events.ERROR, (...error: unknown[]) => onBreak(`flvplayer 内部错误 ${JSON.stringify(error)}`));
+  video.ontimeupdate = () => catchUp(video);
+  player.attachMediaElement(video);
+  player.load();
+  // It also rejects when the player is ended first. A picture that never comes is noticed by the owner.
+  video.play().catch(() => {});
+  return () => {
+    video.ontimeupdate = null;
+    player.destroy();
+  };
+}
+
+/** The player's own socket loader knows neither the option message nor the packet numbers. */
+function createSocketLoader(onBreak: (cause: string) => void) {
+  return class extends mpegts.BaseLoader {
+    private socket?: EchoStreamSocket;
+
+    constructor() {
+      super('websocket-loader');
+    }
+
+    override open({ url }: { url: string }): void {
+      let receivedBytes = 0;
+      this._status = mpegts.LoaderStatus.kBuffering;
+      this.socket = new EchoStreamSocket(url, {
+        onBreak,
+        onData: (chunk) => {
+          receivedBytes += chunk.byteLength;
+          this.onDataArrival(chunk, receivedBytes - chunk.byteLength, receivedBytes);
+        },
+      });
+    }
+
+    override abort(): void {
+      this.socket?.close();
+      this._status = mpegts.LoaderStatus.kComplete;
+    }
+
+    override destroy(): void {
+      this.abort();
+      super.destroy();
+    }
+  };
+}
+
+function catchUp(video: HTMLVideoElement): void {
+  const { buffered, currentTime } = video;
+  if (buffered.length === 0) return;
+  const end = buffered.end(buffered.length - 1);
+  const lagS = end - currentTime;
+  if (lagS > JUMP_LAG_S) video.currentTime = end - LIVE_EDGE_S;
+  else video.playbackRate = lagS > HURRY_LAG_S ? HURRY_RATE : 1;
+}

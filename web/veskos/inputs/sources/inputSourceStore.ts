@@ -1,0 +1,69 @@
+import { create } from 'zustand';
+import { keepIfEqual } from '../../../common/isEqual';
+import { isLinked } from '../../device/connectors/deviceInputs';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { type LibrarySource, toSourceKey } from './librarySource';
+import { listDeviceSources } from './listDeviceSources';
+import { InputListMode } from './sortInputInterfaces';
+import { type LibraryGroup, normalizeSourceGroups } from './sourceGroups';
+
+export interface DeviceSources {
+  sources: readonly LibrarySource[];
+  groups: readonly LibraryGroup[];
+}
+
+interface InputSourceState {
+  mode: InputListMode;
+  /** By serial number. It follows the devices' sections, and what has not changed stays the same object. */
+  inputInterfaceList: Readonly<Record<string, DeviceSources | undefined>>;
+}
+
+const MODE_KEY = 'input-list-mode';
+
+export const useInputSourceStore = create<InputSourceState>(() => ({
+  mode: Object.values(InputListMode).find((mode) => mode === pageStorage.getItem(MODE_KEY)) ?? InputListMode.SLOT,
+  inputInterfaceList: {},
+}));
+
+export function setInputListMode(mode: InputListMode): void {
+  pageStorage.setItem(MODE_KEY, mode);
+  useInputSourceStore.setState({ mode });
+  refreshAll();
+}
+
+/** Gives the function that ends it. */
+export function startInputSources(): () => void {
+  refreshAll();
+  const sections = [Key.inputSourceGroupList, Key.baseInfo, Key.xml];
+  return stopAll(
+    ...sections.map((key) => deviceManager.watchSection(key, refresh)),
+    deviceManager.watchSection(Key.interfaceList, refreshWithReceivers),
+    () => useInputSourceStore.setState({ inputInterfaceList: {} }),
+  );
+}
+
+const refreshAll = () => deviceManager.getDeviceSNList().forEach(refresh);
+
+/** Other devices may show the inputs of this one. */
+function refreshWithReceivers(sn: string): void {
+  const receivers = deviceManager.getDeviceSNList().filter((other) => readDeviceInterfaceList(other).some(isLinked));
+  new Set([sn, ...receivers]).forEach(refresh);
+}
+
+function refresh(sn: string): void {
+  const { mode, inputInterfaceList } = useInputSourceStore.getState();
+  const { [sn]: old, ...others } = inputInterfaceList;
+  const device = deviceManager.getDeviceStoreByKey(sn, Key.baseInfo);
+  const known = new Map(old?.sources.map((source) => [toSourceKey(source), source]));
+  const next =
+    device &&
+    keepIfEqual(old, {
+      sources: listDeviceSources(device, mode).map((source) => keepIfEqual(known.get(toSourceKey(source)), source)),
+      groups: normalizeSourceGroups(deviceManager.getDeviceStoreByKey(sn, Key.inputSourceGroupList) ?? []),
+    });
+  if (next !== old) useInputSourceStore.setState({ inputInterfaceList: next ? { ...others, [sn]: next } : others });
+}

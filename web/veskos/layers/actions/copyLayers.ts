@@ -1,0 +1,80 @@
+import { send } from '../../api/client/send';
+import { getCoveredOutputs, getLayersBoundingBox } from '../../device/geometry/outputGeometry';
+import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
+import { buildMirroredLayers, buildOffsetLayers } from '../../device/layerRules/layerCopies';
+import { withOutputsOf } from '../../device/screenRules/screenOutputs';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { LayerCopyType } from '../../foundation/enums/layer';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { groupByDevice } from '../lookups/layersByDevice';
+import { findScreenOfLayer, getShareWindow } from '../placement/placeLayers';
+import { findEditableLayers, isAccepted, isAffordable, readLayersBack, type SomeLayers } from './editRequests';
+import { type LayerRef, refTo } from './layerRefs';
+import { removeNewLayers } from './removeLayers';
+import { selectLayers } from './selectLayers';
+
+/** Copies the selected layers, and selects the copies. A screen has one background only. */
+export async function copyLayers(flip: LayerCopyType): Promise<boolean> {
+  const { selectedLayerData, selectedLayerIdData } = useEditorStore.getState();
+  const layers = selectedLayerData.filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.bkg);
+  const copies: DeviceKey[] = [];
+  const edits = groupByDevice(layers).map(([sn, own]) => copyOnDevice(sn, own.map(refTo), flip, copies));
+  const isDone = await runLayerEdits(layers, edits);
+  const hasMovedOn = useEditorStore.getState().selectedLayerIdData !== selectedLayerIdData;
+  if (copies.length > 0 && !hasMovedOn) selectLayers(copies);
+  return isDone;
+}
+
+const copyOnDevice =
+  (sn: string, refs: readonly LayerRef[], flip: LayerCopyType, copies: DeviceKey[]): LayerEdit =>
+  async () => {
+    const layers = findEditableLayers(refs);
+    const body = layers && buildCopyEntries(layers, flip);
+    if (!body) return NOT_DONE;
+    const verdict = await send('PUT system/auxiliary/assess/layers-copy', { sn, body });
+    if (!isAffordable(verdict, layers[0]) || !findEditableLayers(refs)) return NOT_DONE;
+
+    const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
+    if (!isAccepted(sn, await send('PUT layers/copy', { sn, body, headers: { noSeq: true } }))) return NOT_DONE;
+    // The reply does not name the copies.
+    await readLayersBack(sn);
+    const made = readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);
+    if (made.length !== layers.length) {
+      // Which are the copies is not certain, and an undo must not delete a layer of somebody else.
+      clearLayerHistory();
+      return { isDone: true };
+    }
+    copies.push(...made.map(({ layerId }) => ({ sn, id: layerId })));
+    return { isDone: true, reversal: removeNewLayers(sn, made) };
+  };
+
+function buildCopyEntries(layers: SomeLayers, setFlipType: LayerCopyType) {
+  const screen = findScreenOfLayer(layers[0]);
+  if (!screen) return undefined;
+  const copying = {
+    // Each copy comes to the front, so they keep their order when the hindmost is made first.
+    selectLayersModel: layers.toSorted((a, b) => a.zorder - b.zorder),
+    namePrefix: formatMessage({ id: 'create-layer-name-prefix' }),
+    picturePrefix: formatMessage({ id: 'picture-prefix' }),
+    setFlipType,
+  };
+  const { x: screenX, width: screenW } = screen.mosaic.window;
+  const entries =
+    setFlipType === LayerCopyType.normal
+      ? buildOffsetLayers({ ...copying, room: findRoomForCopies(layers, screen) })
+      : buildMirroredLayers({ ...copying, screenX, screenW });
+  return addCutCompanionWindows(entries, useEditorStore.getState().layerList);
+}
+
+/** On a further output a copy would cost more resources, and on that of another device it would not be seen. */
+function findRoomForCopies(layers: SomeLayers, screen: ScreenRecord): Rectangle {
+  const { sn } = layers[0];
+  const covered = layers.flatMap(({ window }) => getCoveredOutputs(window, withOutputsOf(sn, screen).mosaic.outputs));
+  return covered.length > 0 ? getLayersBoundingBox(covered) : getShareWindow(screen, sn);
+}

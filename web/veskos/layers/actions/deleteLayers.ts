@@ -1,0 +1,57 @@
+import { send } from '../../api/client/send';
+import { filterLayersById, findLayer, getLayerClearList } from '../../device/layerRules/layerLookup';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { changeLayerModel } from '../changeLayers';
+import type { EditorLayer } from '../editorTypes';
+import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { findDeletionBar, findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
+import { groupByDevice } from '../lookups/layersByDevice';
+import { findEditableLayers, isAccepted } from './editRequests';
+import { isInTheWay } from './isInTheWay';
+import { type LayerRef, refTo } from './layerRefs';
+import { removeLayers } from './removeLayers';
+
+const isBackground = ({ layerIdObj }: EditorLayer) => layerIdObj.type === LayerTypeBit.bkg;
+
+/** One layer that may not be deleted keeps them all. */
+export const deleteLayers = (keys: readonly DeviceKey[]) =>
+  deleteAll(filterLayersById(keys, useEditorStore.getState().layerList), findDeletionBar);
+
+/** Empties the activated window, also of its locked layers. */
+export function clearScreenLayers(): Promise<boolean> {
+  const { activatedScreen: active, layerList, screenListModel } = useEditorStore.getState();
+  const screen = findScreenByGuid(active?.guid, screenListModel);
+  const screenMode = screen?.type === ScreenType.LED ? screen.screenWorkMode : undefined;
+  const keys = getLayerClearList(layerList, active ?? {}, screenMode, (text) => logger.warn(text)) ?? [];
+  return deleteAll(
+    layerList.filter((layer) => findLayer(keys, layer)),
+    findLayerSceneBar,
+  );
+}
+
+/** A cut layer goes with its fill layer only. A background cannot be deleted: it is switched off. */
+async function deleteAll(named: readonly EditorLayer[], findBar: LayerBarFinder): Promise<boolean> {
+  const layers = named.filter((layer) => (isBackground(layer) ? layer.enable === OnOff.on : !layer.fillId));
+  if (isInTheWay(layers.map(findBar).find(Boolean))) return false;
+  const stacked = groupByDevice(layers.filter((layer) => !isBackground(layer)));
+  return runLayerEdits(layers, [
+    ...stacked.map(([sn, own]) => removeLayers(sn, own.map(refTo), findBar)),
+    ...layers.filter(isBackground).map((layer) => switchBackground(refTo(layer), OnOff.off)),
+  ]);
+}
+
+const switchBackground =
+  (ref: LayerRef, enable: OnOff): LayerEdit =>
+  async () => {
+    if (!findEditableLayers([ref], findLayerSceneBar)) return NOT_DONE;
+    const { sn, layerId } = ref;
+    const body = [{ layerId, sn, enable }];
+    if (!isAccepted(sn, await send('PUT layers/switch', { sn, body }))) return NOT_DONE;
+    changeLayerModel(body);
+    return { isDone: true, reversal: switchBackground(ref, enable === OnOff.on ? OnOff.off : OnOff.on) };
+  };

@@ -1,0 +1,8 @@
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { toast } from '../../foundation/stores/toast';
+
+/** Tells the operator the obstacle, if there is one. */
+export function isInTheWay(obstacle: MessageId | undefined): boolean {
+  if (obstacle) toast.warning(formatMessage({ id: obstacle }));
+  return obstacle !== undefined;
+}

@@ -1,0 +1,46 @@
+import type { LayerAlignType, LayerCopyType, LayerPavingType, LayerZOrderType } from '../../foundation/enums/layer';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { Rectangle } from '../../foundation/types/geometry';
+
+/** A layer's new place, in device pixels with the offset of the screen's mosaic. */
+export interface WindowEntry {
+  layerId: number;
+  sn: string;
+  window: Rectangle;
+}
+
+/** One step of a drag, of a held key or of a field's slider. */
+export interface WindowChange {
+  data: readonly WindowEntry[];
+  /** "stop" carries the last rectangles. "cancel" returns the layers to where the gesture found them. */
+  phase: 'move' | 'stop' | 'cancel';
+}
+
+/** Each action with its parameters. All but the first work on the selected layers. */
+export interface LayerActionParams {
+  layerSelect: { selectedLayerIds: readonly DeviceKey[] };
+  layerZOrder: LayerZOrderType;
+  layerCopy: LayerCopyType;
+  layerDelete: undefined;
+
+  layerPaving: LayerPavingType;
+  layerAlignPosition: LayerAlignType;
+  layerFullScreen: undefined;
+  layerFullCanvas: undefined;
+  layerFullInterface: undefined;
+  layerFollowCanvas: undefined;
+  layerPoint: undefined;
+  layerOutputPaving: undefined;
+  layerWindowReset: undefined;
+  layerLock: undefined;
+}
+
+export type LayerActionType = keyof LayerActionParams;
+
+export type LayerAction = {
+  [Type in LayerActionType]: LayerActionParams[Type] extends undefined
+    ? { type: Type; params?: undefined }
+    : { type: Type; params: LayerActionParams[Type] };
+}[LayerActionType];
+
+export type LayerActionHandlers = { [Type in LayerActionType]: (params: LayerActionParams[Type]) => unknown };

@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest';
+import { A, B, keyOf, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { rect } from '../../../../tests/support/rect';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { layerHistoryAtom } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { resourceNoticesAtom } from '../resourceNotices';
+import { activateScreen } from './activateScreen';
+import { deleteLayers } from './deleteLayers';
+import { layerDispatcher } from './layerDispatcher';
+import { commitLayerWindows } from './layerWindows';
+import { replaceLayerSource } from './replaceLayerSource';
+
+const readSelection = () => useEditorStore.getState().selectedLayerData.map(({ general }) => general.name);
+
+test('each device hears its own part of the selection, also when that has become empty', async () => {
+  const { device } = await startLiveLayers();
+  const readMarks = () => [A, B].map((sn) => device(sn).selectedLayerIds);
+  const background = useEditorStore.getState().layerList.find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg);
+  select('Panel', 'Presenter', background?.general.name ?? '');
+  expect(readSelection()).toEqual(['Presenter', 'Panel']);
+  await expect.poll(readMarks).toEqual([[shown('Presenter').layerId], [shown('Panel').layerId]]);
+
+  select('Presenter');
+  select('Keynote');
+  await expect.poll(readMarks).toEqual([[shown('Keynote').layerId], []]);
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
+  expect(readSelection()).toEqual([]);
+  await expect.poll(readMarks).toEqual([[], []]);
+});
+
+test('mirrored copies are made on the devices of their originals, and selected', async () => {
+  const { expectTruePicture } = await startLiveLayers();
+  select('Keynote', 'Panel');
+  layerDispatcher({ type: 'layerCopy', params: LayerCopyType.horizontal });
+  await expectTruePicture();
+  expect(useEditorStore.getState().selectedLayerData).toMatchObject([
+    { sn: A, window: { x: 2080 }, general: { flipType: 1 }, source: { general: { sourceId: 3 } } },
+    { sn: B, window: { x: 160 }, general: { flipType: 1 }, source: { general: { sourceId: 2 } } },
+  ]);
+});
+
+test.for([
+  ['with room around it', rect(100, 100, 640, 360), { x: 140, y: 140 }],
+  ['at the edge to the other device', rect(1280, 720, 640, 360), { x: 1240, y: 680 }],
+  ['that fills the width of its output', rect(0, 10, 1920, 1050), { x: 0, y: 30 }],
+] as const)('the plain copy of a layer %s lies beside it, on the same output', async ([, window, corner]) => {
+  const { expectTruePicture } = await startLiveLayers();
+  await commitLayerWindows([{ ...shown('Keynote'), window }]);
+  select('Keynote');
+  layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal });
+  await expectTruePicture();
+  expect(useEditorStore.getState().selectedLayerData).toMatchObject([
+    { sn: A, window: { ...window, ...corner }, general: { flipType: 0 } },
+  ]);
+  expect(readSelection()).not.toEqual(['Keynote']);
+});
+
+test('a copy beyond the resources, or without a verdict, is not sent; deleting makes room', async () => {
+  const { service, toasts, readSent } = await startLiveLayers();
+  const copy = () => {
+    layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal });
+    return untilSent();
+  };
+  select('Keynote');
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT system/auxiliary/assess/layers-copy', code: 8210, times: 1 });
+  await copy();
+  expect(toasts).toEqual([expect.stringContaining('8210')]);
+  service.cause(A, 'layerLimit', { count: 2 });
+  await copy();
+  expect(resourceNoticesAtom.get()).toMatchObject([{ guid: MAIN, screenScene: RegionFlag.PVW }]);
+  expect(readSent('PUT layers/copy')).toEqual([]);
+
+  await deleteLayers([keyOf(shown('Presenter'))]);
+  await copy();
+  expect(readSent('PUT layers/copy')).toHaveLength(1);
+  expect(resourceNoticesAtom.get()).toEqual([]);
+});
+
+const input = { sourceId: 5, sourceType: LayerSourceType.input };
+
+const EDITS = {
+  'DELETE layers': () => layerDispatcher({ type: 'layerDelete' }),
+  'PUT layers/zorder': () => layerDispatcher({ type: 'layerZOrder', params: LayerZOrderType.Top }),
+  'PUT layers/copy': () => layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal }),
+  'PUT layers/source': () => void replaceLayerSource(keyOf(shown('Keynote')), input),
+};
+
+test('a refused edit is told and leaves nothing behind, and a locked layer is not even asked for', async () => {
+  const { service, send, toasts, readSent, untilReported } = await startLiveLayers();
+  const before = useEditorStore.getState().layerList;
+  select('Keynote');
+  // The picture has to be put back also when the device cannot be read.
+  service.faults.add({ kind: 'refusal', endpoint: 'GET layers/list-detail', code: ReplyCode.busy });
+  for (const [endpoint, edit] of Object.entries(EDITS)) {
+    service.faults.add({ kind: 'refusal', endpoint, code: ReplyCode.badParameter, times: 1 });
+    edit();
+    await untilSent();
+    expect(toasts.splice(0), endpoint).toEqual([expect.stringContaining('8210')]);
+    expect(useEditorStore.getState().layerList, endpoint).toEqual(before);
+  }
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
+
+  send(A, 'PUT layers/lock', [{ layerId: shown('Keynote').layerId, isLock: OnOff.on }]);
+  await untilReported(A);
+  for (const [endpoint, edit] of Object.entries(EDITS)) {
+    edit();
+    await untilSent();
+    expect(toasts.splice(0), endpoint).toEqual([expect.stringContaining('locked')]);
+    expect(readSent(endpoint as keyof typeof EDITS)).toHaveLength(1);
+  }
+});

@@ -1,0 +1,20 @@
+import { useEditorStore } from '../layerEditorStore';
+import { placementActions } from '../placement/placementActions';
+import { copyLayers } from './copyLayers';
+import { deleteLayers } from './deleteLayers';
+import type { LayerAction, LayerActionHandlers } from './layerAction';
+import { orderSelectedLayer } from './orderLayer';
+import { selectLayers } from './selectLayers';
+
+const LAYER_ACTION_HANDLERS: LayerActionHandlers = {
+  ...placementActions,
+  layerSelect: ({ selectedLayerIds }) => selectLayers(selectedLayerIds),
+  layerZOrder: orderSelectedLayer,
+  layerCopy: copyLayers,
+  layerDelete: () => deleteLayers(useEditorStore.getState().selectedLayerIdData),
+};
+
+/** The one way in for buttons, menus and keys. Each action tells the operator itself what went wrong. */
+export function layerDispatcher({ type, params }: LayerAction): void {
+  LAYER_ACTION_HANDLERS[type](params as never);
+}

@@ -1,0 +1,77 @@
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import {
+  getLayerStack,
+  getMoveTowards,
+  getPlaceAfterMove,
+  getStackPlace,
+  getZOrderDisabledItems,
+} from '../../device/layerRules/layerStack';
+import type { LayerZOrderType } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { logger } from '../../foundation/logging/logger';
+import { changeLayerModel } from '../changeLayers';
+import type { EditorLayer } from '../editorTypes';
+import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
+import { EDIT_TIMEOUT_MS, findEditableLayers, isAccepted, readLayersBack } from './editRequests';
+import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
+
+const listLayers = () => useEditorStore.getState().layerList;
+
+export async function orderSelectedLayer(direction: LayerZOrderType): Promise<boolean> {
+  const { selectedLayerData: selected } = useEditorStore.getState();
+  if (selected.length !== 1) return false;
+  const refs = selected.map(refTo);
+  logger.info(`[perf][layer-zorder]: zorder start type=1 para=${direction}`);
+
+  const edit: LayerEdit = async () => {
+    const [layer] = findEditableLayers(refs) ?? [];
+    if (!layer || getZOrderDisabledItems([layer], listLayers()).includes(direction)) return NOT_DONE;
+    const reversal = orderLayerTo(refTo(layer), getStackPlace(layer, listLayers()));
+    return (await restack(layer, direction)) ? { isDone: true, reversal } : NOT_DONE;
+  };
+  return runLayerEdits(selected, [edit]);
+}
+
+/** For a layer that has just been made again, and may not have its resources yet. */
+export const returnLayerToPlace = (ref: LayerRef, place: number) => orderLayerTo(ref, place, findLayerSceneBar)();
+
+/** A device knows no places, only the four moves. */
+const orderLayerTo =
+  (ref: LayerRef, wanted: number, findBar?: LayerBarFinder): LayerEdit =>
+  async () => {
+    let reversal: LayerEdit | undefined;
+    // The bound is for a device that takes a move and leaves the layer where it is.
+    for (let movesLeft = listLayers().length; movesLeft > 0; movesLeft--) {
+      const [layer] = findEditableLayers([ref], findBar) ?? [];
+      if (!layer) break;
+      const [place, count] = [getStackPlace(layer, listLayers()), getLayerStack(layer, listLayers()).length];
+      const reachable = Math.min(wanted, count - 1);
+      if (place === reachable) return { isDone: true, reversal };
+      if (!(await restack(layer, getMoveTowards(place, count, reachable)))) break;
+      reversal ??= orderLayerTo(ref, place);
+    }
+    return { isDone: false, reversal };
+  };
+
+async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boolean> {
+  const { sn, layerId } = layer;
+  const ref = refTo(layer);
+  const stack = getLayerStack(layer, listLayers());
+  const place = getStackPlace(layer, stack);
+  const moved = stack.toSpliced(place, 1).toSpliced(getPlaceAfterMove(place, stack.length, para), 0, layer);
+  const draw = (order: readonly EditorLayer[]) =>
+    changeLayerModel(stack.map(({ zorder }, at) => ({ sn, layerId: order[at]?.layerId ?? layerId, zorder })));
+
+  draw(moved);
+  const seq = tagSequence.next(DeviceReportTag.tag081107);
+  const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
+  const reply = await send('PUT layers/zorder', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+  if (!isSuccess(reply) && findReferredLayer(ref)) draw(stack);
+  if (!isAccepted(sn, reply)) return false;
+  await readLayersBack(sn);
+  return true;
+}

@@ -1,0 +1,55 @@
+// Deleting layers of one device and making them again. Each is the reversal of the other.
+import { send } from '../../api/client/send';
+import { withCutCompanions } from '../../device/layerRules/cutCompanions';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { getStackPlace } from '../../device/layerRules/layerStack';
+import { dropWhere } from '../../device/reports/listChanges';
+import type { LayerRecord } from '../../foundation/types/layer';
+import { changeLayers } from '../changeLayers';
+import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
+import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
+import { useEditorStore } from '../layerEditorStore';
+import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
+import { findEditableLayers, isAccepted } from './editRequests';
+import { endRefs, isLiving, type LayerRef, refTo } from './layerRefs';
+
+export const removeLayers =
+  (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
+  async () => {
+    const layers = findEditableLayers(refs, findBar);
+    if (!layers) return NOT_DONE;
+    const { layerList } = useEditorStore.getState();
+    const deleted = layers.map(
+      (layer): DeletedLayer => ({
+        ref: refTo(layer),
+        layer,
+        cut: layer.cutId ? findLayer(layerList, { sn, layerId: layer.cutId }) : undefined,
+        place: getStackPlace(layer, layerList),
+      }),
+    );
+
+    const ids = [...layers, ...deleted.flatMap(({ cut }) => cut ?? [])].map(({ layerId }) => layerId);
+    const body = withCutCompanions(
+      layers.map(({ layerId }) => ({ sn, id: layerId })),
+      layerList,
+    );
+    if (!isAccepted(sn, await send('DELETE layers', { sn, body }))) return NOT_DONE;
+    // After a take in between, the ids name other layers.
+    if (!refs.every(isLiving)) return { isDone: true };
+    endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));
+    changeLayers(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
+    return { isDone: true, reversal: bringBack(sn, deleted, findBar) };
+  };
+
+export function removeNewLayers(sn: string, layers: readonly LayerRecord[]): LayerEdit {
+  const refs = layers.filter(({ fillId }) => !fillId).map(({ layerId }) => refTo({ sn, layerId }));
+  return removeLayers(sn, refs, findDeletionBar);
+}
+
+const bringBack =
+  (sn: string, deleted: readonly DeletedLayer[], findBar: LayerBarFinder): LayerEdit =>
+  async () => {
+    if (!(await restoreLayers(sn, deleted))) return NOT_DONE;
+    const refs = deleted.map(({ ref }) => ref);
+    return { isDone: true, reversal: removeLayers(sn, refs, findBar) };
+  };

@@ -1,0 +1,61 @@
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import { filterLayersById } from '../../device/layerRules/layerLookup';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { LayerRecord, LayerSource, SourceReference } from '../../foundation/types/layer';
+import { changeLayerModel } from '../changeLayers';
+import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { withSource } from '../withSource';
+import { findEditableLayers, isAccepted, isAffordable, readLayersBack } from './editRequests';
+import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
+
+type AskedSource = { general: SourceReference } & Pick<LayerSource, 'colorInfo'>;
+
+/** `passes` assesses the change in the edit's turn. */
+export function replaceLayerSource(
+  key: DeviceKey,
+  { sourceId, sourceType }: SourceReference,
+  passes?: () => Promise<boolean>,
+): Promise<boolean> {
+  const layers = filterLayersById([key], useEditorStore.getState().layerList);
+  const edits = layers
+    .map(refTo)
+    .map(
+      (ref) => async () =>
+        passes && !(await passes()) ? NOT_DONE : sendSource(ref, { general: { sourceId, sourceType } }),
+    );
+  return runLayerEdits(layers, edits);
+}
+
+/** What the operator had chosen, also while a backup source runs in its place. */
+export function getAskedSource({ source }: LayerRecord): AskedSource {
+  const { sourceId, sourceType } = source.primary?.sourceType ? source.primary : source.general;
+  return { general: { sourceId, sourceType }, colorInfo: source.colorInfo };
+}
+
+const returnToSource =
+  (ref: LayerRef, source: AskedSource): LayerEdit =>
+  async () => {
+    const [layer] = findEditableLayers([ref]) ?? [];
+    if (!layer) return NOT_DONE;
+    const { sn, layerId } = layer;
+    const reply = await send('PUT system/auxiliary/assess/layers-source', { sn, body: [{ layerId, sn, source }] });
+    return isAffordable(reply, layer) ? sendSource(ref, source) : NOT_DONE;
+  };
+
+async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerEdit> {
+  const [layer] = findEditableLayers([ref]) ?? [];
+  if (!layer) return NOT_DONE;
+  const { sn, layerId } = layer;
+
+  changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
+  const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
+  const reply = await send('PUT layers/source', { sn, seq, body: [{ layerId, sn, source }] });
+  if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
+  if (!isAccepted(sn, reply)) return NOT_DONE;
+  await readLayersBack(sn);
+  return { isDone: true, reversal: returnToSource(ref, getAskedSource(layer)) };
+}

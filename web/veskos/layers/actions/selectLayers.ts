@@ -1,0 +1,52 @@
+import { isEqual } from '../../../common/isEqual';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { filterLayersById } from '../../device/layerRules/layerLookup';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { uniqueLayerSns } from '../lookups/layersByDevice';
+
+/** The devices that are being told, and whether the selection has changed again since. */
+const isOutdated = new Map<string, boolean>();
+
+/** The selection is this console's own. It stays, also when a device does not take note of it. */
+export function selectLayers(keys: readonly DeviceKey[]): void {
+  const { layerList, selectedLayerIdData: old, ...store } = useEditorStore.getState();
+  const ids =
+    keys.length > 1
+      ? filterLayersById(keys, layerList)
+          .filter(supportsMultiSelect)
+          .map(({ sn, layerId }) => ({ id: layerId, sn }))
+      : keys;
+  if (store.selectedComponentIds.length > 0) store.setSelectedComponentIds([]);
+  if (isEqual(ids, old)) return;
+  store.setSelectedLayerIdData(ids);
+  // A device that has lost its part in the selection has to hear that too.
+  for (const sn of uniqueLayerSns([...ids, ...old])) void sendLayerSelection(sn);
+}
+
+function supportsMultiSelect({ sn, layerIdObj }: EditorLayer): boolean {
+  const description = readDeviceXml(sn);
+  return !description || (description.layer(layerIdObj.type)?.supports('MultiSelect') ?? false);
+}
+
+/** One request at a time for a device, so that an older selection cannot overtake a newer one. */
+async function sendLayerSelection(sn: string): Promise<void> {
+  const isBeingTold = isOutdated.has(sn);
+  isOutdated.set(sn, true);
+  if (isBeingTold) return;
+  while (isOutdated.get(sn) && deviceManager.canLoad(sn)) {
+    isOutdated.set(sn, false);
+    const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
+    const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
+    const reply = await send('PUT layers/select', { sn, body });
+    const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
+    if (!isSuccess(reply) && isStillSelected) tellRefusal(sn, reply);
+  }
+  isOutdated.delete(sn);
+}

@@ -1,0 +1,24 @@
+import { send } from '../../api/client/send';
+import type { Body } from '../../api/contract/index';
+import { putItems } from '../../device/reports/listChanges';
+import { readAgain } from '../../device/reports/readReport';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { LayerRecord } from '../../foundation/types/layer';
+import { changeLayers } from '../changeLayers';
+import { isAccepted } from './editRequests';
+
+export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
+
+/** The layers are drawn from the reply, so that the next edit finds them even if their report is late. */
+export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[]> {
+  const seq = tagSequence.next(DeviceReportTag.createLayerTag);
+  const reply = await send('PUT layers/create', { sn, seq, body: [...entries] });
+  if (!isAccepted(sn, reply)) return [];
+  const created = (reply.data ?? []).map(({ components: _, ...layer }) => layer);
+  changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
+  // A late reply may tell of a layer that has been changed since.
+  readAgain(sn, DeviceStoreKey.layerList);
+  return created;
+}

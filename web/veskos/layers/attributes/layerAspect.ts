@@ -1,0 +1,106 @@
+// The shape of layers: which ratio they have, and whether it is locked.
+import type { Edit } from '../../api/changes/optimisticChange';
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { type AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { AssessCheckResult } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { toast } from '../../foundation/stores/toast';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { LayerRecord } from '../../foundation/types/layer';
+import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
+import { isInTheWay } from '../actions/isInTheWay';
+import { refTo } from '../actions/layerRefs';
+import { moveLayersTo } from '../actions/moveLayers';
+import type { EditorLayer } from '../editorTypes';
+import { inTurn } from '../history/inTurn';
+import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { groupByDevice } from '../lookups/layersByDevice';
+import { findScreenOfLayer } from '../placement/placeLayers';
+import { findToolObstacles } from '../placement/toolbarState';
+import { getLayerAspectValue, toFormLayer } from './formLayers';
+import { layerField } from './layerField';
+import { resizeWindow, toShownWindow } from './positionFields';
+import { storeAspectLock } from './storedAspectLock';
+
+type Aspect = LayerRecord['aspectRatio'];
+
+const LIMIT_MESSAGES: Readonly<Partial<Record<AssessCheckResult, MessageId>>> = {
+  [AssessCheckResult.resourceOverLimit]: 'layers-resource-limit',
+  [AssessCheckResult.countOverLimit]: 'layers-number-limit',
+  [AssessCheckResult.mainOverLimit]: 'main-layers-numbers-limit',
+};
+
+const toEntries = (edits: Edit<Aspect>[]) => edits.map(({ id, value }) => ({ layerId: id, ...value }));
+
+/** Only a verdict that names a limit stops the change: a shape alone needs no resources. */
+async function assessLayerAspectRatio(sn: string, edits: Edit<Aspect>[]): Promise<boolean> {
+  const request = { sn, body: toEntries(edits), timeoutMs: EDIT_TIMEOUT_MS };
+  const reply = await send('PUT system/auxiliary/assess/layers-aspect-ratio', request);
+  const verdicts = isSuccess(reply) && Array.isArray(reply.data) ? reply.data : [];
+  const id = verdicts.map(({ state }) => LIMIT_MESSAGES[state]).find(Boolean);
+  if (id) toast.error(formatMessage({ id }));
+  return !id;
+}
+
+function sendAspects(sn: string, edits: Edit<Aspect>[]) {
+  const body = toEntries(edits).map((entry) => {
+    const layer = findLayer(useEditorStore.getState().layerList, { sn, layerId: entry.layerId });
+    const isPhysical = layer && findScreenOfLayer(layer)?.physicalSize?.enable;
+    return isPhysical ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
+  });
+  const seq = tagSequence.next(DeviceReportTag.tag081116);
+  return send('PUT layers/aspect-ratio', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+}
+
+export const setAspect = layerField('aspectRatio', { assess: assessLayerAspectRatio, send: sendAspects });
+
+/** For the layers of one device. Each keeps its lock, and the windows stay. */
+export const setAspectMode = (layers: readonly EditorLayer[], mode: LayerAspectRatio) =>
+  setAspect(
+    layers.filter(({ aspectRatio }) => aspectRatio.aspectRatio !== mode),
+    ({ aspectRatio }) => ({ ...aspectRatio, aspectRatio: mode }),
+  );
+
+/** The width stays and the height follows, as far as there is room for it. */
+function computeAspectWindow(layer: EditorLayer, mode: LayerAspectRatio): Rectangle {
+  const screen = findScreenOfLayer(layer);
+  if (!screen) return layer.window;
+  const shown = toShownWindow(layer.window, screen);
+  const lockedRatio = getLayerAspectValue(layer, mode, shown);
+  return resizeWindow({ ...toFormLayer(layer, screen), lockedRatio }, screen, 'width', shown.width);
+}
+
+const reshape = (sn: string, layers: readonly EditorLayer[], mode: LayerAspectRatio): LayerEdit => {
+  const windows = new Map(layers.map((layer) => [refTo(layer), computeAspectWindow(layer, mode)]));
+  const both = inTurn(setAspectMode(layers, mode), moveLayersTo(sn, windows));
+  return async () => {
+    const result = await both();
+    if (result.isDone) return result;
+    // A layer that did not get the shape must not go by its name.
+    await result.reversal?.();
+    return NOT_DONE;
+  };
+};
+
+async function editSelection(toEdit: (sn: string, layers: EditorLayer[]) => LayerEdit): Promise<boolean> {
+  if (isInTheWay(findToolObstacles().resize)) return false;
+  const layers = useEditorStore.getState().selectedLayerData;
+  return runLayerEdits(
+    layers,
+    groupByDevice(layers).map(([sn, own]) => toEdit(sn, own)),
+  );
+}
+
+export const setSelectedLayersAspectRatio = (mode: LayerAspectRatio) =>
+  editSelection((sn, own) => (mode === LayerAspectRatio.Custom ? setAspectMode(own, mode) : reshape(sn, own, mode)));
+
+export async function lockSelectedLayersAspect(locked: AspectLock): Promise<void> {
+  const isDone = await editSelection((_sn, own) => setAspect(own, ({ aspectRatio }) => ({ ...aspectRatio, locked })));
+  if (isDone) await storeAspectLock(locked);
+}

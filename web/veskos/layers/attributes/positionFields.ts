@@ -1,0 +1,132 @@
+// The four number fields of a selection. They count from the screen's corner, in physical units where it has them.
+import { getBoundingRect } from '../../device/geometry/rectangles';
+import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { PhysicalSize } from '../../foundation/types/screenRecord';
+import type { WindowEntry } from '../actions/layerAction';
+import { toPhysicalRect } from '../placement/physicalRect';
+
+export type PositionField = keyof Rectangle;
+type Side = 'width' | 'height';
+
+export interface FormLayer extends WindowEntry {
+  mayLeaveScreen: boolean;
+  /** Width by height as the fields show them, while the shape is locked. */
+  lockedRatio?: number;
+}
+
+export interface FormScreen {
+  mosaic: { window: Rectangle };
+  physicalSize?: Pick<PhysicalSize, 'enable' | 'scale'>;
+}
+
+interface Range {
+  min: number;
+  max: number;
+}
+
+export interface AttrField extends Range {
+  /** The smallest of the selection. */
+  value: number;
+  mixed: boolean;
+}
+
+const { minw, minh, maxw, maxh, maxx, maxy } = LAYER_WINDOW_BOUNDS;
+
+const AXES = {
+  width: { start: 'x', other: 'height', least: minw, most: maxw, reach: maxx / 2 },
+  height: { start: 'y', other: 'width', least: minh, most: maxh, reach: maxy / 2 },
+} as const;
+
+const SIDE_OF = { x: 'width', y: 'height' } as const;
+
+const scaleOf = ({ physicalSize }: FormScreen, side: Side) => (physicalSize?.enable && physicalSize.scale[side]) || 1;
+
+const clamp = (value: number, { min, max }: Range) => Math.max(min, Math.min(value, max));
+
+export function toShownWindow(window: Rectangle, { mosaic, physicalSize }: FormScreen): Rectangle {
+  return toPhysicalRect({ ...window, x: window.x - mosaic.window.x, y: window.y - mosaic.window.y }, physicalSize);
+}
+
+/** In pixels from the screen's corner: between which edges the layer must stay. */
+function getRoom({ mayLeaveScreen }: FormLayer, { mosaic: { window } }: FormScreen, side: Side): Range {
+  const { start, reach } = AXES[side];
+  return mayLeaveScreen ? { min: -reach - window[start], max: reach - window[start] } : { min: 0, max: window[side] };
+}
+
+function getSizeRange(layer: FormLayer, screen: FormScreen, side: Side): Range {
+  const { start, least, most } = AXES[side];
+  const left = getRoom(layer, screen, side).max - (layer.window[start] - screen.mosaic.window[start]);
+  const scale = scaleOf(screen, side);
+  return { min: Math.ceil(least * scale), max: Math.floor(Math.min(most, left) * scale) };
+}
+
+export function getLayerPositionFields(layers: readonly FormLayer[], screen: FormScreen) {
+  const shown = layers.map(({ window }) => toShownWindow(window, screen));
+  const bounds = getBoundingRect(shown);
+
+  function toField(field: PositionField, ranges: Range[]): AttrField {
+    const values = shown.map((window) => window[field]);
+    const value = Math.min(...values);
+    // A value beyond its limits must not be pulled in by a mere visit to the field.
+    return {
+      value,
+      min: Math.min(value, Math.max(...ranges.map(({ min }) => min))),
+      max: Math.max(value, Math.min(...ranges.map(({ max }) => max))),
+      mixed: field in AXES && values.some((other) => other !== value),
+    };
+  }
+  const startRanges = (side: Side) =>
+    layers.map((layer) => {
+      const { min, max } = getRoom(layer, screen, side);
+      const scale = scaleOf(screen, side);
+      return { min: Math.ceil(min * scale), max: Math.floor(max * scale) - bounds[side] };
+    });
+  const sizeRanges = (side: Side) => layers.map((layer) => getSizeRange(layer, screen, side));
+
+  return {
+    x: toField('x', startRanges('width')),
+    y: toField('y', startRanges('height')),
+    width: toField('width', sizeRanges('width')),
+    height: toField('height', sizeRanges('height')),
+  };
+}
+
+/** A partner that would leave its range stops there, and holds the value back. */
+export function clampLinkedPair(value: number, range: Range, factor: number) {
+  const wanted = Math.round(value * factor);
+  const valueTwo = clamp(wanted, range);
+  return { valueOne: valueTwo === wanted ? value : Math.round(valueTwo / factor), valueTwo };
+}
+
+/** Gives the layer's window with one side as the field shows it. The other follows a locked shape. */
+export function resizeWindow(layer: FormLayer, screen: FormScreen, side: Side, value: number): Rectangle {
+  const { window, lockedRatio } = layer;
+  const { other } = AXES[side];
+  const toPixels = (which: Side, length: number) => ({
+    [which]: Math.max(Math.round(length / scaleOf(screen, which)), AXES[which].least),
+  });
+  if (!lockedRatio) return { ...window, ...toPixels(side, value) };
+  const factor = side === 'width' ? 1 / lockedRatio : lockedRatio;
+  const { valueOne, valueTwo } = clampLinkedPair(value, getSizeRange(layer, screen, other), factor);
+  return { ...window, ...toPixels(side, valueOne), ...toPixels(other, valueTwo) };
+}
+
+/** A new x or y moves all layers by the same distance. What was not typed is not converted, so it cannot drift. */
+export function buildLayerWindowChange(
+  layers: readonly FormLayer[],
+  screen: FormScreen,
+  field: PositionField,
+  value: number,
+): WindowEntry[] {
+  const distance = value - getLayerPositionFields(layers, screen)[field].value;
+  return layers.map((layer) => {
+    const { layerId, sn, window } = layer;
+    if (field === 'x' || field === 'y') {
+      const moved = window[field] + Math.round(distance / scaleOf(screen, SIDE_OF[field]));
+      return { layerId, sn, window: { ...window, [field]: moved } };
+    }
+    const isKept = toShownWindow(window, screen)[field] === value;
+    return { layerId, sn, window: isKept ? window : resizeWindow(layer, screen, field, value) };
+  });
+}

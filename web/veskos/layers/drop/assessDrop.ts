@@ -1,0 +1,41 @@
+import { send } from '../../api/client/send';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { Assessment } from '../../api/contract/system/assessments';
+import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
+import { LayerResourceState } from '../../foundation/enums/source';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
+import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
+import type { ResourceErrorMessage } from '../resourceNotices';
+import type { DropChange } from './planDrop';
+
+/** Asks the source's device whether it has the resources for the change. */
+export function assessDrop(change: DropChange, signal?: AbortSignal): Promise<ServiceReply<Assessment>> {
+  const { sn, sourceId, sourceType } = change.source;
+  const source = { general: { sourceId, sourceType } };
+  const options = { sn, signal, timeoutMs: EDIT_TIMEOUT_MS };
+  if (change.kind === 'source') {
+    const body = [{ sn, layerId: change.layer.layerId, source }];
+    return send('PUT system/auxiliary/assess/layers-source', { ...options, body });
+  }
+  const { layerIdObj, window } = change.entry;
+  const place = { screenGuid: change.screen.guid, sceneType: layerIdObj.sceneType, type: layerIdObj.type };
+  const body = [{ sn, layerIdObj: place, source, window }];
+  return send('PUT system/auxiliary/assess/layers-create', { ...options, body });
+}
+
+/** Nothing when the change fits, and nothing when the device has given no verdict. */
+export function describeLack(reply: ServiceReply<Assessment>, change: DropChange): ResourceErrorMessage | undefined {
+  if (!isSuccess(reply)) return undefined;
+  const { resourceStatus, output } = parseResourceAssessReply(reply);
+  if (resourceStatus === LayerResourceState.notOver) return undefined;
+  const { sn } = change.source;
+  // On a screen of several devices, another one may still have room.
+  const isOneOfSeveral = resourceStatus === LayerResourceState.isNumberOver && change.screen.snList.length > 1;
+  const id = isOneOfSeveral ? 'layer-resouce-number-msg-device' : getLayerResourceMessageKey(resourceStatus);
+  return {
+    msg: formatMessage({ id }, { deviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn }),
+    overResourceOutputs: output.map((interfaceId) => ({ sn, id: interfaceId })),
+  };
+}

@@ -1,0 +1,76 @@
+import type { SourceItem } from '../../device/sources/sourceItems';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import { activateScreen } from '../actions/activateScreen';
+import { createLayers } from '../actions/createLayers';
+import { isAffordable } from '../actions/editRequests';
+import { isLiving, refTo } from '../actions/layerRefs';
+import { replaceLayerSource } from '../actions/replaceLayerSource';
+import { selectLayers } from '../actions/selectLayers';
+import { RESOURCE_NOTICE_MS } from '../assess/passesAssessment';
+import { readStoredAspectLock } from '../attributes/storedAspectLock';
+import { useEditorStore } from '../layerEditorStore';
+import { type ResourceErrorMessage, setErrMsgVisible } from '../resourceNotices';
+import { assessDrop, describeLack } from './assessDrop';
+import { type DropChange, type DropPlace, planDrop } from './planDrop';
+
+/** What the last drop has selected. The next one may have begun before that. */
+let lastSelection: readonly DeviceKey[] | undefined;
+
+/**
+ * The source becomes a layer, or replaces the source of the layer under it. That layer is then selected. False when
+ * nothing has changed; the operator has been told why.
+ */
+export async function dropSourceOnScreen(source: SourceItem, place: DropPlace): Promise<boolean> {
+  const { change, refusal } = planDrop(source, place);
+  if (!change) {
+    tellDropRefusal(refusal, place);
+    return false;
+  }
+  activateScreen(place);
+  const { activatedScreen, selectedLayerIdData } = useEditorStore.getState();
+  const layers = await carryOut(change, place);
+  if (layers.length === 0) return false;
+
+  // A late answer must not take the selection from under the operator's hand.
+  const now = useEditorStore.getState();
+  const hasMovedOn = now.selectedLayerIdData !== selectedLayerIdData && now.selectedLayerIdData !== lastSelection;
+  if (now.activatedScreen === activatedScreen && !hasMovedOn) {
+    selectLayers(layers);
+    lastSelection = useEditorStore.getState().selectedLayerIdData;
+  }
+  return true;
+}
+
+export const tellDropRefusal = (msg: string, place: ActivatedScreen) => tell({ msg, overResourceOutputs: [] }, place);
+
+const tell = (message: ResourceErrorMessage, { guid, sceneType }: ActivatedScreen) =>
+  setErrMsgVisible({ ...message, closeTimeMs: RESOURCE_NOTICE_MS }, { guid, screenScene: sceneType });
+
+/** The check is a part of the edit, so that a take right after the drop waits for the layer. */
+async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey[]> {
+  const { source } = change;
+  if (change.kind === 'create') {
+    const entry = { ...change.entry, locked: await readStoredAspectLock() };
+    return createLayers(source.sn, [entry], () => hasResources(change, place));
+  }
+
+  const ref = refTo(change.layer);
+  const key = { sn: ref.sn, id: ref.layerId };
+  async function passes(): Promise<boolean> {
+    if (!(await hasResources(change, place))) return false;
+    // After a take or a deletion by someone else, the id names another layer.
+    if (!isLiving(ref)) tellDropRefusal(formatMessage({ id: 'source-drop-overtaken' }), place);
+    return isLiving(ref);
+  }
+  return (await replaceLayerSource(key, source, passes)) ? [key] : [];
+}
+
+async function hasResources(change: DropChange, place: DropPlace): Promise<boolean> {
+  const reply = await assessDrop(change);
+  const lack = describeLack(reply, change);
+  if (lack) tell(lack, place);
+  const layerIdObj = { screenGuid: place.guid, sceneType: place.sceneType };
+  return !lack && isAffordable(reply, { sn: change.source.sn, layerIdObj });
+}

@@ -1,0 +1,78 @@
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { watchFields } from '../../foundation/stores/storeFields';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { endRefs } from '../actions/layerRefs';
+import { useEditorStore } from '../layerEditorStore';
+import { identifyLayer } from '../lookups/identifyLayer';
+import { clearLayerHistory, forgetLayersOf, publishLayerHistory } from './layerHistory';
+
+/** After these, whoever has asked for them, the ids of a device name other layers. */
+const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.tag071303, Tag.scenePlayTag];
+
+/** After these they may. This console knows what its own requests have done. */
+const LIST_TAGS = [Tag.tag081100, Tag.tag071117];
+
+/** These shift the layers of a screen or end them. */
+const SCREEN_TAGS = [Tag.screenMosaicTag, Tag.deleteNormalScreenTag];
+
+/** The tags of what can be set on a layer differ in their last byte only. */
+const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
+
+/** Empties the history when it no longer leads back from the look that is there. Gives the function that ends it. */
+export function followLayerHistory(): () => void {
+  return stopAll(
+    forgetAll,
+    followDevicesGoingOffline(),
+    watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
+    deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
+    deviceReportBus.on('layers-corrected', onCorrection),
+    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && forgetAll()),
+    useProjectDeviceStore.subscribe(({ project }, old) => project?.identify !== old.project?.identify && forgetAll()),
+  );
+}
+
+/** A device may come back with another look. */
+function followDevicesGoingOffline(): () => void {
+  const online = new Set<string>();
+  return deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
+    if (device && device.online !== DeviceOnlineState.offline) online.add(sn);
+    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf([sn]);
+  });
+}
+
+/** What a lost report would have told. */
+function onCorrection({ sn, shownLayers }: { sn: string; shownLayers: readonly LayerRecord[] }): void {
+  const present = new Set(readDeviceLayerList(sn).map(identifyLayer));
+  const goneIds = shownLayers.flatMap((layer) => (present.has(identifyLayer(layer)) ? [] : layer.layerId));
+  if (goneIds.length === 0) return;
+  endRefs((ref) => ref.sn === sn && goneIds.includes(ref.layerId));
+  clearLayerHistory();
+}
+
+function forgetAll(): void {
+  endRefs(() => true);
+  clearLayerHistory();
+}
+
+function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
+  const sn = protocolHeader?.sn;
+  const isOfOthers = (isLayerTag(tag) || tag === Tag.tag071117) && !isOwnReport(protocolHeader);
+  const isExchange = EXCHANGE_TAGS.includes(tag) || (isOfOthers && LIST_TAGS.includes(tag));
+  if (!(isOfOthers || isExchange || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
+
+  const deletedIds = tag === Tag.deleteLayerTag ? [protocolData].flat().map(readLayerId) : [];
+  endRefs((ref) => ref.sn === sn && (isExchange || deletedIds.includes(ref.layerId)));
+  clearLayerHistory();
+}
+
+const readLayerId = (entry: unknown) => (entry as { layerId?: number } | null | undefined)?.layerId;

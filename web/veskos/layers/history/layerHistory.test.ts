@@ -1,0 +1,241 @@
+import { expect, onTestFinished, test } from 'vitest';
+import {
+  A,
+  B,
+  drag,
+  keyOf,
+  MAIN,
+  select,
+  shown,
+  startLiveLayers,
+  untilSent,
+} from '../../../../tests/support/liveLayers';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerAspectRatio, LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { chooseScreens } from '../../screens/model/chooseScreens';
+import {
+  followViewScreens,
+  listDrawnScreens,
+  screenPagingAtom,
+  setFullscreenScreen,
+} from '../../workspace/canvas/scene/screenPaging';
+import { activateScreen } from '../actions/activateScreen';
+import { createLayers } from '../actions/createLayers';
+import { clearScreenLayers, deleteLayers } from '../actions/deleteLayers';
+import { layerDispatcher } from '../actions/layerDispatcher';
+import { replaceLayerSource } from '../actions/replaceLayerSource';
+import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from './layerHistory';
+
+type Page = Awaited<ReturnType<typeof startLiveLayers>>;
+
+const input = (sourceId: number) => ({ sourceId, sourceType: LayerSourceType.input });
+
+const create = (name: string) =>
+  createLayers(A, [
+    {
+      layerIdObj: { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: 1 },
+      general: { name },
+      source: { general: input(2) },
+      window: { x: 10, y: 10, width: 640, height: 360 },
+    },
+  ]);
+
+const remove = (...names: string[]) => deleteLayers(names.map(shown).map(keyOf));
+
+function order(name: string, params: LayerZOrderType): void {
+  select(name);
+  layerDispatcher({ type: 'layerZOrder', params });
+}
+
+/** All that the devices hold of "Main", back to front, but for the numbers that they give out themselves. */
+const readLook = ({ device }: Page) =>
+  [A, B].flatMap((sn) =>
+    [RegionFlag.PGM, RegionFlag.PVW].map((region) =>
+      device(sn)
+        .layerList.filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === region)
+        .toSorted((a, b) => a.zorder - b.zorder || a.layerIdObj.type - b.layerIdObj.type)
+        .map(withoutIds),
+    ),
+  );
+
+const withoutIds = (layer: LayerRecord) => ({
+  ...layer,
+  ...{ layerId: 0, zorder: 0, layerIdObj: layer.layerIdObj.type },
+  ...{ cutId: Boolean(layer.cutId), fillId: Boolean(layer.fillId) },
+});
+
+test.each(['arrive', 'are lost'])(
+  'every kind of step is undone and redone while the reports %s',
+  async (reports) => {
+    const page = await startLiveLayers();
+    if (reports === 'are lost') page.service.faults.add({ kind: 'dropReports' });
+    const steps = [
+      () => drag(['Presenter'], 1000),
+      () => create('Third'),
+      () => create('Fourth'),
+      () => order('Third', LayerZOrderType.Bottom),
+      () => replaceLayerSource(keyOf(shown('Third')), input(5)),
+      () => remove('Keynote', 'Third'),
+      // It gets the id that "Keynote" had.
+      () => create('Fifth'),
+      () => drag(['Fifth'], 50),
+      () => remove('Presenter'),
+      () => {
+        select('Fifth', 'Panel');
+        layerDispatcher({ type: 'layerCopy', params: LayerCopyType.horizontal });
+      },
+      clearScreenLayers,
+    ];
+    const looks = [readLook(page)];
+    for (const step of steps) {
+      void step();
+      await untilSent();
+      expect(readLook(page)).not.toEqual(looks.at(-1));
+      looks.push(readLook(page));
+    }
+
+    for (const [travel, expected] of [
+      [undoLayerEdit, looks.toReversed()],
+      [redoLayerEdit, looks],
+      [undoLayerEdit, looks.toReversed()],
+    ] as const) {
+      for (const look of expected.slice(1)) {
+        expect(await travel()).toBe(true);
+        expect(readLook(page)).toEqual(look);
+      }
+    }
+    expect(layerHistoryAtom.get()).toEqual({ canUndo: false, canRedo: true });
+    expect(page.toasts).toEqual([]);
+    if (reports === 'arrive') await page.expectTruePicture();
+  },
+  30_000,
+);
+
+test('older steps find a layer that has come back under another id', async () => {
+  const page = await startLiveLayers();
+  await remove('Keynote');
+  const { layerId } = shown('Presenter');
+  drag(['Presenter'], 1000);
+  void remove('Presenter');
+  void undoLayerEdit();
+  await undoLayerEdit();
+  expect(shown('Presenter').layerId).not.toBe(layerId);
+  expect(page.held('Presenter')).toMatchObject({ window: { x: 1240 }, serial: 2 });
+  await page.expectTruePicture();
+});
+
+test('a cleared look comes back with its settings, cut layer, lock and background', async () => {
+  const page = await startLiveLayers();
+  const { send, device, held } = page;
+  const { layerId, border, crop, cutout } = shown('Keynote');
+  const background = device(A).layerList.find(
+    ({ layerIdObj: at }) => at.type === LayerTypeBit.bkg && at.sceneType === RegionFlag.PVW,
+  );
+  send(A, 'PUT layers/switch', [{ layerId: background?.layerId ?? 0, enable: OnOff.on }]);
+  send(A, 'PUT layers/opacity', [{ layerId, opacity: 40 }]);
+  send(A, 'PUT layers/border', [{ layerId, border: { ...border, enable: OnOff.on } }]);
+  send(A, 'PUT layers/crop', [{ layerId, crop: { ...crop, enable: OnOff.on, widthRatio: 50_000 } }]);
+  send(A, 'PUT layers/aspect-ratio', [{ layerId, aspectRatio: LayerAspectRatio.FourToThree, locked: OnOff.on }]);
+  send(A, 'PUT layers/serial', [{ layerId, serial: 9 }]);
+  const relative = { x: 10, y: 10, width: 50, height: 50 };
+  send(A, 'PUT layers/cut-fill-switch', [{ layerId, cutFill: { enable: OnOff.on, relative } }]);
+  send(A, 'PUT layers/source', [{ layerId: held('Keynote')?.cutId ?? 0, source: { general: input(2) } }]);
+  send(A, 'PUT layers/lock', [{ layerId, isLock: OnOff.on }]);
+  send(B, 'PUT layers/cutout', [{ layerId, cutout: { ...cutout, enable: OnOff.on } }]);
+  await page.expectTruePicture();
+  const look = readLook(page);
+
+  expect(await clearScreenLayers()).toBe(true);
+  const cleared = readLook(page);
+  expect([cleared[1], cleared[3]]).toMatchObject([[{ enable: OnOff.off }], [{ enable: OnOff.off }]]);
+  expect(await undoLayerEdit()).toBe(true);
+  expect(readLook(page)).toEqual(look);
+  await page.expectTruePicture();
+  expect(await redoLayerEdit()).toBe(true);
+  expect(readLook(page)).toEqual(cleared);
+  expect(page.toasts).toEqual([]);
+
+  page.service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/opacity', code: ReplyCode.badParameter });
+  await undoLayerEdit();
+  expect(page.toasts.at(-1)).toContain('not with all its settings');
+  await page.expectTruePicture();
+});
+
+test('what one device refuses of a step stays to be undone, without doubling the rest', async () => {
+  const page = await startLiveLayers();
+  const look = readLook(page);
+  await remove('Keynote', 'Panel');
+  page.service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/create', sn: B, code: ReplyCode.busy, times: 1 });
+  expect(await undoLayerEdit()).toBe(false);
+  expect(page.held('Keynote')).toBeDefined();
+  expect(layerHistoryAtom.get()).toEqual({ canUndo: true, canRedo: true });
+  expect(await undoLayerEdit()).toBe(true);
+  expect(readLook(page)).toEqual(look);
+
+  drag(['Keynote'], 0);
+  await untilSent();
+  expect(layerHistoryAtom.get()).toEqual({ canUndo: true, canRedo: false });
+});
+
+test('a step waits while its screen is not chosen, and is brought into view when it is undone', async () => {
+  const { held } = await startLiveLayers();
+  onTestFinished(followViewScreens());
+  const [wing, { x }] = [`${A}-2`, shown('Keynote').window];
+  drag(['Keynote'], 0);
+  await chooseScreens([wing]);
+  await untilSent();
+  expect([layerHistoryAtom.get().canUndo, await undoLayerEdit(), held('Keynote')?.window.x]).toEqual([false, false, 0]);
+
+  await chooseScreens([wing, MAIN]);
+  expect(layerHistoryAtom.get().canUndo).toBe(true);
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  setFullscreenScreen(wing);
+  expect([await undoLayerEdit(), held('Keynote')?.window.x]).toEqual([true, x]);
+  expect(listDrawnScreens(screenPagingAtom.get())).toContain(MAIN);
+});
+
+test('echoes that come again, in any order, neither delete nor bring back a layer', async () => {
+  const page = await startLiveLayers();
+  const echoes: PageReport[] = [];
+  const stop = deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) => echoes.push(report));
+  await create('Third');
+  order('Third', LayerZOrderType.Bottom);
+  await replaceLayerSource(keyOf(shown('Presenter')), input(5));
+  await remove('Keynote');
+  for (let count = 0; count < 4; count++) await undoLayerEdit();
+  await page.expectTruePicture();
+  stop();
+
+  for (const echo of echoes.toReversed()) deviceReportBus.emit(DEVICE_REPORT_CHANNEL, echo);
+  expect(shown('Keynote')).toBeDefined();
+  expect(() => shown('Third')).toThrow();
+  await page.expectTruePicture();
+  expect(layerHistoryAtom.get().canRedo).toBe(true);
+});
+
+test.for<[string, (page: Page) => unknown]>([
+  ['a change by another console', ({ send }) => send(B, 'PUT layers/opacity', [{ ...shown('Panel'), opacity: 5 }])],
+  [
+    'a take by another console',
+    ({ send }) =>
+      send(A, 'POST vexhub/screen/take', [{ screenGuid: MAIN, switchEffect: { type: 1, time: 100 }, swapEnable: 1 }]),
+  ],
+  ['a device that goes offline', ({ service }) => service.cause(A, 'condition', { online: DeviceOnlineState.offline })],
+  ['a lost connection', ({ simulator }) => simulator.sockets.disconnectAll()],
+])('%s empties the history', async ([, happen]) => {
+  const page = await startLiveLayers();
+  drag(['Keynote'], 0);
+  drag(['Keynote'], 10);
+  await undoLayerEdit();
+  await page.expectTruePicture();
+  expect(layerHistoryAtom.get()).toEqual({ canUndo: true, canRedo: true });
+  happen(page);
+  await expect.poll(layerHistoryAtom.get).toEqual({ canUndo: false, canRedo: false });
+});

@@ -1,0 +1,69 @@
+import { send } from '../../api/client/send';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { toast } from '../../foundation/stores/toast';
+import { isAffordable, readLayersBack } from '../actions/editRequests';
+import { isInTheWay } from '../actions/isInTheWay';
+import { type LayerRef, reviveRef } from '../actions/layerRefs';
+import { returnLayerToPlace } from '../actions/orderLayer';
+import { getAskedSource } from '../actions/replaceLayerSource';
+import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
+import type { EditorLayer } from '../editorTypes';
+import { findLayerSceneBar } from '../lookups/editBars';
+import { restoreAttributes, restoreCutLayer, restoreLock } from './restoreAttributes';
+
+export interface DeletedLayer {
+  ref: LayerRef;
+  layer: EditorLayer;
+  cut: EditorLayer | undefined;
+  /** In its stack, before any of the layers was deleted. */
+  place: number;
+}
+
+/** A device cannot take a deletion back, so the layers are made anew. True when they are there again. */
+export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]): Promise<boolean> {
+  const backToFront = deleted.toSorted((a, b) => a.place - b.place);
+  const layers = backToFront.map(({ layer }) => layer);
+  if (!(await mayCreate(sn, layers))) return false;
+  const created = await sendCreation(sn, layers.map(toEntry));
+  if (created.length === 0) return false;
+  for (const [at, { layerId }] of created.entries()) {
+    const ref = backToFront[at]?.ref;
+    if (ref) reviveRef(ref, layerId);
+  }
+
+  const outcomes: boolean[] = [];
+  for (const { ref, layer, cut, place } of backToFront) {
+    outcomes.push(
+      await restoreAttributes(ref, layer),
+      !cut || (await restoreCutLayer(ref, cut)),
+      (await returnLayerToPlace(ref, place)).isDone,
+      await restoreLock(ref, layer),
+    );
+  }
+  await readLayersBack(sn);
+  if (outcomes.includes(false)) toast.warning(formatMessage({ id: 'layer-restored-in-part' }));
+  return true;
+}
+
+async function mayCreate(sn: string, layers: readonly EditorLayer[]): Promise<boolean> {
+  const isHindered = () => isInTheWay(layers.map(findLayerSceneBar).find(Boolean));
+  const [first] = layers;
+  if (!first || isHindered()) return false;
+  const body = layers.map((layer) => ({ ...toEntry(layer), layerIdObj: layer.layerIdObj }));
+  return isAffordable(await send('PUT system/auxiliary/assess/layers-create', { sn, body }), first) && !isHindered();
+}
+
+function toEntry(layer: EditorLayer): NewLayerEntry {
+  const { sn, layerIdObj, general, window, aspectRatio, keyPosition } = layer;
+  const { type, sceneType, attachScreenId, attachScreenType } = layerIdObj;
+  const source = getAskedSource(layer).general;
+  return {
+    sn,
+    layerIdObj: { type, sceneType, attachScreenId, attachScreenType },
+    general: { name: general.name },
+    source: { general: source, primary: source },
+    window,
+    locked: aspectRatio.locked,
+    keyPosition,
+  };
+}

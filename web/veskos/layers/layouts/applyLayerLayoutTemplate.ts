@@ -1,0 +1,66 @@
+import { isEqual } from '../../../common/isEqual';
+import { send } from '../../api/client/send';
+import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
+import { EditTargetKind } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import type { LayerTemplate } from '../../foundation/types/layerTemplate';
+import { isAccepted, readLayersBack } from '../actions/editRequests';
+import { isInTheWay } from '../actions/isInTheWay';
+import { refTo } from '../actions/layerRefs';
+import { moveLayersTo } from '../actions/moveLayers';
+import { removeNewLayers } from '../actions/removeLayers';
+import { setAspect } from '../attributes/layerAspect';
+import { readStoredAspectLock } from '../attributes/storedAspectLock';
+import type { EditorLayer } from '../editorTypes';
+import { inTurn } from '../history/inTurn';
+import { forgetLayersOf, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { findSceneBar } from '../lookups/editBars';
+import { findToolObstacles } from '../placement/toolbarState';
+
+/** The main device of the activated screen puts its layers into the cells, and may add layers for cells left over. */
+export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: LayerTemplate): Promise<boolean> {
+  const { activatedScreen: scene, activatedScreenData: screen } = useEditorStore.getState();
+  if (isInTheWay(findToolObstacles().layout) || !scene || !screen) return false;
+  const { sn } = screen;
+  const { guid, sceneType } = scene;
+  const listLayers = () =>
+    getScreenLayers(guid, useEditorStore.getState().layerList, [sceneType]).filter(
+      (layer) => layer.sn === sn && !layer.fillId,
+    );
+
+  const edit: LayerEdit = async () => {
+    const locked = await readStoredAspectLock();
+    if (isInTheWay(findSceneBar(scene))) return NOT_DONE;
+    const before = listLayers();
+    const body = {
+      guid,
+      sceneType,
+      templateId,
+      templateType: templateIdObj.type,
+      moduleType: EditTargetKind.LAYER,
+      locked,
+    };
+    const seq = tagSequence.next(DeviceReportTag.tag071117);
+    if (!isAccepted(sn, await send('PUT layers/template/select', { sn, body, seq }))) return NOT_DONE;
+    const reversal = (await readLayersBack(sn)) ? findWayBack(sn, before, listLayers()) : undefined;
+    if (!reversal) forgetLayersOf([sn]);
+    return { isDone: true, reversal };
+  };
+  return runLayerEdits([{ layerIdObj: { screenGuid: guid, sceneType } }], [edit]);
+}
+
+/** Nothing when the device has removed a layer, or given its id to another. */
+function findWayBack(sn: string, before: EditorLayer[], after: EditorLayer[]): LayerEdit | undefined {
+  if (!before.every((old) => isEqual(old.source, findLayer(after, old)?.source))) return undefined;
+  const changedIn = (field: keyof EditorLayer) =>
+    before.filter((old) => !isEqual(old[field], findLayer(after, old)?.[field]));
+  const moved = changedIn('window');
+  const made = after.filter((layer) => !findLayer(before, layer));
+  return inTurn(
+    ...(made.length > 0 ? [removeNewLayers(sn, made)] : []),
+    ...(moved.length > 0 ? [moveLayersTo(sn, new Map(moved.map((old) => [refTo(old), old.window])))] : []),
+    setAspect(changedIn('aspectRatio'), (layer) => (findLayer(before, layer) ?? layer).aspectRatio),
+  );
+}

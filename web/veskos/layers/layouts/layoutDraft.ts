@@ -1,0 +1,71 @@
+// A layout while it is edited: a grid, of which some cells are joined.
+import { buildGridCells } from '../../device/geometry/layoutTemplates';
+import { getBoundingRect, isRectIntersecting } from '../../device/geometry/rectangles';
+import { getTemplateGrid } from '../../device/placement/templateCells';
+import { LayerTemplateType } from '../../foundation/enums/layer';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { GridCell, LayerTemplate, TemplateCell } from '../../foundation/types/layerTemplate';
+import type { LayoutDraft } from './layoutLibrary';
+
+const isGridCell = (cell: TemplateCell): cell is GridCell => 'row' in cell;
+
+export const isJoined = ({ rowSpan, columnSpan }: GridCell) => rowSpan * columnSpan > 1;
+
+const toRect = ({ column, row, columnSpan, rowSpan }: GridCell): Rectangle => ({
+  x: column,
+  y: row,
+  width: columnSpan,
+  height: rowSpan,
+});
+
+const overlaps = (a: GridCell, b: GridCell) => isRectIntersecting(toRect(a), toRect(b));
+
+const listJoined = ({ cells, combinationData }: LayoutDraft) =>
+  [...combinationData, ...cells].filter(isGridCell).filter(isJoined);
+
+/** Cells that were placed freely have no grid to edit. */
+export const isGridLayout = ({ cells, combinationData }: LayerTemplate) =>
+  [...cells, ...combinationData].every(isGridCell);
+
+/** Joined cells that no longer fit are split. */
+export function withGrid(draft: LayoutDraft, row: number, column: number): LayoutDraft {
+  const fits = (cell: GridCell) => cell.row + cell.rowSpan <= row && cell.column + cell.columnSpan <= column;
+  return {
+    ...draft,
+    layout: [{ type: LayerTemplateType.ALL, row, column }],
+    cells: buildGridCells(row, column),
+    combinationData: listJoined(draft).filter(fits),
+  };
+}
+
+const NO_MARGIN = { left: 0, top: 0, right: 0, bottom: 0 };
+
+export const newLayoutDraft = (row: number, column: number) =>
+  withGrid({ layout: [], cells: [], combinationData: [], margin: NO_MARGIN, cellGap: 0, radius: 0 }, row, column);
+
+export function toLayoutDraft({ layout, cells, combinationData, margin, cellGap, radius }: LayerTemplate): LayoutDraft {
+  const { row, column } = getTemplateGrid({ layout });
+  return withGrid({ layout, cells, combinationData, margin, cellGap, radius }, row, column);
+}
+
+/** In reading order. */
+export function listDraftCells(draft: LayoutDraft): GridCell[] {
+  const joined = listJoined(draft);
+  const plain = draft.cells.filter(isGridCell).filter((cell) => !joined.some((cover) => overlaps(cover, cell)));
+  return [...joined, ...plain].sort((a, b) => a.row - b.row || a.column - b.column);
+}
+
+/** Joins all cells between the two. What was joined there before is split. */
+export function joinCells(draft: LayoutDraft, from: GridCell, to: GridCell): LayoutDraft {
+  const { x, y, width, height } = getBoundingRect([toRect(from), toRect(to)]);
+  const cell = { row: y, column: x, rowSpan: height, columnSpan: width };
+  return {
+    ...draft,
+    combinationData: [...splitCell(draft, cell).combinationData, cell].filter(isGridCell).filter(isJoined),
+  };
+}
+
+export const splitCell = (draft: LayoutDraft, cell: GridCell): LayoutDraft => ({
+  ...draft,
+  combinationData: listJoined(draft).filter((joined) => !overlaps(joined, cell)),
+});

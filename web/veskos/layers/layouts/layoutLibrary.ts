@@ -1,0 +1,74 @@
+// The layouts of one device: that of the activated screen. Devices report no change of them, so they are read again.
+import { send } from '../../api/client/send';
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { TemplateShape } from '../../device/placement/templateCells';
+import { EditTargetKind } from '../../foundation/enums/deviceData';
+import { LayerTemplateType } from '../../foundation/enums/layer';
+import { createAtom } from '../../foundation/stores/atom';
+import type { LayerTemplate } from '../../foundation/types/layerTemplate';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+
+interface LayoutLibrary {
+  sn: string;
+  /** Absent until they have been read. */
+  templates?: readonly LayerTemplate[];
+  /** Of the last reading. */
+  failure?: Failure;
+}
+
+export const layoutLibraryAtom = createAtom<LayoutLibrary>('layout-library', { sn: '' });
+
+const moduleType = EditTargetKind.LAYER;
+
+let latestReading = 0;
+
+export async function loadLayerLayouts(sn: string): Promise<void> {
+  const reading = ++latestReading;
+  const old = layoutLibraryAtom.get();
+  const known = old.sn === sn ? old.templates : undefined;
+  layoutLibraryAtom.set({ sn, templates: known });
+  const reply = await send('GET layers/template', { sn, query: { moduleType } });
+  if (reading !== latestReading) return;
+  layoutLibraryAtom.set(
+    isSuccess(reply)
+      ? { sn, templates: (reply.data ?? []).map(withAllParts) }
+      : { sn, templates: known, failure: reply },
+  );
+}
+
+/** Devices leave out what is empty. */
+const withAllParts = (template: LayerTemplate): LayerTemplate => ({
+  ...template,
+  cells: template.cells ?? [],
+  combinationData: template.combinationData ?? [],
+  margin: template.margin ?? { left: 0, top: 0, right: 0, bottom: 0 },
+});
+
+export const isCustomLayout = ({ templateIdObj }: LayerTemplate) => templateIdObj.type === LayerTemplateType.CUSTOMER;
+
+/** The layout that was last applied to the screen. */
+export function findScreenLayout({ sn, template }: Pick<ScreenRecord, 'sn' | 'template'>): LayerTemplate | undefined {
+  const library = layoutLibraryAtom.get();
+  if (library.sn !== sn) return undefined;
+  return library.templates?.find(
+    ({ templateId, templateIdObj }) => templateId === template?.id && templateIdObj.type === template.type,
+  );
+}
+
+export interface LayoutDraft extends TemplateShape, Pick<LayerTemplate, 'cellGap' | 'radius'> {}
+
+export const createLayerLayout = ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
+  changeLibrary(sn, send('PUT layers/template/create', { sn, body: { ...draft, moduleType } }));
+
+export const editLayerLayout = ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
+  changeLibrary(sn, send('PUT layers/template', { sn, body: { ...draft, templateId, moduleType } }));
+
+export const deleteLayerLayout = ({ sn, templateId }: { sn: string; templateId: number }) =>
+  changeLibrary(sn, send('DELETE layers/template', { sn, body: [{ templateId, moduleType }] }));
+
+/** Also a request that got no answer may have been carried out. */
+async function changeLibrary(sn: string, request: Promise<ServiceReply>): Promise<Failure | undefined> {
+  const reply = await request;
+  if (layoutLibraryAtom.get().sn === sn) void loadLayerLayouts(sn);
+  return isSuccess(reply) ? undefined : reply;
+}

@@ -1,0 +1,55 @@
+// What bars a request for layers. An edit asks at the moment when it sends, since it may have waited.
+
+import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
+import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { LayerResourceDisplayState, LayerTypeBit } from '../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+
+export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
+
+const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
+
+const findScreen = (guid: string) => findScreenByGuid(guid, useEditorStore.getState().screenListModel);
+
+export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | undefined {
+  const screen = findScreen(guid);
+  if (!screen) return 'editor-please-select-the-screen-first';
+  const [busy] = screen.screenStatus;
+  const place = { layerIdObj: { screenGuid: guid, sceneType } };
+  return (
+    when(busy, busy?.tips || 'device-is-busy') ??
+    when(screen.type === ScreenType.LED && !screen.canvasInfoList?.length, 'layer-edit-no-outputs') ??
+    when(!isSelectedLayersCommandAllowed([place], [screen]), 'layer-edit-on-air')
+  );
+}
+
+/** What holds for the layer's window and device, whatever the layer itself is like. */
+export const findLayerSceneBar = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
+  findSceneBar({ guid: screenGuid, sceneType }) ??
+  when(readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline, 'del-current-device-msg');
+
+/** A layer that lacks resources or outputs can still be deleted: that is how room is made. */
+export const findDeletionBar: LayerBarFinder = (layer) =>
+  findLayerSceneBar(layer) ??
+  when(layer.isLock === OnOff.on, 'layer-edit-locked') ??
+  when(layer.general.isFreeze === OnOff.on, 'layer-edit-frozen');
+
+export const findLayerBar: LayerBarFinder = (layer) => findDeletionBar(layer) ?? findShowingBar(layer);
+
+function findShowingBar({ sn, layerIdObj, general, enable }: EditorLayer): MessageId | undefined {
+  const screen = findScreen(layerIdObj.screenGuid);
+  if (screen?.type === ScreenType.LED) return undefined;
+  return (
+    when(!screen?.mosaic.outputs.some((output) => output.sn === sn), 'layer-edit-no-outputs') ??
+    when(general.resource !== LayerResourceDisplayState.haveResource, 'layer-no-resource') ??
+    when(layerIdObj.type === LayerTypeBit.bkg && enable === OnOff.off, 'layer-edit-background-off')
+  );
+}

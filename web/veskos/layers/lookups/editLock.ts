@@ -1,0 +1,28 @@
+// Why the operator cannot begin an edit now.
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { findDeletionBar, findLayerBar, findSceneBar } from './editBars';
+
+/** It keeps new edits off the screen. Those that were made before it still go out: a take waits for them. */
+export function findEditHold(guid: string): MessageId | undefined {
+  const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
+  const switching = screenBlockList.find((block) => block.guid === guid)?.loadingType ?? ScreenLoadingType.none;
+  const isOnTBar = isTBarStart && screenEditSelectEdit.selectScreenslist.includes(guid);
+  if (screenSenseLock) return 'page.screen.screenLocked';
+  if (isOnTBar || switching === ScreenLoadingType.tbar) return 'common-tbar-start';
+  if (useEditorStore.getState().presetLoadScreens.includes(guid)) return 'presets-apply-loading';
+  return switching === ScreenLoadingType.none ? undefined : 'screen-take-tips';
+}
+
+export const findSceneObstacle = (scene: ActivatedScreen) => findEditHold(scene.guid) ?? findSceneBar(scene);
+
+export const findLayerObstacle = (layer: EditorLayer) =>
+  findEditHold(layer.layerIdObj.screenGuid) ?? findLayerBar(layer);
+
+export const findDeletionObstacle = (layer: EditorLayer) =>
+  findEditHold(layer.layerIdObj.screenGuid) ?? findDeletionBar(layer);
+
+export const isLayerEditLocked = (layer: EditorLayer) => findLayerObstacle(layer) !== undefined;

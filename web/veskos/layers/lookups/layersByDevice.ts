@@ -1,0 +1,5 @@
+/** In the order in which the devices first appear. */
+export const uniqueLayerSns = (layers: readonly { sn: string }[]) => [...new Set(layers.map(({ sn }) => sn))];
+
+export const groupByDevice = <Item extends { sn: string }>(items: readonly Item[]): [sn: string, items: Item[]][] =>
+  uniqueLayerSns(items).map((sn) => [sn, items.filter((item) => item.sn === sn)]);

@@ -1,0 +1,58 @@
+import { isLayerRoamSupported } from '../../device/capabilities/layerFeatures';
+import { getCanvasRect, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { keepOnScreen, listCabinetRects, type PlacementScreen } from '../../device/placement/placementScreen';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { ScreenType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { currentDeviceManager, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { isInTheWay } from '../actions/isInTheWay';
+import { commitLayerWindows, type FollowUp } from '../actions/layerWindows';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { findToolObstacles, type ToolObstacles } from './toolbarState';
+
+export const layerMayLeaveScreen = ({ sn, layerIdObj }: EditorLayer) =>
+  isLayerRoamSupported(readDeviceXml(sn), layerIdObj.type);
+
+export const findScreenOfLayer = ({ layerIdObj }: EditorLayer) =>
+  findScreenByGuid(layerIdObj.screenGuid, useEditorStore.getState().screenListModel);
+
+/** The part of the screen that one device drives. A device knows no more, so its layouts and scale modes end there. */
+export const getShareWindow = ({ deviceList, mosaic }: ScreenRecord, sn: string) =>
+  (deviceList.find((share) => share.sn === sn)?.screenInfo.mosaic ?? mosaic).window;
+
+function toPlacementScreen({ guid, type, mosaic: { window, outputs }, deviceList }: ScreenRecord): PlacementScreen {
+  const isLed = type === ScreenType.LED;
+  const shares = isLed ? deviceList : [];
+  const canvases = shares.flatMap(({ screenInfo }) => screenInfo.canvasInfoList ?? []);
+  const subScreens = shares
+    .flatMap(({ sn }) => currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList) ?? [])
+    .filter(({ screenGuid }) => screenGuid === guid)
+    .map(({ window: area }) => ({ ...area, x: window.x + area.x, y: window.y + area.y }));
+  return {
+    ...{ window, isLed, subScreens },
+    outputs: outputs.map(getOutputVisibleRect),
+    canvases: canvases.map(getCanvasRect),
+    cabinets: listCabinetRects(canvases),
+  };
+}
+
+/** Gives a layer's new window, or nothing to leave it where it is. */
+type Placement = (layer: EditorLayer, place: PlacementScreen, screen: ScreenRecord) => Rectangle | undefined;
+
+/** Places the selected layers, unless the obstacle of that tool is in the way. True when every device took it. */
+export async function placeLayers(tool: keyof ToolObstacles, placement: Placement, followUp?: FollowUp) {
+  if (isInTheWay(findToolObstacles()[tool])) return false;
+  const entries = useEditorStore.getState().selectedLayerData.flatMap((layer) => {
+    const screen = findScreenOfLayer(layer);
+    const placed = screen && placement(layer, toPlacementScreen(screen), screen);
+    if (!placed) return [];
+    const window = layerMayLeaveScreen(layer) ? placed : keepOnScreen(placed, screen.mosaic.window);
+    return { layerId: layer.layerId, sn: layer.sn, window };
+  });
+  return (
+    !isInTheWay(entries.length > 0 ? undefined : 'layer-tool-off-outputs') && commitLayerWindows(entries, followUp)
+  );
+}

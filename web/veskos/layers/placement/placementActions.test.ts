@@ -1,0 +1,131 @@
+import { expect, test } from 'vitest';
+import { A, B, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { rect } from '../../../../tests/support/rect';
+import { LEFT_WING } from '../../../../tests/support/showBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import {
+  AspectLock,
+  LayerAlignType,
+  LayerAspectRatio,
+  LayerPavingType,
+  LayerScaleMode,
+} from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { activateScreen } from '../actions/activateScreen';
+import type { LayerAction } from '../actions/layerAction';
+import { layerDispatcher } from '../actions/layerDispatcher';
+import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../attributes/layerAspect';
+import { readStoredAspectLock } from '../attributes/storedAspectLock';
+import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
+
+const { Custom, OneToOne, OriginalRatio } = LayerAspectRatio;
+const REFUSAL = { kind: 'refusal', code: ReplyCode.badParameter, times: 1 } as const;
+
+const PLACEMENTS: [LayerAction, object][] = [
+  [{ type: 'layerPaving', params: LayerPavingType.horizontal }, { window: rect(0, 680, 3840, 270) }],
+  [{ type: 'layerAlignPosition', params: LayerAlignType.alignTop }, { window: rect(1240, 0, 480, 270) }],
+  [{ type: 'layerOutputPaving' }, { window: rect(0, 0, 1920, 1080) }],
+  [{ type: 'layerFullInterface' }, { window: rect(0, 0, 1920, 1080) }],
+  [{ type: 'layerFullScreen' }, { window: rect(0, 0, 3840, 1080) }],
+  [{ type: 'layerFollowCanvas' }, { window: rect(0, 0, 1920, 1080), scale: { mode: LayerScaleMode.followCanvas } }],
+  [{ type: 'layerPoint' }, { window: rect(1240, 680, 1920, 1080), scale: { mode: LayerScaleMode.ptp } }],
+  [{ type: 'layerWindowReset' }, { window: rect(480, 270, 960, 540) }],
+];
+
+test('each placement reaches the device, and one undo takes all of it back', async () => {
+  const { held, toasts, expectTruePicture } = await startLiveLayers();
+  const before = structuredClone(held('Presenter'));
+  select('Presenter');
+  for (const [action, placed] of PLACEMENTS) {
+    layerDispatcher(action);
+    await expectTruePicture();
+    expect(held('Presenter'), action.type).toMatchObject(placed);
+    await undoLayerEdit();
+    await expectTruePicture();
+    expect(held('Presenter'), action.type).toEqual(before);
+    expect(layerHistoryAtom.get().canUndo).toBe(false);
+  }
+  expect(toasts).toEqual([]);
+});
+
+test('a device that has a screen to itself is told to fill it', async () => {
+  const { held, send, expectTruePicture } = await startLiveLayers();
+  send(A, 'POST vexhub/screen/pgm-edit', [{ screenGuid: LEFT_WING, pgmEdit: 1 }]);
+  await expectTruePicture();
+  activateScreen({ guid: LEFT_WING, sceneType: RegionFlag.PGM });
+  select('Close-up');
+  layerDispatcher({ type: 'layerWindowReset' });
+  layerDispatcher({ type: 'layerFullScreen' });
+  await expectTruePicture();
+  expect(held('Close-up')).toMatchObject({
+    window: { width: 1920, height: 1080 },
+    scale: { mode: LayerScaleMode.fullScreen },
+  });
+});
+
+test('no tool touches the programme while it is not switched to editing', async () => {
+  const { device, toasts } = await startLiveLayers();
+  const before = structuredClone(device(A).layerList);
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
+  select('Audience');
+  for (const [action] of PLACEMENTS) layerDispatcher(action);
+  layerDispatcher({ type: 'layerLock' });
+  await setSelectedLayersAspectRatio(OneToOne);
+  await untilSent();
+  expect(device(A).layerList).toEqual(before);
+  expect(toasts).toHaveLength(PLACEMENTS.length + 2);
+});
+
+test('a lock is kept only on the device that took it, and one locked layer makes the next press unlock all', async () => {
+  const { service, held, toasts, expectTruePicture } = await startLiveLayers();
+  const readLocks = () => ['Keynote', 'Panel'].map((name) => held(name)?.isLock);
+  select('Keynote', 'Panel');
+  service.faults.add({ ...REFUSAL, endpoint: 'PUT layers/lock', sn: B });
+  layerDispatcher({ type: 'layerLock' });
+  await expectTruePicture();
+  expect(readLocks()).toEqual([1, 0]);
+  expect(toasts).toHaveLength(1);
+
+  layerDispatcher({ type: 'layerLock' });
+  await expectTruePicture();
+  expect(readLocks()).toEqual([0, 0]);
+});
+
+test('a ratio shapes the layers of each device; paving frees it again, and pixel to pixel takes the source’s', async () => {
+  const { held, expectTruePicture } = await startLiveLayers();
+  select('Presenter', 'Panel');
+  await setSelectedLayersAspectRatio(OneToOne);
+  await lockSelectedLayersAspect(AspectLock.lock);
+  const locked = (aspectRatio: LayerAspectRatio) => ({ aspectRatio, locked: AspectLock.lock });
+  expect(held('Presenter')).toMatchObject({ window: rect(1240, 680, 480, 480), aspectRatio: locked(OneToOne) });
+  expect(held('Panel')).toMatchObject({ window: { width: 1600, height: 1600 }, aspectRatio: locked(OneToOne) });
+  expect(held('Keynote')?.aspectRatio).toEqual({ aspectRatio: OriginalRatio, locked: AspectLock.unlock });
+  expect(await readStoredAspectLock()).toBe(AspectLock.lock);
+
+  select('Presenter');
+  layerDispatcher({ type: 'layerPaving', params: LayerPavingType.vertical });
+  await expectTruePicture();
+  expect(held('Presenter')).toMatchObject({ window: rect(1240, 0, 1080, 1080), aspectRatio: locked(Custom) });
+  layerDispatcher({ type: 'layerPoint' });
+  await expectTruePicture();
+  expect(held('Presenter')?.aspectRatio).toEqual(locked(OriginalRatio));
+});
+
+test('a ratio that is refused, by its verdict, itself or its window, leaves the layer as it was', async () => {
+  const { service, answer, held, toasts, expectTruePicture } = await startLiveLayers();
+  const before = structuredClone(held('Presenter'));
+  select('Presenter');
+  await expectTruePicture();
+  const verdict = [{ layerId: shown('Presenter').layerId, state: 2 }];
+  for (const refuse of [
+    () => answer.mockResolvedValueOnce({ reply: { code: 0, message: '', data: verdict } }),
+    () => service.faults.add({ ...REFUSAL, endpoint: 'PUT layers/aspect-ratio' }),
+    () => service.faults.add({ ...REFUSAL, endpoint: 'PUT layers/window' }),
+  ]) {
+    refuse();
+    expect(await setSelectedLayersAspectRatio(OneToOne)).toBe(false);
+    await expectTruePicture();
+    expect(held('Presenter')).toEqual(before);
+  }
+  expect(toasts).toEqual([expect.stringContaining('Maximum layer limit'), expect.any(String), expect.any(String)]);
+});

@@ -1,0 +1,136 @@
+// Also where a device places a layer by a scale mode, the page first sends the window that it expects. So the change
+// is drawn at once, assessed, and can be undone.
+import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
+import { alignWindow } from '../../device/placement/alignWindow';
+import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } from '../../device/placement/fillWindow';
+import { paveWindow } from '../../device/placement/paveWindow';
+import { getCoveredBounds } from '../../device/placement/placementScreen';
+import { getPointToPointWindow, getResetWindow } from '../../device/placement/sourceSizeWindow';
+import {
+  AspectLock,
+  type LayerAlignType,
+  LayerAspectRatio,
+  LayerPavingType,
+  LayerScaleMode,
+} from '../../foundation/enums/layer';
+import type { Size } from '../../foundation/types/geometry';
+import type { LayerActionHandlers } from '../actions/layerAction';
+import type { FollowUp } from '../actions/layerWindows';
+import { getLayerAspectValue } from '../attributes/formLayers';
+import { setAspectMode } from '../attributes/layerAspect';
+import type { EditorLayer } from '../editorTypes';
+import { inTurn } from '../history/inTurn';
+import { useEditorStore } from '../layerEditorStore';
+import { findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
+import { getLayerSourceSize } from '../lookups/sourceSize';
+import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
+import { setLayersScaleMode, supportsScaleMode } from './scaleMode';
+import { toggleLayersLock } from './toggleLayersLock';
+
+const { custom, followCanvas, fullScreen, ptp } = LayerScaleMode;
+
+const findFirstSelected = () => useEditorStore.getState().selectedLayerData[0];
+
+const hasLockedShape = ({ aspectRatio }: EditorLayer) => aspectRatio.locked === AspectLock.lock;
+
+const freeShape: FollowUp = (layers) => setAspectMode(layers, LayerAspectRatio.Custom);
+
+/** Otherwise the lock would pull the layer back to its old shape at the next resize. */
+const takeShapeOfSource: FollowUp = (layers) =>
+  setAspectMode(layers.filter(hasLockedShape), LayerAspectRatio.OriginalRatio);
+
+/** In pixels of the screen. On one with a physical size, a source's pixels count as its units. */
+function getSourceSize(layer: EditorLayer): Size {
+  const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);
+  const physical = findScreenOfLayer(layer)?.physicalSize;
+  const scale = physical?.enable ? physical.scale : undefined;
+  return {
+    width: Math.round(sourceWidth / (scale?.width || 1)),
+    height: Math.round(sourceHeight / (scale?.height || 1)),
+  };
+}
+
+const paveLayers = (type: LayerPavingType) =>
+  placeLayers(
+    type === LayerPavingType.fullscreen ? 'resize' : 'pave',
+    (layer, place, screen) => {
+      const { window, aspectRatio } = layer;
+      const lockedRatio = hasLockedShape(layer)
+        ? getLayerAspectValue(layer, aspectRatio.aspectRatio, window)
+        : undefined;
+      const layout = findScreenLayout(screen);
+      return paveWindow(window, place, {
+        type,
+        lockedRatio,
+        margin: layout && isCustomLayout(layout) ? layout.margin : undefined,
+      });
+    },
+    freeShape,
+  );
+
+const alignLayers = (type: LayerAlignType) =>
+  placeLayers('move', ({ window }, place) => alignWindow(window, place, type, findFirstSelected()?.window ?? window));
+
+const fillsByItself = (layer: EditorLayer) =>
+  supportsScaleMode(layer, fullScreen) && findScreenOfLayer(layer)?.deviceList.length === 1;
+
+const fillScreen = () =>
+  placeLayers(
+    'resize',
+    (layer, place) => (fillsByItself(layer) ? place.window : getCabinetFillWindow(layer.window, place)),
+    (layers) => setLayersScaleMode(layers.filter(fillsByItself), fullScreen),
+  );
+
+const fillLayersToCanvas = () => placeLayers('resize', ({ window }, place) => getCanvasFillWindow(window, place));
+
+const fillLayersToOutputs = () =>
+  placeLayers('resize', (layer, _place, { mosaic }) => getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window);
+
+const fillLayersToInterfaces = () =>
+  placeLayers(
+    'resize',
+    ({ sn, window }, { outputs }, screen) => {
+      const layout = sn === screen.sn && findScreenLayout(screen);
+      return layout
+        ? snapLayerToTemplateCell(window, getShareWindow(screen, sn), layout)
+        : getCoveredBounds(window, outputs);
+    },
+    freeShape,
+  );
+
+/** The first layer decides whether it is switched on or off. */
+function toggleLayersFollowCanvas() {
+  const mode = findFirstSelected()?.scale.mode === followCanvas ? custom : followCanvas;
+  return placeLayers(
+    'resize',
+    (layer, _place, screen) =>
+      mode === followCanvas && supportsScaleMode(layer, mode) ? getShareWindow(screen, layer.sn) : layer.window,
+    (layers) => setLayersScaleMode(layers, mode),
+  );
+}
+
+const fitLayersToSourceSize = () =>
+  placeLayers(
+    'point',
+    (layer, place) => getPointToPointWindow(layer.window, getSourceSize(layer), place.window),
+    (layers) => {
+      const inPixels = layers.filter((layer) => !findScreenOfLayer(layer)?.physicalSize?.enable);
+      return inTurn(takeShapeOfSource(layers), setLayersScaleMode(inPixels, ptp));
+    },
+  );
+
+const resetLayerWindows = () =>
+  placeLayers('resize', (layer, place) => getResetWindow(layer.window, getSourceSize(layer), place), takeShapeOfSource);
+
+export const placementActions = {
+  layerPaving: paveLayers,
+  layerAlignPosition: alignLayers,
+  layerFullScreen: fillScreen,
+  layerFullCanvas: fillLayersToCanvas,
+  layerFullInterface: fillLayersToInterfaces,
+  layerFollowCanvas: toggleLayersFollowCanvas,
+  layerPoint: fitLayersToSourceSize,
+  layerOutputPaving: fillLayersToOutputs,
+  layerWindowReset: resetLayerWindows,
+  layerLock: toggleLayersLock,
+} satisfies Partial<LayerActionHandlers>;

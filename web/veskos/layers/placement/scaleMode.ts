@@ -1,0 +1,27 @@
+import { send } from '../../api/client/send';
+import { isScaleModeSupported } from '../../device/capabilities/placementFeatures';
+import type { LayerScaleMode } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
+import { layerField } from '../attributes/layerField';
+import type { EditorLayer } from '../editorTypes';
+
+const setScale = layerField('scale', {
+  send(sn, edits) {
+    const body = edits.map(({ id, value: { mode } }) => ({ layerId: id, mode }));
+    const seq = tagSequence.next(DeviceReportTag.tag081120);
+    return send('PUT layers/scale-mode', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+  },
+});
+
+export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerScaleMode) =>
+  isScaleModeSupported(readDeviceXml(sn), layerIdObj.type, mode);
+
+/** From then on the device places those layers that know the mode. */
+export const setLayersScaleMode = (layers: readonly EditorLayer[], mode: LayerScaleMode) =>
+  setScale(
+    layers.filter((layer) => supportsScaleMode(layer, mode)),
+    () => ({ mode }),
+  );

@@ -1,0 +1,30 @@
+import { send } from '../../api/client/send';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
+import { enqueueLayerEdit } from '../actions/editsUnderWay';
+import { isInTheWay } from '../actions/isInTheWay';
+import { layerField } from '../attributes/layerField';
+import { useEditorStore } from '../layerEditorStore';
+import { findLayerSceneBar } from '../lookups/editBars';
+import { groupByDevice } from '../lookups/layersByDevice';
+import { findToolObstacles } from './toolbarState';
+
+const setLock = layerField('isLock', {
+  findBar: findLayerSceneBar,
+  send(sn, edits) {
+    const body = edits.map(({ id, value }) => ({ layerId: id, sn, isLock: value }));
+    const seq = tagSequence.next(DeviceReportTag.tag081118);
+    return send('PUT layers/lock', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+  },
+});
+
+/** One locked layer in the selection makes it an unlocking of all. No undo lifts a lock. */
+export async function toggleLayersLock(): Promise<boolean> {
+  if (isInTheWay(findToolObstacles().lock)) return false;
+  const layers = useEditorStore.getState().selectedLayerData;
+  const isLock = layers.some((layer) => layer.isLock === OnOff.on) ? OnOff.off : OnOff.on;
+  const edits = groupByDevice(layers).map(([, own]) => setLock(own, () => isLock));
+  return enqueueLayerEdit(async () => (await Promise.all(edits.map((edit) => edit()))).every(({ isDone }) => isDone));
+}

@@ -1,0 +1,72 @@
+// Why each tool for layers cannot be used now. The views show it, and the actions ask it again.
+import { useShallow } from 'zustand/react/shallow';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { getZOrderDisabledItems } from '../../device/layerRules/layerStack';
+import { DeviceWorkMode, ScreenControlMode } from '../../foundation/enums/device';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { LayerZOrderType } from '../../foundation/enums/layer';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useEditorStore } from '../layerEditorStore';
+import { findLayerSceneBar } from '../lookups/editBars';
+import { findDeletionObstacle, findEditHold, findLayerObstacle, findSceneObstacle } from '../lookups/editLock';
+
+export type ToolObstacles = ReturnType<typeof findToolObstacles>;
+
+const { logo, bkg, osd } = LayerTypeBit;
+
+const when = (holds: boolean | undefined, id: MessageId) => (holds ? id : undefined);
+
+const hasFixedLayers = (screen: ScreenRecord) =>
+  screen.deviceList.some(({ workMode }) => workMode === DeviceWorkMode.ByPass) ||
+  (screen.type === ScreenType.LED && screen.ledScreenBaseInfo?.mode === ScreenControlMode.INDEPENDENT_CTRL);
+
+const lacksCabinets = ({ type, deviceList }: ScreenRecord) =>
+  type === ScreenType.LED &&
+  !deviceList.some(({ screenInfo }) => screenInfo.canvasInfoList?.some(({ topologyList }) => topologyList?.length));
+
+export function findToolObstacles() {
+  const {
+    selectedLayerData: layers,
+    activatedScreen,
+    activatedScreenData: screen,
+    layerList,
+  } = useEditorStore.getState();
+  const hasType = (...types: LayerTypeBit[]) => layers.some(({ layerIdObj }) => types.includes(layerIdObj.type));
+  const fixedMode = when(screen && hasFixedLayers(screen), 'layer-tool-fixed-mode');
+  const scene = activatedScreen
+    ? (findSceneObstacle(activatedScreen) ?? fixedMode)
+    : 'editor-please-select-the-screen-first';
+  const sceneLayers = getScreenLayers(activatedScreen?.guid, layerList, [activatedScreen?.sceneType]);
+
+  const noSelection = when(layers.length === 0, 'layer-tool-no-selection');
+  const ofLayers = (find: typeof findLayerObstacle) => noSelection ?? layers.map((layer) => find(layer)).find(Boolean);
+  const move = ofLayers(findLayerObstacle) ?? fixedMode ?? when(hasType(bkg, osd), 'layer-tool-fixed-kind');
+  const resize = move ?? when(hasType(logo), 'layer-tool-fixed-kind');
+  const order = resize ?? when(layers.length > 1, 'layer-tool-one-layer');
+  const deadEnds = order ? [] : getZOrderDisabledItems(layers, layerList);
+
+  return {
+    remove: ofLayers(findDeletionObstacle),
+    move,
+    resize,
+    copy: resize,
+    pave: resize ?? when(screen && lacksCabinets(screen), 'layer-tool-no-cabinets'),
+    point:
+      resize ??
+      when(
+        layers.every(({ source }) => source.general.sourceType === LayerSourceType.empty),
+        'layer-tool-no-source',
+      ),
+    raise: order ?? when(deadEnds.includes(LayerZOrderType.Forward), 'layer-tool-at-front'),
+    lower: order ?? when(deadEnds.includes(LayerZOrderType.Backward), 'layer-tool-at-back'),
+    lock: ofLayers((layer) => findEditHold(layer.layerIdObj.screenGuid) ?? findLayerSceneBar(layer)),
+    layout: scene,
+    clear: scene ?? when(!sceneLayers.some(({ enable }) => enable === OnOff.on), 'layer-tool-no-layers'),
+  };
+}
+
+/** The view is drawn again only when one of the reasons changes. */
+export const useToolObstacles = () => useEditorStore(useShallow(findToolObstacles));

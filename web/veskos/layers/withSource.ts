@@ -1,0 +1,27 @@
+import { keepIfEqual } from '../../common/isEqual';
+import { isScreenSource, isWholeInput } from '../device/sources/sourceKinds';
+import { getSourceName } from '../device/sources/sourceName';
+import { LayerSourceType } from '../foundation/enums/source';
+import { readDeviceInterfaceList, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
+import type { LayerRecord, LayerSource, SourceReference } from '../foundation/types/layer';
+
+export type ReportedSource = Partial<Omit<LayerSource, 'general'>> & {
+  general: SourceReference & Partial<LayerSource['general']>;
+};
+
+/** Nothing of the old source may stay, least of all its name. Not every device tells the new one's. */
+export function withSource(layer: LayerRecord, reported: ReportedSource, sn: string): LayerRecord {
+  const { sourceId, sourceType, sourceName = findName(layer, reported.general, sn) } = reported.general;
+  const primary = reported.primary ?? { sourceId, sourceType };
+  const source = keepIfEqual(layer.source, { ...reported, general: { ...reported.general, sourceName }, primary });
+  return source === layer.source ? layer : { ...layer, source };
+}
+
+function findName({ source: { general: shown } }: LayerRecord, { sourceId, sourceType }: SourceReference, sn: string) {
+  if (shown.sourceId === sourceId && shown.sourceType === sourceType) return shown.sourceName;
+  if (isScreenSource(sourceType)) {
+    return readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId)?.general.name ?? '';
+  }
+  const isOfInterface = isWholeInput(sourceType) || sourceType === LayerSourceType.crop;
+  return isOfInterface ? getSourceName(readDeviceInterfaceList(sn), sourceId, sourceType) : '';
+}

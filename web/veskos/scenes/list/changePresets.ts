@@ -1,0 +1,75 @@
+import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
+import { deviceManager } from '../../device/core/DeviceManager';
+import type { AggregatedPreset } from '../../device/presets/presetList';
+import { buildDeleteScenesPayload, buildRenameScenesPayload } from '../../device/presets/presetRequests';
+import { readAgain } from '../../device/reports/readReport';
+import { normalizeName } from '../../device/texts/names';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { logger } from '../../foundation/logging/logger';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { REPORT_GRACE_MS } from '../switching/setOnScreens';
+import { findShare, getPresetListCache, presetsAtom } from './presets';
+
+/** The preset with this serial may keep its own name. */
+export function findNameFlaw(name: string, serial: number | undefined): MessageId | undefined {
+  const wanted = normalizeName(name);
+  if (!wanted) return 'confit-name-empty-error';
+  const isTaken = presetsAtom.get().some((other) => other.serial !== serial && normalizeName(other.name) === wanted);
+  return isTaken ? 'presets-name-conflict' : undefined;
+}
+
+export function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | undefined> {
+  const body = buildRenameScenesPayload(preset, name);
+  return confirmPresetChange(body, postPresetUpdateName(body), (sn) => findShare(sn, preset.serial)?.name === name);
+}
+
+export async function deleteScenes(presets: readonly AggregatedPreset[]): Promise<Failure | undefined> {
+  const body = buildDeleteScenesPayload(presets);
+  if (body.length === 0) return undefined;
+  const hasNone = (sn: string) =>
+    !getPresetListCache(sn).some(({ guid }) => body.some((item) => item.sn === sn && item.data.includes(guid)));
+  return confirmPresetChange(body, postPresetDelete(body), hasNone);
+}
+
+/**
+ * The list changes by reports only. Gives nothing once it shows the change on every device. Devices that report
+ * nothing are read, also after a request without an answer, which may have been carried out all the same.
+ */
+export async function confirmPresetChange(
+  items: readonly { sn: string }[],
+  request: Promise<ServiceReply>,
+  isDone: (sn: string) => boolean,
+): Promise<Failure | undefined> {
+  const listLagging = () => items.map(({ sn }) => sn).filter((sn) => !isDone(sn));
+  const reply = await request;
+  if (!isSuccess(reply)) logger.warn('[ScenePreset] a change was not taken', reply);
+  if (!isSuccess(reply) && reply.code !== ReplyCode.failure) {
+    // The refusal may come of a list that is out of date.
+    for (const { sn } of items) readAgain(sn, Key.presetList);
+    return reply;
+  }
+
+  await untilPresets(() => listLagging().length === 0);
+  await Promise.all(listLagging().map(readPresetList));
+  if (listLagging().length === 0) return undefined;
+  return isSuccess(reply) ? failedReply('not confirmed') : reply;
+}
+
+/** The base information comes first: its request has a short limit, and so finds out a silent device. */
+export const readPresetList = (sn: string) => deviceManager.reloadSections(sn, [Key.baseInfo, Key.presetList]);
+
+/** Or until the reports count as lost. */
+export function untilPresets(holds: () => boolean): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(end, REPORT_GRACE_MS);
+    const stopWatching = deviceManager.watchSection(Key.presetList, () => holds() && end());
+    function end(): void {
+      clearTimeout(timer);
+      stopWatching();
+      resolve();
+    }
+    if (holds()) end();
+  });
+}

@@ -1,0 +1,27 @@
+import { getBoundingRect } from '../../device/geometry/rectangles';
+import { type AggregatedPreset, listPresetScreenGuids } from '../../device/presets/presetList';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import type { PresetDetail } from '../../foundation/types/preset';
+
+/** Bits 16 to 31 of a layer's id name its screen. */
+export const SCREEN_ID_STEP = 0x10000;
+
+export const listDetailLayers = (detail: PresetDetail | undefined, screenId: number) =>
+  (detail?.layers ?? []).filter(
+    ({ layerId, layerIdObj }) => (layerIdObj.attachScreenId ?? Math.floor(layerId / SCREEN_ID_STEP)) === screenId,
+  );
+
+/** The first screen of a preset as it was saved, over all its devices. Nothing when its screens are gone. */
+export function getPresetLook({ sceneInfoList }: AggregatedPreset) {
+  const [first] = listPresetScreenGuids(sceneInfoList);
+  const parts = sceneInfoList.flatMap(({ sn, screens, detail }) =>
+    screens.flatMap(({ guid, window, screenIdObj }) =>
+      guid === first ? { window, layers: listDetailLayers(detail, screenIdObj.id).map((one) => ({ ...one, sn })) } : [],
+    ),
+  );
+  if (parts.length === 0) return undefined;
+  return {
+    screen: getBoundingRect(parts.map(({ window }) => window)),
+    layers: parts.flatMap(({ layers }) => layers).filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.cut),
+  };
+}

@@ -1,0 +1,40 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { type AggregatedPreset, aggregatePresets, type SceneInfo } from '../../device/presets/presetList';
+import { replaceAll } from '../../device/reports/listChanges';
+import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../foundation/stores/storeFields';
+import { stopAll } from '../../foundation/utils/stopAll';
+
+/** The presets of the open project. It follows the devices' sections, and an unchanged preset keeps its identity. */
+export const presetsAtom = createAtom<readonly AggregatedPreset[]>('presets', []);
+
+export const findPreset = (serial: number | undefined) => presetsAtom.get().find((one) => one.serial === serial);
+
+export const getPresetListCache = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.presetList) ?? [];
+
+export const getLayerInPresetCache = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.layerInPreset) ?? [];
+
+export const findShare = (sn: string, serial: number) => getPresetListCache(sn).find((one) => one.serial === serial);
+
+/** Gives the function that ends it. */
+export function followPresets(): () => void {
+  refreshPresets();
+  return stopAll(
+    () => presetsAtom.set([]),
+    watchFields(useDeviceListStore, ['deviceList'], refreshPresets),
+    deviceManager.watchSection(Key.presetList, refreshPresets),
+    deviceManager.watchSection(Key.layerInPreset, refreshPresets),
+  );
+}
+
+function refreshPresets(): void {
+  const shares = useDeviceListStore.getState().deviceList.flatMap(({ sn }) => listShares(sn));
+  presetsAtom.set(replaceAll(presetsAtom.get(), 'serial', aggregatePresets(shares)));
+}
+
+function listShares(sn: string): SceneInfo[] {
+  const details = new Map(getLayerInPresetCache(sn).map((detail) => [detail.guid, detail]));
+  return getPresetListCache(sn).map((share) => ({ ...share, sn, detail: details.get(share.guid) }));
+}

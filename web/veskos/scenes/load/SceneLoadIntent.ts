@@ -1,0 +1,90 @@
+import { isOwnReport } from '../../device/reports/reportBus';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { tracePresetPerf } from '../tracePresetPerf';
+
+export interface DeviceProgress {
+  /** It has reported something of this load. */
+  hasBegun: boolean;
+  /** It has reported its layers after the load. */
+  hasLayers: boolean;
+  /** Why it is no longer waited for. */
+  end?: 'idle' | 'refused' | 'unreachable';
+}
+
+/** One load of this page, from its request until each of its devices is free again. */
+export class SceneLoadIntent {
+  readonly startedAt = Date.now();
+  readonly devices = new Map<string, DeviceProgress>();
+  isAborted = false;
+
+  private readonly waiters = new Set<() => void>();
+
+  constructor(
+    readonly seq: number,
+    snList: readonly string[],
+  ) {
+    for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false });
+  }
+
+  list(holds: (progress: DeviceProgress) => unknown): string[] {
+    return [...this.devices].flatMap(([sn, progress]) => (holds(progress) ? sn : []));
+  }
+
+  /** Neither an older load nor that of another console can move this one on. */
+  owns(header: PageReport['protocolHeader']): boolean {
+    return isOwnReport(header) && header?.seq === this.seq && this.devices.has(header.sn ?? '');
+  }
+
+  observeReport(sn: string, { hasLayers }: Pick<DeviceProgress, 'hasLayers'>): void {
+    const progress = this.devices.get(sn);
+    if (progress) Object.assign(progress, { hasBegun: true, hasLayers: progress.hasLayers || hasLayers });
+  }
+
+  /** A notice that answers no request ends the load only on a device that has begun it. */
+  observeLocalDeviceStatus(header: NonNullable<PageReport['protocolHeader']>, status: DeviceBusinessState): void {
+    const { sn = '', seq = 0 } = header;
+    const isOwn = this.owns(header);
+    if (isOwn) this.observeReport(sn, { hasLayers: false });
+    const counts = isOwn || (seq <= 0 && this.devices.get(sn)?.hasBegun);
+    if (counts && status === DeviceBusinessState.businessFree) this.endOn([sn], 'idle');
+  }
+
+  endOn(snList: readonly string[], end: DeviceProgress['end']): void {
+    for (const [sn, progress] of this.devices) if (snList.includes(sn)) progress.end ??= end;
+    this.wake();
+  }
+
+  abort(): void {
+    this.isAborted = true;
+    this.wake();
+  }
+
+  /** No device is waited for any more. */
+  get isCollected(): boolean {
+    return this.isAborted || this.list(({ end }) => !end).length === 0;
+  }
+
+  /** Gives nothing when the devices are through before the work is. */
+  untilCollected<Result>(work: Promise<Result>): Promise<Result | undefined> {
+    return this.race(work, () => this.isCollected);
+  }
+
+  untilAborted<Result>(work: Promise<Result>): Promise<Result | undefined> {
+    return this.race(work, () => this.isAborted);
+  }
+
+  trace(name: string): void {
+    tracePresetPerf(`scheduler-${name}`, this);
+  }
+
+  private race<Result>(work: Promise<Result>, isOver: () => boolean): Promise<Result | undefined> {
+    const over = new Promise<undefined>((resolve) => this.waiters.add(() => isOver() && resolve(undefined)));
+    this.wake();
+    return Promise.race([work, over]);
+  }
+
+  private wake(): void {
+    for (const waiter of this.waiters) waiter();
+  }
+}

@@ -1,0 +1,95 @@
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { logger } from '../../foundation/logging/logger';
+import { createAtom } from '../../foundation/stores/atom';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { SceneLoadIntent } from './SceneLoadIntent';
+
+/** No load holds cut and take for longer, whatever its devices say. */
+export const PGM_OCCUPANCY_TIMEOUT_MS = 35_000;
+
+export interface SceneLoadTask {
+  serial: number;
+  region: RegionFlag;
+  guids: readonly string[];
+  /** `isStale` turns true once a newer task waits. */
+  run(isStale: () => boolean): Promise<unknown>;
+  /** Once, when it has run or was dropped. */
+  onEnd(): void;
+}
+
+/** The running task and the waiting one. */
+export const sceneLoadTasksAtom = createAtom<{ active?: SceneLoadTask; pending?: SceneLoadTask }>('scene-loads', {});
+
+/** From the press on, the screens of a load take no edit and no switch: a take must not overtake its preset. */
+function publishTasks(active?: SceneLoadTask, pending?: SceneLoadTask): void {
+  sceneLoadTasksAtom.set({ active, pending });
+  useEditorStore.setState({ presetLoadScreens: [...(active?.guids ?? []), ...(pending?.guids ?? [])] });
+}
+
+/** A device does one load at a time. So one runs, and of those that come meanwhile the newest waits. */
+export class SceneLoadScheduler {
+  latestIntent: SceneLoadIntent | undefined;
+
+  private pgmReleaseTimer: ReturnType<typeof setTimeout> | undefined;
+
+  /** On an idle queue the task begins before this returns. */
+  enqueueTask(task: SceneLoadTask): void {
+    this.dropPendingTask();
+    const { active } = sceneLoadTasksAtom.get();
+    if (active) publishTasks(active, task);
+    else void this.consume(task);
+  }
+
+  dropPendingTask(): void {
+    const { active, pending } = sceneLoadTasksAtom.get();
+    if (!pending) return;
+    publishTasks(active);
+    pending.onEnd();
+  }
+
+  startLocalIntent(snList: readonly string[], region: RegionFlag): SceneLoadIntent {
+    // A load reports a take as well. With the counter of the takes, the reports of the two cannot be mixed up.
+    const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.tag071303), snList);
+    this.latestIntent = intent;
+    this.pgmReleaseTimer = setTimeout(() => {
+      intent.trace('pgm-occupancy-timeout-release');
+      this.abortLocalIntent();
+    }, PGM_OCCUPANCY_TIMEOUT_MS);
+    useEditorStore.setState({ isPgmSceneLoading: region === RegionFlag.PGM });
+    intent.trace('collector-ready');
+    return intent;
+  }
+
+  /** Nobody can tell how it has ended, so nothing follows it by itself. */
+  abortLocalIntent(): void {
+    this.dropPendingTask();
+    this.latestIntent?.abort();
+  }
+
+  private finishLocalIntent(): void {
+    const intent = this.latestIntent;
+    if (!intent) return;
+    intent.trace(intent.isAborted ? 'local-intent-abort' : 'local-intent-finish');
+    clearTimeout(this.pgmReleaseTimer);
+    this.latestIntent = undefined;
+    useEditorStore.setState({ isPgmSceneLoading: false });
+  }
+
+  private async consume(task: SceneLoadTask): Promise<void> {
+    publishTasks(task);
+    try {
+      await task.run(() => sceneLoadTasksAtom.get().pending !== undefined);
+    } catch (error) {
+      logger.error('[perf][preset] scheduler-task-run-error', error);
+    }
+    this.finishLocalIntent();
+    const { pending } = sceneLoadTasksAtom.get();
+    if (pending) void this.consume(pending);
+    else publishTasks();
+    task.onEnd();
+  }
+}
+
+export const sceneLoadScheduler = new SceneLoadScheduler();

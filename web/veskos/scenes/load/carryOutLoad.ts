@@ -1,0 +1,79 @@
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { postPresetApply } from '../../api/endpoints/presets';
+import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
+import { buildApplySceneItem } from '../../device/presets/presetRequests';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { SceneSettingOption } from '../../foundation/enums/editor';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { forgetLayersOf } from '../../layers/history/layerHistory';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { chooseScreens } from '../../screens/model/chooseScreens';
+import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
+import { REPORT_GRACE_MS } from '../switching/setOnScreens';
+import { drawAhead } from './drawAhead';
+import type { SceneLoadIntent } from './SceneLoadIntent';
+import { sceneLoadScheduler } from './SceneLoadScheduler';
+import { settleLoad } from './settleLoad';
+
+/** The answer may take much longer. For so long the page does not show a look that no device has confirmed. */
+const DRAWN_AHEAD_MS = 3000;
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Draws the load, sends it, and follows it until the page shows what the devices have. True when all have loaded. */
+export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionFlag): Promise<boolean> {
+  const settings = { ...useEditorStore.getState(), loadToState: region };
+  const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
+  const guids = listPresetScreenGuids(shares);
+  const intent = sceneLoadScheduler.startLocalIntent(
+    shares.map(({ sn }) => sn),
+    region,
+  );
+  const listSilent = () => intent.list(({ hasBegun }) => !hasBegun);
+  const takeBack = drawAhead(shares, region);
+
+  // One request for all devices, so that the service can refuse it before any of them has switched.
+  const abort = new AbortController();
+  const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
+  const reply = await intent.untilCollected(postPresetApply(body, intent.seq, abort.signal));
+  clearTimeout(silence);
+  if (!reply) abort.abort();
+  intent.trace('local-http-finish');
+
+  const failure: Failure | undefined = reply && !isSuccess(reply) ? reply : undefined;
+  if (failure) takeBack(listSilent());
+  // A request without an answer may have been carried out all the same.
+  if (failure && failure.code !== ReplyCode.failure) intent.endOn(listSilent(), 'refused');
+
+  const isOn = (option: SceneSettingOption) => settings.sceneSettingCheckbox.includes(option);
+  const isAccepted = !failure && !intent.isAborted;
+  // The next take goes to the chosen screens, so a choice that the operator has made meanwhile stands.
+  const { isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
+  const isChoiceFree = !isTBarStart && screenEditSelectEdit === settings.screenEditSelectEdit;
+  if (isAccepted && isOn(SceneSettingOption.screenView) && isChoiceFree) void chooseScreens(guids);
+
+  const fades = region === RegionFlag.PGM && isAccepted && !isOn(SceneSettingOption.takeSpecialEffects);
+  await collectDevices(intent, fades ? settings.switchEffect.time : 0);
+  const isLoaded = await settleLoad(intent, { shares, region, failure, takeBack });
+  const changed = intent.list(({ end }) => end !== 'refused');
+  if (changed.length > 0) forgetLayersOf(changed);
+  if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
+  return isLoaded;
+}
+
+/** Devices whose reports stay away are asked, again and again while they say that they are at work. */
+async function collectDevices(intent: SceneLoadIntent, effectMs: number): Promise<void> {
+  async function ask(sn: string): Promise<void> {
+    if (!(await deviceManager.reloadSections(sn, [Key.baseInfo]))) intent.endOn([sn], 'unreachable');
+    else if (!isDeviceStatusBusy(readDeviceBaseInfo(sn))) intent.endOn([sn], 'idle');
+  }
+  for (let waitMs = effectMs + REPORT_GRACE_MS; !intent.isCollected; waitMs = REPORT_GRACE_MS) {
+    await intent.untilCollected(pause(waitMs));
+    if (!intent.isCollected) await intent.untilCollected(Promise.all(intent.list(({ end }) => !end).map(ask)));
+  }
+  intent.trace('collector-complete');
+}

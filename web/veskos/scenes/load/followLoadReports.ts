@@ -1,0 +1,48 @@
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { listenToReports, type SignedReport } from '../../device/reports/reportBus';
+import { holdRereadsWhile } from '../../device/reread/drawnAhead';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { clearLayerHistory } from '../../layers/history/layerHistory';
+import { sceneLoadScheduler } from './SceneLoadScheduler';
+
+type Report = SignedReport<unknown>;
+
+/** Hands the reports of this page's running load to it. Gives the function that ends it. */
+export const followLoadReports = () =>
+  stopAll(
+    listenToReports({
+      [Tag.tag0A2203]: onLoadReport,
+      [Tag.scenePlayTag]: onLoadReport,
+      [Tag.tag071303]: feedIntent,
+      [Tag.tag050106]: feedIntent,
+      [Tag.tag081100]: feedIntent,
+      [Tag.BLOCK_STATUS_TAG]: onStatus,
+    }),
+    holdRereadsWhile((sn) => sceneLoadScheduler.latestIntent?.devices.has(sn) ?? false),
+    // No report will come. The next connection reads everything again.
+    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && sceneLoadScheduler.abortLocalIntent()),
+    useProjectDeviceStore.subscribe(({ project }, before) => {
+      if (project?.identify !== before.project?.identify) sceneLoadScheduler.abortLocalIntent();
+    }),
+    () => sceneLoadScheduler.abortLocalIntent(),
+  );
+
+/** False for a report that is not of the running load. */
+function feedIntent({ protocolHeader: header, tag }: Report): boolean {
+  const intent = sceneLoadScheduler.latestIntent;
+  if (!intent?.owns(header)) return false;
+  intent.observeReport(header.sn, { hasLayers: tag === Tag.tag081100 });
+  return true;
+}
+
+function onLoadReport(report: Report): void {
+  if (!feedIntent(report)) clearLayerHistory();
+}
+
+function onStatus({ protocolHeader, protocolData }: SignedReport<{ status?: DeviceBusinessState }>): void {
+  const { status = DeviceBusinessState.businessFree } = protocolData;
+  sceneLoadScheduler.latestIntent?.observeLocalDeviceStatus(protocolHeader, status);
+}

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { A, startShow } from '../../../../tests/support/showBench';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { PresetDetail } from '../../foundation/types/preset';
+import { type RestoreContext, restoreLayersFromPresetCache } from './layerRestore';
+
+const outline = (layers: readonly LayerRecord[]) =>
+  layers
+    .filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.bkg)
+    .map(({ layerId, layerIdObj, serial, window, source }) => ({ layerId, layerIdObj, serial, window, source }))
+    .sort((a, b) => a.layerId - b.layerId);
+
+const restore = (detail: PresetDetail, region: RegionFlag, device: RestoreContext) =>
+  restoreLayersFromPresetCache({ detail, loadType: detail.loadType }, region, device);
+
+test.each([RegionFlag.PVW, RegionFlag.PGM] as const)(
+  'what is drawn ahead in region %i is what the device then has',
+  (region) => {
+    const show = startShow();
+    // The relative preset comes after one whose layers have the same numbers, and then after itself.
+    for (const serial of [3, 6, 6, 1, 5]) {
+      const detail = show.device(A).presetList.find((preset) => preset.serial === serial) as PresetDetail;
+      const drawn = restore(detail, region, show.device(A));
+      show.send('POST vexhub/preset/apply', { body: [{ sn: A, data: { presetId: serial, targetRegion: region } }] });
+      show.advance(5000);
+
+      expect(drawn).toHaveLength(detail.screens.length);
+      for (const { guid, layers } of drawn) {
+        const real = show
+          .device(A)
+          .layerList.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid && layerIdObj.sceneType === region);
+        expect(outline(layers), `${detail.name} on ${guid}`).toEqual(outline(real));
+      }
+    }
+  },
+);
+
+test('layers follow a screen that has moved, pairs keep each other, and a deleted screen is passed over', () => {
+  const device = structuredClone(startShow().device(A));
+  const detail = device.presetList.find(({ name }) => name === 'Slides and speaker') as PresetDetail;
+  const [fill, cut] = detail.layers as [LayerRecord, LayerRecord];
+  fill.cutId = cut.layerId;
+  cut.fillId = fill.layerId;
+  const screenList = device.screenList.slice(0, 1);
+  for (const { mosaic } of screenList) mosaic.window.x += 100;
+
+  const [main, ...others] = restore(detail, RegionFlag.PGM, { ...device, screenList });
+  const [newFill, newCut] = main?.layers ?? [];
+  expect(others).toEqual([]);
+  expect(newFill).toMatchObject({ cutId: newCut?.layerId, fillId: 0, window: { x: fill.window.x + 100 } });
+  expect(newCut?.fillId).toBe(newFill?.layerId);
+  expect(newFill?.layerId).not.toBe(fill.layerId);
+});

@@ -1,0 +1,94 @@
+// Where a drag, a load, a switch and the choice of screens meet.
+import { expect, test } from 'vitest';
+import { drag, shown, untilSent } from '../../../../tests/support/liveLayers';
+import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
+import { readShown } from '../../../../tests/support/liveSwitching';
+import { OPENING, PREPARED } from '../../../../tests/support/looks';
+import { A, LEFT_WING } from '../../../../tests/support/showBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { resourceNoticesAtom } from '../../layers/resourceNotices';
+import { chooseScreens } from '../../screens/model/chooseScreens';
+import { moveTBar } from '../switching/moveTBar';
+import { cutScreens } from '../switching/switchScreens';
+import { loadPresetFromList } from './loadPresetFromList';
+
+const APPLY = 'POST vexhub/preset/apply';
+const CUT = 'POST vexhub/screen/cut';
+const WINDOW = 'PUT layers/window';
+
+test.for<[string, () => unknown]>([
+  ['a cut', cutScreens],
+  ['the T-bar', () => moveTBar({ from: 0, to: 100 })],
+])('%s does not overtake a load that still waits for an edit', async ([, press]) => {
+  const { service, expectTruePage, readOnAir, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
+  drag(['Presenter'], 100);
+  const load = loadPresetFromList(Seeded.film);
+  await press();
+
+  expect(await load).toBe(true);
+  await expectTruePage();
+  expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([OPENING, ['Film', 'Film']]);
+  expect(toasts).toEqual(['Loading preset… Please wait.']);
+});
+
+test('a load does not overtake a cut that still waits for an edit', async () => {
+  const { service, readOnAir, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
+  drag(['Presenter'], 100);
+  expect(await Promise.all([cutScreens(), loadPresetFromList(Seeded.film)])).toEqual([true, false]);
+  expect([readOnAir(), toasts]).toEqual([PREPARED, [expect.stringContaining('busy')]]);
+});
+
+test('a cut right after a load does not hit the screens that the load is about to let go', async () => {
+  const { readSent } = await startLivePresets();
+  await chooseScreens([LEFT_WING]);
+  expect(await Promise.all([loadPresetFromList(Seeded.panelTalk), cutScreens()])).toEqual([true, false]);
+  expect(readSent(CUT)).toEqual([]);
+});
+
+test('a load that is answered late leaves the screens that the operator has chosen since', async () => {
+  const { service, expectTruePage, readSent } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 500 });
+  const load = loadPresetFromList(Seeded.panelTalk);
+  await expect.poll(() => readSent(APPLY), { interval: 1 }).toHaveLength(1);
+  void chooseScreens([LEFT_WING]);
+
+  expect(await load).toBe(true);
+  await expectTruePage();
+  expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([LEFT_WING]);
+});
+
+test('no cut is made while the hand holds a layer where its device cannot afford it', async () => {
+  const { service, readOnAir, toasts } = await startLivePresets();
+  service.cause(A, 'layerLimit', { count: 1 });
+  drag(['Presenter'], 5000, 'move');
+  await expect.poll(() => resourceNoticesAtom.get()).toHaveLength(1);
+
+  expect([await cutScreens(), readOnAir()]).toEqual([false, OPENING]);
+  expect(toasts).toEqual([expect.stringContaining('Nothing was switched')]);
+  drag(['Presenter'], 5000, 'cancel');
+  await untilSent();
+  expect(await cutScreens()).toBe(true);
+});
+
+test.for([
+  ['cut', CUT, cutScreens],
+  ['load', APPLY, () => loadPresetFromList(Seeded.panelTalk)],
+] as const)('a hand that rests through a %s without reports does not go on with another layer', async (row) => {
+  const [, endpoint, exchange] = row;
+  const { service, readSent } = await startLivePresets();
+  const { sn, layerId, window } = shown('Keynote');
+  const dragTo = (x: number, phase: 'move' | 'stop') =>
+    sendLayerWindowChange({ phase, data: [{ sn, layerId, window: { ...window, x } }] });
+  dragTo(10, 'move');
+  await untilSent();
+  service.faults.add({ kind: 'dropReports', endpoint, times: 1 });
+  await exchange();
+
+  dragTo(20, 'stop');
+  await untilSent();
+  expect(readSent(WINDOW)).toHaveLength(1);
+});

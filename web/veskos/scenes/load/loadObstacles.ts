@@ -1,0 +1,49 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
+import { loadsToPreview } from '../../device/presets/presetRequests';
+import { isAnyPresetScreenFrozen } from '../../device/screenRules/frozenPresetScreens';
+import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { say } from '../switching/switchObstacles';
+
+/** The operator's choice counts only in a project that has a preview. */
+export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
+  devices.some(loadsToPreview) ? loadToState : RegionFlag.PGM;
+
+/** Why these shares cannot be loaded, in the operator's words. It would not help to wait for the running load. */
+export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFlag): string | undefined {
+  const { screenListModel } = useEditorStore.getState();
+  const isOnSwitcher = useDeviceListStore.getState().deviceList[0]?.type === DeviceType.switch;
+  const isFrozen = region === RegionFlag.PGM && isOnSwitcher && isAnyPresetScreenFrozen(shares, screenListModel);
+  return (
+    say('preset-screens-gone', shares.length === 0) ??
+    say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
+    say('screen-tbar-tips', isHeldAs(shares, [ScreenLoadingType.tbar])) ??
+    say('preset-load-fail-screenFrz', isFrozen) ??
+    sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
+    sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
+  );
+}
+
+/** Asked when the load has its turn: until then it is the load before it that keeps the devices busy. */
+export const findBusyObstacle = (shares: readonly SceneInfo[]) =>
+  sayOfDevice(shares, 'preset-load-device-busy-tips', isDeviceStatusBusy) ??
+  say('preset-load-device-busy-tips', isHeldAs(shares, [ScreenLoadingType.cut, ScreenLoadingType.take]));
+
+function isHeldAs(shares: readonly SceneInfo[], types: readonly ScreenLoadingType[]): boolean {
+  const guids = listPresetScreenGuids(shares);
+  const { screenBlockList } = useEditorStore.getState();
+  return screenBlockList.some(({ guid, loadingType }) => guids.includes(guid) && types.includes(loadingType));
+}
+
+function sayOfDevice(shares: readonly SceneInfo[], id: MessageId, holds: (device: DeviceRecord) => boolean) {
+  const device = shares.flatMap(({ sn }) => readDeviceBaseInfo(sn) ?? []).find(holds);
+  return device && `${device.deviceName}: ${formatMessage({ id })}`;
+}

@@ -1,0 +1,200 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Fault } from '../../../../simulator/faults';
+import { readMarks, Seeded, startLivePresets } from '../../../../tests/support/livePresets';
+import { readShown } from '../../../../tests/support/liveSwitching';
+import { OPENING, PREPARED } from '../../../../tests/support/looks';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { SwitchEffectType } from '../../foundation/enums/presets';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { commitLayerWindows } from '../../layers/actions/layerWindows';
+import { layerHistoryAtom } from '../../layers/history/layerHistory';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findSceneObstacle } from '../../layers/lookups/editLock';
+import { blockScreens } from '../switching/screenBlocks';
+import { cutScreens } from '../switching/switchScreens';
+import { transitionsAtom } from '../switching/transitions';
+import { loadPresetFromList } from './loadPresetFromList';
+import { PGM_OCCUPANCY_TIMEOUT_MS, sceneLoadScheduler } from './SceneLoadScheduler';
+
+const { PGM, PVW } = RegionFlag;
+const APPLY = 'POST vexhub/preset/apply';
+const FILM = ['Film', 'Film'];
+const KEYNOTE_LAYER = 98304;
+
+const aimAtAir = () =>
+  useEditorStore.setState({ loadToState: PGM, switchEffect: { type: SwitchEffectType.FADE, time: 200 } });
+
+const untilUnderWay = () => expect.poll(() => sceneLoadScheduler.latestIntent, { interval: 1 }).toBeDefined();
+
+test('a load into the preview waits for the last edit, is drawn before the answer, and leaves the air alone', async () => {
+  const { service, expectTruePage, readOnAir, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 200, times: 1 });
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 500 });
+  const window = { x: 10, y: 10, width: 640, height: 360 };
+  const edit = commitLayerWindows([{ sn: A, layerId: KEYNOTE_LAYER, window }]);
+  const load = loadPresetFromList(Seeded.film);
+
+  await untilUnderWay();
+  expect(service.state.devices[A]?.layerList.find(({ layerId }) => layerId === KEYNOTE_LAYER)?.window).toEqual(window);
+  expect([readShown(PVW), readMarks().Film]).toEqual([FILM, undefined]);
+  expect(findSceneObstacle({ guid: MAIN, sceneType: PVW })).toBe('presets-apply-loading');
+  expect(await cutScreens()).toBe(false);
+
+  expect([await edit, await load]).toEqual([true, true]);
+  await expectTruePage();
+  expect([readShown(PVW), readOnAir(), readMarks()]).toEqual([FILM, OPENING, { Opening: 'pgm', Film: 'pvw' }]);
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
+  expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toContain(LEFT_WING);
+  expect(toasts).toEqual(['Loading preset… Please wait.']);
+});
+
+test('a load into the programme fades, and frees the cut the moment that it is over', async () => {
+  const { expectTruePage, readOnAir } = await startLivePresets();
+  aimAtAir();
+  const load = loadPresetFromList(Seeded.film);
+  await untilUnderWay();
+  expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
+  expect(transitionsAtom.get()[MAIN]?.incoming.map(({ general }) => general.name)).toContain('Film');
+
+  expect(await load).toBe(true);
+  expect([readOnAir(), readShown(PVW)]).toEqual([FILM, PREPARED]);
+  expect(await cutScreens()).toBe(true);
+  await expectTruePage();
+});
+
+test.each([PVW, PGM])(
+  'quick loads into region %i end on the newest, and those between are never sent',
+  async (region) => {
+    const { expectTruePage, readSent, toasts } = await startLivePresets();
+    if (region === PGM) aimAtAir();
+    const first = loadPresetFromList(Seeded.panelTalk);
+    await untilUnderWay();
+    const others = [Seeded.slides, Seeded.keynote, Seeded.film].map(loadPresetFromList);
+
+    expect(await Promise.all([first, ...others])).toEqual([true, false, false, true]);
+    await expectTruePage();
+    expect(readSent(APPLY)).toMatchObject([Seeded.panelTalk, Seeded.film].map((serial) => [{ data: { serial } }, {}]));
+    expect([readShown(region), toasts]).toEqual([FILM, []]);
+  },
+);
+
+test('the T-bar, a frozen screen and a busy device each refuse with their reason, in this order', async () => {
+  const { service, other, readSent, toasts } = await startLivePresets();
+  aimAtAir();
+  other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
+  service.cause(B, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  await expect.poll(() => useEditorStore.getState().screensBlockage).toHaveLength(1);
+
+  blockScreens([MAIN], ScreenLoadingType.tbar);
+  await loadPresetFromList(Seeded.film);
+  useEditorStore.setState({ screenBlockList: [] });
+  await loadPresetFromList(Seeded.film);
+  useEditorStore.setState({ loadToState: PVW });
+  await loadPresetFromList(Seeded.film);
+
+  expect(toasts).toEqual([
+    'Sending PVW to PGM… Please do not load any presets.',
+    'Failed to load preset: Screen frozen. Please unfreeze it and retry.',
+    expect.stringMatching(/^.+: Failed to load preset: the device is busy/),
+  ]);
+  expect([readSent(APPLY), readShown(PGM), readShown(PVW)]).toEqual([[], OPENING, PREPARED]);
+});
+
+test.each<[string, Fault, isLoaded: boolean, told?: RegExp]>([
+  ['a refusal', { kind: 'refusal', code: ReplyCode.galleryLoading }, false, /gallery is initializing/],
+  ['a broken connection', { kind: 'disconnect' }, false, /^Failed to load preset\./],
+  ['an answer that breaks off', { kind: 'cutOff' }, true],
+  ['an answer that never ends', { kind: 'stall' }, true],
+  ['all reports lost', { kind: 'dropReports' }, true],
+  ['the states lost', { kind: 'dropReports', tag: Tag.BLOCK_STATUS_TAG }, true],
+  ['the layer list lost', { kind: 'dropReports', tag: Tag.tag081100 }, true],
+  ['the marks lost', { kind: 'dropReports', tag: Tag.sceneOnScreenDisplayTag }, true],
+])('after %s the page shows what is on air, and the next load works', async (_, fault, isLoaded, told) => {
+  const { service, expectTruePage, toasts } = await startLivePresets();
+  aimAtAir();
+  service.faults.add({ ...fault, endpoint: APPLY, times: 1 });
+
+  expect(await loadPresetFromList(Seeded.film)).toBe(isLoaded);
+  expect(readShown(PGM)).toEqual(isLoaded ? FILM : OPENING);
+  await expectTruePage();
+  expect(toasts).toEqual(told ? [expect.stringMatching(told)] : []);
+  expect(await loadPresetFromList(Seeded.panelTalk)).toBe(true);
+});
+
+test('a load that only one device of two carries out is shown as it is, and the other device is named', async () => {
+  const { service, expectTruePage, toasts } = await startLivePresets();
+  const carryOut = service.carryOut.bind(service);
+  vi.spyOn(service, 'carryOut').mockImplementation((command) =>
+    carryOut(command.name === APPLY ? { ...command, body: (command.body as unknown[]).slice(0, 1) } : command),
+  );
+
+  expect(await loadPresetFromList(Seeded.film)).toBe(false);
+  await expectTruePage();
+  const { deviceName } = service.state.devices[B]?.baseInfo ?? {};
+  expect(toasts).toEqual([`${deviceName}: The preset failed to load on some screens.`]);
+  expect(readMarks().Film).toBeUndefined();
+});
+
+test('a request that nobody answers is taken back, and ends when the service dies', async () => {
+  const { service, simulator, toasts } = await startLivePresets();
+  aimAtAir();
+  service.faults.add({ kind: 'drop', endpoint: APPLY });
+  const load = loadPresetFromList(Seeded.film);
+  await untilUnderWay();
+  const waiting = loadPresetFromList(Seeded.slides);
+  expect(readShown(PGM)).toEqual(FILM);
+  await expect.poll(() => readShown(PGM), { timeout: 10_000 }).toEqual(OPENING);
+
+  await simulator.stop();
+  expect([await load, await waiting]).toEqual([false, false]);
+  expect(toasts.at(-1)).toMatch(/No answer from/);
+  expect([useEditorStore.getState().isPgmSceneLoading, readShown(PGM)]).toEqual([false, OPENING]);
+});
+
+test('a device that never comes free holds the page only for the occupancy time', async () => {
+  const { service, toasts } = await startLivePresets();
+  aimAtAir();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const load = loadPresetFromList(Seeded.film);
+  await expect.poll(() => service.state.devices[B]?.baseInfo.status, { interval: 1 }).toBe(DeviceBusinessState.isTake);
+  service.cause(B, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  await expect.poll(() => readMarks().Film).toBe('pgm');
+  expect(useEditorStore.getState().isPgmSceneLoading).toBe(true);
+
+  vi.advanceTimersByTime(PGM_OCCUPANCY_TIMEOUT_MS);
+  expect(await load).toBe(false);
+  expect(useEditorStore.getState().isPgmSceneLoading).toBe(false);
+  expect(toasts.at(-1)).toMatch(/No answer from/);
+});
+
+test('reports of an older load that come again, in reverse, do not stay on the page', async () => {
+  const { expectTruePage } = await startLivePresets();
+  const heard: PageReport[] = [];
+  const stopHearing = deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) => heard.push(report));
+  await loadPresetFromList(Seeded.panelTalk);
+  await expectTruePage();
+  stopHearing();
+  await loadPresetFromList(Seeded.film);
+  await expectTruePage();
+
+  for (const report of heard.toReversed()) deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report);
+  expect(readShown(PVW)).not.toEqual(FILM);
+  await expectTruePage();
+});
+
+test('the load of another console is followed, also when its last reports are lost', async () => {
+  const { service, expectTruePage } = await startLivePresets();
+  const body = [A, B].map((sn) => ({ sn, data: { presetId: Seeded.film, targetRegion: PVW } }));
+  const command = { name: APPLY, body, query: new URLSearchParams(), headers: { source: 'other' } };
+  service.carryOut(command, ({ tag }) => tag !== Tag.tag0A2203);
+
+  await expect.poll(() => readShown(PVW), { timeout: 10_000 }).toEqual(FILM);
+  await expectTruePage();
+});

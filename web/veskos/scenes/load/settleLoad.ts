@@ -1,0 +1,74 @@
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import type { Failure } from '../../api/client/serviceReply';
+import { deviceManager } from '../../device/core/DeviceManager';
+import type { SceneInfo } from '../../device/presets/presetList';
+import { readAgain } from '../../device/reports/readReport';
+import type { RegionFlag } from '../../foundation/enums/deviceData';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { toast } from '../../foundation/stores/toast';
+import { untilPresets } from '../list/changePresets';
+import { findShare } from '../list/presets';
+import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
+import { tellDoubt } from '../switching/tellOperator';
+import type { SceneLoadIntent } from './SceneLoadIntent';
+
+interface Load {
+  /** As they were before the load. */
+  shares: readonly SceneInfo[];
+  region: RegionFlag;
+  failure: Failure | undefined;
+  takeBack(snList: readonly string[]): void;
+}
+
+/** "doubtful" was read, but showed this preset before as well. "unknown" could not be read. */
+type Verdict = 'loaded' | 'failed' | 'doubtful' | 'unknown';
+
+const REFUSAL_TEXTS: Readonly<Partial<Record<number, MessageId>>> = {
+  [ReplyCode.busy]: 'preset-load-device-busy-tips',
+  [ReplyCode.galleryLoading]: 'preset-load-fail-gallery-init',
+  [ReplyCode.LIVE_BKG_RESOURCE]: 'preset-load-exceed',
+};
+
+/** Reads what the devices have not reported, and tells the operator of all that did not load. True when all did. */
+export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<boolean> {
+  const verdicts = await Promise.all(load.shares.map((share) => judge(intent, share, load)));
+  const listWith = (wanted: Verdict) => load.shares.flatMap(({ sn }, at) => (verdicts[at] === wanted ? sn : []));
+  const [failed, doubtful, unknown] = [listWith('failed'), listWith('doubtful'), listWith('unknown')];
+
+  if (unknown.length > 0) tellDoubt(unknown, false);
+  else if (failed.length === verdicts.length) toast.error(describeLoadFailure(load.failure));
+  else if (failed.length > 0) {
+    const names = failed.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
+    toast.error(`${names}: ${formatMessage({ id: 'preset-load-fail' })}`);
+  } else if (doubtful.length > 0) tellDoubt(doubtful, true);
+  return verdicts.every((verdict) => verdict === 'loaded');
+}
+
+async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBack }: Load): Promise<Verdict> {
+  const { sn, serial } = share;
+  const isMarked = () => Boolean((findShare(sn, serial)?.currentRegion ?? 0) & region);
+  const progress = intent.devices.get(sn);
+  if (progress?.end === 'idle' && progress.hasLayers) {
+    // The marks are reported last, and nothing has to wait for them.
+    void untilPresets(isMarked).then(() => isMarked() || readAgain(sn, Key.presetList));
+    return 'loaded';
+  }
+
+  const reading = deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
+  if (progress?.end === 'refused') return 'failed';
+  if (progress?.end !== 'idle' || !(await intent.untilAborted(reading))) {
+    if (!progress?.hasBegun) takeBack([sn]);
+    return 'unknown';
+  }
+  if (!isMarked()) return 'failed';
+  return progress.hasBegun || !(share.currentRegion & region) ? 'loaded' : 'doubtful';
+}
+
+function describeLoadFailure(failure: Failure | undefined): string {
+  const id = failure && REFUSAL_TEXTS[failure.code];
+  if (id) return formatMessage({ id });
+  return [formatMessage({ id: 'preset-load-fail-all' }), failure && describeRefusal(failure)].filter(Boolean).join(' ');
+}

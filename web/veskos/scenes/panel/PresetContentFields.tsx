@@ -1,0 +1,99 @@
+import { Checkbox, Radio } from 'antd';
+import type { ReactNode } from 'react';
+import { loadsToPreview } from '../../device/presets/presetRequests';
+import { DeviceType } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { PresetLoadType } from '../../foundation/enums/presets';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import type { PresetForm } from '../save/presetCreateParams';
+import { isSavable, listLayerChoices } from '../save/presetForm';
+import { devicesOf, findScreens } from '../switching/switchTargets';
+
+interface PresetContentFieldsProps {
+  form: PresetForm;
+  onChange(fields: Partial<PresetForm>): void;
+}
+
+/** What a preset is to hold. Only switchers offer more than the choice of screens. */
+export function PresetContentFields({ form, onChange }: PresetContentFieldsProps) {
+  const formatMessage = useFormatMessage();
+  const screens = useEditorStore(({ screenListModel }) => screenListModel).filter(isSavable);
+  const devices = devicesOf(findScreens(form.screens)).map(readDeviceBaseInfo);
+  const isRelative = form.loadType === PresetLoadType.relative;
+  const layers = isRelative ? listLayerChoices(form) : [];
+  const layerKeys = layers.map(({ value }) => value);
+  const option = <Value,>(value: Value, id: MessageId) => ({ value, label: formatMessage({ id }) });
+
+  return (
+    <>
+      <Group titleId="screen-list">
+        <Checkbox.Group
+          className="ticks"
+          options={screens.map(({ guid, general }) => ({ value: guid, label: general.name, title: general.name }))}
+          value={[...form.screens]}
+          onChange={(guids) => onChange({ screens: guids })}
+        />
+      </Group>
+      {devices.some((device) => device?.type === DeviceType.switch) && (
+        <>
+          <Group titleId="preset-modal-content">
+            {devices.some(loadsToPreview) && (
+              <Radio.Group
+                options={[option(RegionFlag.PVW, 'preset-save-pvw'), option(RegionFlag.PGM, 'preset-save-pgm')]}
+                value={form.sourceRegion}
+                onChange={({ target }) => onChange({ sourceRegion: target.value })}
+              />
+            )}
+            <Radio.Group
+              options={[
+                option(PresetLoadType.absolute, 'preset-absolute'),
+                option(PresetLoadType.relative, 'preset-relative'),
+              ]}
+              value={form.loadType}
+              onChange={({ target }) => onChange({ loadType: target.value })}
+            />
+            <span className="quiet">
+              {formatMessage({ id: isRelative ? 'preset-relative-tip' : 'preset-absolute-tip' })}
+            </span>
+            {layers.length > 0 && (
+              <Checkbox.Group
+                className="ticks"
+                options={layers.map((layer) => ({ ...layer, title: layer.label }))}
+                value={layerKeys.filter((key) => !form.omittedLayers.includes(key))}
+                onChange={(kept) => onChange({ omittedLayers: layerKeys.filter((key) => !kept.includes(key)) })}
+              />
+            )}
+          </Group>
+          <Group titleId="preset-save-also">
+            <div className="ticks">
+              <Checkbox.Group<PresetForm['effectValue'][number]>
+                options={[option('effect', 'preset-switch'), option('time', 'preset-switch-time')]}
+                value={[...form.effectValue]}
+                onChange={(effectValue) => onChange({ effectValue })}
+              />
+              <Checkbox
+                checked={form.hasInputParams}
+                onChange={({ target }) => onChange({ hasInputParams: target.checked })}
+              >
+                {formatMessage({ id: 'preset-param-input-1' })}
+              </Checkbox>
+            </div>
+          </Group>
+        </>
+      )}
+    </>
+  );
+}
+
+function Group({ titleId, children }: { titleId: MessageId; children: ReactNode }) {
+  const formatMessage = useFormatMessage();
+  return (
+    <fieldset className="preset-fields">
+      <legend>{formatMessage({ id: titleId })}</legend>
+      {children}
+    </fieldset>
+  );
+}

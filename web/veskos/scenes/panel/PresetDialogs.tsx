@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import type { AggregatedPreset } from '../../device/presets/presetList';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { deleteScenes, findNameFlaw, renameScene } from '../list/changePresets';
+import { presetsAtom } from '../list/presets';
+import { PresetNameField } from './PresetNameField';
+import { closePresetDialog, presetDialogAtom } from './presetDialog';
+import { SavePresetDialog } from './SavePresetDialog';
+
+/** More names than these are only counted. */
+const NAMES_SHOWN = 6;
+
+/** It stands outside the panel: the desk's SAVE key works while that is folded away. */
+export function PresetDialogs() {
+  const dialog = useAtomValue(presetDialogAtom);
+  useEffect(() => closePresetDialog, []);
+  if (!dialog) return null;
+  if (dialog.kind === 'save') return <SavePresetDialog target={dialog} />;
+  return dialog.kind === 'rename' ? <RenameDialog serial={dialog.serial} /> : <DeleteDialog {...dialog} />;
+}
+
+function RenameDialog({ serial }: { serial: number }) {
+  const formatMessage = useFormatMessage();
+  const preset = useAtomValue(presetsAtom).find((one) => one.serial === serial);
+  const [name, setName] = useState(preset?.name ?? '');
+  const flawId = preset ? findNameFlaw(name, serial) : 'preset-gone';
+  const flaw = flawId && formatMessage({ id: flawId });
+  return (
+    <ActionDialog
+      titleId="preset-rename-title"
+      obstacle={flaw}
+      act={() => preset && renameScene(preset, name.trim())}
+      onClose={closePresetDialog}
+    >
+      {(submit) => <PresetNameField value={name} flaw={flaw} onChange={setName} onEnter={submit} />}
+    </ActionDialog>
+  );
+}
+
+function DeleteDialog({ serials, onDeleted }: { serials: readonly number[]; onDeleted?(): void }) {
+  const formatMessage = useFormatMessage();
+  // What the question names is what is deleted, also when another console gives one of these serials anew.
+  const [asked] = useState(() => presetsAtom.get().filter(({ serial }) => serials.includes(serial)));
+  const guids = new Set(asked.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)));
+  const isAsked = ({ serial, sceneInfoList }: AggregatedPreset) =>
+    serials.includes(serial) && sceneInfoList.some(({ guid }) => guids.has(guid));
+
+  async function remove() {
+    const failure = await deleteScenes(presetsAtom.get().filter(isAsked));
+    if (!failure) onDeleted?.();
+    return failure;
+  }
+
+  const names = asked.slice(0, NAMES_SHOWN).map(({ name }) => name);
+  return (
+    <ActionDialog titleId="command-preset-delete" okId="delete" isDangerous act={remove} onClose={closePresetDialog}>
+      <strong>
+        {names.join(', ')}
+        {asked.length > names.length && ` … (${asked.length})`}
+      </strong>
+      <p>{formatMessage({ id: asked.length > 1 ? 'preset-delete-muti-tips' : 'preset-delete-tips' })}</p>
+    </ActionDialog>
+  );
+}

@@ -1,0 +1,17 @@
+import { useEffect } from 'react';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { getPresetSwitchEffect, updateSwitchEffect } from '../load/presetEffect';
+import { SwitchEffectFields } from '../switching/SwitchEffectFields';
+
+/** Of the project's first device. It is read when it is shown. */
+export function PresetEffectFields() {
+  const formatMessage = useFormatMessage();
+  const sn = useDeviceListStore(({ deviceList }) => deviceList[0]?.sn);
+  const effect = useDeviceSection(sn, DeviceStoreKey.sceneEffectInfo);
+  useEffect(() => void (sn && getPresetSwitchEffect(sn)), [sn]);
+  if (!sn || !effect) return formatMessage({ id: 'loading' });
+  return <SwitchEffectFields effect={effect} onChange={(change) => updateSwitchEffect(sn, { ...effect, ...change })} />;
+}

@@ -1,0 +1,117 @@
+import { Checkbox } from 'antd';
+import { Save } from 'lucide-react';
+import { memo } from 'react';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import type { AggregatedPreset } from '../../device/presets/presetList';
+import { RegionUsage } from '../../foundation/enums/keyArea';
+import { PresetLoadType } from '../../foundation/enums/presets';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SceneThumbnail } from '../../layers/SceneThumbnail';
+import { getPresetLook } from '../list/presetLook';
+import { loadPresetFromList } from '../load/loadPresetFromList';
+import { presetDialogAtom } from './presetDialog';
+
+interface PresetItemProps {
+  preset: AggregatedPreset;
+  hasPicture: boolean;
+  showsSerial: boolean;
+  /** Its load runs or waits. */
+  isLoading: boolean;
+  /** The one item that the Tab key stops at. */
+  isTabStop: boolean;
+  /** Only in the selection mode. A press then ticks the preset and loads nothing. */
+  isTicked?: boolean;
+  onTick(serial: number): void;
+}
+
+export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
+  const { preset, hasPicture, showsSerial, isLoading, isTabStop, isTicked, onTick } = props;
+  const formatMessage = useFormatMessage();
+  const { serial, name, currentRegion, sceneInfoList } = preset;
+  const look = hasPicture ? getPresetLook(preset) : undefined;
+  const isInPreview = Boolean(currentRegion & RegionUsage.pvw);
+  const isOnAir = Boolean(currentRegion & RegionUsage.pgm);
+  const isRelative = sceneInfoList.some(({ loadType }) => loadType === PresetLoadType.relative);
+  const screenNames = new Set(
+    sceneInfoList.flatMap(({ screens }) => screens.flatMap((one) => (one.exist ? one.name : []))),
+  );
+  const tip = [
+    name,
+    [...screenNames].join(', ') || formatMessage({ id: 'preset-screens-gone' }),
+    isRelative && formatMessage({ id: 'preset-relative-tip' }),
+  ];
+  const tabIndex = isTabStop ? 0 : -1;
+
+  const commands = [
+    {
+      key: 'overwrite',
+      icon: <Save aria-hidden />,
+      label: formatMessage({ id: 'preset-overwrite' }),
+      onClick: () => presetDialogAtom.set({ kind: 'save', serial }),
+    },
+    {
+      key: 'rename',
+      icon: <KitIcon type="icon-bianji" />,
+      label: formatMessage({ id: 'rename' }),
+      onClick: () => presetDialogAtom.set({ kind: 'rename', serial }),
+    },
+    {
+      key: 'delete',
+      icon: <KitIcon type="icon-shanchu" />,
+      label: formatMessage({ id: 'delete' }),
+      danger: true,
+      onClick: () => presetDialogAtom.set({ kind: 'delete', serials: [serial] }),
+    },
+  ];
+
+  return (
+    <div
+      className={hasPicture ? 'preset-item card-with-menu' : 'preset-item'}
+      data-serial={serial}
+      data-shown={isOnAir ? 'programme' : isInPreview ? 'preview' : undefined}
+      data-ticked={isTicked}
+    >
+      <button
+        type="button"
+        className="load"
+        title={tip.filter(Boolean).join('\n')}
+        aria-label={name}
+        aria-busy={isLoading}
+        aria-pressed={isTicked}
+        tabIndex={tabIndex}
+        // After a click the keys still belong to the layers, and the space bar does not load the preset again.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={({ detail: clickCount }) => {
+          if (isTicked !== undefined) onTick(serial);
+          else if (clickCount <= 1) void loadPresetFromList(serial);
+        }}
+      >
+        {hasPicture && <span className="picture">{look && <SceneThumbnail {...look} />}</span>}
+        <span className="caption">
+          {showsSerial && <span className="quiet">{serial}</span>}
+          <span className="name ellipsis">{name}</span>
+        </span>
+        <span className="marks">
+          {isLoading && <KitIcon type="icon-loader-4-line" />}
+          {isInPreview && <mark className="tag preview">PVW</mark>}
+          {isOnAir && <mark className="tag programme">PGM</mark>}
+        </span>
+      </button>
+      {isTicked === undefined ? (
+        <ButtonMenu items={commands} placement="bottomRight">
+          <IconButton
+            className="more"
+            size="small"
+            icon="icon-more"
+            tabIndex={tabIndex}
+            label={`${name}: ${formatMessage({ id: 'common.more' })}`}
+          />
+        </ButtonMenu>
+      ) : (
+        <Checkbox className="more" aria-label={name} tabIndex={-1} checked={isTicked} onChange={() => onTick(serial)} />
+      )}
+    </div>
+  );
+});

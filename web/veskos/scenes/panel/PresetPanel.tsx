@@ -1,0 +1,152 @@
+import { Checkbox } from 'antd';
+import { LayoutGrid, List, ListChecks } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { SceneSettingOption } from '../../foundation/enums/editor';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { presetsAtom } from '../list/presets';
+import { getLoadTarget } from '../load/loadObstacles';
+import { LoadTargetToggleButton } from './LoadTargetToggleButton';
+import { PresetSceneList } from './PresetSceneList';
+import { presetDialogAtom } from './presetDialog';
+import { SceneOptions } from './SceneOptions';
+import { getSceneDisplayOption } from './sceneDisplayOption';
+import './presetPanel.css';
+
+const VIEW_KEY = 'preset-list-view';
+
+const openSave = () => presetDialogAtom.set({ kind: 'save' });
+
+/** A press on a preset loads it into the target that the panel shows. */
+export function PresetPanel() {
+  const formatMessage = useFormatMessage();
+  const presets = useAtomValue(presetsAtom);
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const target = useEditorStore(({ loadToState }) => getLoadTarget(devices, loadToState));
+  const wantsSerial = useEditorStore((state) => state.sceneSettingCheckbox.includes(SceneSettingOption.showSerial));
+  // The description tells which options there are, and comes later than its device.
+  useDeviceSection(devices[0]?.sn, DeviceStoreKey.xml);
+  const offer = getSceneDisplayOption(devices);
+  const [hasCards, setHasCards] = useState(() => pageStorage.getItem(VIEW_KEY) !== 'list');
+  const [selection, setSelection] = useState<readonly number[]>();
+  const isEmpty = presets.length === 0;
+  const serials = presets.map(({ serial }) => serial);
+  const ticked = isEmpty ? undefined : selection?.filter((serial) => serials.includes(serial));
+  const tick = useCallback(
+    (serial: number) =>
+      setSelection((old = []) => (old.includes(serial) ? old.filter((other) => other !== serial) : [...old, serial])),
+    [],
+  );
+
+  function switchView(): void {
+    pageStorage.setItem(VIEW_KEY, hasCards ? 'list' : 'cards');
+    setHasCards(!hasCards);
+  }
+
+  const tools = devices.length > 0 && (
+    <>
+      <IconButton icon="icon-add-line" label={formatMessage({ id: 'preset-save' })} onClick={openSave} />
+      {!isEmpty && (
+        <IconButton
+          icon={ListChecks}
+          label={formatMessage({ id: 'preset-select-several' })}
+          aria-pressed={Boolean(ticked)}
+          onClick={() => setSelection(ticked ? undefined : [])}
+        />
+      )}
+      <IconButton
+        icon={hasCards ? List : LayoutGrid}
+        label={formatMessage({ id: hasCards ? 'preset-view-list' : 'preset-view-cards' })}
+        onClick={switchView}
+      />
+    </>
+  );
+
+  return (
+    <PanelSection
+      className="preset-list-panel"
+      title={formatMessage({ id: 'screen-preset-tab' })}
+      note={presets.length || ''}
+      tools={tools}
+    >
+      {devices.length > 0 && (
+        <div className="preset-body" data-on-air={target === RegionFlag.PGM && !ticked}>
+          <div className="top-btn">
+            {ticked ? (
+              <SelectionBar serials={serials} ticked={ticked} onChange={setSelection} />
+            ) : (
+              <>
+                <LoadTargetToggleButton
+                  target={target}
+                  isFixed={getLoadTarget(devices, RegionFlag.PVW) === RegionFlag.PGM}
+                />
+                {offer !== 'none' && <SceneOptions offer={offer} />}
+              </>
+            )}
+          </div>
+          {isEmpty ? (
+            <div className="no-rows">
+              <p>{formatMessage({ id: 'preset-list-empty' })}</p>
+              <KitButton onClick={openSave}>{formatMessage({ id: 'preset-save' })}</KitButton>
+            </div>
+          ) : (
+            <PresetSceneList
+              presets={presets}
+              hasCards={hasCards}
+              showsSerial={offer !== 'showSerial' || wantsSerial}
+              ticked={ticked}
+              onTick={tick}
+            />
+          )}
+        </div>
+      )}
+    </PanelSection>
+  );
+}
+
+interface SelectionBarProps {
+  serials: readonly number[];
+  ticked: readonly number[];
+  /** Nothing ends the selection mode. */
+  onChange(ticked: readonly number[] | undefined): void;
+}
+
+function SelectionBar({ serials, ticked, onChange }: SelectionBarProps) {
+  const formatMessage = useFormatMessage();
+  const areAllTicked = ticked.length === serials.length;
+  const isNoneTicked = ticked.length === 0;
+  return (
+    <>
+      <Checkbox
+        checked={areAllTicked}
+        indeterminate={!areAllTicked && !isNoneTicked}
+        onChange={() => onChange(areAllTicked ? [] : serials)}
+      >
+        {formatMessage({ id: 'common-action-All' })}
+      </Checkbox>
+      <KitButton
+        danger
+        className="delete-ticked"
+        disabled={isNoneTicked}
+        title={isNoneTicked ? formatMessage({ id: 'preset-select-first' }) : undefined}
+        onClick={() => presetDialogAtom.set({ kind: 'delete', serials: ticked, onDeleted: () => onChange(undefined) })}
+      >
+        {formatMessage({ id: 'delete' })} ({ticked.length})
+      </KitButton>
+      <IconButton
+        icon="icon-close-line"
+        label={formatMessage({ id: 'common-action-cancel' })}
+        onClick={() => onChange(undefined)}
+      />
+    </>
+  );
+}

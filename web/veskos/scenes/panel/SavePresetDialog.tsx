@@ -1,0 +1,85 @@
+import { Alert } from 'antd';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findNameFlaw } from '../list/changePresets';
+import { findPreset, presetsAtom } from '../list/presets';
+import { createPresetForm, findContentFlaw } from '../save/presetForm';
+import { LOOK_UNSETTLED, type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
+import { PresetContentFields } from './PresetContentFields';
+import { PresetNameField } from './PresetNameField';
+import { closePresetDialog } from './presetDialog';
+
+/** For a new preset, and for overwriting one. A key of the desk may change the target while it is open. */
+export function SavePresetDialog({ target }: { target: SaveTarget }) {
+  const formatMessage = useFormatMessage();
+  const old = useAtomValue(presetsAtom).find(({ serial }) => serial === target.serial);
+  const [proposed] = useState(() => createPresetForm(old));
+  const [content, setContent] = useState(proposed);
+  const [typedName, setTypedName] = useState<string>();
+  const [isSaving, setSaving] = useState(false);
+  // The choice of layers follows what other consoles do meanwhile.
+  useEditorStore(({ layerList }) => layerList);
+
+  const name = typedName ?? old?.name ?? proposed.name;
+  // The new preset is listed before the last device has confirmed it, and would clash with itself.
+  const nameFlawId = isSaving ? undefined : findNameFlaw(name, target.serial);
+  const contentFlawId = findContentFlaw(content);
+  const flawId = nameFlawId ?? contentFlawId;
+
+  async function save() {
+    setSaving(true);
+    // A serial that has become free may be given to another preset at any time.
+    const serial = findPreset(target.serial)?.serial;
+    const failure = await savePreset({ ...content, name: name.trim() }, { serial, key: target.key });
+    if (failure) setSaving(false);
+    return failure;
+  }
+
+  return (
+    <ActionDialog
+      titleId="preset-modal-title"
+      okId={old ? 'preset-overwrite' : 'common-action-save'}
+      isDangerous={Boolean(old)}
+      widthPx={460}
+      obstacle={flawId && formatMessage({ id: flawId })}
+      act={save}
+      explain={(failure) =>
+        failure === LOOK_UNSETTLED ? formatMessage({ id: 'preset-save-unsettled' }) : describeRefusal(failure)
+      }
+      onClose={closePresetDialog}
+    >
+      {(submit) => (
+        <>
+          {old && (
+            <Alert type="warning" showIcon title={formatMessage({ id: 'preset-save-cover' }, { name: old.name })} />
+          )}
+          <PresetNameField
+            value={name}
+            flaw={nameFlawId && formatMessage({ id: nameFlawId })}
+            onChange={setTypedName}
+            onEnter={submit}
+          />
+          <PresetContentFields form={content} onChange={(fields) => setContent({ ...content, ...fields })} />
+          {contentFlawId && <span className="flaw">{formatMessage({ id: contentFlawId })}</span>}
+          {target.key && <PressedKey deskKey={target.key} onPressed={submit} />}
+        </>
+      )}
+    </ActionDialog>
+  );
+}
+
+/** A free key overwrites nothing, so its press saves without a question. */
+function PressedKey({ deskKey, onPressed }: { deskKey: PresetKey; onPressed(): void }) {
+  const formatMessage = useFormatMessage();
+  const tellPress = useEffectEvent((_: PresetKey) => onPressed());
+  useEffect(() => void tellPress(deskKey), [deskKey]);
+  return (
+    <p>
+      {formatMessage({ id: 'preset-modal-binding' })}: <strong>{deskKey.keyPosition}</strong>
+    </p>
+  );
+}

@@ -1,0 +1,137 @@
+// The item that one device gets when a preset is saved. The device itself copies the layers.
+import type { Body } from '../../api/contract/index';
+import { isSplicing } from '../../device/presets/presetRequests';
+import { DeviceType, DeviceWorkMode } from '../../foundation/enums/device';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { PresetLoadType, SceneDisplayType, SwitchEffectType } from '../../foundation/enums/presets';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import type { SwitchEffect } from '../../foundation/types/preset';
+import type { LiveBkgItem } from '../../foundation/types/source';
+
+export type PresetCreateData = Body<'POST vexhub/preset/create'>[number]['data'];
+
+export interface PresetForm {
+  name: string;
+  /** Their guids. */
+  screens: readonly string[];
+  /** This and the rest count on switchers only. */
+  sourceRegion: RegionFlag.PGM | RegionFlag.PVW;
+  loadType: PresetLoadType;
+  /** The layers that a relative preset goes without, by `getLayerChoiceKey`. */
+  omittedLayers: readonly string[];
+  /** What the preset takes over of the project's effect. */
+  effectValue: readonly ('effect' | 'time')[];
+  /** The settings of the inputs in use are saved too. */
+  hasInputParams: boolean;
+}
+
+export interface SavingDevice {
+  baseInfo: Pick<DeviceRecord, 'type' | 'mode'> | undefined;
+  screenList: readonly { guid: string }[];
+  layerList: readonly LayerRecord[];
+  interfaceList: readonly InterfaceRecord[];
+  liveBkgSourceList: readonly LiveBkgItem[];
+}
+
+/** The input option that also brings in the inputs behind live backgrounds. */
+const INPUT_PARAM = '1-1-3';
+const DEFAULT_EFFECT: SwitchEffect = { type: SwitchEffectType.FADE, time: 500 };
+const UNSAVED_TYPES = [LayerTypeBit.mvr, LayerTypeBit.echo];
+
+/** The same on every device that shows a part of the layer. Each device numbers for itself, so the name counts too. */
+export const getLayerChoiceKey = ({ serial, layerIdObj, general }: LayerRecord) =>
+  `${layerIdObj.screenGuid} ${layerIdObj.type} ${serial} ${general.name}`;
+
+function getSourceRegion(device: SavingDevice['baseInfo'], chosen: PresetForm['sourceRegion']) {
+  if (device?.type === DeviceType.switch) return isSplicing(device) ? RegionFlag.PGM : chosen;
+  const hasPreview = device?.type === DeviceType.controlMerge && device.mode?.workMode === DeviceWorkMode.switch;
+  return hasPreview ? RegionFlag.PVW : RegionFlag.PGM;
+}
+
+/** Among which the operator chooses. A cut layer comes with its fill layer. */
+export function listSceneLayers(device: Pick<SavingDevice, 'baseInfo' | 'layerList'>, form: PresetForm) {
+  const region = getSourceRegion(device.baseInfo, form.sourceRegion);
+  return device.layerList.filter(
+    ({ enable, layerIdObj: { screenGuid, sceneType, type } }) =>
+      form.screens.includes(screenGuid) &&
+      sceneType === region &&
+      type !== LayerTypeBit.cut &&
+      (type !== LayerTypeBit.bkg || enable === OnOff.on),
+  );
+}
+
+export function buildPresetCreateData(
+  serial: number,
+  form: PresetForm,
+  device: SavingDevice,
+  projectEffect: SwitchEffect,
+): PresetCreateData {
+  const head = { serial, name: form.name, sourceRegion: getSourceRegion(device.baseInfo, form.sourceRegion) };
+  const isSwitcher = device.baseInfo?.type === DeviceType.switch;
+  return { ...head, ...(isSwitcher ? buildSwitchScene(form, device, projectEffect) : buildControlScene(form, device)) };
+}
+
+function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }: SwitchEffect) {
+  const { loadType, effectValue, hasInputParams } = form;
+  const isAbsolute = loadType === PresetLoadType.absolute;
+  const layers = listSceneLayers(device, form).filter(
+    (layer) => isAbsolute || !form.omittedLayers.includes(getLayerChoiceKey(layer)),
+  );
+  return {
+    type: SceneDisplayType.controlledScreens,
+    loadType,
+    switchEffect: {
+      type: effectValue.includes('effect') ? type || DEFAULT_EFFECT.type : SwitchEffectType.CUT,
+      time: effectValue.includes('time') ? time || DEFAULT_EFFECT.time : 0,
+    },
+    params: hasInputParams ? [INPUT_PARAM] : [],
+    screens: buildSceneScreens(form, device, isAbsolute ? [] : layers),
+    interfaces: hasInputParams ? collectInterfaceIds(layers, device) : [],
+  };
+}
+
+function buildControlScene(form: PresetForm, device: SavingDevice) {
+  const isMerged = device.baseInfo?.type === DeviceType.controlMerge;
+  const layers = device.layerList.filter(
+    ({ enable, layerIdObj }) => enable && !UNSAVED_TYPES.includes(layerIdObj.type),
+  );
+  return {
+    type: isMerged ? SceneDisplayType.mergedControl : SceneDisplayType.controlledScreens,
+    loadType: PresetLoadType.absolute,
+    params: [],
+    screens: buildSceneScreens(form, device, layers),
+    interfaces: device.interfaceList.map(({ interfaceId }) => interfaceId),
+  };
+}
+
+const buildSceneScreens = (form: PresetForm, { screenList }: SavingDevice, layers: readonly LayerRecord[]) =>
+  screenList
+    .filter(({ guid }) => form.screens.includes(guid))
+    .map(({ guid }) => ({
+      guid,
+      layers: layers
+        .filter(({ layerIdObj }) => layerIdObj.screenGuid === guid)
+        .map(({ serial, layerIdObj }) => ({ serial, type: layerIdObj.type })),
+    }));
+
+/** The inputs that the layers show, also as a crop or within a live background. Each comes once. */
+function collectInterfaceIds(layers: readonly LayerRecord[], { interfaceList, liveBkgSourceList }: SavingDevice) {
+  const behindBackgrounds = layers.flatMap(({ source: { general }, layerIdObj }) =>
+    general.sourceType === LayerSourceType.liveBKG
+      ? liveBkgSourceList
+          .filter(({ id, screenGuid }) => id === general.sourceId && screenGuid === layerIdObj.screenGuid)
+          .flatMap(({ sourceList }) => sourceList.map(({ primary }) => primary))
+      : [],
+  );
+  function toInterfaceIds({ sourceId, sourceType }: SourceReference): number[] {
+    if (sourceType === LayerSourceType.input) return [sourceId];
+    if (sourceType !== LayerSourceType.crop) return [];
+    const input = interfaceList.find(({ crops }) => crops?.some(({ cropId }) => cropId === sourceId));
+    return input ? [input.interfaceId] : [];
+  }
+  return [...new Set([...layers.map(({ source }) => source.general), ...behindBackgrounds].flatMap(toInterfaceIds))];
+}

@@ -1,0 +1,54 @@
+import { type AggregatedPreset, isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
+import { nextUniqueName } from '../../device/texts/names';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { PresetLoadType } from '../../foundation/enums/presets';
+import { ScreenType } from '../../foundation/enums/screen';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { presetsAtom } from '../list/presets';
+import { devicesOf, findScreens, getSelectedScreens, guidsOf } from '../switching/switchTargets';
+import { getLayerChoiceKey, listSceneLayers, type PresetForm } from './presetCreateParams';
+
+export const isSavable = ({ isSuperScreen, screenIdObj: { type } }: ScreenRecord) =>
+  !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
+
+/** A new preset holds the chosen screens and their active region. An overwritten one keeps its name, screens and kind. */
+export function createPresetForm(old: AggregatedPreset | undefined): PresetForm {
+  const oldScreens = findScreens(listPresetScreenGuids(old?.sceneInfoList ?? []));
+  const isOnAir = useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;
+  return {
+    name: old?.name ?? nextUniqueName(presetsAtom.get(), 'name', formatMessage({ id: 'preset-name-prefix' }), ' '),
+    screens: guidsOf((oldScreens.length > 0 ? oldScreens : getSelectedScreens()).filter(isSavable)),
+    sourceRegion: isOnAir ? RegionFlag.PGM : RegionFlag.PVW,
+    loadType: old?.sceneInfoList.find(isLoadable)?.loadType ?? PresetLoadType.absolute,
+    omittedLayers: [],
+    effectValue: ['effect', 'time'],
+    hasInputParams: false,
+  };
+}
+
+/** Screen by screen, by number. A layer that lies on several devices comes once. */
+export function listLayerChoices(form: PresetForm): { value: string; label: string }[] {
+  const screens = findScreens(form.screens);
+  return screens.flatMap((screen) => {
+    const layers = devicesOf([screen])
+      .flatMap((sn) => listSceneLayers(readDeviceSnapshot(sn), { ...form, screens: [screen.guid] }))
+      .sort((a, b) => a.serial - b.serial);
+    const prefix = screens.length > 1 ? `${screen.general.name}: ` : '';
+    return [...new Map(layers.map((layer) => [getLayerChoiceKey(layer), layer]))].map(([value, layer]) => ({
+      value,
+      label: `${prefix}${layer.serial || ''} ${layer.general.name}`.trim(),
+    }));
+  });
+}
+
+/** An absolute preset may be empty: it clears its screens. */
+export function findContentFlaw(form: PresetForm): MessageId | undefined {
+  if (findScreens(form.screens).length === 0) return 'editor-please-select-the-screen-first';
+  const isEmpty =
+    form.loadType === PresetLoadType.relative &&
+    listLayerChoices(form).every(({ value }) => form.omittedLayers.includes(value));
+  return isEmpty ? 'preset-save-noData' : undefined;
+}

@@ -1,0 +1,130 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { readMarks, Seeded, startLivePresets, untilDetailsRead } from '../../../../tests/support/livePresets';
+import { emitReport } from '../../../../tests/support/liveReports';
+import { readShown } from '../../../../tests/support/liveSwitching';
+import { OPENING, PREPARED } from '../../../../tests/support/looks';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import type { AggregatedPreset } from '../../device/presets/presetList';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { PresetLoadType } from '../../foundation/enums/presets';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { commitLayerWindows } from '../../layers/actions/layerWindows';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { deleteScenes, renameScene } from '../list/changePresets';
+import { findPreset, findShare, presetsAtom } from '../list/presets';
+import { loadPresetFromList } from '../load/loadPresetFromList';
+import { createPresetForm, findContentFlaw, listLayerChoices } from './presetForm';
+import { savePreset } from './savePreset';
+
+const { PGM, PVW } = RegionFlag;
+const CREATE = 'POST vexhub/preset/create';
+const NEW = 7;
+
+const get = (serial: number) => findPreset(serial) as AggregatedPreset;
+const readNames = () => presetsAtom.get().map(({ name }) => name);
+
+test('a new preset holds the last edit, lies on both devices, and loads again', async () => {
+  const { service, expectTruePage } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });
+  const window = { x: 10, y: 10, width: 640, height: 360 };
+  void commitLayerWindows([{ sn: A, layerId: 98304, window }]);
+
+  expect(await savePreset(createPresetForm(undefined), {})).toBeUndefined();
+  await untilDetailsRead();
+  expect(get(NEW)).toMatchObject({ name: 'Preset 1', sceneInfoList: [{ sn: A }, { sn: B }] });
+  expect(get(NEW).sceneInfoList[0]?.detail?.layers).toContainEqual(expect.objectContaining({ window }));
+
+  await loadPresetFromList(Seeded.film);
+  await loadPresetFromList(NEW);
+  await expectTruePage();
+  expect(readShown(PVW)).toEqual(PREPARED);
+});
+
+test('a relative preset of the programme holds the chosen layers only, and needs at least one', async () => {
+  const { readSent } = await startLivePresets();
+  const form = { ...createPresetForm(undefined), sourceRegion: PGM, loadType: PresetLoadType.relative } as const;
+  const choices = listLayerChoices(form);
+  expect(findContentFlaw({ ...form, omittedLayers: choices.map(({ value }) => value) })).toBe('preset-save-noData');
+
+  const omittedLayers = choices.flatMap(({ value, label }) => (label.endsWith(' Speaker') ? [] : value));
+  await savePreset({ ...form, omittedLayers, hasInputParams: true, effectValue: ['effect'] }, {});
+  await untilDetailsRead();
+  const saved = get(NEW).sceneInfoList.flatMap(({ detail }) => detail?.layers ?? []);
+  expect(saved.map(({ general }) => general.name)).toEqual(['Speaker', 'Speaker']);
+  const data = {
+    params: ['1-1-3'],
+    interfaces: [saved[0]?.source.general.sourceId],
+    switchEffect: { type: 1, time: 0 },
+  };
+  expect(readSent(CREATE)).toMatchObject([[{ data }, {}]]);
+});
+
+test('overwritten with the screen of one device, a preset loads nothing of its old look on the other', async () => {
+  const { expectTruePage, readOnAir } = await startLivePresets();
+  const old = findShare(A, Seeded.film);
+  const form = { ...createPresetForm(get(Seeded.film)), screens: [LEFT_WING] };
+  expect(await savePreset(form, { serial: Seeded.film })).toBeUndefined();
+  emitReport(A, DeviceReportTag.sceneCreateTag, old);
+  expect(findShare(A, Seeded.film)?.guid).not.toBe(old?.guid);
+
+  useEditorStore.setState({ loadToState: PGM });
+  expect(await loadPresetFromList(Seeded.film)).toBe(true);
+  await expectTruePage();
+  expect([readOnAir(), readMarks().Film, readNames().length]).toEqual([OPENING, 'both', 6]);
+});
+
+test('a new preset does not overwrite one whose report was lost', async () => {
+  const { service } = await startLivePresets();
+  const data = {
+    serial: NEW,
+    name: 'Theirs',
+    loadType: 1,
+    type: 1,
+    sourceRegion: PVW,
+    screens: [{ guid: MAIN, layers: [] }],
+  };
+  const command = { name: CREATE, body: [{ sn: A, data }], query: new URLSearchParams(), headers: { source: 'other' } };
+  service.carryOut(command, () => true);
+
+  await savePreset(createPresetForm(undefined), {});
+  expect(readNames().slice(-2)).toEqual(['Theirs', 'Preset 1']);
+});
+
+test.each([
+  [CREATE, () => savePreset(createPresetForm(undefined), {}), ['Film', 'Name captions', 'Preset 1']],
+  ['POST vexhub/preset/update-name', () => renameScene(get(Seeded.film), 'Trailer'), ['Trailer', 'Name captions']],
+  ['POST vexhub/preset/delete', () => deleteScenes([get(Seeded.film), get(Seeded.captions)]), []],
+])('%s gives its refusal and changes nothing, and works without its reports', async (endpoint, act, lastNames) => {
+  const { service, expectTruePage } = await startLivePresets();
+  const before = readNames();
+  service.faults.add({ kind: 'refusal', endpoint, code: 8210, times: 1 });
+  expect(await act()).toMatchObject({ code: 8210 });
+  expect(readNames()).toEqual(before);
+
+  service.faults.add({ kind: 'dropReports', endpoint });
+  expect(await act()).toBeUndefined();
+  expect(readNames().slice(4)).toEqual(lastNames);
+  await expectTruePage();
+});
+
+test('a preset of a device without a preview goes on air only when the operator aims there', async () => {
+  const { readSent, toasts } = await startLivePresets();
+  const screens = useEditorStore.getState().screenListModel.flatMap(({ sn, guid }) => (sn === 'SIM25116A' ? guid : []));
+  expect(await savePreset({ ...createPresetForm(undefined), screens }, {})).toBeUndefined();
+  expect(readSent(CREATE)).toMatchObject([[{ sn: 'SIM25116A', data: { type: 2, loadType: 1, sourceRegion: PGM } }]]);
+
+  expect(await loadPresetFromList(NEW)).toBe(false);
+  expect(toasts).toEqual([expect.stringContaining('This device has no PVW')]);
+  useEditorStore.setState({ loadToState: PGM });
+  expect(await loadPresetFromList(NEW)).toBe(true);
+});
+
+test('a preset that another console deletes on one device leaves the list, but for the share that is still there', async () => {
+  const { other, expectTruePage } = await startLivePresets();
+  const holders: unknown[] = [];
+  onTestFinished(presetsAtom.subscribe(() => holders.push(findPreset(Seeded.film)?.sceneInfoList.map(({ sn }) => sn))));
+  other('POST vexhub/preset/delete', { body: [{ sn: A, data: [findShare(A, Seeded.film)?.guid ?? ''] }] });
+  await expectTruePage();
+  expect(holders).toContain(undefined);
+  expect(holders.at(-1)).toEqual([B]);
+});

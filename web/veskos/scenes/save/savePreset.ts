@@ -1,0 +1,85 @@
+import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { postPresetCreate } from '../../api/endpoints/presets';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { DataChangeCommandTag } from '../../foundation/enums/messages';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { logger } from '../../foundation/logging/logger';
+import { readDeviceLiveBkgSourceList, readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
+import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import { confirmPresetChange, readPresetList } from '../list/changePresets';
+import { findPreset, findShare, presetsAtom } from '../list/presets';
+import { devicesOf, findScreens } from '../switching/switchTargets';
+import { tracePresetPerf } from '../tracePresetPerf';
+import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
+
+/** A free key of the desk, on which a new preset is to lie. */
+export interface PresetKey {
+  keyPosition: number;
+  habitId: number;
+  projectId: string;
+}
+
+/** Without either it is a new preset, and the desk finds a key for it. */
+export interface SaveTarget {
+  /** Of the preset that is overwritten. */
+  serial?: number;
+  key?: PresetKey;
+}
+
+/** The devices would save another look than the one that the page shows. */
+export const LOOK_UNSETTLED = failedReply('the layers are still being changed');
+
+/** Gives nothing when every device lists the preset. */
+export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
+  const snList = devicesOf(findScreens(form.screens));
+  // A device overwrites without asking, so no serial may count as free because a report was lost.
+  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(), ...snList.map(readPresetList)]);
+  if (snList.length === 0 || !wereRead.every(Boolean)) return failedReply();
+  const { switchEffect, presetLoadScreens, screenBlockList } = useEditorStore.getState();
+  const changing = [...presetLoadScreens, ...screenBlockList.map(({ guid }) => guid)];
+  if (!areEditsSettled || form.screens.some((guid) => changing.includes(guid))) return LOOK_UNSETTLED;
+
+  const serial = target.serial ?? (presetsAtom.get().at(-1)?.serial ?? 0) + 1;
+  const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };
+  // A device that is no longer part of the preset gets an empty share, or its old one would go on air with the new.
+  const holders = findPreset(serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
+  const body = useDeviceListStore
+    .getState()
+    .deviceList.filter(({ sn }) => snList.includes(sn) || holders.includes(sn))
+    .map(({ sn }) => {
+      const device = { ...readDeviceSnapshot(sn), liveBkgSourceList: readDeviceLiveBkgSourceList(sn) };
+      return { sn, data: buildPresetCreateData(serial, form, device, switchEffect), keyBinding };
+    });
+  const oldGuids = new Map(body.map(({ sn }) => [sn, findShare(sn, serial)?.guid]));
+
+  // Before the reports come, or the desk would give the preset its first free key.
+  if (target.key) bindPresetKey(serial, target.key, [target.key.keyPosition]);
+  const trace = { seq: tagSequence.next(DeviceReportTag.sceneCreateTag), startedAt: Date.now() };
+  tracePresetPerf('save-request-start', trace);
+  const isSaved = (sn: string) => ![undefined, oldGuids.get(sn)].includes(findShare(sn, serial)?.guid);
+  const failure = await confirmPresetChange(body, postPresetCreate(body, trace.seq), isSaved);
+  tracePresetPerf('save-response-received', trace);
+  if (!failure) logger.info('[场景绑定] 协议成功');
+  else if (target.key) bindPresetKey(serial, target.key, null);
+  return failure;
+}
+
+function bindPresetKey(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {
+  logger.info('[场景绑定][handleSceneKeyBinding] 保存场景绑定关系:', { serial, keyPosition: positions?.[0] });
+  ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(DataChangeCommandTag.appendSceneBindDataTag, {
+    businessId: String(serial),
+    businessType: CommandCategory.preset,
+    businessDetailType: PRESET_DETAIL_TYPE,
+    positions,
+    habitId,
+    originId: projectId,
+    projectId,
+    hide: OnOff.off,
+  });
+}

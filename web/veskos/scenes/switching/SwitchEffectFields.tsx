@@ -1,0 +1,51 @@
+import { KitInputNumber } from '../../../kit/controls/numberInput';
+import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { SwitchEffectType } from '../../foundation/enums/presets';
+import type { SwitchEffect } from '../../foundation/types/preset';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EFFECT_STEP_MS, MAX_EFFECT_TIME_MS, MIN_EFFECT_TIME_MS } from '../../worker/commands/settingKeys';
+
+const MS_PER_SECOND = 1000;
+
+interface SwitchEffectFieldsProps {
+  effect: SwitchEffect;
+  /** Why they are disabled. */
+  obstacle?: string;
+  onChange(change: Partial<SwitchEffect>): void;
+}
+
+/** An effect and its time. */
+export function SwitchEffectFields({ effect: { type, time }, obstacle, onChange }: SwitchEffectFieldsProps) {
+  const formatMessage = useFormatMessage();
+  const effectLabel = formatMessage({ id: 'preset-switch' });
+  const timeLabel = formatMessage({ id: 'preset-switch-time' });
+
+  return (
+    <>
+      <SelectWithSuffix
+        aria-label={effectLabel}
+        title={obstacle ?? effectLabel}
+        disabled={obstacle !== undefined}
+        value={type}
+        options={[
+          { value: SwitchEffectType.FADE, label: formatMessage({ id: 'effect-fade-in-out' }) },
+          { value: SwitchEffectType.CUT, label: formatMessage({ id: 'dorazi-img-switch-effect-cut' }) },
+        ]}
+        onChange={(chosen) => onChange({ type: chosen })}
+      />
+      <KitInputNumber
+        aria-label={timeLabel}
+        title={obstacle ?? timeLabel}
+        disabled={obstacle !== undefined}
+        style={{ width: '100%' }}
+        value={time / MS_PER_SECOND}
+        min={MIN_EFFECT_TIME_MS / MS_PER_SECOND}
+        max={MAX_EFFECT_TIME_MS / MS_PER_SECOND}
+        step={EFFECT_STEP_MS / MS_PER_SECOND}
+        precision={1}
+        suffix={formatMessage({ id: 'switch-effect-time-unit' })}
+        onComplete={(seconds) => onChange({ time: Math.round(seconds * MS_PER_SECOND) })}
+      />
+    </>
+  );
+}

@@ -1,0 +1,159 @@
+import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { businessLogger } from '../../foundation/logging/logger';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { forgetLayersOf } from '../../layers/history/layerHistory';
+import { blockScreens, type SwitchKind, unblockScreens } from './screenBlocks';
+import { REPORT_GRACE_MS } from './setOnScreens';
+import { TakePictures } from './takePictures';
+import { tellDoubt } from './tellOperator';
+
+/** No screen is held for longer, whatever its devices say. */
+export const PENDING_REPORT_TIMEOUT_MS = 15_000;
+
+/** The new layers follow the end report at once. */
+const LIST_GRACE_MS = 300;
+
+/** And by a load. */
+export const CHANGED_BY_A_SWITCH = [Key.baseInfo, Key.layerList, Key.presetList, Key.screenResources];
+
+export const isTaking = (sn: string) => readDeviceBaseInfo(sn)?.status === DeviceBusinessState.isTake;
+
+/** Oldest first. */
+export const switchRuns = new Set<SwitchRun>();
+
+/**
+ * One cut or take, from its request until the page has the new layers of all its devices. It holds its screens
+ * meanwhile. Reports end it. A device whose reports stay away is read instead.
+ */
+export class SwitchRun {
+  readonly guids = new Set<string>();
+  readonly pictures = new TakePictures();
+  /** The devices that are still waited for, with the last that each has reported. */
+  readonly stages = new Map<string, 'silent' | 'started' | 'ended'>();
+  /** True when every device has reported the end. */
+  readonly outcome: Promise<boolean>;
+  /** Once, when the service or a device first shows that the switch is under way. */
+  onUnderWay: (() => void) | undefined;
+  /** A device has reported on it. */
+  hasBegun = false;
+
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+  private readonly snList: string[] = [];
+  private readonly doubted: string[] = [];
+  private wereAllRead = true;
+  private resolve = (_isConfirmed: boolean) => {};
+
+  /** Only a switch that this page has asked for has a `seq`, and only of that one the operator hears. */
+  constructor(
+    readonly kind: SwitchKind,
+    readonly seq?: number,
+  ) {
+    this.outcome = new Promise((resolve) => {
+      this.resolve = resolve;
+    });
+    switchRuns.add(this);
+    this.after(PENDING_REPORT_TIMEOUT_MS, () => this.timeOut());
+  }
+
+  get isOver(): boolean {
+    return !switchRuns.has(this);
+  }
+
+  add(guids: readonly string[], snList: readonly string[]): void {
+    for (const guid of guids) this.guids.add(guid);
+    for (const sn of snList) this.stages.set(sn, 'silent');
+    this.snList.push(...snList);
+    blockScreens(guids, this.kind);
+  }
+
+  noteUnderWay(): void {
+    if (!this.isOver) this.onUnderWay?.();
+    this.onUnderWay = undefined;
+  }
+
+  noteStart(sn: string): void {
+    if (this.stages.get(sn) !== 'silent') return;
+    this.stages.set(sn, 'started');
+    this.hasBegun = true;
+    this.noteUnderWay();
+  }
+
+  noteEnd(sn: string): void {
+    if (!this.stages.has(sn)) return;
+    this.stages.set(sn, 'ended');
+    this.hasBegun = true;
+    this.checkAfter(LIST_GRACE_MS, [sn]);
+  }
+
+  noteLayerList(sn: string): void {
+    if (this.stages.get(sn) === 'ended' && !isTaking(sn)) this.settle([sn]);
+  }
+
+  /** Reads those of the devices that are still waited for by then, again and again while they say that they take. */
+  checkAfter(delayMs: number, snList = [...this.stages.keys()]): void {
+    this.after(delayMs, () => {
+      for (const sn of snList) if (this.stages.has(sn)) void this.check(sn);
+    });
+  }
+
+  /** Lets go of the screens. */
+  finish(isConfirmed: boolean): void {
+    if (!switchRuns.delete(this)) return;
+    for (const timer of this.timers) clearTimeout(timer);
+    this.stages.clear();
+    this.pictures.clear();
+    for (const guid of this.guids) {
+      const next = [...switchRuns].findLast((run) => run.guids.has(guid));
+      if (next) blockScreens([guid], next.kind);
+      else unblockScreens([guid], [ScreenLoadingType.cut, ScreenLoadingType.take]);
+    }
+    this.resolve(isConfirmed);
+  }
+
+  private async check(sn: string): Promise<void> {
+    const isRead = await deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
+    if (!this.stages.has(sn)) return;
+    if (isRead && isTaking(sn)) return this.checkAfter(REPORT_GRACE_MS, [sn]);
+    if (!isRead || this.stages.get(sn) !== 'ended') this.doubted.push(sn);
+    this.wereAllRead &&= isRead;
+    this.settle([sn]);
+  }
+
+  private timeOut(): void {
+    const waiting = [...this.stages.keys()];
+    for (const sn of waiting) {
+      const facts = { sn, guid: [...this.guids].join(), count: 1 };
+      businessLogger.warn('[Take] pending reports timed out, reset reconcile count', facts);
+      void deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
+    }
+    this.doubted.push(...waiting);
+    this.wereAllRead = false;
+    this.settle(waiting);
+  }
+
+  private settle(snList: readonly string[]): void {
+    for (const sn of snList) this.stages.delete(sn);
+    if (this.stages.size > 0) return;
+    const { kind, guids, doubted } = this;
+    const tag = kind === ScreenLoadingType.cut ? '[Cut Sync]' : '[Take End]';
+    businessLogger.info(`${tag} layers are in step`, { guids: [...guids], doubted });
+    if (doubted.length > 0 && this.seq !== undefined) tellDoubt(doubted.toSorted(), this.wereAllRead);
+    forgetLayersOf(this.snList);
+    this.finish(doubted.length === 0);
+  }
+
+  private after(delayMs: number, work: () => unknown): void {
+    if (!this.isOver) this.timers.add(setTimeout(work, delayMs));
+  }
+}
+
+/** For a load whose end is known, while its closing take is still followed. A switch of this page ends by itself. */
+export function releaseTakeScreenBlocks(guids: readonly string[], message: string): void {
+  for (const run of [...switchRuns]) {
+    if (run.seq === undefined && [...run.guids].every((guid) => guids.includes(guid))) run.finish(true);
+  }
+  businessLogger.info(message);
+}

@@ -1,0 +1,116 @@
+import * as v from 'valibot';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { readBody } from '../../device/reports/readReport';
+import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
+import { TakeReportStatus } from '../../foundation/enums/presets';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { toast } from '../../foundation/stores/toast';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { isTaking, SwitchRun, switchRuns } from './SwitchRun';
+import type { SwitchKind } from './screenBlocks';
+import { REPORT_GRACE_MS } from './setOnScreens';
+import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
+
+type Report = SignedReport<unknown>;
+
+const TAKE_REPORT = v.object({ status: v.number(), screenGuids: v.nullish(v.array(v.string()), []) });
+
+/** The reports with which one take begins come together. */
+const SAME_TAKE_MS = 1000;
+
+const { cut, take } = ScreenLoadingType;
+
+/** Follows every cut and take to its end, whoever asked for it. Gives the function that ends it. */
+export function followTakes(): () => void {
+  /** A start counts once its device says that it takes, so that one which comes twice or late moves no picture. */
+  const announced = new Map<string, { guids: string[]; atMs: number; isOwnLoad: boolean }>();
+  const lastLoadAtMs = new Map<string, number>();
+  const isRecent = (atMs = -Infinity) => performance.now() - atMs < SAME_TAKE_MS;
+
+  function openAnnounced(sn: string): void {
+    const start = announced.get(sn);
+    if (!start || !isTaking(sn)) return;
+    announced.delete(sn);
+    if (isRecent(start.atMs)) followForeignTake(sn, start.guids, start.isOwnLoad || isRecent(lastLoadAtMs.get(sn)));
+    lastLoadAtMs.delete(sn);
+  }
+
+  function onTake(report: Report): void {
+    const { sn } = report.protocolHeader;
+    const body = readBody(TAKE_REPORT, report);
+    const own = findOwnRun(take, report);
+    if (body?.status === TakeReportStatus.End) {
+      announced.delete(sn);
+      for (const run of own ? [own] : listForeignRuns()) run.noteEnd(sn);
+    } else if (body?.status === TakeReportStatus.Start) {
+      const { isPgmSceneLoading } = useEditorStore.getState();
+      const isOwn = isOwnReport(report.protocolHeader);
+      if (own && !isPgmSceneLoading) own.noteStart(sn);
+      else if (!isOwn || isPgmSceneLoading) {
+        announced.set(sn, { guids: body.screenGuids, atMs: performance.now(), isOwnLoad: isOwn });
+        openAnnounced(sn);
+      }
+    }
+  }
+
+  return stopAll(
+    listenToReports({
+      [Tag.tag071303]: onTake,
+      [Tag.tag0A2203]: ({ protocolHeader }: Report) => lastLoadAtMs.set(protocolHeader.sn, performance.now()),
+      [Tag.vexhubLayerCutTag]: (report: Report) => findOwnRun(cut, report)?.noteEnd(report.protocolHeader.sn),
+      // The picture is taken away only after the stores have the list, whichever listener is called first.
+      [Tag.tag081100]: ({ protocolHeader }: Report) =>
+        queueMicrotask(() => {
+          for (const run of [...switchRuns]) run.noteLayerList(protocolHeader.sn);
+        }),
+    }),
+    deviceManager.watchSection(Key.baseInfo, openAnnounced),
+    serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && abandonRuns()),
+    finishRuns,
+  );
+}
+
+const listForeignRuns = () => [...switchRuns].filter(({ seq }) => seq === undefined);
+
+/** A report that does not say whom it answers is taken for the answer that is awaited. */
+function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): SwitchRun | undefined {
+  if (header.source && !isOwnReport(header)) return undefined;
+  const isAnswered = (seq: number) => (header.seq ?? 0) <= 0 || header.seq === seq;
+  return [...switchRuns].find(
+    (run) => run.kind === kind && run.stages.has(header.sn) && run.seq !== undefined && isAnswered(run.seq),
+  );
+}
+
+/** No report tells the effect, so the device's own is drawn. A load does not bring the preview on air. */
+function followForeignTake(sn: string, guids: string[], isLoad: boolean): void {
+  const sharing = listForeignRuns().findLast((run) => guids.some((guid) => run.guids.has(guid)));
+  if (sharing?.stages.get(sn) === 'started') return;
+  const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take);
+  run.add(guids, [sn]);
+  run.noteStart(sn);
+
+  const effect = deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo);
+  const durationMs = durationOf(effect ?? useEditorStore.getState().switchEffect);
+  run.checkAfter(durationMs + REPORT_GRACE_MS, [sn]);
+  for (const guid of isLoad ? [] : guids) {
+    const shown = run.pictures.get(guid);
+    const timing = shown?.timing ?? timedFromNow(durationMs);
+    run.pictures.show(guid, { ...buildTakeLayers(guid, [sn], shown), timing });
+  }
+}
+
+/** No report will come. The next connection reads everything again. */
+function abandonRuns(): void {
+  if (switchRuns.size === 0) return;
+  toast.error(formatMessage({ id: 'switching-connection-lost' }));
+  finishRuns();
+}
+
+function finishRuns(): void {
+  for (const run of [...switchRuns]) run.finish(false);
+}

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { PREPARED } from '../../../../tests/support/looks';
+import { LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { MixedSwitchState } from '../../foundation/enums/editor';
+import { OnOff } from '../../foundation/enums/screen';
+import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { applyScreenFreeze, applyScreenFtb } from './holdScreens';
+import { moveTBar } from './moveTBar';
+import { setScreenPgmEdit } from './pgmEdit';
+import { setScreenPreview } from './screenPreview';
+import { takeWithProjectEffect } from './switchScreens';
+
+const FREEZE = 'POST vexhub/screen/freeze';
+const { on, off } = OnOff;
+const { opened, unopen, mix } = MixedSwitchState;
+
+const readLights = () => [screenFuncStatusStore.getState().frzStatus, screenFuncStatusStore.getState().ftbStatus];
+const readMain = () => useEditorStore.getState().screenListModel.find(({ guid }) => guid === MAIN);
+
+test('freeze and black replace each other, show as mixed on some screens, and work during a take', async () => {
+  const { readSent } = await startLiveSwitching();
+  expect(await applyScreenFreeze(on)).toBe(true);
+  expect(readLights()).toEqual([opened, unopen]);
+  selectScreensForEdit([MAIN, LEFT_WING]);
+  expect(readLights()).toEqual([mix, unopen]);
+
+  const take = takeWithProjectEffect();
+  expect(await applyScreenFtb(on)).toBe(true);
+  expect(readLights()).toEqual([unopen, opened]);
+  expect(readSent('POST vexhub/screen/ftb')).toEqual([
+    { ftb: { enable: on, time: 500 }, screenGuidList: [MAIN, LEFT_WING] },
+  ]);
+  await take;
+});
+
+test('without a selection a switcher is left alone, and other devices act on the screens in view', async () => {
+  const { readSent, toasts } = await startLiveSwitching();
+  selectScreensForEdit([]);
+  expect([await applyScreenFreeze(on), await applyScreenFreeze(off)]).toEqual([false, false]);
+  expect(toasts).toContain('Please select a screen first.');
+  useEditorStore.setState({ viewScreenList: ['SIM25116A-1'] });
+  expect(await applyScreenFreeze(on)).toBe(true);
+  expect(readSent(FREEZE)).toEqual([{ freeze: on, screenGuidList: ['SIM25116A-1'] }]);
+});
+
+test('while the T-bar is mid-way nothing is frozen or blacked, but a frozen screen can be released', async () => {
+  await startLiveSwitching();
+  await applyScreenFreeze(on);
+  moveTBar({ from: 0, to: 30 });
+  expect([await applyScreenFtb(on), await applyScreenFreeze(off), await applyScreenFreeze(on)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+});
+
+test('a refusal is told and shows nothing; a state whose report is lost is read', async () => {
+  const { service, toasts } = await startLiveSwitching();
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: FREEZE, times: 1 });
+  expect(await applyScreenFreeze(on)).toBe(false);
+  expect(readLights()).toEqual([unopen, unopen]);
+  service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/pgm-edit' });
+  expect(await setScreenPgmEdit(MAIN, true)).toBe(true);
+  expect([readMain()?.pgmEdit, toasts]).toEqual([on, [expect.stringContaining('busy')]]);
+});
+
+test('preview that is answered late does not take the screens that were chosen since', async () => {
+  const { readSent, toasts } = await startLiveSwitching();
+  const preview = setScreenPreview(on);
+  selectScreensForEdit([LEFT_WING]);
+  expect([await preview, readSent('POST vexhub/screen/take')]).toEqual([false, []]);
+  expect(toasts).toEqual([expect.stringContaining('Nothing was switched')]);
+});
+
+test('preview takes when it is switched on, but not when that is refused, nor when it is switched off', async () => {
+  const { service, readSent } = await startLiveSwitching();
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT screen/selected/preview', times: 1 });
+  expect([await setScreenPreview(on), await setScreenPreview(on)]).toEqual([false, true]);
+  expect([readMain()?.preview, readShown()]).toEqual([on, PREPARED]);
+  await setScreenPreview(off);
+  expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
+});

@@ -1,0 +1,28 @@
+// Freeze and fade to black. A screen is one or the other, never both.
+import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenCommands';
+import { getFtbTimeMs } from '../../device/capabilities/screenFeatures';
+import { OnOff } from '../../foundation/enums/screen';
+import { setOnScreens } from './setOnScreens';
+import { findHoldObstacle } from './switchObstacles';
+import { getHoldTargets, guidsOf } from './switchTargets';
+import { tellObstacle } from './tellOperator';
+
+/** A frozen screen can always be released. */
+export const mayUnfreeze = () => getHoldTargets().some(({ freeze }) => freeze === OnOff.on);
+
+/** These two are true when the devices have done it. The operator has been told of anything else. */
+export async function applyScreenFreeze(freeze: OnOff): Promise<boolean> {
+  if (!(freeze === OnOff.off && mayUnfreeze()) && tellObstacle(findHoldObstacle())) return false;
+  const screenGuidList = guidsOf(getHoldTargets());
+  const request = postScreenFreeze({ freeze, screenGuidList });
+  return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request);
+}
+
+export async function applyScreenFtb(enable: OnOff): Promise<boolean> {
+  const screens = getHoldTargets();
+  const [first] = screens;
+  if (tellObstacle(findHoldObstacle()) || !first) return false;
+  const screenGuidList = guidsOf(screens);
+  const request = postScreenFtb({ ftb: { enable, time: getFtbTimeMs(first.sn, first.type) }, screenGuidList });
+  return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request);
+}

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest';
+import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
+import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
+import { LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { LeverDirection } from '../../foundation/enums/deskConfig';
+import { TakeDirection } from '../../foundation/enums/presets';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { moveTBar } from './moveTBar';
+import { cutScreens } from './switchScreens';
+import { tbarDirectionAtom } from './tbarTravel';
+import { transitionsAtom } from './transitions';
+
+const TBAR = 'POST vexhub/screen/tbar';
+const readPercent = () => useEditorStore.getState().tbarPercent;
+
+async function startMidWay(percent: number) {
+  const live = await startLiveSwitching();
+  moveTBar({ from: 0, to: percent });
+  await expect.poll(() => live.readTbar()).toBe(percent);
+  return live;
+}
+
+test('a move keeps its screens, sends only the newest place, and is a take at the far end', async () => {
+  const { readOnAir, readSent, readTbar, toasts } = await startMidWay(10);
+  selectScreensForEdit([LEFT_WING]);
+  expect(await cutScreens()).toBe(false);
+  for (let to = 11; to <= 60; to++) moveTBar({ from: to - 1, to });
+  expect(transitionsAtom.get()[MAIN]?.timing).toEqual({ kind: 'manual', progress: 0.6 });
+  expect(namesOf(transitionsAtom.get()[MAIN]?.incoming)).toEqual(PREPARED);
+  await expect.poll(() => readTbar()).toBe(60);
+  expect([readOnAir(), readTbar(LEFT_WING)]).toEqual([OPENING, 0]);
+
+  moveTBar({ from: 60, to: 100 });
+  await untilAtRest();
+  expect([readOnAir(), readShown(), tbarDirectionAtom.get()]).toEqual([PREPARED, PREPARED, LeverDirection.down]);
+  expect(readSent(TBAR).length).toBeLessThanOrEqual(4);
+  expect(toasts).toEqual(['T-Bar in progress…']);
+});
+
+test('a hand that is elsewhere moves nothing, and the way back gives the take up', async () => {
+  const { readOnAir, readTbar } = await startMidWay(40);
+  expect([moveTBar({ from: 0, to: 20 }), moveTBar({ from: 90, to: 100 })]).toEqual(['apart', 'apart']);
+  expect(moveTBar({ from: 50, to: 0 })).toBe('moved');
+  await untilAtRest();
+  expect([readOnAir(), readTbar(), tbarDirectionAtom.get()]).toEqual([OPENING, 0, LeverDirection.up]);
+});
+
+test.for([70, 100])('a refused move to %i goes back to where the devices are', async (to) => {
+  const { service, readOnAir, toasts } = await startMidWay(40);
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: TBAR, times: 1 });
+  moveTBar({ from: 40, to });
+  await expect.poll(() => [readPercent(), tbarDirectionAtom.get()]).toEqual([40, LeverDirection.up]);
+  expect([readOnAir(), toasts]).toEqual([OPENING, [expect.stringContaining('busy')]]);
+  moveTBar({ from: 40, to: 100 });
+  await expect.poll(readShown).toEqual(PREPARED);
+});
+
+test('a move that another console ends releases the page', async () => {
+  const { other } = await startMidWay(40);
+  other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM }] });
+  await untilAtRest();
+  expect(readShown()).toEqual(PREPARED);
+});
+
+test('a page that opens on a screen mid-way shows it so', async () => {
+  await startLiveSwitching({
+    prepare({ service }) {
+      service.carryOut({
+        name: TBAR,
+        body: [{ screenGuid: MAIN, percent: 30 }],
+        query: new URLSearchParams(),
+        headers: {},
+      });
+    },
+  });
+  await expect.poll(readPercent).toBe(30);
+  expect(useEditorStore.getState()).toMatchObject({ isTBarStart: true, screenBlockList: [{ guid: MAIN }] });
+});

@@ -1,0 +1,84 @@
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
+import { carryOut, mayGoOnAfterEdits, openRun } from './switchScreens';
+import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { refreshScreenBlockList } from './tbarState';
+import { confirmTurn, drawTravel, getTravel, showTravel, TBAR_END, type Travel, turnTBarRound } from './tbarTravel';
+import { tellObstacle, tellServiceRefusal } from './tellOperator';
+
+/** One step of a hand, in per cent of the way from the end where it rested. */
+export interface TBarMove {
+  from: number;
+  to: number;
+}
+
+/** "apart": the hand is not where the transition is. "refused": the operator has been told why. */
+type TBarOutcome = 'moved' | 'apart' | 'refused';
+
+/** A hand takes the transition along only from where that stands, so the programme never jumps to meet it. */
+export function moveTBar({ from, to }: TBarMove): TBarOutcome {
+  const running = getTravel();
+  const shown = running?.percent ?? 0;
+  if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
+  if (to === shown) return 'moved';
+  if (tellObstacle(findTBarMoveObstacle())) return 'refused';
+
+  const travel = running ?? { guids: guidsOf(getSwitchTargets()), percent: 0, sentPercent: 0, isWaiting: false };
+  travel.percent = Math.min(Math.max(to, 0), TBAR_END);
+  showTravel(travel);
+  if (!travel.isWaiting) void sendTravel(travel);
+  return 'moved';
+}
+
+/** One request at a time, each with the newest place, so that none overtakes another. */
+async function sendTravel(travel: Travel): Promise<void> {
+  const isCurrent = () => getTravel() === travel;
+  travel.isWaiting = true;
+  if (travel.sentPercent === 0 && !(await mayGoOnAfterEdits(travel.guids))) travel.percent = 0;
+
+  while (isCurrent() && travel.percent !== travel.sentPercent) {
+    const { percent } = travel;
+    const screens = findScreens(travel.guids);
+    if (screens.length === 0) return showTravel(undefined);
+    if (percent === TBAR_END) return complete(travel);
+
+    const reply = await send('POST vexhub/screen/tbar', { body: toBody(guidsOf(screens), percent) });
+    if (!isCurrent()) return;
+    if (!isSuccess(reply)) {
+      tellServiceRefusal(reply, findDeviceStateObstacle(screens));
+      return fallBack(travel);
+    }
+    travel.sentPercent = percent;
+  }
+  travel.isWaiting = false;
+  if (isCurrent() && travel.percent === 0) showTravel(undefined);
+}
+
+/** The far end is a take whose fading the hand has done. */
+async function complete(travel: Travel): Promise<void> {
+  const run = openRun(ScreenLoadingType.take, findScreens(travel.guids));
+  drawTravel(run.pictures);
+  showTravel(undefined);
+  turnTBarRound();
+  const isConfirmed = await carryOut(run, {
+    durationMs: 0,
+    request: (screens, options) =>
+      send('POST vexhub/screen/tbar', { ...options, body: toBody(guidsOf(screens), TBAR_END) }),
+  });
+  if (isConfirmed) confirmTurn();
+  else await refreshScreenBlockList(travel.guids);
+}
+
+/** To the last place that the devices took. Without an answer they may have taken this one too, so they are asked. */
+function fallBack({ guids, sentPercent }: Travel): Promise<void> {
+  showTravel(sentPercent > 0 ? { guids, percent: sentPercent, sentPercent, isWaiting: false } : undefined);
+  return refreshScreenBlockList(guids);
+}
+
+function toBody(guids: readonly string[], percent: number) {
+  const { switchEffect, enableSwap: swapEnable } = useEditorStore.getState();
+  return guids.map((screenGuid) => ({ screenGuid, percent, switchEffect, swapEnable }));
+}

@@ -1,0 +1,61 @@
+import { keepIfEqual } from '../../../common/isEqual';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { MixedSwitchState } from '../../foundation/enums/editor';
+import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
+import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { mayUnfreeze } from './holdScreens';
+import { findHoldObstacle, findSwitchObstacle } from './switchObstacles';
+import { getHoldTargets, getSwitchTargets } from './switchTargets';
+
+/** Calls back when anything changes that an obstacle or a light depends on. Gives the function that ends it. */
+export const watchSwitchingFacts = (onChange: () => void) =>
+  stopAll(
+    watchFields(
+      useEditorStore,
+      [
+        'screenListModel',
+        'screenEditSelectEdit',
+        'viewScreenList',
+        'screenBlockList',
+        'isTBarStart',
+        'isPgmSceneLoading',
+        'presetLoadScreens',
+      ],
+      onChange,
+    ),
+    deviceManager.watchSection(DeviceStoreKey.baseInfo, onChange),
+    serviceConnectionAtom.subscribe(onChange),
+  );
+
+/** Keeps the lights and locks of the switching block true. The desk goes by them on every page. */
+export function followScreenFuncStatus(): () => void {
+  updateScreenFuncStatus();
+  return watchSwitchingFacts(updateScreenFuncStatus);
+}
+
+function toMixedState(values: readonly OnOff[]): MixedSwitchState {
+  if (!values.includes(OnOff.on)) return MixedSwitchState.unopen;
+  return values.every((value) => value === OnOff.on) ? MixedSwitchState.opened : MixedSwitchState.mix;
+}
+
+function updateScreenFuncStatus(): void {
+  const held = getHoldTargets();
+  const preview = toMixedState(getSwitchTargets().map((screen) => screen.preview));
+  writeChangedFields(screenFuncStatusStore, {
+    frzStatus: toMixedState(held.map(({ freeze }) => freeze)),
+    ftbStatus: toMixedState(held.map(({ ftb }) => ftb.enable)),
+    screenPreview: keepIfEqual(screenFuncStatusStore.getState().screenPreview, {
+      enable: preview === MixedSwitchState.opened ? OnOff.on : OnOff.off,
+      mix: preview === MixedSwitchState.mix,
+    }),
+    tbarShow: useEditorStore.getState().isTBarStart,
+    bottomToolbarDisabled: held.length === 0,
+    frzDisabledValue: findHoldObstacle() !== undefined && !mayUnfreeze(),
+    matchPGMDisabled: findSwitchObstacle(ScreenLoadingType.cut) !== undefined,
+  });
+}

@@ -1,0 +1,39 @@
+import { isEqual } from '../../../common/isEqual';
+import { optimisticChange } from '../../api/changes/optimisticChange';
+import { send } from '../../api/client/send';
+import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { findSwitchObstacle, say } from './switchObstacles';
+import { takeWithProjectEffect } from './switchScreens';
+import { getSwitchTargets, guidsOf } from './switchTargets';
+import { tellObstacle } from './tellOperator';
+
+/** A take that comes later than this after its press is a surprise. */
+const LONGEST_WAIT_MS = 5000;
+
+/** No report tells of this setting. */
+const changePreview = optimisticChange<OnOff>({
+  read: ({ sn, id }) => readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.preview,
+  draw(edits) {
+    for (const { sn, id, value: preview } of edits) {
+      changeScreenShares(sn, (share) => (share.screenId === id ? { ...share, preview } : share));
+    }
+  },
+  send: (sn, edits) =>
+    send('PUT screen/selected/preview', { sn, body: edits.map(({ id, value }) => ({ screenId: id, select: value })) }),
+});
+
+/** Switching it on also takes the screens, unless a device has refused. */
+export async function setScreenPreview(enable: OnOff): Promise<boolean> {
+  if (tellObstacle(findSwitchObstacle(ScreenLoadingType.take))) return false;
+  const screens = getSwitchTargets();
+  const dueByMs = performance.now() + LONGEST_WAIT_MS;
+  const shares = screens.flatMap(({ deviceList }) => deviceList);
+  const { isAccepted } = await changePreview(
+    shares.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value: enable })),
+  );
+  if (!isAccepted || enable === OnOff.off) return isAccepted;
+  const isOutOfDate = performance.now() > dueByMs || !isEqual(guidsOf(screens), guidsOf(getSwitchTargets()));
+  return !tellObstacle(say('switching-out-of-date', isOutOfDate)) && takeWithProjectEffect();
+}

@@ -1,0 +1,50 @@
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../foundation/stores/storeFields';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findScreens } from './switchTargets';
+import { tellDoubt, tellServiceRefusal } from './tellOperator';
+
+/** After the reply. A report that has not come by then is taken for lost. */
+export const REPORT_GRACE_MS = 1500;
+
+type IsSet = (share: DeviceScreenInfo) => boolean;
+
+/**
+ * For a switch of whole screens. It is not drawn ahead: the page never shows a screen as frozen or black that is not.
+ * Devices that report nothing are read. True when all have the new state.
+ */
+export async function setOnScreens(guids: readonly string[], isSet: IsSet, request: Promise<ServiceReply>) {
+  const listLagging = () => [
+    ...new Set(
+      findScreens(guids).flatMap(({ deviceList }) =>
+        deviceList.flatMap((one) => (isSet(one.screenInfo) ? [] : one.sn)),
+      ),
+    ),
+  ];
+  // Watched from the start, since the next press may have switched it back by the time of the reply.
+  let look = () => {};
+  const reported = new Promise<true>((resolve) => {
+    look = () => void (listLagging().length === 0 && resolve(true));
+  });
+  const stopWatching = watchFields(useEditorStore, ['screenListModel'], look);
+
+  const reply = await request;
+  look();
+  const timeout = new Promise<false>((resolve) => setTimeout(resolve, REPORT_GRACE_MS, false));
+  if (!isSuccess(reply)) tellServiceRefusal(reply);
+  // A request without an answer may have been carried out all the same.
+  const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
+  const isReported = !isRefused && (await Promise.race([reported, timeout]));
+  stopWatching();
+  if (isRefused || isReported) return isReported;
+
+  const reads = listLagging().map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList]));
+  const wereRead = (await Promise.all(reads)).every(Boolean);
+  const lagging = listLagging();
+  if (lagging.length > 0 && isSuccess(reply)) tellDoubt(lagging, wereRead);
+  return lagging.length === 0;
+}

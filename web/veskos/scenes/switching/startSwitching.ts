@@ -1,0 +1,9 @@
+import { stopAll } from '../../foundation/utils/stopAll';
+import { followProgrammeLoads } from './followProgrammeLoads';
+import { followTakes } from './followTakes';
+import { followScreenFuncStatus } from './screenFuncStatus';
+import { followTBarState } from './tbarState';
+
+/** Follows cuts, takes and the T-bar, whichever page is shown. Gives the function that ends it. */
+export const startSwitching = () =>
+  stopAll(followTakes(), followProgrammeLoads(), followTBarState(), followScreenFuncStatus());

@@ -1,0 +1,90 @@
+// Why something cannot be done now, in the operator's words. Buttons show it, and the actions ask again.
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { getDeviceStateTip, isDeviceBlocked } from '../../device/capabilities/deviceState';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { SceneSettingOption } from '../../foundation/enums/editor';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { isOffered } from './offeredItems';
+import { getCutTakeBlockReason, isScreenLoadingAs, type SwitchKind } from './screenBlocks';
+import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
+
+export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
+
+export const findTBarObstacle = () => say('common-tbar-start', useEditorStore.getState().isTBarStart);
+
+/** For the effect, its time and swap. They may be set for the next take while one is running. */
+export const findSettingObstacle = () => findTargetObstacle() ?? findTBarObstacle();
+
+export const findEffectObstacle = () => findSettingObstacle() ?? say('switching-not-offered', !isOffered('effect'));
+
+/** A move that has begun can always be brought to an end. */
+export function findTBarMoveObstacle(): string | undefined {
+  if (useEditorStore.getState().isTBarStart) return undefined;
+  return findSwitchObstacle(ScreenLoadingType.take) ?? say('switching-not-offered', !isOffered('t-bar'));
+}
+
+/** For cut and take. Match is a cut. */
+export function findSwitchObstacle(operation: SwitchKind): string | undefined {
+  const screens = getSwitchTargets();
+  const guids = guidsOf(screens);
+  const reason = getCutTakeBlockReason(guids, operation);
+  return (
+    findSettingObstacle() ??
+    say('presets-apply-loading', reason === 'pgm-scene-loading' || isChoiceAboutToFollowLoad()) ??
+    say('screen-take-tips', reason !== undefined || isScreenLoadingAs(guids, ScreenLoadingType.take)) ??
+    findReadinessObstacle(screens)
+  );
+}
+
+/** A take right after a preset is meant for the screens of that preset, and not for those that are still chosen. */
+function isChoiceAboutToFollowLoad(): boolean {
+  const { presetLoadScreens, sceneSettingCheckbox } = useEditorStore.getState();
+  return presetLoadScreens.length > 0 && sceneSettingCheckbox.includes(SceneSettingOption.screenView);
+}
+
+/** The part of it that can change while a switch waits for the last edits. */
+export function findReadinessObstacle(screens: readonly ScreenRecord[]): string | undefined {
+  const { isPgmSceneLoading, presetLoadScreens } = useEditorStore.getState();
+  const isLoading = isPgmSceneLoading || screens.some(({ guid }) => presetLoadScreens.includes(guid));
+  return (
+    say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
+    say('presets-apply-loading', isLoading) ??
+    findDeviceStateObstacle(screens)
+  );
+}
+
+/** The service switches all devices of a screen or none. */
+export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
+  findDeviceObstacle(screens, (device) => isOffline(device) || isDeviceStatusBusy(device));
+
+/** Freeze and black are for emergencies, so a running take does not stand in their way. */
+export function findHoldObstacle(): string | undefined {
+  const screens = getHoldTargets();
+  return (
+    say('editor-please-select-the-screen-first', screens.length === 0) ??
+    findTBarObstacle() ??
+    findDeviceObstacle(screens, isDeviceBlocked)
+  );
+}
+
+function findTargetObstacle(): string | undefined {
+  if (getSwitchTargets().length > 0) return undefined;
+  return say(getSelectedScreens().length > 0 ? 'switching-no-preview' : 'editor-please-select-the-screen-first');
+}
+
+const isOffline = ({ online }: DeviceRecord) => online === DeviceOnlineState.offline;
+
+function findDeviceObstacle(screens: readonly ScreenRecord[], isInTheWay: (device: DeviceRecord) => boolean) {
+  const device = devicesOf(screens)
+    .flatMap((sn) => readDeviceBaseInfo(sn) ?? [])
+    .find(isInTheWay);
+  if (!device) return undefined;
+  const id = isOffline(device) ? 'del-current-device-msg' : (getDeviceStateTip(device.status) ?? 'device-is-busy');
+  return `${device.deviceName}: ${say(id)}`;
+}

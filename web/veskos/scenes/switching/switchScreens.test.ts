@@ -1,0 +1,212 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Fault } from '../../../../simulator/faults';
+import { emitReport } from '../../../../tests/support/liveReports';
+import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
+import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { SwitchEffectType, TakeReportStatus } from '../../foundation/enums/presets';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import { changeLayers } from '../../layers/changeLayers';
+import { layerHistoryAtom } from '../../layers/history/layerHistory';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { PENDING_REPORT_TIMEOUT_MS, releaseTakeScreenBlocks } from './SwitchRun';
+import { cutScreens, matchProgramme, takeWithProjectEffect } from './switchScreens';
+import { transitionsAtom } from './transitions';
+
+const TAKE = 'POST vexhub/screen/take';
+const CUT = 'POST vexhub/screen/cut';
+const { PVW } = RegionFlag;
+
+const setTime = (time: number) => useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time } });
+const nameOf = (sn: string) => readDeviceBaseInfo(sn)?.deviceName;
+
+const untilHeld = () =>
+  new Promise<void>((resolve) => {
+    onTestFinished(useEditorStore.subscribe(({ screenBlockList }) => screenBlockList.length > 0 && resolve()));
+  });
+
+/** Each picture of "Main" that the canvas was given, and the programme that it found when the picture went. */
+function recordPictures() {
+  const story: unknown[] = [];
+  const stop = transitionsAtom.subscribe(({ [MAIN]: picture }) =>
+    story.push(picture ? [namesOf(picture.outgoing), namesOf(picture.incoming)] : readShown()),
+  );
+  return () => {
+    stop();
+    return story;
+  };
+}
+
+test('a take fades the preview in, holds its screens until both devices are done, and is not taken twice', async () => {
+  const { readOnAir, readSent, toasts } = await startLiveSwitching();
+  const readStory = recordPictures();
+  const take = takeWithProjectEffect();
+  expect(useEditorStore.getState().screenBlockList).toEqual([{ guid: MAIN, loadingType: ScreenLoadingType.take }]);
+  releaseTakeScreenBlocks([MAIN], 'the late end of a load');
+  selectScreensForEdit([LEFT_WING, MAIN]);
+  expect([await takeWithProjectEffect(), await cutScreens()]).toEqual([false, false]);
+
+  expect(await take).toBe(true);
+  expect(readSent(TAKE)).toEqual([[{ screenGuid: MAIN, switchEffect: { type: 1, time: 500 }, swapEnable: 1 }]]);
+  expect(readStory()).toEqual([[OPENING, PREPARED], PREPARED]);
+  expect([readOnAir(), readShown(PVW)]).toEqual([PREPARED, OPENING]);
+  expect(toasts).toEqual(Array(2).fill('Sending to PGM… Please wait.'));
+  await untilAtRest();
+});
+
+test('cuts may follow each other at once, and swap decides what the preview gets', async () => {
+  const { readOnAir, toasts } = await startLiveSwitching();
+  expect(await Promise.all([cutScreens(), cutScreens(), cutScreens()])).toEqual([true, true, true]);
+  expect([readOnAir(), readShown(), readShown(PVW)]).toEqual([PREPARED, PREPARED, OPENING]);
+  useEditorStore.setState({ enableSwap: OnOff.off });
+  await cutScreens();
+  expect([readShown(), readShown(PVW)]).toEqual([OPENING, OPENING]);
+  expect(toasts).toEqual([]);
+  await untilAtRest();
+});
+
+test('match copies the programme into the preview and leaves the air alone', async () => {
+  const { readOnAir } = await startLiveSwitching();
+  expect(await matchProgramme()).toBe(true);
+  expect([readOnAir(), readShown(), readShown(PVW)]).toEqual([OPENING, OPENING, OPENING]);
+});
+
+test('what may not be switched is not sent, and the operator hears why', async () => {
+  const { service, readSent, toasts } = await startLiveSwitching();
+  const expectRefused = async (reason: string) => {
+    expect([await cutScreens(), await takeWithProjectEffect()]).toEqual([false, false]);
+    expect(toasts.splice(0)).toEqual([expect.stringContaining(reason), expect.stringContaining(reason)]);
+  };
+  selectScreensForEdit([]);
+  await expectRefused('select a screen');
+  selectScreensForEdit(['SIM25116A-1']);
+  await expectRefused('has a PVW');
+  selectScreensForEdit([MAIN]);
+  useEditorStore.setState({ isPgmSceneLoading: true });
+  await expectRefused('oading');
+  useEditorStore.setState({ isPgmSceneLoading: false });
+  service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.underUpgrade);
+  await expectRefused(`${nameOf(B)}: `);
+  expect([...readSent(CUT), ...readSent(TAKE)]).toEqual([]);
+});
+
+test('an edit that is still on its way goes on air with the cut, which empties the history', async () => {
+  const { service } = await startLiveSwitching();
+  service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'PUT layers/window' });
+  const layer = useEditorStore.getState().layerList.find(({ general }) => general.name === 'Presenter');
+  const window = { x: 100, y: 100, width: 480, height: 270 };
+  sendLayerWindowChange({ phase: 'stop', data: [{ sn: A, layerId: layer?.layerId ?? 0, window }] });
+
+  expect(await cutScreens()).toBe(true);
+  const onAir = service.state.devices[A]?.layerList.find(({ general }) => general.name === 'Presenter');
+  expect(onAir).toMatchObject({ window, layerIdObj: { sceneType: RegionFlag.PGM } });
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
+});
+
+test.for<[string, Fault, onAir: string[], told: string | undefined]>([
+  ['a refusal', { kind: 'refusal', code: 8257 }, OPENING, 'busy'],
+  ['a broken connection', { kind: 'disconnect' }, OPENING, 'did not confirm'],
+  ['half a reply', { kind: 'cutOff' }, PREPARED, undefined],
+  ['a reply that never ends', { kind: 'stall' }, PREPARED, undefined],
+  ['the loss of all reports', { kind: 'dropReports' }, PREPARED, 'did not confirm'],
+  ['the loss of the new layers', { kind: 'dropReports', tag: Tag.tag081100 }, PREPARED, undefined],
+])('after %s the page shows what is on air and is free again', async ([, fault, onAir, told]) => {
+  const { service, readOnAir, toasts } = await startLiveSwitching();
+  setTime(100);
+  service.faults.add({ ...fault, endpoint: TAKE, times: 1 });
+  const readStory = recordPictures();
+  expect(await takeWithProjectEffect()).toBe(told === undefined);
+  expect([readOnAir(), readShown()]).toEqual([onAir, onAir]);
+  expect(readStory()).toHaveLength(onAir === PREPARED ? 2 : 0);
+  expect(toasts).toEqual(told ? [expect.stringContaining(told)] : []);
+  expect(await cutScreens()).toBe(true);
+});
+
+test('the one device of two that does not switch is named', async () => {
+  const { service, toasts } = await startLiveSwitching();
+  service.faults.add({ kind: 'refusal', code: 0, endpoint: CUT });
+  const cut = cutScreens();
+  emitReport(A, Tag.vexhubLayerCutTag, [{ screenGuid: MAIN }], '');
+  expect(await cut).toBe(false);
+  expect(toasts).toEqual([expect.stringMatching(new RegExp(`^${nameOf(B)} did not confirm`))]);
+});
+
+test('a take that is never answered holds its screens no longer than the limit', async () => {
+  const { service, readSent, toasts } = await startLiveSwitching();
+  service.faults.add({ kind: 'drop', endpoint: TAKE });
+  const timers = vi.spyOn(globalThis, 'setTimeout');
+  const take = takeWithProjectEffect();
+  const timeOut = timers.mock.calls.find(([, delayMs]) => delayMs === PENDING_REPORT_TIMEOUT_MS)?.[0];
+  await expect.poll(() => readSent(TAKE)).toHaveLength(1);
+  timeOut?.();
+  expect(await take).toBe(false);
+  expect(toasts).toEqual([expect.stringContaining('No answer from')]);
+  await untilAtRest();
+});
+
+test('a connection lost in mid-take is told, and the next one brings the true programme', async () => {
+  const { simulator, toasts } = await startLiveSwitching();
+  setTime(1500);
+  const take = takeWithProjectEffect();
+  await expect.poll(() => transitionsAtom.get()).toHaveProperty(MAIN);
+  simulator.sockets.disconnectAll();
+  expect(await take).toBe(false);
+  expect(toasts).toContainEqual(expect.stringContaining('lost during the switch'));
+  await expect.poll(readShown, { timeout: 10_000 }).toEqual(PREPARED);
+  await untilAtRest();
+});
+
+test('reports of a take that come again after the next cut leave neither its look nor a busy device', async () => {
+  const { simulator } = await startLiveSwitching();
+  const broadcast = vi.spyOn(simulator.sockets, 'broadcast');
+  setTime(100);
+  await takeWithProjectEffect();
+  const reports = broadcast.mock.calls.map(([report]) => report);
+  await cutScreens();
+
+  const isFree = (body: unknown) => (body as { status?: number }).status === DeviceBusinessState.businessFree;
+  for (const report of reports.toReversed()) if (!isFree(report.body)) simulator.sockets.broadcast(report);
+  await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.isTake);
+  await expect.poll(readShown).toEqual(OPENING);
+  await expect.poll(cutScreens).toBe(true);
+});
+
+test('the take of another console is drawn and holds the screen; its start, heard again, does neither', async () => {
+  const { other, toasts } = await startLiveSwitching();
+  const readStory = recordPictures();
+  other(TAKE, { body: [{ screenGuid: MAIN }] });
+  await untilHeld();
+  await untilAtRest();
+  expect(readStory().slice(-2)).toEqual([[OPENING, PREPARED], PREPARED]);
+
+  emitReport(A, Tag.tag071303, { sn: A, status: TakeReportStatus.Start, screenGuids: [MAIN] });
+  expect([transitionsAtom.get(), useEditorStore.getState().screenBlockList, toasts]).toEqual([{}, [], []]);
+});
+
+test('a load into the programme never shows the preview there; our own fades to what was drawn', async () => {
+  const { service, other } = await startLiveSwitching();
+  const readStory = recordPictures();
+  const auxiliary = { switchEffect: { type: SwitchEffectType.FADE, time: 500 } };
+  const presetId = service.state.devices[A]?.presetList[0]?.guid ?? '';
+  other('POST vexhub/preset/apply', {
+    body: [{ sn: A, data: { presetId, serial: 1, targetRegion: RegionFlag.PGM, auxiliary } }],
+  });
+  await untilHeld();
+  await untilAtRest();
+  expect(readStory()).toEqual([]);
+
+  const before = readShown();
+  const readOwnStory = recordPictures();
+  useEditorStore.setState({ isPgmSceneLoading: true });
+  changeLayers(B, (layers) => layers.filter(({ general }) => general.name !== 'Interpreter'));
+  useEditorStore.setState({ isPgmSceneLoading: false });
+  const after = before.filter((name) => name !== 'Interpreter');
+  expect(readOwnStory()).toEqual([[before, after], after]);
+});

@@ -1,0 +1,44 @@
+// The screens that the switching block acts on. A group stands for its members.
+import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
+import { findScreenByGuid, getScreensWithOutputs } from '../../device/screenRules/screenLookup';
+import { DeviceWorkMode } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useEditorStore } from '../../layers/layerEditorStore';
+
+const MODES_WITH_TAKE = [DeviceWorkMode.switch, DeviceWorkMode.splicerAndCtrl];
+
+/** Those that are still there. An empty screen has no picture to switch. */
+export function findScreens(guids: readonly string[]): ScreenRecord[] {
+  const { screenListModel } = useEditorStore.getState();
+  const screens = guids
+    .flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? [])
+    .flatMap((screen) => (screen.isSuperScreen ? (screen.normalScreenList ?? []) : screen));
+  return screens.filter(
+    (screen, at) =>
+      screen.screenIdObj.type !== ScreenType.null && screens.findIndex(({ guid }) => guid === screen.guid) === at,
+  );
+}
+
+export const getSelectedScreens = () => findScreens(useEditorStore.getState().screenEditSelectEdit.selectScreenslist);
+
+const hasPreview = ({ screenIdObj, deviceList }: ScreenRecord) =>
+  screenIdObj.type !== ScreenType.MVR &&
+  deviceList.every(({ workMode }) => MODES_WITH_TAKE.some((mode) => mode === workMode));
+
+/** For cut, take, T-bar and match. */
+export const getSwitchTargets = () => getScreensWithOutputs(getSelectedScreens()).filter(hasPreview);
+
+/** For freeze and fade to black. Devices that are no switchers need no selection: there it is the screens in view. */
+export function getHoldTargets(): ScreenRecord[] {
+  const selected = getSelectedScreens();
+  if (selected.length > 0) return selected;
+  const inView = findScreens(useEditorStore.getState().viewScreenList);
+  return isSwitchModeScreen({ screen: inView[0] }) ? [] : inView;
+}
+
+export const guidsOf = (screens: readonly ScreenRecord[]) => screens.map(({ guid }) => guid);
+
+export const devicesOf = (screens: readonly ScreenRecord[]) => [
+  ...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn))),
+];

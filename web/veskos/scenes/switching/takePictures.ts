@@ -1,0 +1,52 @@
+// What the programme window shows while a look goes on air. The layer lists change only when the devices are done.
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { SwitchEffectType } from '../../foundation/enums/presets';
+import type { SwitchEffect } from '../../foundation/types/preset';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { type ScreenTransition, type TransitionTiming, transitionsAtom } from './transitions';
+
+export type TakeLayers = Pick<ScreenTransition, 'outgoing' | 'incoming'>;
+
+const { PGM, PVW } = RegionFlag;
+
+export const durationOf = ({ type, time }: SwitchEffect) => (type === SwitchEffectType.CUT ? 0 : time);
+
+export const timedFromNow = (durationMs: number): TransitionTiming => ({
+  kind: 'timed',
+  startedAtMs: performance.now(),
+  durationMs,
+});
+
+const onAir = (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ...layer.layerIdObj, sceneType: PGM } });
+
+/** The preview of these devices comes in. The other devices of the screen keep what `before` has for them. */
+export function buildTakeLayers(guid: string, snList: readonly string[], before?: TakeLayers): TakeLayers {
+  const { layerList } = useEditorStore.getState();
+  const outgoing = before?.outgoing ?? getScreenLayers(guid, layerList, [PGM]);
+  const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !snList.includes(sn));
+  const coming = getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => snList.includes(sn));
+  return { outgoing, incoming: [...staying, ...coming.map(onAir)] };
+}
+
+/** The pictures of one take, T-bar move or load. It takes away only its own, and not those that replaced them. */
+export class TakePictures {
+  private readonly shown = new Map<string, ScreenTransition>();
+
+  get(guid: string): ScreenTransition | undefined {
+    return this.shown.get(guid);
+  }
+
+  show(guid: string, transition: ScreenTransition): void {
+    this.shown.set(guid, transition);
+    transitionsAtom.set({ ...transitionsAtom.get(), [guid]: transition });
+  }
+
+  clear(): void {
+    const all = Object.entries(transitionsAtom.get());
+    const others = all.filter(([guid, transition]) => transition !== this.shown.get(guid));
+    this.shown.clear();
+    if (others.length < all.length) transitionsAtom.set(Object.fromEntries(others));
+  }
+}

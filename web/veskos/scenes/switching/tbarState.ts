@@ -1,0 +1,81 @@
+// No report tells of a T-bar mid-way, so the service is asked.
+import { isEqual } from '../../../common/isEqual';
+import { send } from '../../api/client/send';
+import { isSuccess } from '../../api/client/serviceReply';
+import type { TbarInfo } from '../../api/contract/screens/commands';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { readAgain } from '../../device/reports/readReport';
+import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../foundation/stores/storeFields';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { switchRuns } from './SwitchRun';
+import { devicesOf, findScreens, guidsOf } from './switchTargets';
+import { getTravel, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
+import { tellDoubt } from './tellOperator';
+
+/** While the T-bar rests mid-way, another console may finish the move or give it up. */
+const REST_CHECK_MS = 1500;
+
+const isMidWay = ({ percent }: { percent: number }) => percent > 0 && percent < TBAR_END;
+
+/** Makes the T-bar of the page stand where the devices have it. Screens that are not mid-way are released. */
+export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): Promise<void> {
+  const travel = getTravel();
+  if (travel?.isWaiting) return;
+  const percentAsked = travel?.percent;
+  const screens = findScreens(travel?.guids ?? guids);
+  const states = screens.length > 0 ? await fetchTbarState(screens) : [];
+  // The hand has moved on meanwhile, and its word is the newer one.
+  if (getTravel() !== travel || travel?.isWaiting || travel?.percent !== percentAsked) return;
+
+  if (!states) {
+    if (travel) tellDoubt(devicesOf(screens), false);
+    // A list of screens is asked for until it comes, and brings the move back if it still stands.
+    for (const sn of devicesOf(screens)) readAgain(sn, DeviceStoreKey.screenList);
+  }
+  const isSwitching = (guid: string) => [...switchRuns].some((run) => run.guids.has(guid));
+  const midWay = (states ?? []).filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
+  const held = guidsOf(screens).filter((guid) => midWay.some(({ screenGuid }) => screenGuid === guid));
+  const percent = midWay[0]?.percent;
+  if (percent === travel?.percent && isEqual(held, travel?.guids ?? [])) return;
+  showTravel(percent ? { guids: held, percent, sentPercent: percent, isWaiting: false } : undefined);
+}
+
+async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
+  const query = { screenGuids: guidsOf(screens) };
+  const reply = await send('GET vexhub/screen/tbar', { sn: screens[0]?.sn, query });
+  if (isSuccess(reply) && Array.isArray(reply.data?.list)) return reply.data.list.flatMap((one) => one.tBarInfos ?? []);
+  logger.error('获取 tbar 状态失败', { reason: reply.message });
+  return undefined;
+}
+
+/** Keeps the T-bar true, also over a reload of the page or a lost connection. Gives the function that ends it. */
+export function followTBarState(): () => void {
+  let listedMidWay = '';
+
+  function lookAtScreens(): void {
+    const screens = useEditorStore.getState().screenListModel.filter(({ tbar }) => tbar && isMidWay(tbar));
+    const listed = screens.map(({ guid, tbar }) => `${guid} ${tbar.percent}`).join();
+    if (listed !== listedMidWay && listed) void refreshScreenBlockList(guidsOf(screens));
+    listedMidWay = listed;
+  }
+
+  /** The last question may have been asked in vain: during a switch, or without a connection. */
+  function lookAnew(): void {
+    listedMidWay = '';
+    if (serviceConnectionAtom.get().state === 'connected') lookAtScreens();
+  }
+
+  lookAtScreens();
+  const timer = setInterval(() => (getTravel() ? refreshScreenBlockList() : lookAnew()), REST_CHECK_MS);
+  return stopAll(
+    () => clearInterval(timer),
+    watchFields(useEditorStore, ['screenListModel'], lookAtScreens),
+    watchFields(useEditorStore, ['layerList'], redrawTravel),
+    serviceConnectionAtom.subscribe(lookAnew),
+    () => showTravel(undefined),
+  );
+}

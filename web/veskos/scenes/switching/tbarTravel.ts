@@ -1,0 +1,69 @@
+// The T-bar's move as the page shows it.
+import { LeverDirection } from '../../foundation/enums/deskConfig';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { createAtom } from '../../foundation/stores/atom';
+import { writeChangedFields } from '../../foundation/stores/storeFields';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { blockScreens, unblockScreens } from './screenBlocks';
+import { devicesOf, findScreens } from './switchTargets';
+import { buildTakeLayers, TakePictures } from './takePictures';
+
+export const TBAR_END = 100;
+
+/** The way in which the handle goes to complete the next take. */
+export const tbarDirectionAtom = createAtom('tbar-direction', LeverDirection.up);
+
+/** A move keeps the screens with which it began, whatever is selected later. */
+export interface Travel {
+  guids: readonly string[];
+  percent: number;
+  /** What the devices have, as far as is known. */
+  sentPercent: number;
+  /** A request is on its way, or the edits before the first one are. */
+  isWaiting: boolean;
+}
+
+let current: Travel | undefined;
+/** The direction of the last move, while no device has confirmed that it has reached the far end. */
+let unconfirmedDirection: LeverDirection | undefined;
+const pictures = new TakePictures();
+
+export const getTravel = () => current;
+
+/** Also after a change of its percentage. Without one, the T-bar rests at its end. */
+export function showTravel(travel: Travel | undefined): void {
+  const before = current;
+  current = travel;
+  if (travel && unconfirmedDirection !== undefined) {
+    // The devices are still mid-way, however late that is learnt, so the handle has not changed ends.
+    if (travel.sentPercent > 0) tbarDirectionAtom.set(unconfirmedDirection);
+    confirmTurn();
+  }
+  if (before !== travel) {
+    pictures.clear();
+    unblockScreens(before?.guids ?? [], [ScreenLoadingType.tbar]);
+    if (travel) blockScreens(travel.guids, ScreenLoadingType.tbar);
+  }
+  writeChangedFields(useEditorStore, { isTBarStart: travel !== undefined, tbarPercent: travel?.percent ?? 0 });
+  drawTravel(pictures);
+}
+
+/** The layers of preview and programme may change while the T-bar rests mid-way. */
+export const redrawTravel = () => drawTravel(pictures);
+
+export function drawTravel(into: TakePictures): void {
+  if (!current) return;
+  const timing = { kind: 'manual', progress: current.percent / TBAR_END } as const;
+  for (const screen of findScreens(current.guids)) {
+    into.show(screen.guid, { ...buildTakeLayers(screen.guid, devicesOf([screen])), timing });
+  }
+}
+
+export function turnTBarRound(): void {
+  unconfirmedDirection = tbarDirectionAtom.get();
+  tbarDirectionAtom.set(unconfirmedDirection === LeverDirection.up ? LeverDirection.down : LeverDirection.up);
+}
+
+export function confirmTurn(): void {
+  unconfirmedDirection = undefined;
+}

@@ -1,0 +1,50 @@
+import { useEffect, useRef } from 'react';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { Connector } from './connectors';
+import { dragConnector } from './dragConnector';
+import { dropConnector } from './dropConnector';
+import { formatConnectorSize } from './outputTiming';
+
+interface ConnectorChipProps {
+  connector: Connector;
+  /** Of the current screen. */
+  guid: string;
+  usedBy: ScreenRecord | undefined;
+}
+
+/** Enter adds it to the current screen. A click does nothing: it is too easily made in a show. */
+export function ConnectorChip({ connector, guid, usedBy }: ConnectorChipProps) {
+  const formatMessage = useFormatMessage();
+  const cancelDrag = useRef<() => void>(undefined);
+  useEffect(() => () => cancelDrag.current?.(), []);
+
+  const { alias, name, size, isSplit, isPulledOut } = connector;
+  const typeName = INTERFACE_TYPE_NAME[connector.type];
+  const split = isSplit && formatMessage({ id: 'Interface-workMode-split' });
+  const measures = [split, formatConnectorSize(size, isSplit)].filter(Boolean).join(': ');
+  const use = usedBy && formatMessage({ id: 'output-editor-used-by' }, { screenName: usedBy.name });
+  const warning = isPulledOut && formatMessage({ id: 'output-editor-card-out' });
+  return (
+    <button
+      type="button"
+      className="connector-chip"
+      data-connector={bottomInterfaceKey(connector)}
+      data-use={usedBy ? (usedBy.guid === guid ? 'here' : 'elsewhere') : 'free'}
+      data-missing={isPulledOut}
+      aria-label={[alias, use, warning].filter(Boolean).join(', ')}
+      title={[name !== alias && name, `${alias} · ${typeName ?? ''}`, measures, use, warning]
+        .filter(Boolean)
+        .join('\n')}
+      onPointerDown={(event) => {
+        if (event.isPrimary && event.button === 0) cancelDrag.current = dragConnector(event, connector);
+      }}
+      onClick={({ detail: pointerClicks }) => pointerClicks === 0 && void dropConnector({ guid, connector })}
+    >
+      <b>{alias}</b>
+      <span>{warning || usedBy?.name || split || typeName}</span>
+    </button>
+  );
+}

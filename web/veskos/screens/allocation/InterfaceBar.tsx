@@ -1,0 +1,80 @@
+import type { WheelEvent } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { useScreenStore } from '../stores/screenStore';
+import { ConnectorChip } from './ConnectorChip';
+import { listConnectors, mapUsedInterfaces, readConnectors } from './connectors';
+import { selectEditDevice } from './selectEditDevice';
+import './interfaceBar.css';
+
+/** The output connectors of one device of the current screen, card by card. */
+export function InterfaceBar() {
+  const formatMessage = useFormatMessage();
+  const screen = useScreenStore((state) => state.currentScreen);
+  const sn = useScreenStore((state) => state.currentDeviceList.find(({ selected }) => selected)?.value);
+  const used = mapUsedInterfaces(useScreenStore((state) => state.allScreen));
+  const deviceList = useDeviceListStore((state) => state.deviceList);
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  if (!screen || !sn) return null;
+
+  const takesAnyDevice = isPlaceholderScreen(screen.guid);
+  const devices = deviceList.filter(
+    (device) => screen.snList.includes(device.sn) || (takesAnyDevice && readConnectors(device.sn).length > 0),
+  );
+  const connectors = listConnectors(sn, interfaces ?? [], cards ?? []);
+  const cardNames = new Map(connectors.map(({ slotId, cardName }) => [slotId, cardName]));
+  const title = formatMessage({ id: 'output-editor-bar' });
+  const hint = formatMessage({ id: 'output-editor-bar-hint' });
+  return (
+    <section className="interface-bar" aria-label={title}>
+      <header>
+        <div className="devices" onWheel={scrollSideways}>
+          {devices.map((device) => (
+            <KitButton
+              key={device.sn}
+              type="text"
+              title={`${device.deviceName} ${device.ip}`}
+              data-device={device.sn}
+              aria-pressed={device.sn === sn}
+              onClick={() => selectEditDevice(device.sn)}
+            >
+              {device.deviceName}
+            </KitButton>
+          ))}
+        </div>
+        {connectors.length > 0 && <p title={hint}>{hint}</p>}
+      </header>
+      <div key={sn} className="cards" onWheel={scrollSideways}>
+        {Array.from(cardNames, ([slotId, cardName]) => (
+          <fieldset key={slotId}>
+            <legend className="group-title">{cardName}</legend>
+            <div>
+              {connectors
+                .filter((connector) => connector.slotId === slotId)
+                .map((connector) => (
+                  <ConnectorChip
+                    key={connector.interfaceId}
+                    connector={connector}
+                    guid={screen.guid}
+                    usedBy={used.get(bottomInterfaceKey(connector))}
+                  />
+                ))}
+            </div>
+          </fieldset>
+        ))}
+        {connectors.length === 0 && <p>{formatMessage({ id: 'output-source-no-data' })}</p>}
+      </div>
+    </section>
+  );
+}
+
+/** A mouse wheel only turns one way. */
+function scrollSideways({ currentTarget, deltaY }: WheelEvent): void {
+  currentTarget.scrollLeft += deltaY;
+}

@@ -1,0 +1,61 @@
+import { formatMessage } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import type { Point, Size } from '../../foundation/types/geometry';
+import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
+import { getCanvasController } from '../canvas/ScreenCanvasController';
+import { useScreenStore } from '../stores/screenStore';
+import type { Connector } from './connectors';
+import { dropConnector } from './dropConnector';
+import { type ConnectorDrop, planDrop } from './planDrop';
+
+export interface ConnectorDrag {
+  connector: Connector;
+  /** On the page, as is the size of its box. */
+  pointer: Point;
+  boxSize: Size;
+  /** Of the screen under the pointer. */
+  guid: string | undefined;
+  plan: ReturnType<typeof planDrop>;
+}
+
+const DEFAULT_SCALE = 0.05;
+/** A larger box would hide where it is going. */
+const MAX_BOX_WIDTH_PX = 160;
+
+export const connectorDragAtom = createAtom<ConnectorDrag | undefined>('connector-drag', undefined);
+
+/** Follows a press on a connector of the bar. Gives the function that cancels it. */
+export function dragConnector(press: Parameters<typeof trackPointerDrag>[0], connector: Connector): () => void {
+  const end = () => connectorDragAtom.set(undefined);
+  return trackPointerDrag(press, {
+    onMove: ({ clientX: x, clientY: y }) => onBottomInterfaceDragMove(connector, { x, y }),
+    onDrop({ clientX: x, clientY: y }) {
+      end();
+      const drop = findDrop(connector, { x, y });
+      if (drop) void dropConnector(drop);
+    },
+    onCancel: end,
+  });
+}
+
+function onBottomInterfaceDragMove(connector: Connector, pointer: Point): void {
+  const drop = findDrop(connector, pointer);
+  const { width, height } = connector.size;
+  const viewScale = drop && getCanvasController(drop.guid)?.getCanvasContext().scale;
+  const scale = Math.min(viewScale ?? DEFAULT_SCALE, MAX_BOX_WIDTH_PX / width);
+  connectorDragAtom.set({
+    connector,
+    pointer,
+    boxSize: { width: width * scale, height: height * scale },
+    guid: drop?.guid,
+    plan: drop ? planDrop(drop) : { refusal: formatMessage({ id: 'output-editor-drop-on-screen' }) },
+  });
+}
+
+function findDrop(connector: Connector, pointer: Point): ConnectorDrop | undefined {
+  for (const { id: guid } of useScreenStore.getState().controlScreenList) {
+    const target = getCanvasController(guid)?.findDropTarget(pointer);
+    if (target) return { guid, connector, ...target };
+  }
+  return undefined;
+}

@@ -1,0 +1,51 @@
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { toast } from '../../foundation/stores/toast';
+import { activateScreenView, selectOutputs } from '../editor/outputSelection';
+import { createScreenFromEmpty, isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { withoutOutputs } from '../mosaic/changeOutputs';
+import { confirmBlending, touchesBasicBlending } from '../mosaic/confirmBlending';
+import { askAboutOutputs, type OutputQuestion } from '../mosaic/outputQuestion';
+import { runScreenMosaicTask } from '../mosaic/runScreenMosaicTask';
+import { useScreenStore } from '../stores/screenStore';
+import { type ConnectorDrop, type DropPlan, planDrop } from './planDrop';
+
+/** Among what is agreed, it stands for whatever the blending of the screens needed. */
+const BLENDING = 'blending';
+
+/** Adds the connector to the screen, or replaces an output by it. True when the devices have taken it. */
+export async function dropConnector(drop: ConnectorDrop, agreed: readonly string[] = []): Promise<boolean> {
+  const plan = planDrop(drop);
+  if (plan.refusal !== undefined) {
+    toast.warning(plan.refusal);
+    return false;
+  }
+  // The show goes on during every wait. So the drop is planned anew after each, and what is new is asked too.
+  const question = listQuestions(plan).find(({ text }) => !agreed.includes(text));
+  if (question) return (await askAboutOutputs(question)) && dropConnector(drop, [...agreed, question.text]);
+  const { guid } = drop;
+  const { output, outputList, usedBy } = plan;
+  const { screenType } = plan.connector;
+  if (isPlaceholderScreen(guid)) {
+    activateScreenView(guid);
+    const created = await createScreenFromEmpty(guid, output.sn, screenType);
+    return created !== undefined && dropConnector({ ...drop, guid: created }, agreed);
+  }
+
+  const key = bottomInterfaceKey(output);
+  const release = usedBy ? [{ guid: usedBy.guid, outputList: withoutOutputs(usedBy.mosaic.outputs, [key]) }] : [];
+  const tasks = [...release, { guid, outputList, screenType }];
+  if (!agreed.includes(BLENDING) && touchesBasicBlending(tasks)) {
+    return (await confirmBlending(tasks)) && dropConnector(drop, [...agreed, BLENDING]);
+  }
+  const outcome = runScreenMosaicTask(...tasks);
+  if (useScreenStore.getState().controlScreenList.some(({ id }) => id === guid)) selectOutputs(guid, [key]);
+  return outcome;
+}
+
+function listQuestions({ usedBy, clearsScreen, connector }: DropPlan): OutputQuestion[] {
+  const names = { interfaceName: connector.alias, screenName: usedBy?.name ?? '' };
+  const inUse = { kind: 'inUse', text: formatMessage({ id: 'output-editor-in-use' }, names) } as const;
+  const newType = { kind: 'screenType', text: formatMessage({ id: 'screen-empty-replace-screen-type' }) } as const;
+  return [...(usedBy ? [inUse] : []), ...(clearsScreen ? [newType] : [])];
+}

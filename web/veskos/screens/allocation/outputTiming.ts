@@ -1,0 +1,38 @@
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { Size } from '../../foundation/types/geometry';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { ThumbTiming } from '../../foundation/types/timing';
+import type { Outputs } from '../mosaic/changeOutputs';
+
+const RESOLUTION_FIELDS = ['width', 'height', 'interlaced', 'standardType'] as const;
+
+export const isSplitConnector = ({ auxiliaryInfo }: InterfaceRecord) =>
+  auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.Split;
+
+/** Of a connector in Split mode the device keeps the width of both halves. */
+export const formatConnectorSize = ({ width, height }: Size, isSplit: boolean) =>
+  isSplit ? `2 × ${width / 2} × ${height}` : `${width} × ${height}`;
+
+function getOutputTimingMixedState(timings: readonly ThumbTiming[]) {
+  const differs = (field: keyof ThumbTiming) => new Set(timings.map((timing) => timing[field])).size > 1;
+  return { resolutionMixed: RESOLUTION_FIELDS.some(differs), frameMixed: differs('frame') };
+}
+
+/** What the outputs of a screen are set to, or that they disagree. Nothing while none of their interfaces is known. */
+export function describeOutputTiming(outputs: Outputs): { resolution: string; frameRate: string } | undefined {
+  const interfaces = outputs.flatMap(({ sn, interfaceId }) =>
+    readDeviceInterfaceList(sn).filter((record) => record.interfaceId === interfaceId && record.presetThumbTiming),
+  );
+  const [first] = interfaces;
+  if (!first) return undefined;
+  const timing = first.presetThumbTiming;
+  const { resolutionMixed, frameMixed } = getOutputTimingMixedState(interfaces.map((one) => one.presetThumbTiming));
+  const mixed = formatMessage({ id: 'multiple-values' });
+  const scan = timing.interlaced ? 'i' : '';
+  return {
+    resolution: resolutionMixed ? mixed : `${formatConnectorSize(timing, isSplitConnector(first))}${scan}`,
+    frameRate: frameMixed ? mixed : `${timing.frame} Hz`,
+  };
+}

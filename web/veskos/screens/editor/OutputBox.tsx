@@ -1,0 +1,102 @@
+import { RotateCw, TriangleAlert, X } from 'lucide-react';
+import type { CSSProperties, MouseEvent, PointerEvent } from 'react';
+import { joinClasses } from '../../../kit/controls/joinClasses';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
+import { readSelectedKeys, selectOutputs } from './outputSelection';
+import { addsToSelection, toggleKey } from './useOutputPointer';
+
+interface OutputBoxProps {
+  guid: string;
+  output: ScreenOutput;
+  style: CSSProperties;
+  isSelected: boolean;
+  isNotDrag: boolean;
+  /** The screen has several devices, whose outputs may have the same names. */
+  showsDevice: boolean;
+  onPress(event: PointerEvent): void;
+}
+
+/** The stored rectangles of a turned output lie on the wall already. So it is only marked, with the edge that is its top. */
+export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDevice, onPress }: OutputBoxProps) {
+  const formatMessage = useFormatMessage();
+  const { sn, interfaceId, name, rotate } = output;
+  const key = bottomInterfaceKey(output);
+  const deviceName = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName);
+  const port = useDeviceValue(
+    sn,
+    DeviceStoreKey.interfaceList,
+    (list) => list?.find((record) => record.interfaceId === interfaceId)?.auxiliaryInfo,
+  );
+  const { x, y, width, height } = getOutputVisibleRect(output);
+  const angle = rotate?.enable ? ((rotate.angle % 360) + 360) % 360 : 0;
+  const warning = output.interfaceOnline === OnOff.off && formatMessage({ id: 'output-editor-card-out' });
+  const origin = [showsDevice && deviceName, port?.alias !== name && port?.alias].filter(Boolean).join(' · ');
+  const measures = `${width} × ${height}`;
+
+  /** A pointer has selected on its press. Only a key makes a click without a count. */
+  function selectByKey(event: MouseEvent): void {
+    if (event.detail === 0) selectOutputs(guid, addsToSelection(event) ? toggleKey(readSelectedKeys(), key) : [key]);
+  }
+
+  return (
+    <div
+      className={joinClasses('output-box', isNotDrag ? 'dragBorderBox' : undefined)}
+      style={style}
+      data-output={key}
+      data-selected={isSelected}
+      data-missing={Boolean(warning)}
+      data-split={port?.connectorInfo.workMode === ConnectorBackupRole.Split}
+      data-angle={angle}
+    >
+      <button
+        type="button"
+        className="face"
+        aria-label={[name, origin].filter(Boolean).join(', ')}
+        aria-pressed={isSelected}
+        title={[name, origin, measures, `X ${x}, Y ${y}`, warning].filter(Boolean).join('\n')}
+        onPointerDown={onPress}
+        onClick={selectByKey}
+      >
+        <b>{name}</b>
+        {warning && (
+          <em>
+            <TriangleAlert size={12} aria-hidden /> {warning}
+          </em>
+        )}
+        {origin && <span>{origin}</span>}
+        <span className="detail">{measures}</span>
+        <span className="detail">{`X ${x}, Y ${y}`}</span>
+        {angle !== 0 && (
+          <span>
+            <RotateCw size={11} aria-hidden /> {angle}°
+          </span>
+        )}
+      </button>
+      {isSelected && !isNotDrag && <OutputDeleteButton guid={guid} output={output} />}
+    </div>
+  );
+}
+
+/** Only on a selected output, so that one stray touch cannot take a part of the wall away. */
+function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'output'>) {
+  const label = useFormatMessage()({ id: 'output-editor-delete' }, { name: output.name });
+  return (
+    <button
+      type="button"
+      className="delete-output"
+      aria-label={label}
+      title={label}
+      onPointerDown={(event) => event.stopPropagation()}
+      onClick={() => void deleteOutputs(guid, [bottomInterfaceKey(output)])}
+    >
+      <X size={14} aria-hidden />
+    </button>
+  );
+}

@@ -1,0 +1,108 @@
+import { useRef } from 'react';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { getBoundingRect } from '../../device/geometry/rectangles';
+import { toViewRect } from '../../device/geometry/viewport';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { DropPreview } from '../allocation/DropPreview';
+import { isAmong } from '../mosaic/changeOutputs';
+import { hasFreeOutputs } from '../mosaic/findEditObstacle';
+import { useScreenStore } from '../stores/screenStore';
+import { listStaticBoxes } from './listStaticBoxes';
+import { OutputBox } from './OutputBox';
+import { OutputSelectionBox } from './OutputSelectionBox';
+import { listFreeCells } from './quickGrid';
+import { ScreenEmptyTips } from './ScreenEmptyTips';
+import { toBoxStyle } from './toBoxStyle';
+import { useCanvasController } from './useCanvasController';
+import { useOutputPointer } from './useOutputPointer';
+import { useViewport } from './useViewport';
+
+interface OutputRectEditorProps {
+  screen: ScreenRecord;
+  /** Why the outputs can only be looked at. */
+  obstacle: string | undefined;
+  isPanning: boolean;
+  single: boolean;
+}
+
+export function OutputRectEditor({ screen, obstacle, isPanning, single }: OutputRectEditorProps) {
+  const { guid } = screen;
+  const formatMessage = useFormatMessage();
+  const selection = useScreenStore((state) => (state.selectedId === guid ? state.selectInterfaces : undefined));
+  const ledShares = useLedScreenStore((state) => state.ledScreenList);
+  const staticBoxes = listStaticBoxes(screen, ledShares);
+  const outputs = screen.isSuperScreen ? [] : screen.mosaic.outputs;
+  const freeCells = hasFreeOutputs(screen) ? listFreeCells(screen.mosaic) : [];
+  const rects = [...outputs.map(getOutputVisibleRect), ...freeCells, ...staticBoxes.map(({ layout }) => layout)];
+
+  const surface = useRef<HTMLDivElement>(null);
+  const control = useViewport(surface, getBoundingRect(rects));
+  useCanvasController(guid, outputs, control);
+  const pointer = useOutputPointer({ guid, outputs, freeCells, control, obstacle, isPanning });
+
+  const { viewport } = control;
+  const place = (rect: Rectangle) => toBoxStyle(toViewRect(viewport, rect));
+  const shown = pointer.gesture?.change(outputs) ?? outputs;
+  const selected = shown.filter(isAmong(selection?.map(bottomInterfaceKey) ?? []));
+  const { x: guideX, y: guideY } = pointer.gesture?.guides ?? {};
+  return (
+    <div
+      ref={surface}
+      className="output-surface"
+      role="application"
+      aria-label={screen.name}
+      data-panning={isPanning}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it takes the keys that select, move and delete outputs.
+      tabIndex={0}
+      onPointerDown={pointer.pressBackground}
+    >
+      {rects.length === 0 && (
+        <ScreenEmptyTips single={single} screenType={screen.type}>
+          {hasFreeOutputs(screen) && <p>{formatMessage({ id: 'output-editor-drag-here' })}</p>}
+        </ScreenEmptyTips>
+      )}
+      {outputs.length > 1 && <div className="screen-window" style={place(getLayersBoundingBox(shown))} />}
+      {freeCells.map((cell) => (
+        <div key={`${cell.x} ${cell.y}`} className="free-cell" style={place(cell)} />
+      ))}
+      {staticBoxes.map(({ id, name, screenName, layout }) => (
+        <div key={id} className="output-box dragBorderBox" style={place(layout)}>
+          <div className="face">
+            <b>{name}</b>
+            <span>{screenName}</span>
+            <span>{`${layout.width} × ${layout.height}`}</span>
+          </div>
+        </div>
+      ))}
+      {shown.map((output) => (
+        <OutputBox
+          key={bottomInterfaceKey(output)}
+          guid={guid}
+          output={output}
+          style={place(getOutputVisibleRect(output))}
+          isSelected={selected.includes(output)}
+          isNotDrag={obstacle !== undefined}
+          showsDevice={screen.snList.length > 1}
+          onPress={pointer.pressOutput(bottomInterfaceKey(output))}
+        />
+      ))}
+      <OutputSelectionBox
+        outputs={selected}
+        viewport={viewport}
+        pressHandle={obstacle ? undefined : pointer.pressHandle}
+      />
+      {guideX !== undefined && (
+        <div className="snap-guide" data-axis="x" style={{ left: guideX * viewport.scale + viewport.x }} />
+      )}
+      {guideY !== undefined && (
+        <div className="snap-guide" data-axis="y" style={{ top: guideY * viewport.scale + viewport.y }} />
+      )}
+      {pointer.band && <div className="rubber-band" style={place(pointer.band)} />}
+      <DropPreview guid={guid} viewport={viewport} />
+    </div>
+  );
+}

@@ -1,0 +1,54 @@
+import type { PointerEvent } from 'react';
+import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
+import { toViewRect, type Viewport } from '../../device/geometry/viewport';
+import type { Outputs } from '../mosaic/changeOutputs';
+import type { ResizeHandle } from './resizeOutput';
+import { toBoxStyle } from './toBoxStyle';
+
+interface OutputSelectionBoxProps {
+  outputs: Outputs;
+  viewport: Viewport;
+  /** Without it there are no handles. */
+  pressHandle: ((handle: ResizeHandle) => (event: PointerEvent) => void) | undefined;
+}
+
+/** By the points of the compass, as the cursors are named. */
+const HANDLES: Record<string, ResizeHandle> = {
+  nw: { x: -1, y: -1 },
+  n: { x: 0, y: -1 },
+  ne: { x: 1, y: -1 },
+  e: { x: 1, y: 0 },
+  se: { x: 1, y: 1 },
+  s: { x: 0, y: 1 },
+  sw: { x: -1, y: 1 },
+  w: { x: -1, y: 0 },
+};
+
+/** On a smaller box the handles would leave nothing to move it by. */
+const MIN_SIZE_FOR_HANDLES_PX = 40;
+
+/** The box around the selection. A single output also shows its whole frame, within which it can be resized. */
+export function OutputSelectionBox({ outputs, viewport, pressHandle }: OutputSelectionBoxProps) {
+  const [first] = outputs;
+  if (!first) return null;
+  const box = toViewRect(viewport, getLayersBoundingBox(outputs));
+  const isSingle = outputs.length === 1;
+  const hasHandles = isSingle && pressHandle && Math.min(box.width, box.height) >= MIN_SIZE_FOR_HANDLES_PX;
+  return (
+    <>
+      {isSingle && <div className="output-frame" style={toBoxStyle(toViewRect(viewport, first.pos))} />}
+      <div className="rect-container" style={toBoxStyle(box)}>
+        {hasHandles &&
+          Object.entries(HANDLES).map(([name, handle]) => (
+            <div
+              key={name}
+              className="resize-handle"
+              data-handle={name}
+              style={{ left: `${50 + 50 * handle.x}%`, top: `${50 + 50 * handle.y}%`, cursor: `${name}-resize` }}
+              onPointerDown={pressHandle(handle)}
+            />
+          ))}
+      </div>
+    </>
+  );
+}

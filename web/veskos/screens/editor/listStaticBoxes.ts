@@ -1,0 +1,44 @@
+import { getBoundingRect, rightOf } from '../../device/geometry/rectangles';
+import { ScreenType } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { LedScreenShare } from '../../foundation/types/topology';
+import { toLedOutputLayoutItems, toOutputLayoutItems } from '../canvas/outputLayoutItems';
+
+export interface StaticBox {
+  id: string;
+  name: string;
+  /** The screen that it belongs to. */
+  screenName: string;
+  layout: Rectangle;
+}
+
+const MEMBER_GAP_PX = 200;
+
+/** What is only there to be looked at: the canvases of an LED screen, or the members of a group side by side. */
+export function listStaticBoxes(screen: ScreenRecord, ledShares: readonly LedScreenShare[]): StaticBox[] {
+  if (!screen.isSuperScreen && screen.type !== ScreenType.LED) return [];
+  let left = 0;
+  return (screen.normalScreenList ?? [screen]).flatMap((member) => {
+    const items = listItems(member, ledShares);
+    const box = getBoundingRect(items.map(({ layout }) => layout));
+    const shift = left - box.x;
+    left = rightOf(box) + shift + MEMBER_GAP_PX;
+    return items.map(({ id, name, layout }) => ({
+      id: `${member.guid} ${id}`,
+      name,
+      screenName: member.name,
+      layout: { ...layout, x: layout.x + shift, y: layout.y - box.y },
+    }));
+  });
+}
+
+function listItems({ guid, type, mosaic }: ScreenRecord, ledShares: readonly LedScreenShare[]) {
+  if (type !== ScreenType.LED) return toOutputLayoutItems(mosaic.outputs);
+  return ledShares
+    .filter((share) => share.guid === guid)
+    .flatMap(({ sn, canvasInfoList }) =>
+      toLedOutputLayoutItems(canvasInfoList, { sn, deviceName: readDeviceBaseInfo(sn)?.deviceName ?? '' }),
+    );
+}

@@ -1,0 +1,34 @@
+import { keepSame } from '../../device/reports/listChanges';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
+import { useScreenStore } from '../stores/screenStore';
+
+/** Its view stays where it is, since the pointer is in it. */
+export function activateScreenView(guid: string): void {
+  if (guid === useScreenStore.getState().selectedId) return;
+  useScreenStore.setState({ selectedId: guid, selectedType: 'canvasSelect' });
+}
+
+/** Only the current screen has a selection, so this screen becomes the current one. */
+export function selectOutputs(guid: string, keys: readonly string[]): void {
+  activateScreenView(guid);
+  storeSelection(keys);
+}
+
+export const readSelectedKeys = () => useScreenStore.getState().selectInterfaces.map(bottomInterfaceKey);
+
+/** An output that is gone leaves the selection, and the others stay up to date. Gives the function that ends it. */
+export function followOutputSelection(): () => void {
+  let guid = useScreenStore.getState().currentScreen?.guid;
+  return watchFields(useScreenStore, ['currentScreen'], () => {
+    const before = guid;
+    guid = useScreenStore.getState().currentScreen?.guid;
+    storeSelection(guid === before ? readSelectedKeys() : []);
+  });
+}
+
+function storeSelection(keys: readonly string[]): void {
+  const { currentScreen, selectInterfaces } = useScreenStore.getState();
+  const outputs = currentScreen?.mosaic.outputs.filter((output) => keys.includes(bottomInterfaceKey(output))) ?? [];
+  writeChangedFields(useScreenStore, { selectInterfaces: keepSame(selectInterfaces, outputs) });
+}

@@ -1,0 +1,137 @@
+import { Checkbox, Radio } from 'antd';
+import { useState } from 'react';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
+import { CONNECTOR_SCREEN_TYPES } from '../allocation/connectors';
+import { formatScreenType } from '../list/describeScreen';
+import { type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { listDeviceChoices, listScreenChoices, type MemberChoice } from './memberChoices';
+import { closeScreenDialog, saveScreen } from './saveScreen';
+import { findNameFlaw, getSuperScreenTextIds, listNamesakes } from './screenNames';
+
+const WIDTH_PX = 520;
+
+export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; initialInfo: ScreenEditInfo }) {
+  const formatMessage = useFormatMessage();
+  const [values, setValues] = useState(initialInfo);
+  const change = (fields: Partial<ScreenEditInfo>) => setValues((old) => ({ ...old, ...fields }));
+  // The names as the dialog found them: the new screen's own name is listed before the dialog closes.
+  const [namesakes] = useState(() => listNamesakes(kind, initialInfo.id));
+  const isSuper = kind === 'superScreen';
+  const isNew = !initialInfo.id;
+  const hasMembers = isSuper || CONNECTOR_SCREEN_TYPES.some((type) => type === values.screenType);
+
+  const liveChoices = useMemberChoices(kind, values);
+  // While it is being saved, the members would seem to be taken by the very screen that they are joining.
+  const [sentChoices, setSentChoices] = useState<MemberChoice[]>();
+  const choices = sentChoices ?? liveChoices;
+  // A member may vanish, or become unfit, while it is ticked.
+  const members = values.selectedInfo.filter((key) => choices.some((choice) => choice.key === key));
+  const unfit = choices.find(({ key, obstacle }) => obstacle && members.includes(key));
+  const nameFlaw = findNameFlaw(values.screenName, namesakes);
+  const lack: MessageId | undefined =
+    members.length >= (isSuper && isNew ? 2 : 1)
+      ? undefined
+      : isSuper
+        ? 'screen-dialog-needs-screens'
+        : 'no-device-msg';
+  const flaw = nameFlaw ?? lack;
+  const losesOutputs = choices.some(({ key, warning }) => warning && !members.includes(key));
+
+  async function save() {
+    setSentChoices(choices);
+    const entered = { ...values, screenName: values.screenName.trim(), selectedInfo: members };
+    const failure = await saveScreen(kind, entered, initialInfo);
+    setSentChoices(undefined);
+    return failure;
+  }
+
+  const toggle = (key: string) =>
+    change({ selectedInfo: members.includes(key) ? members.filter((other) => other !== key) : [...members, key] });
+  const createId = isSuper ? getSuperScreenTextIds().create : 'screen-normal-create';
+
+  return (
+    <ActionDialog
+      titleId={isNew ? createId : 'screen-dialog-edit'}
+      widthPx={WIDTH_PX}
+      isDangerous={losesOutputs}
+      obstacle={flaw ? formatMessage({ id: flaw }) : unfit && `${unfit.name}: ${unfit.obstacle}`}
+      act={save}
+      onClose={closeScreenDialog}
+    >
+      {(submit) => (
+        <>
+          <TextField
+            id="screen-dialog-name"
+            label={formatMessage({ id: 'screen-attribute-screen-name' })}
+            takesFocus
+            maxBytes={NAME_MAX_BYTES}
+            flaw={nameFlaw && formatMessage({ id: nameFlaw })}
+            value={values.screenName}
+            onChange={(screenName) => change({ screenName })}
+            onEnter={submit}
+          />
+          {isNew && !isSuper && (
+            <div className="field">
+              <span className="quiet">{formatMessage({ id: 'screen-category' })}</span>
+              <Radio.Group
+                aria-label={formatMessage({ id: 'screen-category' })}
+                options={CONNECTOR_SCREEN_TYPES.map((value) => ({ value, label: formatScreenType(value) }))}
+                value={values.screenType}
+                onChange={({ target }) => change({ screenType: target.value })}
+              />
+            </div>
+          )}
+          {hasMembers && (
+            <div className="field">
+              <span className="quiet">{formatMessage({ id: isSuper ? 'screen-list' : 'common-nav-devices' })}</span>
+              <div className="choices">
+                {choices.map((choice) => (
+                  <Member key={choice.key} choice={choice} isTicked={members.includes(choice.key)} toggle={toggle} />
+                ))}
+                {choices.length === 0 && <p>{formatMessage({ id: isSuper ? 'create-screen-tips' : 'no-devices' })}</p>}
+              </div>
+              {lack && <span className="quiet">{formatMessage({ id: lack })}</span>}
+            </div>
+          )}
+        </>
+      )}
+    </ActionDialog>
+  );
+}
+
+function useMemberChoices(kind: ScreenKind, values: ScreenEditInfo): MemberChoice[] {
+  // The choices are read from these.
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  useScreenStore(({ allScreen }) => allScreen);
+  useDeviceStoresByKey(
+    devices.map(({ sn }) => sn),
+    DeviceStoreKey.interfaceList,
+  );
+  return kind === 'screen' ? listDeviceChoices(values) : listScreenChoices(values);
+}
+
+function Member({ choice, isTicked, toggle }: { choice: MemberChoice; isTicked: boolean; toggle(key: string): void }) {
+  const { key, name, facts, obstacle, warning } = choice;
+  return (
+    <Checkbox
+      className="choice"
+      value={key}
+      checked={isTicked}
+      disabled={Boolean(obstacle) && !isTicked}
+      onChange={() => toggle(key)}
+    >
+      <strong className="ellipsis" title={name}>
+        {name}
+      </strong>
+      <span className="quiet">{facts}</span>
+      {obstacle && <span className={`note ${isTicked ? 'flaw' : 'quiet'}`}>{obstacle}</span>}
+      {warning && !isTicked && <span className="note moves">{warning}</span>}
+    </Checkbox>
+  );
+}

@@ -1,0 +1,49 @@
+import { send } from '../../api/client/send';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { BindingWay } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import type { ScreenType } from '../../foundation/enums/screen';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
+import { CONSOLE_CREATE_SEQ } from '../../sync/handlers/reporter';
+import { fetchAllScreenList } from '../model/loadScreens';
+import { type CreationKey, type ScreenKind, useScreenStore } from '../stores/screenStore';
+
+interface ScreenWish {
+  kind: ScreenKind;
+  name: string;
+  /** Serial numbers, or guids for a super screen. */
+  members: string[];
+  type?: ScreenType;
+  creationKey?: CreationKey;
+}
+
+/** The guid is missing without a failure when the screen was made, but could not be read yet. */
+export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; failure?: Failure }> {
+  const { kind, name, members, type, creationKey } = wish;
+  const isSuper = kind === 'superScreen';
+  const known = new Set(useScreenStore.getState().allScreen.map(({ guid }) => guid));
+  const keyBinding = creationKey && buildScreenKeyBinding(creationKey);
+  const seq = creationKey ? CONSOLE_CREATE_SEQ : 0;
+  const reply = isSuper
+    ? await send('POST vexhub/screen/super-create', { body: { guidList: members, name, keyBinding }, seq })
+    : await send('POST vexhub/screen/normal-create', { body: { snList: members, name, type, keyBinding }, seq });
+  if (!isSuccess(reply)) return { failure: reply };
+
+  // The reply does not name the screen, and the reports of its devices may be late.
+  await fetchAllScreenList();
+  const made = useScreenStore
+    .getState()
+    .allScreen.find((screen) => !known.has(screen.guid) && screen.isSuperScreen === isSuper && screen.name === name);
+  return { guid: made?.guid };
+}
+
+function buildScreenKeyBinding(key: CreationKey) {
+  const projectId = getCurrentProjectId() ?? '';
+  return {
+    ...key,
+    projectId,
+    areaType: CommandCategory.screen,
+    bindingWay: BindingWay.keyBinding,
+    businessObjects: [{ originId: projectId }],
+  };
+}

@@ -1,0 +1,41 @@
+import { send } from '../../api/client/send';
+import type { Failure } from '../../api/client/serviceReply';
+import { dropWhere } from '../../device/reports/listChanges';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { type DeletableScreen, removeScreens } from '../../worker/commands/screenDelete';
+import { dropFromScreenOrder } from '../list/screenOrder';
+import { changeScreenList, changeSuperScreens } from '../model/changeScreenShares';
+import { changeScreensAtOnce } from '../model/followScreens';
+import { useScreenStore } from '../stores/screenStore';
+import { isPlaceholderScreen } from './emptyScreens';
+import { freeScreenKeys } from './screenKeys';
+
+export function readDeletableScreens(): DeletableScreen[] {
+  const { screenList, allScreen } = useScreenStore.getState();
+  return screenList.map(({ id, isSuperScreen, allowDelete, state }) => {
+    const isPlaceholder = isPlaceholderScreen(id);
+    const isBusy = !isPlaceholder && Boolean(findScreenByGuid(id, allScreen)?.screenStatus.length);
+    return { id, isSuperScreen, state, isPlaceholder, isBusy, allowDelete: allowDelete || isPlaceholder };
+  });
+}
+
+export const deleteScreens = (guids: readonly string[]): Promise<Failure | undefined> =>
+  removeScreens(
+    { request: (name, body) => send(name, { body }), forget: forgetScreens },
+    readDeletableScreens().filter(({ id }) => guids.includes(id)),
+  );
+
+/** For screens that the service has deleted. Their reports say the same, but may be late or lost. */
+export function forgetScreens(guids: readonly string[]): void {
+  const isGone = ({ guid }: { guid: string }) => guids.includes(guid);
+  const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
+  freeScreenKeys(guids);
+  changeScreensAtOnce(() => {
+    setEmptyScreens(emptyScreens, guids);
+    changeSuperScreens((screens) => dropWhere(screens, isGone));
+    for (const sn of allScreen.filter(isGone).flatMap(({ snList }) => snList)) {
+      changeScreenList(sn, (shares) => dropWhere(shares, isGone));
+    }
+  });
+  dropFromScreenOrder(guids);
+}

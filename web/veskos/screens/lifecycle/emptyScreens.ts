@@ -1,0 +1,71 @@
+// An empty screen is known to this page alone. Its first output decides its device and its type.
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { failedReply } from '../../api/client/serviceReply';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import type { ScreenType } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { toast } from '../../foundation/stores/toast';
+import { dropFromScreenOrder, replaceInScreenOrder } from '../list/screenOrder';
+import { selectListedScreen } from '../list/selectListedScreen';
+import { useScreenStore } from '../stores/screenStore';
+import { buildEmptyScreenEntry } from './buildEmptyScreenEntry';
+import { createScreen } from './createScreen';
+import { freeScreenKeys } from './screenKeys';
+import { defaultScreenName } from './screenNames';
+
+/** By the guid of the empty screen. */
+const creations = new Map<string, Promise<string | undefined>>();
+
+/** No device knows this screen, so no request may name it. */
+export const isPlaceholderScreen = (guid: string) =>
+  useScreenStore
+    .getState()
+    .emptyScreens.some((entry) => entry.guid === guid && !findScreenByGuid(guid, readDeviceScreenList(entry.minIpSn)));
+
+/** A project has one at most. */
+export function addEmptyScreen(): void {
+  const projectId = getCurrentProjectId();
+  const [device] = useDeviceListStore.getState().deviceList;
+  if (!projectId || !device) return;
+  const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
+  const existing = allScreen.find(({ guid }) => isPlaceholderScreen(guid));
+  if (existing) {
+    toast.info(formatMessage({ id: 'screen-empty-add-number-max' }));
+    selectListedScreen(existing.guid);
+    return;
+  }
+  // The clocks of the devices may run ahead of ours, and the new screen belongs at the end.
+  const createTime = Math.max(Date.now(), ...allScreen.map((screen) => screen.createTime + 1));
+  const entry = buildEmptyScreenEntry({ projectId, minIpSn: device.sn, name: defaultScreenName('screen'), createTime });
+  setEmptyScreens([...emptyScreens.filter((other) => other.projectId !== projectId), entry]);
+  selectListedScreen(entry.guid);
+}
+
+/**
+ * Makes a true screen of the empty one, which takes its name, its place and its selection. Gives the new guid, once
+ * the stores have the screen. Gives nothing when that failed; the operator has then been told.
+ */
+export function createScreenFromEmpty(guid: string, sn: string, type: ScreenType): Promise<string | undefined> {
+  // A second output may be dropped before the first is answered.
+  const creation = creations.get(guid) ?? replaceEmptyScreen(guid, sn, type).finally(() => creations.delete(guid));
+  creations.set(guid, creation);
+  return creation;
+}
+
+async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenType): Promise<string | undefined> {
+  const name = findScreenByGuid(emptyGuid, useScreenStore.getState().emptyScreens)?.screenInfo.name;
+  if (!name) return undefined;
+  const { guid, failure = failedReply() } = await createScreen({ kind: 'screen', name, members: [sn], type });
+  if (!guid) return void tellRefusal(sn, failure);
+
+  const { selectedId, emptyScreens, setEmptyScreens } = useScreenStore.getState();
+  if (selectedId === emptyGuid) useScreenStore.setState({ selectedId: guid, selectedDevice: [sn] });
+  // The operator may have moved a screen while both were listed.
+  dropFromScreenOrder([guid]);
+  replaceInScreenOrder(emptyGuid, guid);
+  freeScreenKeys([emptyGuid]);
+  setEmptyScreens(emptyScreens, [emptyGuid]);
+  return guid;
+}

@@ -1,0 +1,18 @@
+import { deviceManager } from '../../device/core/DeviceManager';
+import { getScreensWithOutputs } from '../../device/screenRules/screenLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+
+/** Whether the audience may be seeing it. A device whose layers are not loaded is taken to show some. */
+export function isScreenOnAir(screen: ScreenRecord): boolean {
+  if (getScreensWithOutputs([screen]).length === 0) return false;
+  const showsLayers = (sn: string) =>
+    deviceManager
+      .getDeviceStoreByKey(sn, DeviceStoreKey.layerList)
+      ?.some(
+        ({ enable, layerIdObj }) =>
+          enable && layerIdObj.screenGuid === screen.guid && layerIdObj.sceneType === RegionFlag.PGM,
+      ) ?? true;
+  return Boolean(screen.freeze) || screen.snList.some(showsLayers);
+}

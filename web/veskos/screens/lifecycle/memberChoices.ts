@@ -1,0 +1,79 @@
+// What a screen or a super screen can be made of, and why the rest cannot be chosen.
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
+import { getDeviceStateTip, isDeviceBusy } from '../../device/capabilities/deviceState';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { mapUsedInterfaces, readConnectors } from '../allocation/connectors';
+import { describeScreen } from '../list/describeScreen';
+import { readOrderedScreens } from '../list/screenOrder';
+import { getBusyDeviceTips } from '../model/screenBlockage';
+import { type ScreenEditInfo, useScreenStore } from '../stores/screenStore';
+import { isPlaceholderScreen } from './emptyScreens';
+import { isScreenOnAir } from './isScreenOnAir';
+
+export interface MemberChoice {
+  /** A serial number, or a guid. */
+  key: string;
+  name: string;
+  facts: string;
+  /** Why it cannot join. Those that are members already have none. */
+  obstacle?: string;
+  /** What is lost if it leaves. */
+  warning?: string;
+}
+
+export function listDeviceChoices({ id, screenType, selectedInfo }: ScreenEditInfo): MemberChoice[] {
+  const { deviceList } = useDeviceListStore.getState();
+  const baseInfos = deviceList.map((data) => ({ sn: data.sn, data }));
+  const screen = findScreenByGuid(id, useScreenStore.getState().allScreen);
+  const outputList = selectedInfo.map((sn) => ({ sn }));
+
+  function findObstacle(device: DeviceRecord): MessageId | undefined {
+    const { sn } = device;
+    if (screen?.snList.includes(sn)) return undefined;
+    if (device.online === DeviceOnlineState.offline) return 'offline';
+    if (isDeviceBusy(device)) return getDeviceStateTip(device.status) ?? 'device-is-busy';
+    if (!hasFreeOutputInterface(sn, screenType)) return 'screen-dialog-no-free-output';
+    return hasOutputDeviceModeMismatch({ sn, outputList }, baseInfos) ? 'screen-dialog-mismatch' : undefined;
+  }
+
+  return deviceList.map((device) => {
+    const obstacle = findObstacle(device);
+    const hasOutputs = screen?.mosaic.outputs.some(({ sn }) => sn === device.sn);
+    const warning = screen && isScreenOnAir(screen) ? 'screen-dialog-leaves-on-air' : 'screen-dialog-leaves';
+    return {
+      key: device.sn,
+      name: device.deviceName,
+      facts: [getDeviceModelDisplayName(device), device.ip].filter(Boolean).join(' · '),
+      obstacle: obstacle && formatMessage({ id: obstacle }),
+      warning: hasOutputs ? formatMessage({ id: warning }) : undefined,
+    };
+  });
+}
+
+export function listScreenChoices({ id: ownGuid }: ScreenEditInfo): MemberChoice[] {
+  const { allScreen, superScreenList } = useScreenStore.getState();
+  return readOrderedScreens().flatMap(({ id, name }) => {
+    const screen = findScreenByGuid(id, allScreen);
+    if (!screen || screen.isSuperScreen || screen.type === ScreenType.MVR || isPlaceholderScreen(id)) return [];
+    const holder = superScreenList.find(({ normalScreenList }) => findScreenByGuid(id, normalScreenList));
+    const obstacle = holder
+      ? formatMessage({ id: 'device-home-in-project' }, { name: holder.name })
+      : getBusyDeviceTips(screen.snList)[0];
+    const isMember = holder !== undefined && holder.guid === ownGuid;
+    return { key: id, name, facts: describeScreen(screen), obstacle: isMember ? undefined : obstacle };
+  });
+}
+
+function hasFreeOutputInterface(sn: string, type: ScreenType | undefined): boolean {
+  const used = mapUsedInterfaces(useScreenStore.getState().allScreen);
+  return readConnectors(sn).some(
+    (connector) => connector.screenType === type && !used.has(bottomInterfaceKey(connector)),
+  );
+}

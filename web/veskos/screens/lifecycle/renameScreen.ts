@@ -1,0 +1,54 @@
+import { optimisticChange } from '../../api/changes/optimisticChange';
+import { send } from '../../api/client/send';
+import { changeEach } from '../../device/reports/listChanges';
+import { mergeReported } from '../../device/reports/mergeReported';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { changeScreenShares, changeSuperScreens } from '../model/changeScreenShares';
+import { changeScreensAtOnce } from '../model/followScreens';
+import { type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { isPlaceholderScreen } from './emptyScreens';
+import { kindOf } from './screenNames';
+
+const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
+
+export const sendScreenName = (kind: ScreenKind, guid: string, name: string) =>
+  send(kind === 'screen' ? 'POST vexhub/screen/normal-update-name' : 'POST vexhub/screen/super-update-name', {
+    body: { guid, name },
+  });
+
+export function showScreenName(guid: string, name: string): void {
+  const screen = findScreen(guid);
+  const named = { name, general: { name } };
+  if (screen?.isSuperScreen) {
+    changeSuperScreens((screens) => changeEach(screens, (old) => (old.guid === guid ? { ...old, name } : old)));
+  } else if (isPlaceholderScreen(guid)) {
+    const { emptyScreens, setEmptyScreens } = useScreenStore.getState();
+    setEmptyScreens(emptyScreens.map((old) => (old.guid === guid ? mergeReported(old, { screenInfo: named }) : old)));
+  } else {
+    changeScreensAtOnce(() => {
+      for (const sn of screen?.snList ?? []) {
+        changeScreenShares(sn, (share) => (share.guid === guid ? mergeReported(share, named) : share));
+      }
+    });
+  }
+}
+
+const changeName = optimisticChange<{ name: string; kind: ScreenKind }, string>({
+  read({ id }) {
+    const screen = findScreen(id);
+    return screen && { name: screen.name, kind: kindOf(screen) };
+  },
+  draw(edits) {
+    for (const { id, value } of edits) showScreenName(id, value.name);
+  },
+  send: (_sn, [edit]) => sendScreenName(edit?.value.kind ?? 'screen', edit?.id ?? '', edit?.value.name ?? ''),
+});
+
+export async function renameScreen(guid: string, name: string): Promise<void> {
+  const screen = findScreen(guid);
+  if (!screen || screen.name === name) return;
+  if (isPlaceholderScreen(guid)) return showScreenName(guid, name);
+  // The service takes the request for all devices, and its reply does not say which of several has refused.
+  const sn = screen.snList.length === 1 ? screen.sn : '';
+  await changeName([{ sn, id: guid, value: { name, kind: kindOf(screen) } }]);
+}

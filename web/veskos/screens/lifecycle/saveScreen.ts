@@ -1,0 +1,75 @@
+// The dialog in which a screen or a super screen gets its name and its members.
+import { send } from '../../api/client/send';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
+import { selectListedScreen } from '../list/selectListedScreen';
+import { fetchAllScreenList } from '../model/loadScreens';
+import { type CreationKey, type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { createScreen } from './createScreen';
+import { isPlaceholderScreen } from './emptyScreens';
+import { sendScreenName, showScreenName } from './renameScreen';
+import { defaultScreenName, kindOf } from './screenNames';
+
+const { add, remove } = ScreenListOperationType;
+
+export function startCreateScreen(kind: ScreenKind, creationKey?: CreationKey): void {
+  const screenType = kind === 'screen' ? ScreenType.normal : undefined;
+  useScreenStore.setState({
+    createScreenType: kind,
+    currentEditScreen: { screenName: defaultScreenName(kind), selectedInfo: [], screenType, creationKey },
+  });
+}
+
+export function startEditScreen(id: string): void {
+  const screen = findScreenByGuid(id, useScreenStore.getState().allScreen);
+  if (!screen) return;
+  const selectedInfo = screen.normalScreenList?.map(({ guid }) => guid) ?? screen.deviceList.map(({ sn }) => sn);
+  useScreenStore.setState({
+    createScreenType: kindOf(screen),
+    currentEditScreen: { id, screenName: screen.name, selectedInfo, screenType: screen.type },
+  });
+}
+
+export const closeScreenDialog = () =>
+  useScreenStore.setState({ createScreenType: undefined, currentEditScreen: undefined });
+
+/** Sends only what differs from `initial`, so that what another console has changed meanwhile stays. */
+export async function saveScreen(
+  kind: ScreenKind,
+  values: ScreenEditInfo,
+  initial: ScreenEditInfo,
+): Promise<Failure | undefined> {
+  const { id: guid, screenName: name, selectedInfo: members, screenType: type, creationKey } = values;
+  if (!guid) {
+    const made = await createScreen({ kind, name, members, type, creationKey });
+    if (made.guid) selectListedScreen(made.guid);
+    return made.failure;
+  }
+  if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
+
+  if (name !== initial.screenName) {
+    const reply = await sendScreenName(kind, guid, name);
+    if (!isSuccess(reply)) return reply;
+    showScreenName(guid, name);
+    // If the members are refused, the next try starts from the new name.
+    const { currentEditScreen, setCurrentEditScreen } = useScreenStore.getState();
+    if (currentEditScreen === initial) setCurrentEditScreen({ ...initial, screenName: name });
+  }
+  const reply = await sendMembers(kind, guid, [
+    [remove, initial.selectedInfo.filter((member) => !members.includes(member))],
+    [add, members.filter((member) => !initial.selectedInfo.includes(member))],
+  ]);
+  if (!isSuccess(reply)) return reply;
+  await fetchAllScreenList();
+  return undefined;
+}
+
+function sendMembers(kind: ScreenKind, guid: string, changes: [ScreenListOperationType, string[]][]) {
+  if (kind === 'screen') {
+    const list = changes.map(([operationType, snList]) => ({ operationType, snList }));
+    return send('POST vexhub/screen/normal-update', { body: { guid, list } });
+  }
+  const list = changes.map(([operationType, normalScreenGuidList]) => ({ operationType, normalScreenGuidList }));
+  return send('POST vexhub/screen/super-update', { body: { guid, list } });
+}

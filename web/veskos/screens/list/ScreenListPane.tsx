@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
+import { DeleteScreenDialog } from '../lifecycle/DeleteScreenDialog';
+import { addEmptyScreen } from '../lifecycle/emptyScreens';
+import { startCreateScreen } from '../lifecycle/saveScreen';
+import { getSuperScreenTextIds } from '../lifecycle/screenNames';
+import { useScreenStore } from '../stores/screenStore';
+import { ScreenGroup } from './ScreenGroup';
+import { useOrderedScreens } from './useOrderedScreens';
+import './screenList.css';
+
+export function ScreenListPane() {
+  const formatMessage = useFormatMessage();
+  const screens = useOrderedScreens();
+  const isLoading = useScreenStore(({ fetchingScreenListCount }) => fetchingScreenListCount > 0);
+  const superName = useDeviceListStore(() => getSuperScreenTextIds().name);
+  const [doomedGuid, askToDelete] = useState<string>();
+  const title = formatMessage({ id: 'screen-list' });
+  const normalScreens = screens.filter(({ isSuperScreen }) => !isSuperScreen);
+  const superScreens = screens.filter(({ isSuperScreen }) => isSuperScreen);
+
+  const commands = [
+    { key: 'screen', id: 'screen-normal-create', onClick: () => startCreateScreen('screen') },
+    { key: 'empty', id: 'screen-list-add-empty', onClick: addEmptyScreen },
+    { key: 'super', id: getSuperScreenTextIds().create, onClick: () => startCreateScreen('superScreen') },
+  ] as const;
+  const tools = (
+    <>
+      <ButtonMenu items={commands.map(({ id, ...item }) => ({ ...item, label: formatMessage({ id }) }))}>
+        <IconButton icon="icon-add-line" label={formatMessage({ id: 'screen-add' })} aria-haspopup="menu" />
+      </ButtonMenu>
+      <FoldButton />
+    </>
+  );
+
+  return (
+    <>
+      <SidePanel name="left-screen" side="left" label={title}>
+        <PanelSection className="screen-list" title={title} note={screens.length || undefined} tools={tools}>
+          <div className="groups">
+            {screens.length === 0 && (
+              <p className="no-rows">{formatMessage({ id: isLoading ? 'device-home-loading' : 'screen-list-none' })}</p>
+            )}
+            <ScreenGroup label={title} screens={normalScreens} onDelete={askToDelete} />
+            {superScreens.length > 0 && <h3 className="group-title">{formatMessage({ id: superName })}</h3>}
+            <ScreenGroup label={formatMessage({ id: superName })} screens={superScreens} onDelete={askToDelete} />
+          </div>
+        </PanelSection>
+      </SidePanel>
+      {doomedGuid && <DeleteScreenDialog guid={doomedGuid} onClose={() => askToDelete(undefined)} />}
+    </>
+  );
+}

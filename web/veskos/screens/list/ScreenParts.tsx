@@ -1,0 +1,43 @@
+import type { ScreenListItem } from '../../foundation/types/screenRecord';
+import { useScreenStore } from '../stores/screenStore';
+import { formatScreenSize } from './describeScreen';
+import { Flags } from './Flags';
+import { listDeviceFlags } from './screenFlags';
+import { selectListedScreen } from './selectListedScreen';
+
+/** The devices of a screen, or the members of a super screen. A click goes to the one or the other. */
+export function ScreenParts({ screen }: { screen: ScreenListItem }) {
+  const { id, isSuperScreen, normalScreenList, deviceList } = screen;
+  const chosenSn = useScreenStore(({ selectedId, selectedDevice }) => selectedId === id && selectedDevice[0]);
+  const parts = isSuperScreen
+    ? normalScreenList.map((member) => ({
+        key: member.guid,
+        name: member.name,
+        fact: formatScreenSize(member),
+        devices: deviceList.filter(({ sn }) => member.snList.includes(sn)),
+        choose: () => selectListedScreen(member.guid),
+      }))
+    : deviceList.map((device) => ({
+        key: device.sn,
+        name: device.name,
+        fact: device.ip,
+        devices: [device],
+        choose: () => selectListedScreen(id, device.sn),
+      }));
+
+  return (
+    <ul className="parts">
+      {parts.map(({ key, name, fact, devices, choose }) => (
+        <li key={key}>
+          <button type="button" data-part={key} aria-current={key === chosenSn} onClick={choose}>
+            <span className="ellipsis" title={name}>
+              {name}
+            </span>
+            <Flags flags={listDeviceFlags(devices)} />
+            <span className="quiet">{fact}</span>
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,30 @@
+import { ScreenType } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+
+const KIND_TAGS: Readonly<Partial<Record<ScreenType, string>>> = {
+  [ScreenType.AUX]: 'AUX',
+  [ScreenType.MVR]: 'MVR',
+  [ScreenType.LED]: 'LED',
+};
+
+/** An ordinary screen has none. */
+export const getScreenKindTag = (type: ScreenType) => KIND_TAGS[type];
+
+export function formatScreenType(type: ScreenType): string {
+  if (type === ScreenType.null || type === ScreenType.superScreen) return '';
+  return formatMessage({ id: `screen-attr-screen-type-${type}` }, { auxName: 'AUX' });
+}
+
+export function formatScreenSize({ mosaic }: Pick<ScreenRecord, 'mosaic'>): string {
+  const { width, height } = mosaic.window;
+  return width > 0 ? `${width} × ${height}` : formatMessage({ id: 'screen-list-no-outputs' });
+}
+
+/** One line that tells it from the others. A super screen has no size of its own. */
+export function describeScreen(screen: ScreenRecord): string {
+  const { type, snList, normalScreenList } = screen;
+  if (normalScreenList) return normalScreenList.map(({ name }) => name).join(', ');
+  const shared = snList.length > 1 && formatMessage({ id: 'device-home-shared-screen' }, { count: snList.length });
+  return [getScreenKindTag(type), formatScreenSize(screen), shared].filter(Boolean).join(' · ');
+}

@@ -1,0 +1,63 @@
+import type { KitIconName } from '../../../kit/controls/iconFont';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { ScreenListItem } from '../../foundation/types/screenRecord';
+import { startEditScreen } from '../lifecycle/saveScreen';
+import { findDeleteObstacle, findEditObstacle } from '../lifecycle/screenObstacles';
+import { moveScreenInList } from './screenOrder';
+
+export interface RowCommand {
+  key: string;
+  icon: KitIconName;
+  label: string;
+  shortcut: string;
+  /** The shortcut as it is shown. */
+  hint: string;
+  obstacle?: string;
+  run(): void;
+}
+
+/** Editing comes first: it is what a double click does. */
+export function listRowCommands(
+  screen: ScreenListItem,
+  { index, count, onDelete }: { index: number; count: number; onDelete(): void },
+): RowCommand[] {
+  const { id } = screen;
+  return [
+    {
+      key: 'edit',
+      icon: 'icon-bianji',
+      label: formatMessage({ id: 'common-action-edit' }),
+      shortcut: 'F2',
+      hint: 'F2',
+      obstacle: findEditObstacle(screen),
+      run: () => startEditScreen(id),
+    },
+    {
+      key: 'up',
+      icon: 'icon-up',
+      label: formatMessage({ id: 'screen-list-move-up' }),
+      shortcut: 'Alt+ArrowUp',
+      hint: 'Alt+↑',
+      obstacle: index === 0 ? formatMessage({ id: 'screen-list-is-first' }) : undefined,
+      run: () => moveScreenInList({ id, atIndex: index - 1 }),
+    },
+    {
+      key: 'down',
+      icon: 'icon-down',
+      label: formatMessage({ id: 'screen-list-move-down' }),
+      shortcut: 'Alt+ArrowDown',
+      hint: 'Alt+↓',
+      obstacle: index === count - 1 ? formatMessage({ id: 'screen-list-is-last' }) : undefined,
+      run: () => moveScreenInList({ id, atIndex: index + 1 }),
+    },
+    {
+      key: 'delete',
+      icon: 'icon-shanchu',
+      label: formatMessage({ id: 'common-delete' }),
+      shortcut: 'Delete',
+      hint: 'Del',
+      obstacle: findDeleteObstacle(screen),
+      run: onDelete,
+    },
+  ];
+}

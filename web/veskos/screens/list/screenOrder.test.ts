@@ -1,0 +1,68 @@
+import { afterEach, expect, test } from 'vitest';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { pageStorage } from '../../foundation/storage/pageStorage';
+import type { ScreenListItem } from '../../foundation/types/screenRecord';
+import { followControlScreenList } from '../page/controlScreenList';
+import { useScreenStore } from '../stores/screenStore';
+import { moveScreenInList, readOrderedScreens, restoreScreenOrder } from './screenOrder';
+
+/** Capitals are super screens. */
+const list = (ids: string) =>
+  useScreenStore.setState({ screenList: [...ids].map((id) => ({ id, isSuperScreen: id < 'a' }) as ScreenListItem) });
+const joinIds = (screens: readonly { id: string }[]) => screens.map(({ id }) => id).join('');
+const shown = () => joinIds(readOrderedScreens());
+
+afterEach(() => {
+  pageStorage.removeItem('screen_order');
+  useScreenStore.setState(useScreenStore.getInitialState());
+});
+
+test.for([
+  ['a', 1, 'bacXY'],
+  ['c', 0, 'cabXY'],
+  ['a', 9, 'bcaXY'],
+  ['Y', -1, 'abcYX'],
+  ['z', 0, 'abcXY'],
+] as const)('moving %s to place %i of its group gives %s, also after a reload', ([id, atIndex, order]) => {
+  list('abcXY');
+  moveScreenInList({ id, atIndex });
+  useScreenStore.setState({ screenOrderData: undefined });
+  restoreScreenOrder();
+  expect(shown()).toBe(order);
+});
+
+test('ordering one project leaves the order of another, and a new screen comes last in its group', () => {
+  for (const ids of ['abX', 'mn']) {
+    list(ids);
+    moveScreenInList({ id: ids.charAt(0), atIndex: 1 });
+  }
+  list('cabX');
+  expect(shown()).toBe('bacX');
+});
+
+test.for(['{', 'null', '{"normalOrder":7}'])('the stored order %s is no order', (stored) => {
+  pageStorage.setItem('screen_order', stored);
+  restoreScreenOrder();
+  list('abX');
+  expect(shown()).toBe('abX');
+});
+
+test.for([
+  ['pc', 'e', '', 'e'],
+  ['orlanpro', 'e', '', 'def'],
+  ['orlanpro', 'a', '', 'abc'],
+  ['orlanpro', 'h', '', 'fgh'],
+  ['orlanpro', 'e', 'f', 'def'],
+  ['orlanpro', 'e', 'd', 'def'],
+])('on %s, choosing %s in the list and clicking the view "%s" shows %s', ([runtime, listed, clicked, views]) => {
+  ConfigManage.getInstance().setConfig({ runtime });
+  const readViews = () => joinIds(useScreenStore.getState().controlScreenList);
+  const stop = followControlScreenList();
+  list('abcdefgh');
+  useScreenStore.setState({ selectedId: listed });
+  if (clicked) useScreenStore.setState({ selectedId: clicked, selectedType: 'canvasSelect' });
+  expect(readViews()).toBe(views);
+  list('');
+  expect(readViews()).toBe('');
+  stop();
+});

@@ -1,0 +1,18 @@
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { useScreenStore } from '../stores/screenStore';
+import { readOrderedScreens } from './screenOrder';
+
+/** Chooses the screen to be laid out. Without a device, the chosen one stays if the screen has it. */
+export function selectListedScreen(guid: string, sn?: string): void {
+  const { allScreen, selectedDevice } = useScreenStore.getState();
+  const snList = findScreenByGuid(guid, allScreen)?.snList;
+  if (!snList) return;
+  const device = snList.find((one) => one === (sn ?? selectedDevice[0])) ?? snList[0];
+  useScreenStore.setState({ selectedId: guid, selectedType: 'tabSelect', selectedDevice: device ? [device] : [] });
+}
+
+export function selectNeighbourScreen(guid: string, step: number): void {
+  const screens = readOrderedScreens();
+  const neighbour = screens[screens.findIndex(({ id }) => id === guid) + step];
+  if (neighbour) selectListedScreen(neighbour.id);
+}

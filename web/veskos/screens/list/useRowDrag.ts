@@ -1,0 +1,41 @@
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
+import { moveScreenInList } from './screenOrder';
+
+/** Drags a row to another place in its list. A drop beside the list moves nothing. */
+export function useRowDrag() {
+  const listRef = useRef<HTMLUListElement>(null);
+  const cancel = useRef<() => void>(undefined);
+  const [drag, setDrag] = useState<{ id: string; atIndex?: number }>();
+  useEffect(() => () => cancel.current?.(), []);
+
+  function findPlace(id: string, { clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>): number | undefined {
+    const list = listRef.current;
+    if (!list) return undefined;
+    const { left, right } = list.getBoundingClientRect();
+    if (clientX < left || clientX > right) return undefined;
+    return [...list.querySelectorAll<HTMLElement>(':scope > li')].filter((row) => {
+      const { top, height } = row.getBoundingClientRect();
+      return row.dataset.screen !== id && top + height / 2 < clientY;
+    }).length;
+  }
+
+  function startDrag(press: PointerEvent, id: string): void {
+    if (press.button !== 0) return;
+    cancel.current = trackPointerDrag(press, {
+      onMove(event) {
+        const atIndex = findPlace(id, event);
+        setDrag({ id, atIndex });
+        if (atIndex !== undefined) listRef.current?.children[atIndex]?.scrollIntoView({ block: 'nearest' });
+      },
+      onDrop(event) {
+        const atIndex = findPlace(id, event);
+        setDrag(undefined);
+        if (atIndex !== undefined) moveScreenInList({ id, atIndex });
+      },
+      onCancel: () => setDrag(undefined),
+    });
+  }
+
+  return { listRef, drag, startDrag };
+}

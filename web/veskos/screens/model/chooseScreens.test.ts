@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { useScreenStore } from '../stores/screenStore';
+import { changeScreenList } from './changeScreenShares';
+import { chooseScreens, setScreenChosen } from './chooseScreens';
+
+const readChosen = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+
+async function start() {
+  const page = await startLiveScreens();
+  const guidOn = (sn: string) => useScreenStore.getState().allScreen.find(({ snList }) => snList[0] === sn)?.guid ?? '';
+  const listMarked = () =>
+    Object.entries(page.service.state.devices).flatMap(([sn, { screenList }]) =>
+      sn === 'SIM25116B' ? [] : screenList.filter(({ select }) => select).map(({ guid }) => `${sn} ${guid}`),
+    );
+  return { ...page, listMarked, main: guidOn('SIM30006A'), wall: guidOn('SIM25116A') };
+}
+
+test('the choice is marked on every device of the screens, and taken off the others', async () => {
+  const { main, wall, listMarked } = await start();
+  await chooseScreens([wall]);
+  expect(listMarked()).toEqual([`SIM25116A ${wall}`]);
+  await chooseScreens([main]);
+  expect(listMarked()).toEqual([`SIM30006A ${main}`, `SIM30006B ${main}`]);
+  expect(useEditorStore.getState()).toMatchObject({ viewScreenList: [main], activatedScreen: { guid: main } });
+});
+
+test('a screen that was let go stays out of the choice when its device refuses, and that is said', async () => {
+  const { main, wall, service, toasts } = await start();
+  await chooseScreens([main]);
+  service.faults.add({ kind: 'refusal', sn: 'SIM30006A', code: ReplyCode.badParameter, message: 'no' });
+  await chooseScreens([wall]);
+  expect(readChosen()).toEqual([wall]);
+  expect(toasts).toHaveLength(1);
+});
+
+test('of a device that cannot work on several screens at once, the newest choice stays', async () => {
+  const { main, wall, other, listMarked } = await start();
+  other('POST vexhub/screen/normal-create', { body: { name: 'Lobby', snList: ['SIM25116A'] } });
+  const [lobby, wing] = ['SIM25116A-2', 'SIM30006A-2'];
+  await expect.poll(() => findScreen(lobby)).toBeDefined();
+  await chooseScreens([main, wing, wall]);
+  await setScreenChosen(lobby, true);
+  expect(readChosen()).toEqual([main, wing, lobby]);
+  expect(listMarked()).not.toContain(`SIM25116A ${wall}`);
+});
+
+test('a screen list from before the choice brings no old screen back into it', async () => {
+  const { main, wall } = await start();
+  const stale = deviceManager.getDeviceStoreByKey('SIM30006A', DeviceStoreKey.screenList) ?? [];
+  expect(readChosen()).toEqual([main]);
+  await chooseScreens([wall]);
+  changeScreenList('SIM30006A', () => stale);
+  expect(readChosen()).toEqual([wall]);
+});
+
+test('the choice holds while the T-bar is on its way', async () => {
+  const { main, wall, toasts } = await start();
+  await chooseScreens([main]);
+  useEditorStore.setState({ isTBarStart: true });
+  await chooseScreens([wall]);
+  expect(readChosen()).toEqual([main]);
+  expect(toasts).toEqual([expect.stringContaining('T-Bar')]);
+});

@@ -1,0 +1,80 @@
+import { optimisticChange } from '../../api/changes/optimisticChange';
+import { send } from '../../api/client/send';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { currentDeviceManager, readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { toast } from '../../foundation/stores/toast';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { useScreenStore } from '../stores/screenStore';
+import { changeScreenShares } from './changeScreenShares';
+import { keepSelectionDuring, selectOwnChoice } from './screenSelection';
+
+/** A refusal takes back the device's mark only: a screen that the operator has let go must not come back into a take. */
+const markOnDevices = optimisticChange<OnOff>({
+  read: ({ sn, id }) =>
+    currentDeviceManager()
+      ?.getDeviceStoreByKey(sn, DeviceStoreKey.screenList)
+      ?.find(({ screenId }) => screenId === id)?.select,
+  draw: (edits) =>
+    keepSelectionDuring(() => {
+      for (const { sn, id, value: select } of edits) {
+        changeScreenShares(sn, (share) =>
+          share.screenId === id && share.select !== select ? { ...share, select } : share,
+        );
+      }
+    }),
+  send: (sn, edits) =>
+    send('PUT screen/select', { sn, body: edits.map(({ id, value }) => ({ screenId: id, select: value })) }),
+});
+
+/** The operator's choice of the screens to show, edit and switch. A group stands for its members. */
+export async function chooseScreens(guids: readonly string[]): Promise<void> {
+  if (useEditorStore.getState().isTBarStart) {
+    toast.warning(formatMessage({ id: 'operating-screens-held' }));
+    return;
+  }
+  const before = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  const chosen = selectOwnChoice(keepChoosableTogether(guids.flatMap(listMembers)));
+  const { normalScreenList } = useScreenStore.getState();
+  const edits = normalScreenList.flatMap(({ guid, deviceList }) => {
+    const value = chosen.includes(guid) ? OnOff.on : OnOff.off;
+    // The marks that the page knows may be stale, so what the operator has changed is told in any case.
+    const isChanged = chosen.includes(guid) !== before.includes(guid);
+    return deviceList
+      .filter(
+        ({ screenInfo }) =>
+          (isChanged || screenInfo.select !== value) && screenInfo.screenIdObj.type !== ScreenType.MVR,
+      )
+      .filter(({ sn }) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online)
+      .map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value }));
+  });
+  await markOnDevices(edits);
+}
+
+/** Adds one screen or group to the choice, or lets it go. */
+export function setScreenChosen(guid: string, isChosen: boolean): Promise<void> {
+  const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  const members = listMembers(guid);
+  return chooseScreens(isChosen ? [...chosen, ...members] : chosen.filter((other) => !members.includes(other)));
+}
+
+const listMembers = (guid: string) =>
+  findScreenByGuid(guid, useScreenStore.getState().allScreen)?.normalScreenList?.map((member) => member.guid) ?? [guid];
+
+/** Of the screens of a device that works on one at a time, the last stays. */
+export function keepChoosableTogether(guids: readonly string[]): string[] {
+  const listLimitedDevices = (guid: string) =>
+    findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList.filter(
+      (sn) => !isMultiScreenSelectSupported(sn),
+    ) ?? [];
+  return guids.filter((guid, at) => {
+    const claimed = guids.slice(at + 1).flatMap(listLimitedDevices);
+    return !listLimitedDevices(guid).some((sn) => claimed.includes(sn));
+  });
+}
+
+/** While its description is not loaded, the device itself will judge. */
+const isMultiScreenSelectSupported = (sn: string) => readDeviceXml(sn)?.supports('ScreenMultipleSelect') ?? true;

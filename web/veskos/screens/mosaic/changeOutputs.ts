@@ -1,0 +1,48 @@
+import { isEqual } from '../../../common/isEqual';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { toast } from '../../foundation/stores/toast';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { MosaicOutput } from '../../foundation/types/screen';
+import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
+import { confirmBlending, touchesBasicBlending } from './confirmBlending';
+import { findEditObstacle } from './findEditObstacle';
+import { runScreenMosaicTask } from './runScreenMosaicTask';
+
+export type ScreenOutput = OnDevice<MosaicOutput>;
+export type Outputs = readonly ScreenOutput[];
+/** It is given the outputs as they are when it is made, so that it keeps what another console has done meanwhile. */
+export type OutputChange = (outputs: Outputs) => Outputs;
+
+export const isAmong = (keys: readonly string[]) => (output: ScreenOutput) => keys.includes(bottomInterfaceKey(output));
+
+/** True when the devices have the outcome. If not, the operator has been told why. */
+export const changeOutputs = (guid: string, change: OutputChange, template?: MosaicDraft['template']) =>
+  applyChange({ guid, change, template }, false);
+
+async function applyChange(
+  wish: { guid: string; change: OutputChange; template: MosaicDraft['template'] },
+  isBlendingSettled: boolean,
+): Promise<boolean> {
+  const { guid, change, template } = wish;
+  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  if (!screen) return false;
+  const obstacle = findEditObstacle(screen);
+  if (obstacle) {
+    toast.warning(obstacle);
+    return false;
+  }
+  const outputList = change(screen.mosaic.outputs);
+  if (!template && isEqual(outputList, screen.mosaic.outputs)) return true;
+  const task = { guid, outputList, ...(template && { template }) };
+  if (isBlendingSettled || !touchesBasicBlending([task])) return runScreenMosaicTask(task);
+  // The screen may change during the question, so the change is made anew after it.
+  return (await confirmBlending([task])) && applyChange(wish, true);
+}
+
+export const withoutOutputs = (outputs: Outputs, keys: readonly string[]) =>
+  outputs.filter((output) => !isAmong(keys)(output));
+
+/** A screen that loses its last output stays, with its devices, layers and presets, and waits for another. */
+export const deleteOutputs = (guid: string, keys: readonly string[]) =>
+  changeOutputs(guid, (outputs) => withoutOutputs(outputs, keys));

@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
+import { dropConnector } from '../allocation/dropConnector';
+import { moveOutputs } from '../editor/moveOutputs';
+import { changeOutputs } from './changeOutputs';
+import { outputQuestionAtom } from './outputQuestion';
+
+vi.mock('../../foundation/logging/logger');
+
+const [A, MAIN] = ['SIM30006A', 'SIM30006A-1'];
+const { basic, advanced } = EdgeFusionMode;
+
+async function startBlended() {
+  const page = await startLiveScreens();
+  page.other('POST vexhub/screen/edge-fusion-mode', { body: [{ guid: MAIN, enable: OnOff.on, mode: basic }] });
+  await expect.poll(() => findScreen(MAIN)?.edgeFusion.enable).toBe(OnOff.on);
+  function readHeld() {
+    const screen = page.service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN);
+    return [screen?.edgeFusion.mode, screen?.mosaic.outputs.map(({ pos }) => pos.y)];
+  }
+  return { ...page, readHeld };
+}
+
+async function answer(outcome: Promise<boolean>, text: string, isAgreed: boolean): Promise<boolean> {
+  await expect.poll(() => outputQuestionAtom.get()?.text).toContain(text);
+  outputQuestionAtom.get()?.answer(isAgreed);
+  return outcome;
+}
+
+test('an output of a blended screen moves only after a yes, and only when the mode has changed', async () => {
+  const { service, toasts, readHeld } = await startBlended();
+  const move = () => changeOutputs(MAIN, (outputs) => moveOutputs(outputs, [`${A}_101`], { x: 0, y: 10 }));
+  expect([await answer(move(), 'Moving it', false), readHeld()]).toEqual([false, [basic, [0]]]);
+
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/edge-fusion-mode', times: 1 });
+  expect([await answer(move(), 'Moving it', true), readHeld(), toasts.length]).toEqual([false, [basic, [0]], 1]);
+
+  service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/edge-fusion-mode' });
+  expect([await answer(move(), 'Moving it', true), readHeld()]).toEqual([true, [advanced, [10]]]);
+  expect([await move(), readHeld()]).toEqual([true, [advanced, [20]]]);
+});
+
+test('a new output is asked about only when it makes a blended screen irregular', async () => {
+  const { readHeld } = await startBlended();
+  expect(await dropConnector({ guid: MAIN, connector: { sn: A, interfaceId: 103 } })).toBe(true);
+  const addBelow = () =>
+    dropConnector({ guid: MAIN, connector: { sn: A, interfaceId: 104 }, point: { x: 960, y: 1620 } });
+  expect([await answer(addBelow(), 'irregularly', false), readHeld()]).toEqual([false, [basic, [0, 0]]]);
+  expect([await answer(addBelow(), 'irregularly', true), readHeld()]).toEqual([true, [advanced, [0, 0, 1080]]]);
+});

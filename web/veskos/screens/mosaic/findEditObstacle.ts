@@ -1,0 +1,28 @@
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { getBusyDeviceTips } from '../model/screenBlockage';
+import { useScreenStore } from '../stores/screenStore';
+
+const TYPES_WITH_FREE_OUTPUTS = [ScreenType.null, ScreenType.normal, ScreenType.AUX];
+
+/** The operator chooses and places its outputs. */
+export const hasFreeOutputs = ({ isSuperScreen, type }: ScreenRecord) =>
+  !isSuperScreen && TYPES_WITH_FREE_OUTPUTS.includes(type);
+
+/** Why the outputs of the screen cannot be changed now. */
+export function findEditObstacle(screen: ScreenRecord): string | undefined {
+  if (screen.isSuperScreen) return formatMessage({ id: 'output-editor-group' });
+  if (!hasFreeOutputs(screen)) return formatMessage({ id: 'output-editor-fixed' });
+  if (useScreenStore.getState().screenLock) return formatMessage({ id: 'page.screen.screenLocked' });
+  return findDeviceObstacle(screen.snList);
+}
+
+/** A change goes to all devices of the screen, so one that cannot take it stops it. */
+export function findDeviceObstacle(snList: readonly string[]): string | undefined {
+  const offline = snList.map(readDeviceBaseInfo).find((device) => device?.online === DeviceOnlineState.offline);
+  if (offline) return `${offline.deviceName}: ${formatMessage({ id: 'device-home-offline' })}`;
+  return getBusyDeviceTips(snList)[0];
+}

@@ -1,0 +1,23 @@
+import { createAtom } from '../../foundation/stores/atom';
+
+export interface OutputQuestion {
+  kind: 'inUse' | 'screenType' | 'blending';
+  text: string;
+}
+
+/** What the operator is being asked about a change of outputs. */
+export const outputQuestionAtom = createAtom<(OutputQuestion & { answer(isAgreed: boolean): void }) | undefined>(
+  'output-question',
+  undefined,
+);
+
+export function askAboutOutputs(question: OutputQuestion): Promise<boolean> {
+  outputQuestionAtom.get()?.answer(false);
+  return new Promise((resolve) => {
+    const answer = (isAgreed: boolean) => {
+      outputQuestionAtom.set(undefined);
+      resolve(isAgreed);
+    };
+    outputQuestionAtom.set({ ...question, answer });
+  });
+}

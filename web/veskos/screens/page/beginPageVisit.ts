@@ -1,0 +1,22 @@
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { toast } from '../../foundation/stores/toast';
+import { closeScreenDialog } from '../lifecycle/saveScreen';
+import { failedMosaicsAtom } from '../mosaic/failedMosaics';
+import { useScreenStore } from '../stores/screenStore';
+
+/** Gives the function that ends the visit. That tells of the layouts which the devices do not have as they were drawn. */
+export function beginPageVisit(): () => void {
+  failedMosaicsAtom.set([]);
+  return () => {
+    closeScreenDialog();
+    const unsent = Object.keys(useScreenStore.getState().mosaicDrafts);
+    const failed = failedMosaicsAtom.get().filter((guid) => !unsent.includes(guid));
+    const lines = [...describe('screen-page-left-failed', failed), ...describe('screen-page-left-unsent', unsent)];
+    if (lines.length > 0) toast.warning(lines.join(' '));
+  };
+}
+
+function describe(id: MessageId, guids: readonly string[]): string[] {
+  const names = useScreenStore.getState().allScreen.flatMap(({ guid, name }) => (guids.includes(guid) ? name : []));
+  return names.length > 0 ? [formatMessage({ id }, { names: names.join(', ') })] : [];
+}

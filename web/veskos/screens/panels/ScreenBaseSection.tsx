@@ -1,0 +1,35 @@
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { ScreenType } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { describeOutputTiming } from '../allocation/outputTiming';
+import { getSuperScreenTextIds } from '../lifecycle/screenNames';
+import { formatScreenSize, formatScreenType } from '../list/describeScreen';
+
+export function ScreenBaseSection({ screen }: { screen: ScreenRecord }) {
+  const formatMessage = useFormatMessage();
+  const { isSuperScreen, type, mosaic } = screen;
+  // The timing is read from these.
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
+  const timing = type === ScreenType.LED ? undefined : describeOutputTiming(mosaic.outputs);
+  const typeName = isSuperScreen ? formatMessage({ id: getSuperScreenTextIds().name }) : formatScreenType(type);
+  const fact = (id: MessageId, value: string | number) => (
+    <div>
+      <dt>{formatMessage({ id })}</dt>
+      <dd>{value}</dd>
+    </div>
+  );
+  return (
+    <section>
+      <dl>
+        {fact('screen-attribute-category', typeName)}
+        {!isSuperScreen && fact('screen-attribute-montage-size', formatScreenSize(screen))}
+        {type !== ScreenType.LED && fact('screen-attribute-output-nums', mosaic.outputs.length)}
+        {timing && fact('device-attribute-outResolution', timing.resolution)}
+        {timing && fact('production-genlock-frame-rate', timing.frameRate)}
+      </dl>
+    </section>
+  );
+}

@@ -1,0 +1,67 @@
+import { failedReply, type ServiceReply } from '../../api/client/serviceReply';
+import { ScreenCommandCode as Code } from '../../foundation/enums/commands';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { BizDataModel } from '../businessModel';
+import { CommandBase } from '../commandBase';
+import { isAccepted, type WebWorkerFetch } from '../httpClient';
+import { type KeyCommand, PageMessageKind, WorkerMessageType } from '../protocol';
+import { canDeleteNow, type DeletableScreen, removeScreens, type ScreenDeleteHost } from './screenDelete';
+
+/** The screen keys of the desk. None is ever held back. */
+export class ScreenCommand extends CommandBase {
+  /** A key that bounces must not ask a second time for what is on its way out. */
+  private readonly leaving = new Set<string>();
+
+  constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
+    super('屏幕', model, webFetch);
+    this.commandEvents = {
+      [Code.screenCreate]: ({ index }) => this.post(Code.screenCreate, { keyPosition: index }),
+      [Code.screenSelect]: ({ payload }) => this.post(Code.screenSelect, { uid: payload?.uid }),
+      [Code.screenUnselect]: ({ payload }) => this.post(Code.screenUnselect, { uid: payload?.uid }),
+      [Code.screenDelete]: (key) => this.screenDelete(key),
+      [Code.screenDeleteMuti]: () => this.screenDeleteMuti(),
+    };
+  }
+
+  private async screenDelete({ payload }: KeyCommand): Promise<void> {
+    const screen = this.model.getScreenModel().screenList.find(({ id }) => id === payload?.uid);
+    if (!screen) return;
+    if (screen.isBusy) this.appLogger('info', `屏幕阻塞${screen.id}`);
+    if (canDeleteNow(screen)) await this.onDeleteTopScreen([screen]);
+    else this.notify(screen.isBusy || screen.state ? 'device-is-busy' : 'screen-delete-not-allowed');
+  }
+
+  private async screenDeleteMuti(): Promise<void> {
+    const { screenList } = this.model.getScreenModel();
+    if (screenList.some(({ isBusy }) => isBusy)) this.notify('device-is-busy');
+    else await this.onDeleteTopScreen(screenList);
+  }
+
+  private async onDeleteTopScreen(wanted: readonly DeletableScreen[]): Promise<void> {
+    const screens = wanted.filter(({ id }) => !this.leaving.has(id));
+    for (const { id } of screens) this.leaving.add(id);
+    const failure = await removeScreens(
+      { request: this.request, forget: (guids) => this.post(Code.screenDelete, { guids }) },
+      screens,
+    );
+    for (const { id } of screens) this.leaving.delete(id);
+    if (!failure) return;
+    this.appLogger('error', `删除屏幕异常：${JSON.stringify(failure)}`);
+    this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: failure });
+  }
+
+  /** Silence counts as a refusal. */
+  private readonly request: ScreenDeleteHost['request'] = (name, body) =>
+    this.webFetch.fetch(name, { body }).then(
+      (response): ServiceReply => (isAccepted(response) || response.data.code ? response.data : failedReply()),
+      () => failedReply(),
+    );
+
+  private notify(data: MessageId): void {
+    this.post(Code.screenDelete, { type: 'message', data });
+  }
+
+  private post(tag: Code, extra: object): void {
+    this.model.postToPage({ type: PageMessageKind.screen, payload: { tag, data: { extra } } });
+  }
+}

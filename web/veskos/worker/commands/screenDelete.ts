@@ -1,0 +1,45 @@
+// The one rule by which screens are deleted, from the page and from the desk.
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import type { ScreenListItem } from '../../foundation/types/screenRecord';
+
+export interface DeletableScreen extends Pick<ScreenListItem, 'id' | 'isSuperScreen' | 'allowDelete' | 'state'> {
+  /** No device knows it. */
+  isPlaceholder: boolean;
+  /** One of its devices is at work. */
+  isBusy: boolean;
+}
+
+export interface ScreenDeleteHost {
+  request(
+    name: 'POST vexhub/screen/normal-delete' | 'POST vexhub/screen/super-delete',
+    body: { guidList: string[] },
+  ): Promise<ServiceReply>;
+  /** Takes them off the lists and the keys. It is called only for screens that are truly gone. */
+  forget(guids: string[]): void;
+}
+
+export const canDeleteNow = ({ allowDelete, state }: DeletableScreen) => allowDelete && !state;
+
+/** Deletes those that may be deleted. It stops at the first refusal and gives that. */
+export async function removeScreens(
+  host: ScreenDeleteHost,
+  screens: readonly DeletableScreen[],
+): Promise<Failure | undefined> {
+  const guidsOf = (isMeant: (screen: DeletableScreen) => boolean) =>
+    screens.filter((screen) => canDeleteNow(screen) && isMeant(screen)).map(({ id }) => id);
+  const placeholders = guidsOf(({ isPlaceholder }) => isPlaceholder);
+  if (placeholders.length > 0) host.forget(placeholders);
+
+  // A super screen goes with its last member, and could not be named after that.
+  const steps = [
+    ['POST vexhub/screen/super-delete', guidsOf(({ isSuperScreen }) => isSuperScreen)],
+    ['POST vexhub/screen/normal-delete', guidsOf((screen) => !screen.isSuperScreen && !screen.isPlaceholder)],
+  ] as const;
+  for (const [name, guidList] of steps) {
+    if (guidList.length === 0) continue;
+    const reply = await host.request(name, { guidList });
+    if (!isSuccess(reply)) return reply;
+    host.forget(guidList);
+  }
+  return undefined;
+}

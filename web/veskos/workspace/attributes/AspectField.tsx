@@ -1,0 +1,77 @@
+import type { RefSelectProps } from 'antd';
+import { Link2, Unlink2 } from 'lucide-react';
+import { useRef } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { readAspectRatioModes } from '../../device/capabilities/placementFeatures';
+import { AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../../layers/attributes/layerAspect';
+import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+
+const RATIO_NAMES: Readonly<Partial<Record<LayerAspectRatio, string>>> = {
+  [LayerAspectRatio.OneToOne]: '1:1',
+  [LayerAspectRatio.FourToThree]: '4:3',
+  [LayerAspectRatio.ThreeToTwo]: '3:2',
+  [LayerAspectRatio.SixteenToTen]: '16:10',
+  [LayerAspectRatio.SixteenToNine]: '16:9',
+  [LayerAspectRatio.FiveToFour]: '5:4',
+};
+
+/** What the layers disagree on is absent. */
+function pickAspect({ selectedLayerData: layers }: LayerEditorState) {
+  const [first] = layers;
+  const common = <Key extends 'aspectRatio' | 'locked'>(key: Key) =>
+    layers.every(({ aspectRatio }) => aspectRatio[key] === first?.aspectRatio[key])
+      ? first?.aspectRatio[key]
+      : undefined;
+  return { sn: first?.sn, type: first?.layerIdObj.type, mode: common('aspectRatio'), locked: common('locked') };
+}
+
+export function AspectField({ obstacleId }: { obstacleId: MessageId | undefined }) {
+  const formatMessage = useFormatMessage();
+  const { sn, type, mode, locked } = useEditorStore(useShallow(pickAspect));
+  const select = useRef<RefSelectProps>(null);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const modes = type === undefined ? [] : readAspectRatioModes(description, type);
+  if (modes.length === 0) return null;
+
+  const label = formatMessage({ id: 'edit-layer-attr-aspect-ratio' });
+  const obstacle = obstacleId && formatMessage({ id: obstacleId });
+  const isLocked = locked === AspectLock.lock;
+  const nameOf = (value: LayerAspectRatio) =>
+    RATIO_NAMES[value] ??
+    formatMessage({ id: value === LayerAspectRatio.OriginalRatio ? 'original' : 'edit-layer-attr-custom' });
+  return (
+    <div className="aspect-field" title={obstacle}>
+      <label htmlFor="layer-aspect" className="quiet ellipsis">
+        {label}
+      </label>
+      <IconButton
+        icon={isLocked ? Link2 : Unlink2}
+        label={formatMessage({ id: 'common-aspect-ratio-lock' })}
+        title={obstacle}
+        aria-pressed={locked === undefined ? 'mixed' : isLocked}
+        disabled={Boolean(obstacle)}
+        onClick={() => lockSelectedLayersAspect(isLocked ? AspectLock.unlock : AspectLock.lock)}
+      />
+      <SelectWithSuffix<LayerAspectRatio | null>
+        ref={select}
+        id="layer-aspect"
+        aria-label={label}
+        value={mode ?? null}
+        placeholder={formatMessage({ id: 'multiple-values' })}
+        options={modes.map((value) => ({ value, label: nameOf(value) }))}
+        disabled={Boolean(obstacle)}
+        // Also the mode that a layer has already brings it back into shape.
+        onSelect={(value) => value && setSelectedLayersAspectRatio(value)}
+        // After a choice with the pointer the keys belong to the page again, so that it can be undone at once.
+        popupRender={(list) => <div onClickCapture={() => setTimeout(() => select.current?.blur())}>{list}</div>}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,79 @@
+import { Lock, LockOpen } from 'lucide-react';
+import { useShallow } from 'zustand/react/shallow';
+import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton } from '../../foundation/ui/SidePanel';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+import { getSourceLabel } from '../../layers/lookups/sourceLabel';
+import { useToolObstacles } from '../../layers/placement/toolbarState';
+import { ToolButton } from '../toolbar/ToolMenu';
+import { AspectField } from './AspectField';
+import { PlacementButtons } from './PlacementButtons';
+import { PositionFields } from './PositionFields';
+import { SceneLayerList } from './SceneLayerList';
+import './layerAttributes.css';
+
+function pickSelection({ selectedLayerData: layers, activatedScreenData: screen }: LayerEditorState) {
+  const only = layers.length === 1 ? layers[0] : undefined;
+  return {
+    screen,
+    count: layers.length,
+    selectionKey: layers.map(({ sn, layerId }) => `${sn} ${layerId}`).join(),
+    serial:
+      only?.layerIdObj.type === LayerTypeBit.bkg ? 'BKG' : only && layerDisplayNumber(only, readDeviceXml(only.sn)),
+    sourceName: only && getSourceLabel(only),
+    isLocked: layers.some(({ isLock }) => isLock === OnOff.on),
+  };
+}
+
+export function LayerAttributePanel() {
+  const formatMessage = useFormatMessage();
+  const { screen, count, selectionKey, serial, sourceName, isLocked } = useEditorStore(useShallow(pickSelection));
+  const obstacles = useToolObstacles();
+  const titleId = count > 1 ? 'layer-panel-count' : 'layer-panel-title';
+
+  return (
+    <PanelSection
+      className="layer-attributes"
+      title={formatMessage({ id: count > 0 ? titleId : 'operating-layer-side' }, { count, serial: serial ?? '' })}
+      note={<span title={sourceName}>{sourceName}</span>}
+      tools={
+        <>
+          {count > 0 && (
+            <ToolButton
+              labelId="top-toolbar-layer-lock"
+              icon={isLocked ? Lock : LockOpen}
+              isPressed={isLocked}
+              obstacleId={obstacles.lock}
+              run={() => layerDispatcher({ type: 'layerLock' })}
+            />
+          )}
+          <FoldButton />
+        </>
+      }
+    >
+      <div className="scroller">
+        {screen && count > 0 ? (
+          <div className="placement">
+            <h3 className="group-title" data-obstacle={Boolean(obstacles.move)} role="status">
+              {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
+            </h3>
+            <PositionFields key={selectionKey} {...{ screen, obstacles }} />
+            <AspectField obstacleId={obstacles.resize} />
+            <PlacementButtons {...{ screen, obstacles }} />
+          </div>
+        ) : (
+          <p className="placement nothing quiet">
+            {formatMessage({ id: screen ? 'layer-panel-empty' : 'editor-please-select-the-screen-first' })}
+          </p>
+        )}
+        <SceneLayerList />
+      </div>
+    </PanelSection>
+  );
+}

@@ -1,0 +1,75 @@
+import { Columns2, Frame, Grid2x2, Maximize, RotateCcw, ScanEye, SquareDashed } from 'lucide-react';
+import { useShallow } from 'zustand/react/shallow';
+import { LayerScaleMode } from '../../foundation/enums/layer';
+import { ScreenType } from '../../foundation/enums/screen';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+import { findScreenLayout, layoutLibraryAtom } from '../../layers/layouts/layoutLibrary';
+import { supportsScaleMode } from '../../layers/placement/scaleMode';
+import type { ToolObstacles } from '../../layers/placement/toolbarState';
+import { ToolButton } from '../toolbar/ToolMenu';
+
+const { followCanvas } = LayerScaleMode;
+
+const pickTraits = ({ selectedLayerData: layers, activatedScreenData: screen }: LayerEditorState) => ({
+  isOnMainDevice: layers.some(({ sn }) => sn === screen?.sn),
+  canFollow: layers.every((layer) => supportsScaleMode(layer, followCanvas)),
+  follows: layers[0]?.scale.mode === followCanvas,
+});
+
+export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; obstacles: ToolObstacles }) {
+  const { isOnMainDevice, canFollow, follows } = useEditorStore(useShallow(pickTraits));
+  useAtomValue(layoutLibraryAtom);
+  const hasLayout = isOnMainDevice && findScreenLayout(screen) !== undefined;
+  const isLed = screen.type === ScreenType.LED;
+  const { resize, point } = obstacles;
+  return (
+    <div className="placement-buttons">
+      <ToolButton
+        labelId="top-toolbar-full-screen"
+        icon={Maximize}
+        obstacleId={resize}
+        run={() => layerDispatcher({ type: 'layerFullScreen' })}
+      />
+      {(hasLayout || !isLed) && (
+        <ToolButton
+          labelId={hasLayout ? 'layer-tool-fill-cell' : 'layer-tool-fill-outputs'}
+          icon={hasLayout ? Grid2x2 : Columns2}
+          obstacleId={resize}
+          run={() => layerDispatcher({ type: 'layerFullInterface' })}
+        />
+      )}
+      {isLed && (
+        <ToolButton
+          labelId="layer-tool-fill-canvas"
+          icon={Frame}
+          obstacleId={resize}
+          run={() => layerDispatcher({ type: 'layerFullCanvas' })}
+        />
+      )}
+      {canFollow && (
+        <ToolButton
+          labelId="layer-tool-follow-canvas"
+          icon={SquareDashed}
+          isPressed={follows}
+          obstacleId={resize}
+          run={() => layerDispatcher({ type: 'layerFollowCanvas' })}
+        />
+      )}
+      <ToolButton
+        labelId="layer-tool-point"
+        icon={ScanEye}
+        obstacleId={point}
+        run={() => layerDispatcher({ type: 'layerPoint' })}
+      />
+      <ToolButton
+        labelId="layer-tool-reset-window"
+        icon={RotateCcw}
+        obstacleId={resize}
+        run={() => layerDispatcher({ type: 'layerWindowReset' })}
+      />
+    </div>
+  );
+}

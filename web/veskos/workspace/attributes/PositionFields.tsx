@@ -1,0 +1,83 @@
+import { KitInputNumber } from '../../../kit/controls/numberInput';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { commitLayerWindows } from '../../layers/actions/layerWindows';
+import { toFormLayer } from '../../layers/attributes/formLayers';
+import {
+  buildLayerWindowChange,
+  getLayerPositionFields,
+  type PositionField,
+} from '../../layers/attributes/positionFields';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import type { ToolObstacles } from '../../layers/placement/toolbarState';
+import { useSelectedLayers } from './useSelectedLayers';
+import { useWindowSteps } from './useWindowSteps';
+
+const FIELDS: readonly { field: PositionField; letter: string; labelId?: MessageId; tool: keyof ToolObstacles }[] = [
+  { field: 'x', letter: 'X', tool: 'move' },
+  { field: 'y', letter: 'Y', tool: 'move' },
+  { field: 'width', letter: 'W', labelId: 'edit-layer-attr-layer-width', tool: 'resize' },
+  { field: 'height', letter: 'H', labelId: 'edit-layer-attr-layer-height', tool: 'resize' },
+];
+
+const SHIFT_STEP = 10;
+
+/** Its owner gives it the selection as its key: what is typed for one layer must never reach the next. */
+export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; obstacles: ToolObstacles }) {
+  const formatMessage = useFormatMessage();
+  const steps = useWindowSteps();
+  const selected = useSelectedLayers();
+  const fields = getLayerPositionFields(
+    selected.map((layer) => toFormLayer(layer, screen)),
+    screen,
+  );
+
+  /** The store may be ahead of the view. It may also hold another selection already. */
+  const readLayers = () =>
+    useEditorStore
+      .getState()
+      .selectedLayerData.filter(({ sn, layerId }) =>
+        selected.some((shown) => shown.sn === sn && shown.layerId === layerId),
+      )
+      .map((layer) => toFormLayer(layer, screen));
+
+  /** Gives what the field is to show: not every number can be had. */
+  function commit(field: PositionField, typed: number): number {
+    steps.end();
+    const layers = readLayers();
+    if (layers.length !== selected.length) return typed;
+    const { value, mixed } = getLayerPositionFields(layers, screen)[field];
+    if (typed !== value || mixed) void commitLayerWindows(buildLayerWindowChange(layers, screen, field, typed));
+    return getLayerPositionFields(readLayers(), screen)[field].value;
+  }
+
+  return (
+    <div className="position-fields narrow-fields">
+      {FIELDS.map(({ field, letter, labelId, tool }) => (
+        <KitInputNumber
+          key={field}
+          {...fields[field]}
+          id={`layer-${field}`}
+          aria-label={labelId ? formatMessage({ id: labelId }) : letter}
+          prefix={letter}
+          suffix={screen.physicalSize?.enable ? undefined : 'px'}
+          style={{ width: '100%' }}
+          shiftStep={SHIFT_STEP}
+          isExpression
+          useBlur
+          disabled={Boolean(obstacles[tool])}
+          title={obstacles[tool] && formatMessage({ id: obstacles[tool] })}
+          onStep={(value) =>
+            steps.step(readLayers(), (origins) => buildLayerWindowChange(origins, screen, field, value))
+          }
+          onBlur={(typed, setText) => {
+            // A step button that is let go has nothing more to say than its steps did.
+            if (typed === undefined || !setText) steps.end();
+            else setText(commit(field, typed));
+          }}
+        />
+      ))}
+    </div>
+  );
+}

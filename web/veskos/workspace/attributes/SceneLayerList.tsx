@@ -1,0 +1,82 @@
+import { Lock } from 'lucide-react';
+import type { MouseEvent } from 'react';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+import { getSourceLabel } from '../../layers/lookups/sourceLabel';
+
+const UNLISTED_TYPES = [LayerTypeBit.cut, LayerTypeBit.echo];
+
+/** Device by device, the front layer first. Nothing in a row changes while a layer is dragged. */
+function listRows({ activatedScreen: scene, layerList }: LayerEditorState) {
+  return getScreenLayers(scene?.guid, layerList, [scene?.sceneType])
+    .filter(({ enable, layerIdObj }) => enable === OnOff.on && !UNLISTED_TYPES.includes(layerIdObj.type))
+    .sort((a, b) => a.sn.localeCompare(b.sn) || b.zorder - a.zorder)
+    .map((layer) => ({
+      key: { sn: layer.sn, id: layer.layerId },
+      number:
+        layer.layerIdObj.type === LayerTypeBit.bkg ? 'BKG' : String(layerDisplayNumber(layer, readDeviceXml(layer.sn))),
+      name: getSourceLabel(layer),
+      deviceName: readDeviceBaseInfo(layer.sn)?.deviceName,
+      isLocked: layer.isLock === OnOff.on,
+    }));
+}
+
+/** The layers of the activated window, so that a covered one can be reached. Ctrl or Shift adds to the selection. */
+export function SceneLayerList() {
+  const formatMessage = useFormatMessage();
+  const rows: ReturnType<typeof listRows> = JSON.parse(useEditorStore((state) => JSON.stringify(listRows(state))));
+  const selection = useEditorStore(({ selectedLayerIdData }) => selectedLayerIdData);
+  const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
+  const isOnAir = useEditorStore(({ activatedScreen }) => activatedScreen?.sceneType === RegionFlag.PGM);
+  const isLocked = useEditorStore(({ screenSenseLock }) => screenSenseLock);
+  if (!screen) return null;
+
+  const isSame = (a: DeviceKey, b: DeviceKey) => a.sn === b.sn && a.id === b.id;
+  const isSelected = (key: DeviceKey) => selection.some((other) => isSame(key, other));
+
+  function select(key: DeviceKey, { ctrlKey, metaKey, shiftKey }: MouseEvent): void {
+    const others = ctrlKey || metaKey || shiftKey ? selection.filter((other) => !isSame(key, other)) : undefined;
+    const selectedLayerIds = others && isSelected(key) ? others : [...(others ?? []), key];
+    layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
+  }
+
+  const title = formatMessage({ id: 'layer-list-title' });
+  return (
+    <div className="scene-layers">
+      <h3 className="group-title">
+        <mark className={isOnAir ? 'tag programme' : 'tag preview'}>{isOnAir ? 'PGM' : 'PVW'}</mark>
+        {title}
+        <span className="screen-name ellipsis">{screen.general.name}</span>
+      </h3>
+      {rows.length === 0 && <p className="quiet">{formatMessage({ id: 'layer-list-empty' })}</p>}
+      <ul aria-label={title}>
+        {rows.map(({ key, number, name, deviceName, ...row }) => (
+          <li key={`${key.sn} ${key.id}`}>
+            <button
+              type="button"
+              className="list-row"
+              data-sn={key.sn}
+              data-layer={number}
+              aria-pressed={isSelected(key)}
+              disabled={isLocked}
+              title={isLocked ? formatMessage({ id: 'page.screen.screenLocked' }) : name}
+              onClick={(event) => select(key, event)}
+            >
+              <strong>{number}</strong>
+              <span className="name ellipsis">{name}</span>
+              {row.isLocked && <Lock size={12} role="img" aria-label={formatMessage({ id: 'top-toolbar-locked' })} />}
+              {screen.deviceList.length > 1 && <span className="device quiet ellipsis">{deviceName}</span>}
+            </button>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}

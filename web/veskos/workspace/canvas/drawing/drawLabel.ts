@@ -1,0 +1,60 @@
+import { getThemeToken } from '../../../../kit/theme/tokens';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import type { LayerLabel } from '../scene/canvasScene';
+
+const HEIGHT_PX = 18;
+const PADDING_PX = 5;
+const MAX_NAME_WIDTH_PX = 180;
+const LOCK_WIDTH_PX = 8;
+const LOCK_BODY = 'M0 8h8v6H0z';
+const LOCK_BOW = 'M1.75 8V6.5a2.25 2.25 0 0 1 4.5 0V8';
+
+/** Drawn in the pixels of the display, so that it is sharp. It lies on a picture: white on black in every theme. */
+export function drawLabel({ serial, name, isLocked, isFrozen }: LayerLabel) {
+  const picture = document.createElement('canvas');
+  // This keeps it out of the graphics card, whose loss would wipe it.
+  const context = picture.getContext('2d', { willReadFrequently: true });
+  if (!context) return { picture, size: { width: 0, height: 0 } };
+
+  const { fontFamily } = getComputedStyle(document.body);
+  const [plain, bold] = [`11px ${fontFamily}`, `600 11px ${fontFamily}`];
+  context.font = plain;
+  const shownName = shorten(context, name ?? formatMessage({ id: 'layer-no-resource' }));
+  const words = [
+    { text: serial, font: bold, colour: 'white' },
+    { text: shownName, font: plain, colour: name === undefined ? getThemeToken('attention') : 'white' },
+    { text: isFrozen ? 'FRZ' : '', font: bold, colour: 'white' },
+  ].filter(({ text }) => text);
+
+  let nextX = PADDING_PX;
+  const placed = words.map((word) => {
+    const x = nextX;
+    context.font = word.font;
+    nextX += Math.ceil(context.measureText(word.text).width) + PADDING_PX;
+    return { ...word, x };
+  });
+  const width = nextX + (isLocked ? LOCK_WIDTH_PX + PADDING_PX : 0);
+
+  picture.width = Math.ceil(width * devicePixelRatio);
+  picture.height = Math.ceil(HEIGHT_PX * devicePixelRatio);
+  context.scale(devicePixelRatio, devicePixelRatio);
+  context.fillStyle = 'rgb(0 0 0 / 65%)';
+  context.roundRect(0, 0, width, HEIGHT_PX, 3);
+  context.fill();
+  for (const { text, font, colour, x } of placed) {
+    Object.assign(context, { font, fillStyle: colour }).fillText(text, x, 13);
+  }
+  if (isLocked) {
+    Object.assign(context, { fillStyle: 'white', strokeStyle: 'white', lineWidth: 1.5 }).translate(nextX, 0);
+    context.fill(new Path2D(LOCK_BODY));
+    context.stroke(new Path2D(LOCK_BOW));
+  }
+  return { picture, size: { width: picture.width / devicePixelRatio, height: picture.height / devicePixelRatio } };
+}
+
+function shorten(context: CanvasRenderingContext2D, text: string): string {
+  const letters = [...text];
+  let shown = text;
+  while (context.measureText(shown).width > MAX_NAME_WIDTH_PX && letters.pop()) shown = `${letters.join('')}…`;
+  return shown;
+}

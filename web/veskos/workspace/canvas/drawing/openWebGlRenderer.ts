@@ -1,0 +1,25 @@
+import 'pixi.js/filters';
+import { Ticker, WebGLRenderer } from 'pixi.js';
+
+/**
+ * The kit's shader looks through all textures of a batch for every pixel, and a browser that draws in software pays for
+ * each. A graphics card does not notice the few more draw calls.
+ */
+const TEXTURES_PER_BATCH = 2;
+
+/** Fails where there is no WebGL. */
+export async function openWebGlRenderer(): Promise<WebGLRenderer> {
+  // The kit would wake the page sixty times a second to look for unused textures. We release ours ourselves.
+  Ticker.system.autoStart = false;
+  const renderer = new WebGLRenderer();
+  await renderer.init({
+    backgroundAlpha: 0,
+    antialias: false,
+    depth: false,
+    autoDensity: true,
+    roundPixels: true,
+    skipExtensionImports: true,
+  });
+  renderer.limits.maxBatchableTextures = TEXTURES_PER_BATCH;
+  return renderer;
+}

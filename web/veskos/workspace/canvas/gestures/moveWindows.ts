@@ -1,0 +1,66 @@
+import { type Axis, getSnapLines, snapRect } from '../../../device/geometry/snapping';
+import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
+import type { Point, Rectangle } from '../../../foundation/types/geometry';
+import type { WindowEntry } from '../../../layers/actions/layerAction';
+import { getGroupRect } from '../view/hitTest';
+
+/** A layer as the gesture found it. */
+export interface HeldLayer extends WindowEntry {
+  /** It may lie partly outside its screen. */
+  canRoam: boolean;
+  /** Width by height, when that is locked. */
+  lockedRatio?: number;
+}
+
+export interface Surroundings {
+  bounds: Rectangle;
+  snapTargets: readonly Rectangle[];
+  snapReach: number;
+}
+
+export interface WindowStep {
+  data: WindowEntry[];
+  guides: Partial<Point>;
+}
+
+export const AXES = ['x', 'y'] as const;
+export const LENGTH = { x: 'width', y: 'height' } as const;
+
+/** So much of a roaming layer stays on its screen, or it could not be picked again. */
+const KEPT_ON_SCREEN = LAYER_WINDOW_BOUNDS.minw;
+
+/** All move by the same whole number of pixels, so the first that meets a limit stops them all. */
+export function moveWindows(layers: readonly HeldLayer[], by: Point, around: Surroundings): WindowStep {
+  const group = getGroupRect(layers);
+  const snap = snapRect({ ...group, x: group.x + by.x, y: group.y + by.y }, around.snapTargets, around.snapReach);
+  const [x = 0, y = 0] = AXES.map((axis) =>
+    layers.reduce(
+      (step, layer) => limitStep(step, layer, around.bounds, axis),
+      Math.round(by[axis] + snap.offset[axis]),
+    ),
+  );
+  return {
+    data: layers.map(({ sn, layerId, window }) => ({
+      sn,
+      layerId,
+      window: { ...window, x: window.x + x, y: window.y + y },
+    })),
+    guides: keepMetGuides(snap.guides, { ...group, x: group.x + x, y: group.y + y }),
+  };
+}
+
+/** A layer that is beyond its limit already does not jump: it only goes no further. */
+function limitStep(step: number, { window, canRoam }: HeldLayer, bounds: Rectangle, axis: Axis): number {
+  const length = window[LENGTH[axis]];
+  const overhang = canRoam ? Math.max(length - KEPT_ON_SCREEN, 0) : 0;
+  const least = bounds[axis] - overhang - window[axis];
+  const most = bounds[axis] + bounds[LENGTH[axis]] + overhang - length - window[axis];
+  return Math.min(Math.max(step, Math.min(least, 0)), Math.max(most, 0));
+}
+
+/** A limit or a locked shape may have pulled the rectangle off a line again. */
+export function keepMetGuides(guides: Partial<Point>, rect: Rectangle): Partial<Point> {
+  const isMet = (axis: Axis) =>
+    getSnapLines(rect, axis).some((line) => Math.abs(line - (guides[axis] ?? Infinity)) < 1);
+  return Object.fromEntries(AXES.filter(isMet).map((axis) => [axis, guides[axis]]));
+}

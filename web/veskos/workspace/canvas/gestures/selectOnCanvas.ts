@@ -1,0 +1,59 @@
+import { isEqual } from '../../../../common/isEqual';
+import { isRectIntersecting } from '../../../device/geometry/rectangles';
+import { findLayer } from '../../../device/layerRules/layerLookup';
+import type { Rectangle } from '../../../foundation/types/geometry';
+import { activateScreen } from '../../../layers/actions/activateScreen';
+import { layerDispatcher } from '../../../layers/actions/layerDispatcher';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { intersect } from '../paint/quads';
+import type { CanvasLayer, CanvasLayers, ViewWindow } from '../scene/canvasScene';
+import type { CanvasView } from '../view/CanvasView';
+import { isBackground, listPickable } from '../view/hitTest';
+import { mapRect } from '../view/windowPlacement';
+
+export function activateWindow({ guid, sceneType, isActive }: ViewWindow): void {
+  if (!isActive) activateScreen({ guid, sceneType });
+}
+
+export function selectLayers(layers: CanvasLayers): void {
+  const { screenSenseLock, selectedLayerIdData } = useEditorStore.getState();
+  const selectedLayerIds = screenSenseLock ? [] : layers.map(({ sn, layerId }) => ({ id: layerId, sn }));
+  if (!isEqual(selectedLayerIds, selectedLayerIdData))
+    layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
+}
+
+/** A background is selected alone. */
+export function toggleLayer(selected: CanvasLayers, layer: CanvasLayer): CanvasLayers {
+  if (findLayer(selected, layer)) return selected.filter((other) => !findLayer([layer], other));
+  return isBackground(layer) ? [layer] : [...selected.filter((other) => !isBackground(other)), layer];
+}
+
+/** A selection lies in one window: the one in which the band began, else the one of which it covers most. */
+export function selectInBand(
+  view: CanvasView,
+  band: Rectangle,
+  beganIn: ViewWindow | undefined,
+  isAdding: boolean,
+): void {
+  const coveredOf = (rect: Rectangle) => intersect(band, rect).width * intersect(band, rect).height;
+  const touched = view.read().filter(({ mapping }) => coveredOf(mapping.to) > 0);
+  const scene = view.find(beganIn) ?? touched.sort((a, b) => coveredOf(b.mapping.to) - coveredOf(a.mapping.to))[0];
+  if (!scene || scene.incoming) {
+    if (!isAdding) selectLayers([]);
+    return;
+  }
+  const area = intersect(band, scene.mapping.to);
+  const isCaught = (layer: CanvasLayer) =>
+    isRectIntersecting(area, mapRect(scene.mapping, layer.window)) || (isAdding && findLayer(scene.selected, layer));
+  activateWindow(scene.window);
+  selectLayers(listPickable(scene.layers).filter((layer) => !isBackground(layer) && isCaught(layer)));
+}
+
+/** For the keyboard: the layer behind or before the selected one in the activated window, round and round. */
+export function selectNeighbour(view: CanvasView, direction: 1 | -1): void {
+  const scene = view.read().find(({ window, incoming }) => window.isActive && !incoming);
+  const layers = listPickable(scene?.layers ?? []);
+  const at = layers.findIndex((layer) => findLayer(scene?.selected ?? [], layer));
+  const next = layers.at(at < 0 ? Math.min(direction, 0) : (at + direction) % layers.length);
+  if (next) selectLayers([next]);
+}

@@ -1,0 +1,122 @@
+import { isRectIntersecting } from '../../../device/geometry/rectangles';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { DEFAULT_SCREEN_BACKGROUND } from '../../../foundation/tables/canvasLimits';
+import type { Rectangle } from '../../../foundation/types/geometry';
+import type { DropPreview } from '../canvasHost';
+import { type CanvasLayer, type CanvasLayers, isSameWindow, type ViewWindow } from '../scene/canvasScene';
+import type { GestureMarks, PlacedScene } from '../view/CanvasView';
+import { getHandlePoint, getSelectionFrame, HANDLES } from '../view/hitTest';
+import { type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
+import type { Palette } from './Palette';
+import { paintLayer, toCssColour } from './paintLayer';
+import { BOLD_LINE, clip, fill, grow, HAIRLINE, outline, type Quad } from './quads';
+
+/** Its quads are put together first, and then laid over the sheets before it as one picture. */
+export interface Sheet {
+  quads: readonly Quad[];
+  alpha: number;
+}
+
+export interface Painting {
+  scenes: readonly PlacedScene[];
+  visibleArea: Rectangle;
+  marks: GestureMarks;
+  dropPreview: DropPreview | undefined;
+  getProgress(guid: string): number;
+  canResize(scene: PlacedScene): boolean;
+}
+
+const HANDLE_HALF_PX = 4;
+/** The layers still show through a little, so that the operator sees what will come back. */
+const BLACK_VEIL_ALPHA = 0.85;
+
+const painted = new WeakMap<
+  CanvasLayer,
+  { window: ViewWindow; mapping: Mapping; palette: Palette; quads: readonly Quad[] }
+>();
+
+export function paintCanvas(painting: Painting, palette: Palette): Sheet[] {
+  const { scenes, visibleArea, marks, getProgress } = painting;
+  const visible = scenes.filter(({ mapping }) => isRectIntersecting(mapping.to, visibleArea));
+  const over = [
+    ...visible.flatMap((scene) => paintWindowMarks(scene, palette)),
+    ...scenes.flatMap((scene) => paintEditMarks(scene, painting, palette)),
+    ...(marks.band ? paintArea(roundEdges(marks.band), palette.colours.selected) : []),
+  ];
+  return [
+    ...visible.map((scene) => ({ quads: paintLook(scene, scene.layers, palette), alpha: 1 })),
+    ...visible.flatMap((scene) =>
+      scene.incoming ? { quads: paintLook(scene, scene.incoming, palette), alpha: getProgress(scene.window.guid) } : [],
+    ),
+    { quads: over, alpha: 1 },
+  ];
+}
+
+const toView = (mapping: Mapping, rect: Rectangle) => roundEdges(mapRect(mapping, rect));
+
+const paintArea = (rect: Rectangle, colour: string, line = HAIRLINE) => [
+  fill(rect, colour, 0.2),
+  ...outline(rect, line, colour),
+];
+
+function paintLook({ window, mapping }: PlacedScene, layers: CanvasLayers, palette: Palette): Quad[] {
+  const quads = window.outputs.map(({ layout }) =>
+    fill(toView(mapping, layout), toCssColour(DEFAULT_SCREEN_BACKGROUND)),
+  );
+  for (const layer of layers) {
+    let known = painted.get(layer);
+    if (known?.mapping !== mapping || known.window !== window || known.palette !== palette) {
+      known = { window, mapping, palette, quads: paintLayer(layer, window.outputs, mapping, palette) };
+      painted.set(layer, known);
+    }
+    quads.push(...known.quads);
+  }
+  return quads;
+}
+
+function paintWindowMarks({ window, mapping }: PlacedScene, { colours }: Palette): Quad[] {
+  const { outputs, sceneType, isActive, isBlack, isFrozen, options } = window;
+  const sceneColour = sceneType === RegionFlag.PGM ? colours.programme : colours.preview;
+  const outputMarks = outputs.flatMap(({ layout, showLine, isOverResource }) => {
+    const rect = toView(mapping, layout);
+    return [
+      ...(outputs.length > 1 ? outline(rect, HAIRLINE, 'white', 0.12) : []),
+      ...(showLine ? [fill({ ...rect, x: Math.round(rect.x + rect.width / 2), width: 1 }, 'white', 0.12)] : []),
+      ...(isOverResource ? paintArea(rect, colours.error, BOLD_LINE) : []),
+    ];
+  });
+  return [
+    ...(isBlack ? [fill(mapping.to, 'black', BLACK_VEIL_ALPHA)] : []),
+    ...(isFrozen ? [fill(mapping.to, colours.selected, 0.2)] : []),
+    ...outputMarks,
+    ...(isActive && options.showActiveBorder
+      ? outline(grow(mapping.to, 4), { x: 4, y: 4 }, sceneColour)
+      : outline(grow(mapping.to, 3), BOLD_LINE, options.showActiveBorder ? sceneColour : colours['line-strong'])),
+  ];
+}
+
+function paintEditMarks(scene: PlacedScene, { marks, dropPreview, canResize }: Painting, { colours }: Palette): Quad[] {
+  const { window, mapping, selected } = scene;
+  const quads = selected.flatMap((layer) => outline(toView(mapping, layer.window), BOLD_LINE, colours.selected));
+  if (selected.length > 1) quads.push(...outline(getSelectionFrame(scene), HAIRLINE, colours.selected));
+  if (canResize(scene)) quads.push(...paintHandles(getSelectionFrame(scene), colours.selected));
+
+  if (marks.guides && isSameWindow(window, marks.guides)) {
+    const { x, y } = marks.guides;
+    const at = toView(mapping, { x: x ?? 0, y: y ?? 0, width: 0, height: 0 });
+    const reach = grow(mapping.to, 8);
+    if (x !== undefined) quads.push(fill({ ...reach, x: at.x, width: 1 }, colours.attention));
+    if (y !== undefined) quads.push(fill({ ...reach, y: at.y, height: 1 }, colours.attention));
+  }
+  if (dropPreview && isSameWindow(window, dropPreview)) {
+    const colour = dropPreview.isAllowed ? colours.accepted : colours.error;
+    quads.push(...clip(paintArea(toView(mapping, dropPreview.window), colour, BOLD_LINE), mapping.to));
+  }
+  return quads;
+}
+
+const paintHandles = (frame: Rectangle, colour: string) =>
+  HANDLES.flatMap((handle) => {
+    const square = roundEdges(grow({ ...getHandlePoint(frame, handle), width: 0, height: 0 }, HANDLE_HALF_PX));
+    return [fill(square, colour), fill(grow(square, -1), 'white')];
+  });

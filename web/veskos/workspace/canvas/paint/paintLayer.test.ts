@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest';
+import { makeLayer } from '../../../../../simulator/model/layers/makeLayer';
+import { rect } from '../../../../../tests/support/rect';
+import { A, startShow } from '../../../../../tests/support/showBench';
+import { mergeReported, type Patch } from '../../../device/reports/mergeReported';
+import { LayerResourceDisplayState, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerBorderType, LayerCopyType } from '../../../foundation/enums/layer';
+import { OnOff } from '../../../foundation/enums/screen';
+import { LayerSourceType } from '../../../foundation/enums/source';
+import type { Rectangle } from '../../../foundation/types/geometry';
+import type { LayerRecord } from '../../../foundation/types/layer';
+import type { CanvasLayer } from '../scene/canvasScene';
+import { toCanvasLayer } from '../scene/toCanvasLayer';
+import type { Palette } from './Palette';
+import { paintLayer } from './paintLayer';
+import { type Picture, WHOLE } from './quads';
+
+const [SOURCE, LABEL] = [{ id: 'source' }, { id: 'label' }] as [Picture, Picture];
+const palette: Palette = {
+  colours: {} as Palette['colours'],
+  findSourcePicture: () => ({ picture: SOURCE, part: WHOLE }),
+  getLabelPicture: ({ name }) => ({ picture: LABEL, size: { width: name === '' ? 20 : 60, height: 18 } }),
+};
+/** Half size, from a screen that does not begin at zero. */
+const mapping = { from: rect(1000, 0, 800, 400), to: rect(0, 0, 400, 200) };
+const enable = OnOff.on;
+
+function layerWith(changes: Patch<LayerRecord>): CanvasLayer {
+  const [screen] = startShow().device(A).screenList;
+  if (!screen) throw new Error('The device has no screen.');
+  const source = { general: { sourceType: LayerSourceType.input, sourceId: 1, sourceName: 'Camera' } };
+  const plain = mergeReported(makeLayer(screen, RegionFlag.PVW, 0), { window: rect(1000, 0, 400, 200), source });
+  return toCanvasLayer({ ...mergeReported(plain, changes), sn: A });
+}
+
+const output = (sn: string, layout: Rectangle) => ({
+  id: sn,
+  sn,
+  layout,
+  name: '',
+  deviceName: '',
+  showLine: false,
+  isOverResource: false,
+});
+const paint = (layer: CanvasLayer, outputs = [output(A, mapping.from)]) => paintLayer(layer, outputs, mapping, palette);
+const find = (picture: Picture, ...painted: Parameters<typeof paint>) =>
+  paint(...painted).filter((quad) => quad.picture === picture);
+
+const crop = { enable, xRatio: 25_000, yRatio: 50_000, widthRatio: 50_000, heightRatio: 25_000 };
+const general = { flipType: LayerCopyType.horizontal };
+const halfOutside = rect(800, 0, 400, 200);
+
+test.each<[string, Patch<LayerRecord>, Rectangle, Rectangle]>([
+  ['half outside', { window: halfOutside }, rect(0, 0, 100, 100), rect(0.5, 0, 0.5, 1)],
+  ['cropped', { crop }, rect(0, 0, 200, 100), rect(0.25, 0.5, 0.5, 0.25)],
+  [
+    'cropped, flipped and half outside',
+    { crop, general, window: halfOutside },
+    rect(0, 0, 100, 100),
+    rect(0.5, 0.5, -0.25, 0.25),
+  ],
+  [
+    'masked',
+    { mask: { enable, leftRatio: 25_000, buttomRatio: 50_000 } },
+    rect(50, 0, 150, 50),
+    rect(0.25, 0, 0.75, 0.5),
+  ],
+])('a layer that is %s shows that part of its source', (_, changes, place, part) => {
+  expect(find(SOURCE, layerWith(changes))).toMatchObject([{ rect: place, part }]);
+});
+
+test('no picture is drawn that the wall does not show', () => {
+  expect(paint(layerWith({ window: rect(0, 0, 400, 200) }))).toEqual([]);
+  expect(find(SOURCE, layerWith({ general: { resource: LayerResourceDisplayState.noResource } }))).toEqual([]);
+  const shared = [output(A, rect(1000, 0, 100, 400)), output('B', rect(1100, 0, 700, 400))];
+  expect(find(SOURCE, layerWith({}), shared)).toMatchObject([{ alpha: 0.25 }, { alpha: 1, rect: rect(0, 0, 50, 100) }]);
+});
+
+test('shadow and border lie under and over the picture and fade with it, while the label does not', () => {
+  const border = { enable, type: LayerBorderType.HARD_OUT, size: { hWidth: 20, vWidth: 10 } };
+  const shadow = { general: { enable, feather: 0 }, window: rect(10, 10, 100, 100), color: { opacity: 50 } };
+  const quads = paint(layerWith({ window: rect(1100, 100, 400, 200), border, shadow, opacity: 50 }));
+  expect([...quads.slice(0, 3), quads.at(-1)]).toMatchObject([
+    { rect: rect(70, 60, 200, 100), alpha: 0.25 },
+    { picture: SOURCE, alpha: 0.5 },
+    { rect: rect(40, 45, 220, 5), alpha: 0.5 },
+    { picture: LABEL, alpha: 1 },
+  ]);
+});
+
+test('the label stays on the screen, and gives up its name before its number', () => {
+  const labelAt = (x: number) => find(LABEL, layerWith({ window: rect(x, 0, 400, 200) })).map((quad) => quad.rect);
+  expect([800, 700, 620].map(labelAt)).toEqual([[rect(3, 3, 60, 18)], [rect(3, 3, 20, 18)], []]);
+});
+
+test('a screen inside a flipped layer is mirrored as a whole', () => {
+  const look = { bounds: mapping.from, layers: [layerWith({})] };
+  const outer: CanvasLayer = {
+    ...layerWith({ general }),
+    content: { kind: 'screen', screenId: 1, sceneType: RegionFlag.PGM, look },
+  };
+  expect(find(SOURCE, outer)).toMatchObject([{ rect: rect(100, 0, 100, 50), part: rect(1, 0, -1, 1) }]);
+});

@@ -1,0 +1,138 @@
+import { isRectContained } from '../../../device/geometry/rectangles';
+import { LayerBorderType } from '../../../foundation/enums/layer';
+import type { Point, Rectangle } from '../../../foundation/types/geometry';
+import type { KeyColour } from '../../../foundation/types/inputPicture';
+import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
+import type { CanvasLayer, CanvasOutput } from '../scene/canvasScene';
+import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
+import type { Palette } from './Palette';
+import { clip, fill, grow, HAIRLINE, intersect, outline, type Quad, showPicture, upright, WHOLE } from './quads';
+
+/** Behind the picture of a screen that is a source. */
+const SCREEN_SOURCE_BACKGROUND = '#101010';
+const SOFT_EDGE_STEPS = 6;
+const LABEL_INSET_PX = 3;
+const UNSHOWN_ALPHA = 0.25;
+const FROZEN_VEIL_ALPHA = 0.25;
+
+const { HARD_INNER, HARD_OUT, HARD_INNER_OUT, SOFT, HALO, HALO_IN, HALO_OUT } = LayerBorderType;
+
+/** How much of a border's width lies outside and inside the layer's edge. A soft one fades away from that edge. */
+const BORDER_SHAPES: Record<LayerBorderType, { outside: number; inside: number; isSoft: boolean }> = {
+  [HARD_INNER]: { outside: 0, inside: 1, isSoft: false },
+  [HARD_OUT]: { outside: 1, inside: 0, isSoft: false },
+  [HARD_INNER_OUT]: { outside: 0.5, inside: 0.5, isSoft: false },
+  [SOFT]: { outside: 0, inside: 1, isSoft: true },
+  [HALO]: { outside: 0.5, inside: 0.5, isSoft: true },
+  [HALO_IN]: { outside: 0, inside: 1, isSoft: true },
+  [HALO_OUT]: { outside: 1, inside: 0, isSoft: true },
+};
+
+export const toCssColour = ({ R, G, B }: Pick<KeyColour, 'R' | 'G' | 'B'>) => `rgb(${R}, ${G}, ${B})`;
+
+/** The layer as its window shows it: its picture, and over it the outline and label that only the operator sees. */
+export function paintLayer(
+  layer: CanvasLayer,
+  outputs: readonly CanvasOutput[],
+  mapping: Mapping,
+  palette: Palette,
+): Quad[] {
+  const rect = roundEdges(mapRect(mapping, layer.window));
+  const quads = [
+    ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
+    ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
+    ...(layer.label.name === undefined
+      ? outline(rect, HAIRLINE, palette.colours.attention)
+      : outline(rect, HAIRLINE, 'white', 0.35)),
+    ...paintLabel(layer, intersect(rect, mapping.to), palette),
+  ];
+  return clip(quads, mapping.to);
+}
+
+/** On a screen of several devices, a layer reaches only the outputs of its own. The rest of it is drawn faintly. */
+function keepToOwnOutputs(
+  quads: Quad[],
+  layer: CanvasLayer,
+  outputs: readonly CanvasOutput[],
+  mapping: Mapping,
+): Quad[] {
+  const own = outputs.filter(({ sn }) => sn === layer.sn).map(({ layout }) => layout);
+  if (own.length === outputs.length || own.some((layout) => isRectContained(layer.window, layout))) return quads;
+  return [...fade(quads, UNSHOWN_ALPHA), ...own.flatMap((layout) => clip(quads, roundEdges(mapRect(mapping, layout))))];
+}
+
+const fade = (quads: Quad[], alpha: number) => quads.map((quad) => ({ ...quad, alpha: quad.alpha * alpha }));
+
+/** What the wall shows of it. */
+function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Quad[] {
+  const { window, unmasked, content, border, shadow, opacity } = layer;
+  if (content.kind === 'none') return [];
+  const visible = roundEdges(mapRect(mapping, unmasked));
+  const scale = getMappingScale(mapping);
+  const quads = [
+    ...(shadow ? paintShadow(shadow, visible, scale) : []),
+    ...clip(paintContent(layer, roundEdges(mapRect(mapping, window)), palette), visible),
+    ...(border ? paintBorder(border, visible, scale) : []),
+  ];
+  return opacity < 1 ? fade(quads, opacity) : quads;
+}
+
+function paintContent({ sn, content, part }: CanvasLayer, rect: Rectangle, palette: Palette): Quad[] {
+  if (content.kind === 'colour') return [fill(rect, toCssColour(content.colour))];
+  if (content.kind === 'source') {
+    const source = palette.findSourcePicture(sn, content.source);
+    return [showPicture(rect, source.picture, mapRect({ from: WHOLE, to: source.part }, part))];
+  }
+  const background = fill(rect, SCREEN_SOURCE_BACKGROUND);
+  if (content.kind !== 'screen' || !content.look) return [background];
+
+  const { bounds, layers } = content.look;
+  const shown = mapRect({ from: WHOLE, to: bounds }, upright(part));
+  const inner = layers.flatMap((each) => paintPicture(each, { from: shown, to: rect }, palette));
+  return [background, ...inner.map((quad) => mirror(quad, rect, part.width < 0, part.height < 0))];
+}
+
+function mirror(quad: Quad, within: Rectangle, isAcross: boolean, isDown: boolean): Quad {
+  const to = { x: Number(isAcross), y: Number(isDown), width: isAcross ? -1 : 1, height: isDown ? -1 : 1 };
+  const reversed = (rect: Rectangle) => mapRect({ from: WHOLE, to: rect }, to);
+  const rect = upright(mapRect({ from: within, to: reversed(within) }, quad.rect));
+  return { ...quad, rect, part: quad.part && reversed(quad.part) };
+}
+
+function paintShadow({ general, window, color }: LayerShadow, layer: Rectangle, scale: Point): Quad[] {
+  const rect = roundEdges(mapRect({ from: { x: 0, y: 0, width: 100, height: 100 }, to: layer }, window));
+  const feather = { x: general.feather * scale.x, y: general.feather * scale.y };
+  const [colour, alpha] = [toCssColour(color), color.opacity / 100];
+  return [fill(rect, colour, alpha), ...paintSoftEdge(rect, feather, 1, colour, alpha)];
+}
+
+function paintBorder({ type, color, size }: LayerBorder, layer: Rectangle, scale: Point): Quad[] {
+  const { outside, inside, isSoft } = BORDER_SHAPES[type] ?? BORDER_SHAPES[HARD_INNER];
+  // A border that is there stays visible at any zoom.
+  const toPixels = (width: number) => (width > 0 ? Math.max(Math.round(width), 1) : 0);
+  const width = { x: toPixels(size.hWidth * scale.x), y: toPixels(size.vWidth * scale.y) };
+  const colour = toCssColour(color);
+  if (!isSoft) return outline(grow(layer, width.x * outside, width.y * outside), width, colour);
+  const share = (part: number) => ({ x: width.x * part, y: width.y * part });
+  return [...paintSoftEdge(layer, share(outside), 1, colour, 1), ...paintSoftEdge(layer, share(inside), -1, colour, 1)];
+}
+
+/** Rings that grow fainter away from the rectangle's edge: outwards for 1, inwards for -1. */
+function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour: string, alpha: number): Quad[] {
+  const steps = Math.min(Math.ceil(Math.max(width.x, width.y)), SOFT_EDGE_STEPS);
+  const ring = { x: width.x / steps, y: width.y / steps };
+  return Array.from({ length: steps }, (_, step) => {
+    const reach = direction > 0 ? step + 1 : -step;
+    return outline(grow(rect, ring.x * reach, ring.y * reach), ring, colour, alpha * (1 - (step + 0.5) / steps));
+  }).flat();
+}
+
+/** A layer too narrow for its name shows its number, and one too small for that shows nothing. */
+function paintLabel({ label }: CanvasLayer, visible: Rectangle, palette: Palette): Quad[] {
+  for (const tried of [label, { ...label, name: '' }]) {
+    const { picture, size } = palette.getLabelPicture(tried);
+    if (size.width + LABEL_INSET_PX > visible.width || size.height + LABEL_INSET_PX > visible.height) continue;
+    return [showPicture({ x: visible.x + LABEL_INSET_PX, y: visible.y + LABEL_INSET_PX, ...size }, picture)];
+  }
+  return [];
+}

@@ -1,0 +1,72 @@
+// All that the canvas draws is upright rectangles. They are cut to size here, so the renderer needs no masks.
+import { bottomOf, rightOf } from '../../../device/geometry/rectangles';
+import type { Point, Rectangle } from '../../../foundation/types/geometry';
+import { mapRect } from '../view/windowPlacement';
+
+export type Picture = HTMLCanvasElement | HTMLVideoElement;
+
+export interface Quad {
+  /** In the pixels of the view. */
+  rect: Rectangle;
+  /** A CSS colour. It tints a picture. */
+  colour: string;
+  alpha: number;
+  picture?: Picture;
+  /** Of the picture, from 0 to 1. A flipped one runs backwards. */
+  part?: Rectangle;
+}
+
+export const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
+
+export const fill = (rect: Rectangle, colour: string, alpha = 1): Quad => ({ rect, colour, alpha });
+
+export const showPicture = (rect: Rectangle, picture: Picture, part = WHOLE): Quad => ({
+  ...fill(rect, 'white'),
+  picture,
+  part,
+});
+
+export const grow = ({ x, y, width, height }: Rectangle, across: number, down = across): Rectangle => ({
+  x: x - across,
+  y: y - down,
+  width: width + 2 * across,
+  height: height + 2 * down,
+});
+
+/** Without a common area it is empty. */
+export function intersect(a: Rectangle, b: Rectangle): Rectangle {
+  const [x, y] = [Math.max(a.x, b.x), Math.max(a.y, b.y)];
+  const width = Math.max(Math.min(rightOf(a), rightOf(b)) - x, 0);
+  return { x, y, width, height: Math.max(Math.min(bottomOf(a), bottomOf(b)) - y, 0) };
+}
+
+/** A line along the inside of the rectangle. Its four sides do not overlap. */
+export function outline(rect: Rectangle, thickness: Point, colour: string, alpha = 1): Quad[] {
+  const { x, y, width, height } = rect;
+  const [across, down] = [Math.min(thickness.x, width / 2), Math.min(thickness.y, height / 2)];
+  return [
+    { x, y, width, height: down },
+    { x, y: y + height - down, width, height: down },
+    { x, y: y + down, width: across, height: height - 2 * down },
+    { x: x + width - across, y: y + down, width: across, height: height - 2 * down },
+  ].map((side) => fill(side, colour, alpha));
+}
+
+export const HAIRLINE: Point = { x: 1, y: 1 };
+export const BOLD_LINE: Point = { x: 2, y: 2 };
+
+/** What is left of each inside the area. A picture loses the same share as its rectangle. */
+export const clip = (quads: readonly Quad[], area: Rectangle): Quad[] =>
+  quads.flatMap((quad) => {
+    const rect = intersect(quad.rect, area);
+    if (rect.width === 0 || rect.height === 0) return [];
+    return { ...quad, rect, part: quad.part && mapRect({ from: quad.rect, to: quad.part }, rect) };
+  });
+
+/** Turns a rectangle that runs backwards the right way round. */
+export const upright = ({ x, y, width, height }: Rectangle): Rectangle => ({
+  x: Math.min(x, x + width),
+  y: Math.min(y, y + height),
+  width: Math.abs(width),
+  height: Math.abs(height),
+});

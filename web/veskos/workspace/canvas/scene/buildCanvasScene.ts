@@ -1,0 +1,81 @@
+import { keepIfEqual } from '../../../../common/isEqual';
+import { filterLayersById, getScreenLayers } from '../../../device/layerRules/layerLookup';
+import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { OnOff } from '../../../foundation/enums/screen';
+import type { EditorLayer } from '../../../layers/editorTypes';
+import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
+import type { CanvasInput } from './canvasInput';
+import {
+  type CanvasLayer,
+  type CanvasLayers,
+  type CanvasScene,
+  isSameWindow,
+  type ViewWindow,
+  type WindowKey,
+} from './canvasScene';
+import { getScreenBounds, layoutScreens } from './layoutScreens';
+import { toCanvasLayer } from './toCanvasLayer';
+import { toViewWindow } from './toViewWindow';
+
+/** Screens within screens multiply the layers to draw. Deeper ones would be too small to see. */
+const MAX_NESTED_SCREENS = 2;
+
+const keepEach = <Item>(old: readonly Item[], next: readonly Item[]) =>
+  keepIfEqual<readonly Item[]>(
+    old,
+    next.map((item, at) => keepIfEqual(old[at], item)),
+  );
+
+export function buildViewWindows(input: CanvasInput, old: readonly ViewWindow[]): readonly ViewWindow[] {
+  const screens = input.drawnGuids.flatMap((guid) => findScreenByGuid(guid, input.screenListModel) ?? []);
+  const optionsByGuid = getScreenViewOptions([...input.viewScreenList, ...input.drawnGuids]);
+  const windows = layoutScreens(screens, input.sizes).flatMap((place) => {
+    const options = optionsByGuid.get(place.screen.guid);
+    return options ? toViewWindow(place, options, input) : [];
+  });
+  return keepEach(old, windows);
+}
+
+export function buildCanvasScene(windows: readonly ViewWindow[], input: CanvasInput, old: CanvasScene): CanvasScene {
+  const scene = windows.map((window) => {
+    const incoming = findTransition(window, input)?.incoming;
+    const layers = toLook(listRecords(window, input), [window], input);
+    return {
+      window,
+      layers,
+      incoming: incoming && toLook(incoming, [window], input),
+      selected: incoming ? [] : filterLayersById(input.selectedLayerIdData, layers),
+    };
+  });
+  return keepEach(old, scene);
+}
+
+const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasInput) =>
+  sceneType === RegionFlag.PGM ? transitions[guid] : undefined;
+
+const listRecords = (key: WindowKey, input: CanvasInput) =>
+  findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, input.layerList, [key.sceneType]);
+
+/** `path` holds the windows that this look is drawn inside. */
+const toLook = (records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers =>
+  records
+    .filter(({ enable }) => enable !== OnOff.off)
+    .map((record) => withScreenLook(toCanvasLayer(record), path, input))
+    .sort((a, b) => a.order - b.order);
+
+function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], input: CanvasInput): CanvasLayer {
+  const { content } = layer;
+  if (content.kind !== 'screen' || path.length > MAX_NESTED_SCREENS) return layer;
+  const screen = input.screenListModel.find(
+    ({ isSuperScreen, deviceList }) =>
+      !isSuperScreen &&
+      deviceList.some(({ sn, screenInfo }) => sn === layer.sn && screenInfo.screenId === content.screenId),
+  );
+  if (!screen) return layer;
+  const key = { guid: screen.guid, sceneType: content.sceneType };
+  const isBlack = key.sceneType === RegionFlag.PGM && screen.ftb.enable === OnOff.on;
+  if (isBlack || path.some((outer) => isSameWindow(outer, key))) return layer;
+  const look = { bounds: getScreenBounds(screen), layers: toLook(listRecords(key, input), [...path, key], input) };
+  return { ...layer, content: { ...content, look } };
+}

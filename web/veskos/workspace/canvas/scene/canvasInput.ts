@@ -1,0 +1,41 @@
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../../foundation/stores/storeFields';
+import { stopAll } from '../../../foundation/utils/stopAll';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { resourceNoticesAtom } from '../../../layers/resourceNotices';
+import { transitionsAtom } from '../../../scenes/switching/transitions';
+import { screenSizeMapAtom } from '../../../screens/canvas/screenSizeMap';
+import { listDrawnScreens, screenPagingAtom } from './screenPaging';
+
+export type CanvasInput = ReturnType<typeof readCanvasInput>;
+
+export const readCanvasInput = () => ({
+  ...useEditorStore.getState(),
+  drawnGuids: listDrawnScreens(screenPagingAtom.get()),
+  notices: resourceNoticesAtom.get(),
+  transitions: transitionsAtom.get(),
+  sizes: screenSizeMapAtom.get(),
+});
+
+/** What `buildViewWindows` is made from. */
+export const watchWindowInput = (onChange: () => void) =>
+  stopAll(
+    watchFields(
+      useEditorStore,
+      ['screenListModel', 'activatedScreen', 'screensBlockage', 'screenResourceModel', 'screenSenseLock'],
+      onChange,
+    ),
+    watchFields(useDeviceListStore, ['deviceList'], onChange),
+    deviceManager.watchSection(DeviceStoreKey.xml, onChange),
+    deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange),
+    ...[screenPagingAtom, resourceNoticesAtom, screenSizeMapAtom].map((atom) => atom.subscribe(onChange)),
+  );
+
+/** What `buildCanvasScene` adds to the windows. */
+export const watchLayerInput = (onChange: () => void) =>
+  stopAll(
+    watchFields(useEditorStore, ['layerList', 'selectedLayerIdData'], onChange),
+    transitionsAtom.subscribe(onChange),
+  );

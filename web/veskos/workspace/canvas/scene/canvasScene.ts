@@ -1,0 +1,107 @@
+// What the canvas shows, as plain records. One that has not changed keeps its identity.
+import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import type { Rectangle } from '../../../foundation/types/geometry';
+import type { KeyColour } from '../../../foundation/types/inputPicture';
+import type { LayerBorder, LayerShadow, SourceReference } from '../../../foundation/types/layer';
+import type { ScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
+
+export type LayerContent =
+  | { kind: 'source'; source: SourceReference }
+  | { kind: 'colour'; colour: KeyColour }
+  /** A screen as a source. The builder fills in what it shows, unless that would go round in a circle. */
+  | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: { bounds: Rectangle; layers: CanvasLayers } }
+  /** Only its outline is drawn. */
+  | { kind: 'none' };
+
+export interface LayerLabel {
+  /** The layer's number, or the short name of its kind. */
+  serial: string;
+  /** Nothing for a layer that has no resources: the label says that instead. */
+  name: string | undefined;
+  isLocked: boolean;
+  isFrozen: boolean;
+}
+
+/** Its rectangles are in device pixels, with the offset of the screen's mosaic. */
+export interface CanvasLayer {
+  sn: string;
+  layerId: number;
+  type: LayerTypeBit;
+  /** A higher one lies in front. */
+  order: number;
+  window: Rectangle;
+  /** What the mask leaves of the window. */
+  unmasked: Rectangle;
+  content: LayerContent;
+  /** The part of the content that fills the window, from 0 to 1. A flipped one runs backwards. */
+  part: Rectangle;
+  /** From 0 to 1. */
+  opacity: number;
+  border: LayerBorder | undefined;
+  shadow: LayerShadow | undefined;
+  label: LayerLabel;
+}
+
+/** From back to front. */
+export type CanvasLayers = readonly CanvasLayer[];
+
+export interface CanvasOutput {
+  id: string;
+  name: string;
+  sn: string;
+  deviceName: string;
+  layout: Rectangle;
+  /** It carries two halves of a picture. */
+  showLine: boolean;
+  isOverResource: boolean;
+}
+
+export interface CardResources {
+  name: string;
+  usedCount: number;
+  totalCount: number;
+}
+
+/** One scene of one screen, apart from its layers: a drag leaves it as it is. */
+export interface ViewWindow {
+  guid: string;
+  sceneType: RegionFlag;
+  name: string;
+  /** The screen in device pixels. */
+  bounds: Rectangle;
+  /** Its place among the others, before zoom and pan and without the gaps. */
+  frame: Rectangle;
+  row: number;
+  column: number;
+  outputs: readonly CanvasOutput[];
+  options: ScreenViewOptions;
+  hasPreview: boolean;
+  isActive: boolean;
+  isFrozen: boolean;
+  isBlack: boolean;
+  isPgmEdit: boolean;
+  isLocked: boolean;
+  /** Why the screen cannot be worked on. */
+  busyTips: readonly string[];
+  offlineDevices: readonly string[];
+  resources: readonly CardResources[];
+  notice: string | undefined;
+}
+
+export interface WindowScene {
+  window: ViewWindow;
+  layers: CanvasLayers;
+  /** What is fading in over them. */
+  incoming: CanvasLayers | undefined;
+  selected: CanvasLayers;
+}
+
+export type CanvasScene = readonly WindowScene[];
+
+export interface WindowKey {
+  guid: string;
+  sceneType: RegionFlag;
+}
+
+export const isSameWindow = (a: WindowKey, b: WindowKey | undefined) =>
+  a.guid === b?.guid && a.sceneType === b.sceneType;

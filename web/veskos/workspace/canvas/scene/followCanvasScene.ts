@@ -1,0 +1,36 @@
+import { stopAll } from '../../../foundation/utils/stopAll';
+import { buildCanvasScene, buildViewWindows } from './buildCanvasScene';
+import { readCanvasInput, watchLayerInput, watchWindowInput } from './canvasInput';
+import type { CanvasScene, ViewWindow } from './canvasScene';
+import { followViewScreens } from './screenPaging';
+
+/** The scene is built when it is asked for, so a burst of reports costs one build. */
+export function followCanvasScene(onChange: () => void) {
+  let windows: readonly ViewWindow[] = [];
+  let scene: CanvasScene = [];
+  let stale: 'windows' | 'layers' | undefined = 'windows';
+
+  const stop = stopAll(
+    followViewScreens(),
+    watchWindowInput(() => {
+      stale = 'windows';
+      onChange();
+    }),
+    watchLayerInput(() => {
+      stale ??= 'layers';
+      onChange();
+    }),
+  );
+
+  function read() {
+    if (stale) {
+      const input = readCanvasInput();
+      if (stale === 'windows') windows = buildViewWindows(input, windows);
+      scene = buildCanvasScene(windows, input, scene);
+      stale = undefined;
+    }
+    return { windows, scene };
+  }
+
+  return { read, stop };
+}

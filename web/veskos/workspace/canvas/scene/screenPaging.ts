@@ -1,0 +1,80 @@
+import { isEqual, keepIfEqual } from '../../../../common/isEqual';
+import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
+import { createAtom } from '../../../foundation/stores/atom';
+import { watchFields } from '../../../foundation/stores/storeFields';
+import type { ActivatedScreen } from '../../../foundation/types/screenRecord';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+
+export const MAX_DRAWN_SCREENS = 4;
+
+export interface ScreenPaging {
+  /** All screens on view. */
+  guids: readonly string[];
+  drawStartIndex: number;
+  /** The one that has the canvas to itself. */
+  fullscreenGuid?: string;
+}
+
+export const screenPagingAtom = createAtom<ScreenPaging>('screen-paging', { guids: [], drawStartIndex: 0 });
+
+export const listDrawnScreens = ({ guids, drawStartIndex, fullscreenGuid }: ScreenPaging) =>
+  fullscreenGuid ? [fullscreenGuid] : guids.slice(drawStartIndex, drawStartIndex + MAX_DRAWN_SCREENS);
+
+const clampStart = (index: number, count: number, maximum = MAX_DRAWN_SCREENS) =>
+  Math.max(Math.min(index, count - maximum), 0);
+
+/** Brings the first screen that is new in the list into view. */
+export function computeDrawStartIndex(
+  before: readonly string[],
+  now: readonly string[],
+  maximum: number,
+  start: number,
+) {
+  if (now.length <= maximum || now.length > before.length + 2) return 0;
+  if (isEqual(before, now)) return start;
+  const differing = now.findIndex((guid, at) => guid !== before[at]);
+  return clampStart(differing < 0 ? now.length - 1 : differing, now.length, maximum);
+}
+
+function change(fields: Partial<ScreenPaging>): void {
+  const old = screenPagingAtom.get();
+  screenPagingAtom.set(keepIfEqual(old, { ...old, ...fields }));
+}
+
+export function turnScreenPage(direction: 1 | -1): void {
+  const { guids, drawStartIndex } = screenPagingAtom.get();
+  change({ drawStartIndex: clampStart(drawStartIndex + direction * MAX_DRAWN_SCREENS, guids.length) });
+}
+
+export const setFullscreenScreen = (fullscreenGuid: string | undefined) => change({ fullscreenGuid });
+
+/** Gives the function that ends it. */
+export function followViewScreens(): () => void {
+  let lastActivated: ActivatedScreen | undefined;
+
+  function update(): void {
+    const { viewScreenList, screenListModel, activatedScreen } = useEditorStore.getState();
+    const screens = viewScreenList.flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? []);
+    const members = screens.flatMap((screen) => (screen.isSuperScreen ? (screen.normalScreenList ?? []) : screen));
+    const guids = [...new Set(members.map(({ guid }) => guid))];
+    const old = screenPagingAtom.get();
+    const paging = {
+      guids,
+      drawStartIndex: computeDrawStartIndex(old.guids, guids, MAX_DRAWN_SCREENS, old.drawStartIndex),
+      fullscreenGuid: guids.find((guid) => guid === old.fullscreenGuid),
+    };
+    // The toolbar and the desk edit the activated screen, so a newly activated one must be seen.
+    const isNew = activatedScreen !== lastActivated;
+    lastActivated = activatedScreen;
+    change(isNew && activatedScreen ? reveal(paging, activatedScreen.guid) : paging);
+  }
+
+  update();
+  return watchFields(useEditorStore, ['viewScreenList', 'screenListModel', 'activatedScreen'], update);
+}
+
+function reveal(paging: ScreenPaging, guid: string): ScreenPaging {
+  const { guids } = paging;
+  if (!guids.includes(guid) || listDrawnScreens(paging).includes(guid)) return paging;
+  return { guids, drawStartIndex: clampStart(guids.indexOf(guid), guids.length), fullscreenGuid: undefined };
+}

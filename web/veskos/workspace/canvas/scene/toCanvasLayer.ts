@@ -1,0 +1,88 @@
+import { RATIO_SCALE } from '../../../api/contract/fields';
+import { layerDisplayNumber } from '../../../device/layerRules/layerNumber';
+import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerCopyType } from '../../../foundation/enums/layer';
+import { OnOff } from '../../../foundation/enums/screen';
+import { LayerSourceType } from '../../../foundation/enums/source';
+import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import type { Rectangle } from '../../../foundation/types/geometry';
+import type { EditorLayer } from '../../../layers/editorTypes';
+import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
+import type { CanvasLayer, LayerContent } from './canvasScene';
+
+const { bkg, logo, osd, cut } = LayerTypeBit;
+const KIND_NAMES: Partial<Record<LayerTypeBit, string>> = { [bkg]: 'BKG', [logo]: 'LOGO', [osd]: 'OSD', [cut]: 'CUT' };
+/** The kind counts before the z-order. All other kinds share tier 0. */
+const TIERS: Partial<Record<LayerTypeBit, number>> = { [bkg]: -1, [logo]: 1, [osd]: 2 };
+const TIER_SIZE = 2 ** 32;
+
+const known = new WeakMap<EditorLayer, CanvasLayer>();
+
+/** The same record gives the same layer. */
+export function toCanvasLayer(record: EditorLayer): CanvasLayer {
+  const layer = known.get(record) ?? build(record);
+  known.set(record, layer);
+  return layer;
+}
+
+// A device leaves out the settings that a kind of layer does not have.
+function build(record: EditorLayer): CanvasLayer {
+  const { sn, layerId, layerIdObj, window, general, border, shadow } = record;
+  return {
+    sn,
+    layerId,
+    type: layerIdObj.type,
+    order: (TIERS[layerIdObj.type] ?? 0) * TIER_SIZE + record.zorder,
+    window,
+    unmasked: getUnmasked(record),
+    content: getContent(record),
+    part: getPart(record),
+    opacity: (record.opacity ?? 100) / 100,
+    border: border?.enable === OnOff.on ? border : undefined,
+    shadow: shadow?.general.enable === OnOff.on ? shadow : undefined,
+    label: {
+      serial: KIND_NAMES[layerIdObj.type] ?? String(layerDisplayNumber(record, readDeviceXml(sn))),
+      name: lacksResources(record) ? undefined : getSourceLabel(record),
+      isLocked: record.isLock === OnOff.on,
+      isFrozen: general?.isFreeze === OnOff.on,
+    },
+  };
+}
+
+const lacksResources = ({ general }: EditorLayer) =>
+  general?.resource === LayerResourceDisplayState.noResource ||
+  general?.resource === LayerResourceDisplayState.noLayerNumber;
+
+function getContent(record: EditorLayer): LayerContent {
+  const { general, colorInfo } = record.source ?? {};
+  if (!general || record.layerIdObj.type === cut || lacksResources(record)) return { kind: 'none' };
+  const { sourceType, sourceId } = general;
+  if (sourceType === LayerSourceType.textOSD) return { kind: 'none' };
+  if (sourceType === LayerSourceType.solidColorBKG && colorInfo) return { kind: 'colour', colour: colorInfo };
+  if (sourceType === LayerSourceType.PGM) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PGM };
+  if (sourceType === LayerSourceType.PVW) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PVW };
+  return { kind: 'source', source: { sourceType, sourceId } };
+}
+
+function getPart({ crop, general }: EditorLayer): Rectangle {
+  const isCropped = crop?.enable === OnOff.on && crop.widthRatio > 0 && crop.heightRatio > 0;
+  const ratios = isCropped ? [crop.xRatio, crop.yRatio, crop.widthRatio, crop.heightRatio] : [];
+  const [x = 0, y = 0, width = 1, height = 1] = ratios.map((ratio) => ratio / RATIO_SCALE);
+  const flip = general?.flipType ?? LayerCopyType.normal;
+  return {
+    ...(flip & LayerCopyType.horizontal ? { x: x + width, width: -width } : { x, width }),
+    ...(flip & LayerCopyType.vertical ? { y: y + height, height: -height } : { y, height }),
+  };
+}
+
+function getUnmasked({ window, mask }: EditorLayer): Rectangle {
+  if (mask?.enable !== OnOff.on) return window;
+  const across = (ratio: number) => (window.width * ratio) / RATIO_SCALE;
+  const down = (ratio: number) => (window.height * ratio) / RATIO_SCALE;
+  return {
+    x: window.x + across(mask.leftRatio),
+    y: window.y + down(mask.topRatio),
+    width: Math.max(window.width - across(mask.leftRatio + mask.rightRatio), 0),
+    height: Math.max(window.height - down(mask.topRatio + mask.buttomRatio), 0),
+  };
+}

@@ -1,0 +1,74 @@
+import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
+import { DeviceOnlineState } from '../../../foundation/enums/device';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../../foundation/enums/screen';
+import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import type { ResourceNotice } from '../../../layers/resourceNotices';
+import type { ScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
+import { toLedOutputLayoutItems, toOutputLayoutItems } from '../../../screens/canvas/outputLayoutItems';
+import type { CanvasInput } from './canvasInput';
+import { type CanvasOutput, type CardResources, isSameWindow, type ViewWindow } from './canvasScene';
+import type { WindowPlace } from './layoutScreens';
+
+export function toViewWindow(
+  { screen, ...place }: WindowPlace,
+  options: ScreenViewOptions,
+  input: CanvasInput,
+): ViewWindow {
+  const { guid } = screen;
+  const { sceneType } = place;
+  const isProgramme = sceneType === RegionFlag.PGM;
+  const notice = input.notices.find((each) => each.guid === guid && each.screenScene === sceneType);
+  // A take shows in the picture, and must not be covered.
+  const blockage = input.screensBlockage.find((each) => each.guid === guid && !each.isTransparent);
+  return {
+    ...place,
+    guid,
+    name: screen.general.name,
+    outputs: listOutputs(screen, notice),
+    options,
+    isActive: isSameWindow({ guid, sceneType }, input.activatedScreen),
+    isFrozen: isProgramme && screen.freeze === OnOff.on,
+    isBlack: isProgramme && screen.ftb.enable === OnOff.on,
+    isPgmEdit: isProgramme && screen.pgmEdit === OnOff.on,
+    isLocked: input.screenSenseLock,
+    busyTips: blockage?.message ?? [],
+    offlineDevices: screen.snList.flatMap((sn) => {
+      const device = readDeviceBaseInfo(sn);
+      return device?.online === DeviceOnlineState.online ? [] : (device?.deviceName ?? sn);
+    }),
+    resources: listResources(screen, sceneType, input),
+    notice: notice?.msg,
+  };
+}
+
+function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): CanvasOutput[] {
+  const { sn, type, canvasInfoList, mosaic } = screen;
+  const marked = notice?.overResourceOutputs.map(({ sn, id }) => bottomInterfaceKey({ sn, interfaceId: id })) ?? [];
+  const items =
+    type === ScreenType.LED && canvasInfoList?.length
+      ? toLedOutputLayoutItems(canvasInfoList, { sn, deviceName: readDeviceBaseInfo(sn)?.deviceName ?? '' })
+      : toOutputLayoutItems(mosaic.outputs);
+  return items.map(({ id, name, deviceSn, deviceName, layout, showLine }) => ({
+    id,
+    name,
+    sn: deviceSn,
+    deviceName,
+    layout,
+    showLine,
+    isOverResource: marked.includes(id),
+  }));
+}
+
+function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, input: CanvasInput): CardResources[] {
+  if (!getScreenFeatureSupport(sn, type).resourceDisplay) return [];
+  const devices = input.screenResourceModel.find((group) => group.guid === guid)?.deviceList ?? [];
+  return devices.flatMap(({ deviceName, resourceList }) =>
+    resourceList
+      .flatMap(({ resources }) => resources.filter((region) => region.sceneType === sceneType))
+      .flatMap(({ subcards }) => subcards)
+      .map(({ slotName, usedCount, totalCount }) => ({ name: `${deviceName} ${slotName}`, usedCount, totalCount })),
+  );
+}

@@ -1,0 +1,128 @@
+import { keepIfEqual } from '../../../common/isEqual';
+import { themeChoice } from '../../../kit/theme/tokens';
+import { ZOOM_STEP } from '../../device/geometry/viewport';
+import { createAtom } from '../../foundation/stores/atom';
+import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
+import type { Rectangle } from '../../foundation/types/geometry';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { liveStreamsAtom } from '../../inputs/live/livePictures';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { getTransitionProgress, transitionsAtom } from '../../scenes/switching/transitions';
+import { resetScreenView, saveScreenSizeMap } from '../../screens/canvas/screenSizeMap';
+import { type CanvasEditorHost, canvasHostAtom, canvasScaleAtom, dropPreviewAtom } from './canvasHost';
+import { createPalette } from './drawing/createPalette';
+import { keepRenderer } from './drawing/keepRenderer';
+import { isSelectionMovable } from './gestures/editWindows';
+import { followKeys } from './gestures/followKeys';
+import { followPointer } from './gestures/followPointer';
+import { toElementPoint } from './gestures/toElementPoint';
+import { paintCanvas } from './paint/paintCanvas';
+import type { ViewWindow } from './scene/canvasScene';
+import { setFullscreenScreen } from './scene/screenPaging';
+import { CanvasView } from './view/CanvasView';
+import { findDropTarget } from './view/hitTest';
+
+export interface PlacedWindow {
+  window: ViewWindow;
+  /** In the pixels of the view. */
+  rect: Rectangle;
+}
+
+export type RunningCanvas = ReturnType<typeof startLayerCanvas>;
+
+/** Draws the screens into the element and follows what the operator does on it. */
+export function startLayerCanvas(element: HTMLElement) {
+  const windowsAtom = createAtom<readonly PlacedWindow[]>('canvas-windows', []);
+  const unavailableAtom = createAtom('canvas-unavailable', false);
+  let frame: number | undefined;
+  let isStopped = false;
+  let palette = createPalette();
+  const view = new CanvasView(requestFrame);
+  const renderer = keepRenderer(element, { requestFrame, onUnavailable: unavailableAtom.set });
+
+  function requestFrame(): void {
+    if (!isStopped) frame ??= requestAnimationFrame(drawFrame);
+  }
+
+  function drawFrame(): void {
+    frame = undefined;
+    const scenes = view.read();
+    const windows = scenes.map(({ window, mapping }) => ({ window, rect: mapping.to }));
+    windowsAtom.set(keepIfEqual(windowsAtom.get(), windows));
+    canvasScaleAtom.set(view.viewport.scale);
+    if (view.size.width === 0 || view.size.height === 0) return;
+    const painting = {
+      scenes,
+      visibleArea: { x: 0, y: 0, ...view.size },
+      marks: view.marks,
+      dropPreview: dropPreviewAtom.get(),
+      getProgress: advanceTransition,
+      canResize: isSelectionMovable,
+    };
+    renderer.get()?.draw(paintCanvas(painting, palette), view.size);
+  }
+
+  /** Only a running take asks for frames by itself. */
+  function advanceTransition(guid: string): number {
+    const transition = transitionsAtom.get()[guid];
+    const progress = transition ? getTransitionProgress(transition, performance.now()) : 1;
+    if (transition?.timing.kind === 'timed' && progress < 1) requestFrame();
+    return progress;
+  }
+
+  function renewPalette(): void {
+    palette = createPalette();
+    requestFrame();
+  }
+
+  const observer = new ResizeObserver(() => view.resize({ width: element.clientWidth, height: element.clientHeight }));
+  observer.observe(element);
+  canvasHostAtom.set(createHost(element, view));
+
+  const stop = stopAll(
+    () => {
+      isStopped = true;
+      if (frame !== undefined) cancelAnimationFrame(frame);
+      observer.disconnect();
+      canvasHostAtom.set(undefined);
+    },
+    renderer.stop,
+    view.stop,
+    followPointer(element, view),
+    followKeys(element, view),
+    dropPreviewAtom.subscribe(requestFrame),
+    // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
+    useEditorStore.subscribe(requestFrame),
+    ...[themeChoice, pageLanguageAtom, liveStreamsAtom].map((each) => each.subscribe(renewPalette)),
+    watchPixelRatio(renewPalette),
+  );
+  return { view, windowsAtom, unavailableAtom, stop };
+}
+
+const createHost = (element: HTMLElement, view: CanvasView): CanvasEditorHost => ({
+  handleCanvasZoom: (direction) => view.zoom(direction === 'zoomIn' ? ZOOM_STEP : 1 / ZOOM_STEP),
+  handleCanvasResponsive: (fitsSelection) => (fitsSelection ? view.fitSelection() : view.fitAll()),
+  handleResetView() {
+    resetScreenView();
+    saveScreenSizeMap();
+    setFullscreenScreen(undefined);
+    view.fitAll();
+  },
+  findDropTarget: ({ x, y }) => findDropTarget(view, toElementPoint(element, { clientX: x, clientY: y })),
+  readScene: () => view.read(),
+});
+
+/** It changes when the window goes to another display. */
+function watchPixelRatio(onChange: () => void): () => void {
+  const ending = new AbortController();
+  function watch(): void {
+    const options = { signal: ending.signal, once: true };
+    matchMedia(`(resolution: ${devicePixelRatio}dppx)`).addEventListener('change', onRatio, options);
+  }
+  function onRatio(): void {
+    watch();
+    onChange();
+  }
+  watch();
+  return () => ending.abort();
+}

@@ -1,0 +1,104 @@
+import { isEqual, keepIfEqual } from '../../../../common/isEqual';
+import { isPointInRect } from '../../../device/geometry/rectangles';
+import { type Viewport, zoomViewport } from '../../../device/geometry/viewport';
+import type { Point, Rectangle, Size } from '../../../foundation/types/geometry';
+import { isSameWindow, type ViewWindow, type WindowKey, type WindowScene } from '../scene/canvasScene';
+import { followCanvasScene } from '../scene/followCanvasScene';
+import { fitWindows, getGapBefore, type Mapping, placeWindow } from './windowPlacement';
+
+export interface PlacedScene extends WindowScene {
+  mapping: Mapping;
+}
+
+/** What a gesture shows while it lasts. */
+export interface GestureMarks {
+  /** In the pixels of the view. */
+  band?: Rectangle;
+  /** In the device pixels of their window. */
+  guides?: WindowKey & Partial<Point>;
+}
+
+/** The scene as the operator looks at it: zoomed, panned, and with the marks of a gesture. It needs no document. */
+export class CanvasView {
+  viewport: Viewport = { x: 0, y: 0, scale: 0.1 };
+  size: Size = { width: 0, height: 0 };
+  marks: GestureMarks = {};
+  readonly stop: () => void;
+
+  private readonly source: ReturnType<typeof followCanvasScene>;
+  private windows: readonly ViewWindow[] = [];
+  private mappings: readonly Mapping[] = [];
+  /** Until the operator zooms or pans, the screens keep filling the view. */
+  private isFitted = true;
+
+  constructor(private readonly onChange: () => void) {
+    this.source = followCanvasScene(onChange);
+    this.stop = this.source.stop;
+  }
+
+  read(): PlacedScene[] {
+    const { windows, scene } = this.source.read();
+    if (windows !== this.windows && !isEqual(windows.map(toKey), this.windows.map(toKey))) this.isFitted = true;
+    this.windows = windows;
+    if (this.isFitted && windows.length > 0) {
+      const wholes = windows.map((window) => ({ window, part: window.bounds }));
+      this.viewport = fitWindows(wholes, this.size);
+    }
+    const placed = scene.map((each, at) => ({
+      ...each,
+      mapping: keepIfEqual(this.mappings[at], placeWindow(each.window, this.viewport)),
+    }));
+    this.mappings = placed.map(({ mapping }) => mapping);
+    return placed;
+  }
+
+  find = (key: WindowKey | undefined) => this.read().find(({ window }) => isSameWindow(window, key));
+
+  findAt = (point: Point) => this.read().find(({ mapping }) => isPointInRect(point, mapping.to));
+
+  resize(size: Size): void {
+    this.size = size;
+    this.onChange();
+  }
+
+  mark(marks: GestureMarks): void {
+    this.marks = marks;
+    this.onChange();
+  }
+
+  fitAll(): void {
+    this.isFitted = true;
+    this.onChange();
+  }
+
+  /** Without a selection nothing happens. */
+  fitSelection(): void {
+    const parts = this.read().flatMap(({ window, selected }) =>
+      selected.map((layer) => ({ window, part: layer.window })),
+    );
+    if (parts.length > 0) this.moveTo(fitWindows(parts, this.size));
+  }
+
+  zoom(factor: number, about: Point = { x: this.size.width / 2, y: this.size.height / 2 }): void {
+    const under = this.findAt(about);
+    const gap = under ? getGapBefore(under.window) : { x: 0, y: 0 };
+    this.moveTo(zoomViewport(this.viewport, factor, { x: about.x - gap.x, y: about.y - gap.y }));
+  }
+
+  pan(by: Point): void {
+    this.read();
+    const { x, y, scale } = this.viewport;
+    this.moveTo({ x: x + by.x, y: y + by.y, scale });
+  }
+
+  /** Keeps zoom and pan as they are while the layout changes. */
+  hold = () => this.pan({ x: 0, y: 0 });
+
+  private moveTo(viewport: Viewport): void {
+    this.viewport = viewport;
+    this.isFitted = false;
+    this.onChange();
+  }
+}
+
+const toKey = ({ guid, sceneType }: ViewWindow) => ({ guid, sceneType });

@@ -1,0 +1,78 @@
+import { getBoundingRect, isPointInRect } from '../../../device/geometry/rectangles';
+import { LayerTypeBit } from '../../../foundation/enums/deviceData';
+import type { Point, Rectangle } from '../../../foundation/types/geometry';
+import type { DropTarget } from '../canvasHost';
+import type { CanvasLayer, CanvasLayers } from '../scene/canvasScene';
+import type { CanvasView, PlacedScene } from './CanvasView';
+import { getMappingScale, mapRect, roundEdges, unmapPoint } from './windowPlacement';
+
+/** The edges that it moves: -1 the left or upper, 1 the right or lower, 0 neither. */
+export type Handle = Readonly<Point>;
+
+/** The corners come first: on a small layer they lie over the others. */
+export const HANDLES: readonly Handle[] = [
+  { x: 1, y: 1 },
+  { x: -1, y: 1 },
+  { x: 1, y: -1 },
+  { x: -1, y: -1 },
+  { x: 1, y: 0 },
+  { x: 0, y: 1 },
+  { x: -1, y: 0 },
+  { x: 0, y: -1 },
+];
+
+export const getHandlePoint = ({ x, y, width, height }: Rectangle, handle: Handle): Point => ({
+  x: x + (width * (handle.x + 1)) / 2,
+  y: y + (height * (handle.y + 1)) / 2,
+});
+
+export const getGroupRect = (layers: readonly { window: Rectangle }[]) =>
+  getBoundingRect(layers.map(({ window }) => window));
+
+/** In the pixels of the view. */
+export const getSelectionFrame = ({ mapping, selected }: PlacedScene) =>
+  roundEdges(mapRect(mapping, getGroupRect(selected)));
+
+/** A cut layer follows its fill layer, and is not picked by itself. */
+export const listPickable = (layers: CanvasLayers) => layers.filter(({ type }) => type !== LayerTypeBit.cut);
+
+export const isBackground = ({ type }: CanvasLayer) => type === LayerTypeBit.bkg;
+
+/**
+ * The front layer that the wall shows there, before those of a device that does not drive that place. While a window
+ * fades, what it shows is not what the layer list holds, and nothing is found.
+ */
+export function findLayerAt({ window, layers, incoming, mapping }: PlacedScene, point: Point): CanvasLayer | undefined {
+  const at = unmapPoint(mapping, point);
+  const there = incoming ? [] : listPickable(layers).filter((layer) => isPointInRect(at, layer.window));
+  const isShown = (layer: CanvasLayer) =>
+    window.outputs.some(({ sn, layout }) => sn === layer.sn && isPointInRect(at, layout));
+  return there.findLast((layer) => !isBackground(layer) && isShown(layer)) ?? there.at(-1);
+}
+
+/** The middle of a frame is always left for moving it, however small the frame and however thick the finger. */
+export function findHandleAt(frame: Rectangle, point: Point, reachPx: number): Handle | undefined {
+  const { x, y, width, height } = frame;
+  const middle = { x: x + width / 4, y: y + height / 4, width: width / 2, height: height / 2 };
+  if (isPointInRect(point, middle)) return undefined;
+  const distanceTo = (handle: Handle) => {
+    const centre = getHandlePoint(frame, handle);
+    return Math.max(Math.abs(centre.x - point.x), Math.abs(centre.y - point.y));
+  };
+  return HANDLES.filter((handle) => distanceTo(handle) <= reachPx).sort((a, b) => distanceTo(a) - distanceTo(b))[0];
+}
+
+export function findDropTarget(view: CanvasView, point: Point): DropTarget | undefined {
+  const placed = isPointInRect(point, { x: 0, y: 0, ...view.size }) ? view.findAt(point) : undefined;
+  if (!placed) return undefined;
+  const { guid, sceneType } = placed.window;
+  const { x, y } = unmapPoint(placed.mapping, point);
+  const layer = findLayerAt(placed, point);
+  return {
+    guid,
+    sceneType,
+    point: { x: Math.round(x), y: Math.round(y) },
+    layer: layer && !isBackground(layer) ? { sn: layer.sn, id: layer.layerId } : undefined,
+    scale: getMappingScale(placed.mapping),
+  };
+}

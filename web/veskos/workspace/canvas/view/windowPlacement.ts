@@ -1,0 +1,60 @@
+// Three kinds of coordinates meet here: a screen's device pixels, the frames of the layout, and the pixels of the view.
+import { getBoundingRect } from '../../../device/geometry/rectangles';
+import { fitViewport, toViewRect, type Viewport } from '../../../device/geometry/viewport';
+import type { Point, Rectangle, Size } from '../../../foundation/types/geometry';
+import type { ViewWindow } from '../scene/canvasScene';
+
+/** The gaps hold the titles, so they keep their size at any zoom. */
+const GAP_PX: Point = { x: 32, y: 44 };
+
+/** Maps one rectangle, and all around it, onto another. */
+export interface Mapping {
+  from: Rectangle;
+  to: Rectangle;
+}
+
+export const getMappingScale = ({ from, to }: Mapping): Point => ({
+  x: to.width / from.width,
+  y: to.height / from.height,
+});
+
+export function mapRect(mapping: Mapping, { x, y, width, height }: Rectangle): Rectangle {
+  const { from, to } = mapping;
+  const scale = getMappingScale(mapping);
+  return {
+    x: to.x + (x - from.x) * scale.x,
+    y: to.y + (y - from.y) * scale.y,
+    width: width * scale.x,
+    height: height * scale.y,
+  };
+}
+
+export function unmapPoint({ from, to }: Mapping, point: Point): Point {
+  const { x, y } = mapRect({ from: to, to: from }, { ...point, width: 0, height: 0 });
+  return { x, y };
+}
+
+/** The edges are rounded, not the sizes, so neighbours still meet. */
+export function roundEdges({ x, y, width, height }: Rectangle): Rectangle {
+  const [left, top] = [Math.round(x), Math.round(y)];
+  return { x: left, y: top, width: Math.round(x + width) - left, height: Math.round(y + height) - top };
+}
+
+export const getGapBefore = ({ row, column }: ViewWindow): Point => ({ x: column * GAP_PX.x, y: row * GAP_PX.y });
+
+/** From the window's device pixels to the view. */
+export function placeWindow(window: ViewWindow, { x, y, scale }: Viewport): Mapping {
+  const gap = getGapBefore(window);
+  const to = roundEdges(toViewRect({ x: x + gap.x, y: y + gap.y, scale }, window.frame));
+  return { from: window.bounds, to: { ...to, width: Math.max(to.width, 1), height: Math.max(to.height, 1) } };
+}
+
+/** Shows these parts of windows, each in its device pixels, as large as they can be. */
+export function fitWindows(parts: readonly { window: ViewWindow; part: Rectangle }[], view: Size): Viewport {
+  const content = getBoundingRect(
+    parts.map(({ window, part }) => mapRect({ from: window.bounds, to: window.frame }, part)),
+  );
+  const gaps = getBoundingRect(parts.map(({ window }) => ({ ...getGapBefore(window), width: 0, height: 0 })));
+  const { x, y, scale } = fitViewport(content, { width: view.width - gaps.width, height: view.height - gaps.height });
+  return { x: x - gaps.x, y: y - gaps.y, scale };
+}

@@ -1,0 +1,60 @@
+import { Checkbox } from 'antd';
+import { memo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { SceneThumbnail } from '../../layers/SceneThumbnail';
+import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
+
+interface ScreenRowProps {
+  screen: ScreenRecord;
+  chosen: readonly string[];
+}
+
+/** A click chooses this screen alone. The box, or a click with Ctrl or Shift, adds it or lets it go. */
+export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowProps) {
+  const formatMessage = useFormatMessage();
+  const { guid, general, mosaic, normalScreenList: members = [screen] } = screen;
+  const name = screen.isSuperScreen ? screen.name : general.name;
+  const own = members.map((member) => member.guid);
+  const isChosen = own.length > 0 && own.every((member) => chosen.includes(member));
+  const toggle = () => setScreenChosen(guid, !isChosen);
+
+  return (
+    <li className="screen-row list-row" data-guid={guid} data-chosen={isChosen}>
+      <button
+        type="button"
+        aria-pressed={isChosen}
+        onClick={({ ctrlKey, metaKey, shiftKey }) =>
+          ctrlKey || metaKey || shiftKey ? toggle() : chooseScreens([guid])
+        }
+      >
+        <span className="picture">
+          <Programme screen={members[0] ?? screen} />
+        </span>
+        <span className="name ellipsis" title={name}>
+          {name}
+        </span>
+        <span className="facts">
+          <span className="quiet ellipsis">
+            {screen.isSuperScreen
+              ? formatMessage({ id: 'operating-member-count' }, { count: members.length })
+              : `${mosaic.window.width} × ${mosaic.window.height}`}
+          </span>
+          {members.some(({ freeze }) => freeze === OnOff.on) && <mark className="tag frozen">FRZ</mark>}
+          {members.some(({ ftb }) => ftb.enable === OnOff.on) && <mark className="tag black">FTB</mark>}
+        </span>
+      </button>
+      <Checkbox aria-label={name} checked={isChosen} onChange={toggle} />
+    </li>
+  );
+});
+
+function Programme({ screen: { guid, mosaic, ftb } }: { screen: ScreenRecord }) {
+  const layers = useEditorStore(useShallow(({ layerList }) => getScreenLayers(guid, layerList, [RegionFlag.PGM])));
+  return <SceneThumbnail screen={mosaic.window} layers={ftb.enable === OnOff.on ? [] : layers} />;
+}

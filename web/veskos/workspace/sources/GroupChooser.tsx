@@ -1,0 +1,57 @@
+import { FolderPlus } from 'lucide-react';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { LibraryGroup } from '../../inputs/sources/sourceGroups';
+import { setSourceDialog } from './sourcePanelStore';
+
+interface GroupChooserProps {
+  sn: string;
+  groups: readonly LibraryGroup[];
+  chosen: LibraryGroup | undefined;
+  onChoose(groupId: number | undefined): void;
+}
+
+/** Narrows a device's tiles to one of the operator's groups. */
+export function GroupChooser({ sn, groups, chosen, onChoose }: GroupChooserProps) {
+  const formatMessage = useFormatMessage();
+  const chip = (label: string, groupId?: number) => (
+    <button
+      key={groupId}
+      type="button"
+      className="chip"
+      aria-pressed={groupId === chosen?.groupId}
+      title={label}
+      onClick={() => onChoose(groupId)}
+    >
+      {label}
+    </button>
+  );
+  return (
+    <>
+      {groups.length > 0 && chip(formatMessage({ id: 'common-action-All' }))}
+      {groups.map(({ path, groupId }) => chip(path, groupId))}
+      <IconButton
+        size="small"
+        icon={FolderPlus}
+        label={formatMessage({ id: 'source-library-group-new' })}
+        onClick={() => setSourceDialog({ kind: 'editGroup', sn })}
+      />
+      {chosen && (
+        <>
+          <IconButton
+            size="small"
+            icon="icon-bianji"
+            label={formatMessage({ id: 'source-group-edit' })}
+            onClick={() => setSourceDialog({ kind: 'editGroup', sn, group: chosen })}
+          />
+          <IconButton
+            size="small"
+            icon="icon-shanchu"
+            label={formatMessage({ id: 'source-group-delete' })}
+            onClick={() => setSourceDialog({ kind: 'deleteGroup', sn, group: chosen })}
+          />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,35 @@
+import { ArrowDownWideNarrow, Funnel } from 'lucide-react';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { setInputListMode, useInputSourceStore } from '../../inputs/sources/inputSourceStore';
+import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
+
+const LABELS: Record<InputListMode, MessageId> = {
+  [InputListMode.SLOT]: 'input-source-slot-sort',
+  [InputListMode.SIGNAL]: 'input-source-online-sort',
+  [InputListMode.ONLYSIGNAL]: 'source-show-signal',
+};
+
+/** Its button shows when inputs are hidden. */
+export function OrderMenu() {
+  const formatMessage = useFormatMessage();
+  const chosen = useInputSourceStore(({ mode }) => mode);
+  const hides = chosen === InputListMode.ONLYSIGNAL;
+  const items = Object.values(InputListMode).map((mode) => ({
+    key: mode,
+    label: formatMessage({ id: LABELS[mode] }),
+    onClick: () => setInputListMode(mode),
+  }));
+  return (
+    <ButtonMenu items={items} selectedKeys={[chosen]} placement="bottomRight">
+      <IconButton
+        className={hides ? 'hides' : undefined}
+        icon={hides ? Funnel : ArrowDownWideNarrow}
+        label={formatMessage({ id: 'input-source-sort' })}
+        title={formatMessage({ id: LABELS[chosen] })}
+      />
+    </ButtonMenu>
+  );
+}

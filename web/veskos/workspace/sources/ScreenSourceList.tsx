@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { getPgmSourceScreens } from '../../device/sources/pgmSourceScreens';
+import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
+import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { matchesSearch } from '../../inputs/sources/librarySource';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { DeviceSection } from './DeviceSection';
+import type { SourceListProps } from './InputSourceWithGroup';
+
+/** The programmes of screens as sources. One device is open at a time: the first, whenever the list has changed. */
+export function ScreenSourceList({ snList, search }: SourceListProps) {
+  const formatMessage = useFormatMessage();
+  const screens = useEditorStore(({ screenListModel }) => screenListModel);
+  const activeGuid = useEditorStore(({ activatedScreen }) => activatedScreen?.guid);
+  // A device's description may be loaded after its screens.
+  useProjectDeviceStore(({ readiness }) => readiness);
+  const [choice, setChoice] = useState<{ content: string; sn?: string }>();
+
+  const sections = snList.flatMap((sn) => {
+    const offered = getPgmSourceScreens({ sn, description: readDeviceXml(sn) }, screens, activeGuid);
+    const sources = offered.filter((source) => matchesSearch(source, search));
+    return sources.length > 0 ? { sn, sources } : [];
+  });
+  const content = JSON.stringify(sections);
+  const openSn = choice?.content === content ? choice.sn : sections[0]?.sn;
+
+  if (sections.length === 0) {
+    if (!search) return <NoSourceTip sourceText={LayerSourceTabLabel.Screen} />;
+    return <NoSelectionView icon="deviceList-search" message={formatMessage({ id: 'search-data-empty' })} />;
+  }
+  return (
+    <div className="screen-list-container">
+      {sections.map(({ sn, sources }) => (
+        <DeviceSection
+          key={sn}
+          sn={sn}
+          sources={sources}
+          isOpen={sn === openSn}
+          onToggle={() => setChoice({ content, sn: sn === openSn ? undefined : sn })}
+        />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,25 @@
+import { useEffect } from 'react';
+import { CreateCropDialog, DeleteCropDialog, RenameCropDialog } from './cropDialogs';
+import { DeleteGroupDialog, EditGroupDialog } from './groupDialogs';
+import { setSourceDialog, useSourcePanelStore } from './sourcePanelStore';
+
+const close = () => setSourceDialog(undefined);
+
+export function SourceDialogHost() {
+  const dialog = useSourcePanelStore((state) => state.dialog);
+  useEffect(() => close, []);
+  switch (dialog?.kind) {
+    case 'createCrop':
+      return <CreateCropDialog source={dialog.source} onClose={close} />;
+    case 'renameCrop':
+      return <RenameCropDialog source={dialog.source} onClose={close} />;
+    case 'deleteCrop':
+      return <DeleteCropDialog source={dialog.source} onClose={close} />;
+    case 'editGroup':
+      return <EditGroupDialog sn={dialog.sn} group={dialog.group} onClose={close} />;
+    case 'deleteGroup':
+      return <DeleteGroupDialog sn={dialog.sn} group={dialog.group} onClose={close} />;
+    default:
+      return null;
+  }
+}

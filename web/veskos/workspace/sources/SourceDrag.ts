@@ -1,0 +1,69 @@
+import { getSourceLayerSize } from '../../device/geometry/sourceLayerSize';
+import type { Point, Size } from '../../foundation/types/geometry';
+import type { LibrarySource } from '../../inputs/sources/librarySource';
+import { DragChecks } from '../../layers/drop/DragChecks';
+import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
+import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
+import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
+import { setDragBoxStyle } from './sourcePanelStore';
+
+const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
+
+/** One drag of a source, from its first move to its end. It shows all along what a drop would do. */
+export class SourceDrag {
+  private readonly checks = new DragChecks(() => this.show());
+  private pointer: Point = { x: 0, y: 0 };
+  private target?: DropTarget;
+  private plan?: DropPlan;
+
+  constructor(private readonly source: LibrarySource) {}
+
+  move(pointer: Point): void {
+    this.pointer = pointer;
+    this.target = canvasHostAtom.get()?.findDropTarget(pointer);
+    this.plan = this.target && planDrop(this.source, this.target);
+    this.checks.follow(this.plan?.change);
+    this.show();
+  }
+
+  /** What was shown as refused stays refused, also when its reason has gone since. */
+  drop(pointer: Point): void {
+    if (pointer.x !== this.pointer.x || pointer.y !== this.pointer.y) this.move(pointer);
+    const { target, reason } = this;
+    this.end();
+    if (!target) return;
+    if (reason) tellDropRefusal(reason, target);
+    else void dropSourceOnScreen(this.source, target);
+  }
+
+  end(): void {
+    this.checks.follow(undefined);
+    dropPreviewAtom.set(undefined);
+    setDragBoxStyle(undefined);
+  }
+
+  private get reason(): string | undefined {
+    return this.plan?.refusal ?? this.checks.refusal;
+  }
+
+  private show(): void {
+    const { source, target, plan, reason } = this;
+    const isAllowed = Boolean(target) && !reason;
+    const window = plan?.window;
+    dropPreviewAtom.set(target && window && { guid: target.guid, sceneType: target.sceneType, window, isAllowed });
+    setDragBoxStyle({ ...this.pointer, ...this.measureBox(), source, isAllowed, reason });
+  }
+
+  /** Where the layer will not lie at the pointer, a large box would only hide its place. */
+  private measureBox(): Size {
+    const { source, target, plan } = this;
+    if (!target || !plan?.window) {
+      const { layerW, layerH } = getSourceLayerSize(source);
+      const scale = canvasScaleAtom.get();
+      return { width: layerW * scale, height: layerH * scale };
+    }
+    const { x, y, width, height } = plan.window;
+    const isAtPointer = x === Math.floor(target.point.x) && y === Math.floor(target.point.y);
+    return isAtPointer ? { width: width * target.scale.x, height: height * target.scale.y } : FIXED_DRAG_BOX_SIZE;
+  }
+}

@@ -1,0 +1,81 @@
+import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
+import { type KeyboardEvent, memo } from 'react';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { toast } from '../../foundation/stores/toast';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SourcePicture } from '../../inputs/live/SourcePicture';
+import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
+import { isSourceShownIn } from '../../inputs/sources/sourceUse';
+import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
+import { CropMenu } from './CropMenu';
+import { pressSource } from './pressSource';
+
+const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
+  [LayerSourceType.crop]: Crop,
+  [LayerSourceType.splice]: PanelsLeftRight,
+};
+
+const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
+  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
+
+/** `obstacle` says why the sources of its device cannot be used now. */
+export const SourceTile = memo(({ source, obstacle }: { source: LibrarySource; obstacle?: string }) => {
+  const formatMessage = useFormatMessage();
+  const isOnAir = useIsShownIn(RegionFlag.PGM, source);
+  const isInPreview = useIsShownIn(RegionFlag.PVW, source);
+  const { name, alias, signal, width, height, isShared } = source;
+  const KindIcon = KIND_ICONS[source.sourceType];
+  const trouble = signal && signal.tone !== 'good' ? formatMessage({ id: signal.textId }) : undefined;
+  const format = trouble ?? ((source.sourceType !== LayerSourceType.crop && signal?.timing) || `${width}×${height}`);
+  const origin = [alias, isShared && formatMessage({ id: 'device.source.global' }), format].filter(Boolean).join(' · ');
+
+  function putOnPreview(event: KeyboardEvent): void {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    if (obstacle) toast.warning(obstacle);
+    else if (!event.repeat) void putSourceOnPreview(source);
+  }
+
+  return (
+    <li
+      className="source-tile card-with-menu"
+      data-source={toSourceKey(source)}
+      data-pgm={isOnAir}
+      data-pvw={isInPreview}
+    >
+      <button
+        type="button"
+        className="grip"
+        aria-label={name}
+        aria-disabled={Boolean(obstacle)}
+        title={[name, origin, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
+        onPointerDown={({ nativeEvent }) => (obstacle ? toast.warning(obstacle) : pressSource(nativeEvent, source))}
+        // A tile that took the focus from the mouse would make a second layer at the next Enter.
+        onMouseDown={(event) => event.preventDefault()}
+        onContextMenu={(event) => event.preventDefault()}
+        onKeyDown={putOnPreview}
+      >
+        <span className="picture" data-tone={signal?.tone}>
+          <SourcePicture {...source} />
+          <span className="origin">
+            {isShared && <Link2 size={12} aria-hidden />}
+            {KindIcon && <KindIcon size={12} aria-hidden />}
+            {alias}
+          </span>
+          {trouble && <span className="trouble">{trouble}</span>}
+          <span className="uses">
+            {isInPreview && <mark className="tag preview">PVW</mark>}
+            {isOnAir && <mark className="tag programme">PGM</mark>}
+          </span>
+        </span>
+        <span className="name" data-tone={signal?.tone}>
+          {name}
+        </span>
+      </button>
+      {!obstacle && <CropMenu source={source} />}
+    </li>
+  );
+});

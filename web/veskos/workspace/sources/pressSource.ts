@@ -1,0 +1,48 @@
+import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
+import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
+import type { LibrarySource } from '../../inputs/sources/librarySource';
+import { SourceDrag } from './SourceDrag';
+import { useSourcePanelStore } from './sourcePanelStore';
+
+/** A finger that sets off steeper than this scrolls the list. */
+const DRAG_ANGLE_DEGREES = 75;
+
+let cancelPress: (() => void) | undefined;
+
+const toPoint = ({ clientX, clientY }: PointerEvent) => ({ x: clientX, y: clientY });
+
+/** The canvas lies above the list, so a finger that has rested first may also go straight up. */
+const isScrolling = (press: PointerEvent, move: PointerEvent) =>
+  press.pointerType === 'touch' &&
+  move.timeStamp - press.timeStamp < SWIPE_WINDOW_MS &&
+  classifySwipe(move.clientX - press.clientX, move.clientY - press.clientY, DRAG_ANGLE_DEGREES) === 'vertical';
+
+/** A press on a tile, which may become a drag. */
+export function pressSource(press: PointerEvent, source: LibrarySource): void {
+  if (press.button !== 0 || !press.isPrimary) return;
+  cancelPress?.();
+  const drag = new SourceDrag(source);
+  cancelPress = trackPointerDrag(press, {
+    onStart(move) {
+      if (isScrolling(press, move)) cancelPress?.();
+      // The next keys are meant for the new layer, not for the search field.
+      else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    },
+    onMove: (move) => drag.move(toPoint(move)),
+    onDrop: (release) => drag.drop(toPoint(release)),
+    onCancel: () => drag.end(),
+  });
+}
+
+/** Keeps the browser from scrolling with a finger that drags. Gives the function that ends this, and any drag. */
+export function hostSourceDrags(list: HTMLElement): () => void {
+  const holdStill = (event: TouchEvent) => {
+    if (event.cancelable && useSourcePanelStore.getState().dragBoxStyle) event.preventDefault();
+  };
+  // The browser asks only listeners that were there before the finger came down.
+  list.addEventListener('touchmove', holdStill, { passive: false });
+  return () => {
+    list.removeEventListener('touchmove', holdStill);
+    cancelPress?.();
+  };
+}

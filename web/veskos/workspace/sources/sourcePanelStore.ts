@@ -1,0 +1,25 @@
+import { create } from 'zustand';
+import type { Rectangle } from '../../foundation/types/geometry';
+import type { LibrarySource } from '../../inputs/sources/librarySource';
+import type { LibraryGroup } from '../../inputs/sources/sourceGroups';
+
+/** In pixels of the page. Its corner is at the pointer. */
+export interface DragBoxStyle extends Rectangle {
+  source: LibrarySource;
+  isAllowed: boolean;
+  /** Why a drop here would be refused. */
+  reason?: string;
+}
+
+export type SourceDialog =
+  | { kind: 'createCrop' | 'renameCrop' | 'deleteCrop'; source: LibrarySource }
+  | { kind: 'editGroup'; sn: string; group?: LibraryGroup }
+  | { kind: 'deleteGroup'; sn: string; group: LibraryGroup };
+
+/** What outlives the tile that began it: the list draws only the devices that are in view. */
+export const useSourcePanelStore = create<{ dragBoxStyle?: DragBoxStyle; dialog?: SourceDialog }>(() => ({}));
+
+export const setDragBoxStyle = (dragBoxStyle: DragBoxStyle | undefined) =>
+  useSourcePanelStore.setState({ dragBoxStyle });
+
+export const setSourceDialog = (dialog: SourceDialog | undefined) => useSourcePanelStore.setState({ dialog });

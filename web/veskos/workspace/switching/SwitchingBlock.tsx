@@ -1,0 +1,98 @@
+import { MixedSwitchState } from '../../foundation/enums/editor';
+import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { mayUnfreeze } from '../../scenes/switching/holdScreens';
+import { isOffered } from '../../scenes/switching/offeredItems';
+import { findHoldObstacle, findSettingObstacle, findSwitchObstacle } from '../../scenes/switching/switchObstacles';
+import { EffectFields } from './EffectFields';
+import { SwitchKey } from './SwitchKey';
+import { SwitchStatus } from './SwitchStatus';
+import { screenBarActions as actions } from './screenBarActions';
+import { TBar } from './TBar';
+import { useSwitchingFact } from './useSwitchingFact';
+import './switchingBlock.css';
+
+const { opened, unopen, mix } = MixedSwitchState;
+
+/** A key switches all its screens on, unless all are on already. */
+const toggled = (light: MixedSwitchState) => (light === opened ? OnOff.off : OnOff.on);
+
+export function SwitchingBlock() {
+  const formatMessage = useFormatMessage();
+  const { frzStatus, ftbStatus, screenPreview } = screenFuncStatusStore();
+  const swapLight = useEditorStore((editor) => (editor.enableSwap ? opened : unopen));
+  const previewLight = screenPreview.mix ? mix : screenPreview.enable ? opened : unopen;
+  const hasPreviewKey = useSwitchingFact(() => isOffered('screenPreview'));
+  const canUnfreeze = useSwitchingFact(mayUnfreeze);
+  const holdObstacle = useSwitchingFact(findHoldObstacle);
+  const settingObstacle = useSwitchingFact(findSettingObstacle);
+  const cutObstacle = useSwitchingFact(() => findSwitchObstacle(ScreenLoadingType.cut));
+  const takeObstacle = useSwitchingFact(() => findSwitchObstacle(ScreenLoadingType.take));
+
+  return (
+    <section className="switching-block" aria-label={formatMessage({ id: 'switching-block' })}>
+      <SwitchStatus />
+      <div className="keys narrow-fields">
+        <EffectFields />
+        {hasPreviewKey && (
+          <SwitchKey
+            name="preview"
+            label="switching-preview"
+            tip="switching-preview-tip"
+            light={previewLight}
+            obstacle={takeObstacle}
+            onPress={() => actions.onScreenPreview({ enable: toggled(previewLight) })}
+          />
+        )}
+        <SwitchKey
+          name="freeze"
+          label="switching-freeze"
+          tip="switching-freeze-tip"
+          light={frzStatus}
+          obstacle={canUnfreeze ? undefined : holdObstacle}
+          onPress={() => actions.onScreenFrz({ freeze: holdObstacle ? OnOff.off : toggled(frzStatus) })}
+        />
+        <SwitchKey
+          name="black"
+          label="switching-black"
+          tip="switching-black-tip"
+          light={ftbStatus}
+          obstacle={holdObstacle}
+          onPress={() => actions.onScreenFtb({ enable: toggled(ftbStatus) })}
+        />
+        <SwitchKey
+          name="swap"
+          label="func-name-other-swp"
+          tip="switching-swap-tip"
+          light={swapLight}
+          obstacle={settingObstacle}
+          onPress={() => actions.onSwap({ enable: toggled(swapLight) })}
+        />
+        <SwitchKey
+          name="match"
+          label="switching-match"
+          tip="switching-match-tip"
+          obstacle={cutObstacle}
+          onPress={actions.onScreenMatch}
+        />
+        <SwitchKey
+          name="cut"
+          label="func-name-other-cut"
+          tip="switching-cut-tip"
+          obstacle={cutObstacle}
+          onPress={actions.onScreenCut}
+        />
+        <SwitchKey
+          name="take"
+          label="func-name-other-take"
+          tip="switching-take-tip"
+          obstacle={takeObstacle}
+          onPress={actions.onScreenTake}
+        />
+      </div>
+      <TBar />
+    </section>
+  );
+}

@@ -1,0 +1,88 @@
+import { type CSSProperties, type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
+import { LeverDirection } from '../../foundation/enums/deskConfig';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findTBarMoveObstacle } from '../../scenes/switching/switchObstacles';
+import { TBAR_END, tbarDirectionAtom } from '../../scenes/switching/tbarTravel';
+import { screenBarActions } from './screenBarActions';
+import { useSwitchingFact } from './useSwitchingFact';
+
+/** Upwards, in per cent. No key goes the whole way at once. */
+const KEY_STEPS: Readonly<Record<string, number | undefined>> = {
+  ArrowUp: 5,
+  ArrowDown: -5,
+  PageUp: 25,
+  PageDown: -25,
+};
+
+/** Only the handle can be taken: a press on the track would make the programme jump. */
+export function TBar() {
+  const formatMessage = useFormatMessage();
+  const percent = useEditorStore((editor) => editor.tbarPercent);
+  const isUpwards = useAtomValue(tbarDirectionAtom) === LeverDirection.up;
+  const obstacle = useSwitchingFact(findTBarMoveObstacle);
+  const trackRef = useRef<HTMLDivElement>(null);
+  const cancelDragRef = useRef(() => {});
+  useEffect(() => () => cancelDragRef.current(), []);
+
+  const raise = (start: number, risePercent: number) =>
+    Math.min(Math.max(Math.round(start + (isUpwards ? risePercent : -risePercent)), 0), TBAR_END);
+
+  /** A drag that is cancelled leaves the handle where it is. */
+  function grab(press: PointerEvent): void {
+    if (press.button !== 0 || !trackRef.current) return;
+    const { height: travelPx } = trackRef.current.getBoundingClientRect();
+    const start = useEditorStore.getState().tbarPercent;
+    let from = start;
+    cancelDragRef.current = trackPointerDrag(press, {
+      onMove({ clientY }) {
+        const to = raise(start, ((press.clientY - clientY) / travelPx) * TBAR_END);
+        const outcome = screenBarActions.onScreenTBar({ from, to });
+        from = to;
+        // The next take needs a new grip, so a hand that swings back starts none.
+        if (outcome !== 'moved' || to === TBAR_END) cancelDragRef.current();
+      },
+      onDrop: screenBarActions.onTBarStatus,
+      onCancel: screenBarActions.onTBarStatus,
+    });
+  }
+
+  function step(event: KeyboardEvent): void {
+    const risePercent = KEY_STEPS[event.key];
+    if (!risePercent) return;
+    event.preventDefault();
+    const from = useEditorStore.getState().tbarPercent;
+    screenBarActions.onScreenTBar({ from, to: raise(from, risePercent) });
+  }
+
+  return (
+    <div
+      className="t-bar"
+      data-direction={isUpwards ? 'up' : 'down'}
+      title={obstacle ?? formatMessage({ id: 'switching-tbar-tip' })}
+      style={{ '--travel': `${percent}%` } as CSSProperties}
+    >
+      <div ref={trackRef} className="track">
+        <div
+          className="handle"
+          role="slider"
+          tabIndex={0}
+          aria-label={formatMessage({ id: 'ect-lever-type-0' })}
+          aria-orientation="vertical"
+          aria-valuemin={0}
+          aria-valuemax={TBAR_END}
+          aria-valuenow={percent}
+          aria-disabled={obstacle !== undefined}
+          onPointerDown={grab}
+          // Arrow keys that are meant for a layer must not find the focus here after a drag.
+          onMouseDown={(event) => event.preventDefault()}
+          onKeyDown={step}
+        >
+          {percent > 0 ? `${Math.round(percent)}%` : <span aria-hidden>{isUpwards ? '▲' : '▼'}</span>}
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,116 @@
+import { Copy, FlipHorizontal2, Lock, LockOpen, Redo2, Sun, Undo2, Volume2, VolumeX } from 'lucide-react';
+import { readTemplateLimits } from '../../device/capabilities/placementFeatures';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { Toolbar } from '../../foundation/ui/Toolbar';
+import { useShortcuts } from '../../foundation/ui/useShortcuts';
+import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../../layers/history/layerHistory';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { useToolObstacles } from '../../layers/placement/toolbarState';
+import { ArrangeTools } from './ArrangeTools';
+import { getHiddenToolbarMenus } from './hiddenMenus';
+import { LayoutPicker } from './layouts/LayoutPicker';
+import { RemoveTools } from './RemoveTools';
+import { ScreenAudioPanel } from './ScreenAudioPanel';
+import { ScreenBrightnessPanel } from './ScreenBrightnessPanel';
+import { ToolButton } from './ToolMenu';
+import { ToolPopover } from './ToolPopover';
+import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
+import { ViewTools } from './ViewTools';
+import './layerToolbar.css';
+
+/** The bar above the canvas, with the page's keys for what it offers. */
+export function LayerToolbar() {
+  const formatMessage = useFormatMessage();
+  const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
+  const description = useDeviceSection(screen?.sn, DeviceStoreKey.xml);
+  const modelId = useDeviceValue(screen?.sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
+  const hidden = getHiddenToolbarMenus(
+    { modelId, workMode: screen?.deviceList[0]?.workMode, description },
+    screen?.type,
+  );
+  const limits = readTemplateLimits(description);
+  const obstacles = useToolObstacles();
+
+  return (
+    <Toolbar label={formatMessage({ id: 'layer-tool-bar' })}>
+      <HistoryTools />
+      <hr />
+      <ArrangeTools obstacles={obstacles} />
+      {screen && limits && (
+        <LayoutPicker
+          key={screen.sn}
+          {...{ screen, limits }}
+          obstacle={obstacles.layout && formatMessage({ id: obstacles.layout })}
+        />
+      )}
+      <hr />
+      {!hidden.copy && (
+        <ToolButton labelId="top-toolbar-copy" icon={Copy} obstacleId={obstacles.copy} run={handlers.onCopy} />
+      )}
+      {!hidden.mirror && (
+        <ToolButton
+          labelId="top-toolbar-mirror"
+          icon={FlipHorizontal2}
+          obstacleId={obstacles.copy}
+          run={handlers.onMirror}
+        />
+      )}
+      <RemoveTools obstacles={obstacles} />
+      <hr />
+      <SenseLock />
+      {screen && !hidden.brightness && (
+        <ToolPopover icon={Sun} label={formatMessage({ id: 'brightness' })}>
+          <ScreenBrightnessPanel key={screen.guid} screen={screen} />
+        </ToolPopover>
+      )}
+      {screen && !hidden.screenAudioSetting && (
+        <ToolPopover icon={screen.audio.isMute ? VolumeX : Volume2} label={formatMessage({ id: 'audio-setting' })}>
+          <ScreenAudioPanel key={screen.guid} screen={screen} />
+        </ToolPopover>
+      )}
+      <div className="view-tools">
+        <ViewTools offersReset={!hidden.resetView} />
+      </div>
+    </Toolbar>
+  );
+}
+
+function HistoryTools() {
+  const { canUndo, canRedo } = useAtomValue(layerHistoryAtom);
+  useShortcuts({ 'Ctrl+Z': () => undoLayerEdit(), 'Ctrl+Y': () => redoLayerEdit() });
+  return (
+    <>
+      <ToolButton
+        labelId="top-toolbar-cancel"
+        icon={Undo2}
+        obstacleId={canUndo ? undefined : 'layer-tool-no-undo'}
+        run={undoLayerEdit}
+      />
+      <ToolButton
+        labelId="top-toolbar-redo"
+        icon={Redo2}
+        obstacleId={canRedo ? undefined : 'layer-tool-no-redo'}
+        run={redoLayerEdit}
+      />
+    </>
+  );
+}
+
+function SenseLock() {
+  const formatMessage = useFormatMessage();
+  const isLocked = useEditorStore(({ screenSenseLock }) => screenSenseLock);
+  return (
+    <IconButton
+      className="sense-lock"
+      icon={isLocked ? Lock : LockOpen}
+      label={formatMessage({ id: 'layer-tool-lock-screens' })}
+      aria-pressed={isLocked}
+      onClick={handlers.onLock}
+    />
+  );
+}

@@ -1,0 +1,73 @@
+import { BrushCleaning, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { isEqual } from '../../../common/isEqual';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useShortcuts } from '../../foundation/ui/useShortcuts';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import type { ToolObstacles } from '../../layers/placement/toolbarState';
+import { ToolButton } from './ToolMenu';
+import { toolbarActionHandlers } from './toolbarActionHandlers';
+
+interface Question {
+  kind: 'delete' | 'clear';
+  subject: unknown;
+  isOnAir: boolean;
+}
+
+/** What a question is about. */
+function getSubject(kind: Question['kind']) {
+  const { activatedScreen: scene, layerList, selectedLayerData } = useEditorStore.getState();
+  return kind === 'clear' ? [scene, getScreenLayers(scene?.guid, layerList, [scene?.sceneType])] : selectedLayerData;
+}
+
+const deleteSelection = () => layerDispatcher({ type: 'layerDelete' });
+
+/** Clearing always asks. Deleting asks only on air, where there is no undo. */
+export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
+  const formatMessage = useFormatMessage();
+  const scene = useEditorStore(({ activatedScreen }) => activatedScreen);
+  const screenName = useEditorStore(({ activatedScreenData }) => activatedScreenData?.general.name);
+  const [question, setQuestion] = useState<Question>();
+  // The desk can choose something else meanwhile, or take another look there. The answer must not be taken for that.
+  const isStale = useEditorStore(() => question && !isEqual(question.subject, getSubject(question.kind)));
+  if (isStale) setQuestion(undefined);
+  const ask = (kind: Question['kind'], isOnAir: boolean) => setQuestion({ kind, subject: getSubject(kind), isOnAir });
+
+  function askToDelete(): void {
+    const { selectedLayerData: layers } = useEditorStore.getState();
+    const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
+    if (isOnAir && !obstacles.remove) ask('delete', isOnAir);
+    else deleteSelection();
+  }
+  useShortcuts({ Delete: ({ repeat }) => !repeat && askToDelete() });
+
+  const isClear = question?.kind === 'clear';
+  return (
+    <>
+      <ToolButton labelId="top-toolbar-delete" icon={Trash2} obstacleId={obstacles.remove} run={askToDelete} />
+      <ToolButton
+        labelId="top-toolbar-clear"
+        icon={BrushCleaning}
+        obstacleId={obstacles.clear}
+        run={() => ask('clear', scene?.sceneType === RegionFlag.PGM)}
+      />
+      {question && (
+        <ActionDialog
+          titleId={isClear ? 'top-toolbar-clear' : 'top-toolbar-delete'}
+          okId="common-delete"
+          isDangerous
+          act={() => void (isClear ? toolbarActionHandlers.onClear() : deleteSelection())}
+          onClose={() => setQuestion(undefined)}
+        >
+          <strong>{`${screenName} · ${question.isOnAir ? 'PGM' : 'PVW'}`}</strong>
+          <p>{formatMessage({ id: isClear ? 'layer-clear-msg' : 'layer-del-tops' })}</p>
+          {question.isOnAir && <p className="flaw">{formatMessage({ id: 'layer-tool-clear-pgm' })}</p>}
+        </ActionDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { Checkbox } from 'antd';
+import { SliderWithInput } from '../../../kit/controls/sliders';
+import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { AudioMuteState } from '../../foundation/enums/audio';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { getAudioScene } from './screenAudio';
+import { composeOptionValue, listAudioOptions } from './screenAudioOptions';
+import { toolbarActionHandlers } from './toolbarActionHandlers';
+
+const MAX_VOLUME = 100;
+
+export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
+  const formatMessage = useFormatMessage();
+  const { sn, guid, audio } = screen;
+  const layers = useDeviceSection(sn, DeviceStoreKey.layerList) ?? [];
+  const supply = {
+    layers: layers.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid),
+    interfaces: useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [],
+    description: useDeviceSection(sn, DeviceStoreKey.xml),
+  };
+  const chosenValues = (audio.source ?? []).map(composeOptionValue);
+  const optionsOf = (sceneType: RegionFlag) =>
+    listAudioOptions(supply, sceneType, formatMessage).map((option) => ({
+      ...option,
+      value: composeOptionValue(option.source),
+    }));
+  const isChosen = ({ value }: { value: string }) => chosenValues.includes(value);
+  const scene = getAudioScene(screen);
+  const options = optionsOf(scene);
+  const none = formatMessage({ id: 'audio-setting-none' });
+  const onAir = optionsOf(RegionFlag.PGM).find(isChosen)?.label ?? none;
+  const sourceLabel = formatMessage({ id: 'screen-audio-source' });
+  const change = toolbarActionHandlers.onScreenAudioSetting;
+
+  return (
+    <>
+      <SliderWithInput
+        label={formatMessage({ id: 'user-mode-volume' })}
+        titlePosition="top"
+        max={MAX_VOLUME}
+        value={audio.volume}
+        inputStyle={{ width: 72 }}
+        onChange={(volume) => change({ volume })}
+      />
+      <Checkbox
+        checked={audio.isMute === AudioMuteState.mute}
+        onChange={({ target }) => change({ muted: target.checked })}
+      >
+        {formatMessage({ id: 'screen-audio-mute' })}
+      </Checkbox>
+      <span className="quiet">{scene === RegionFlag.PVW ? `${sourceLabel} (PVW)` : sourceLabel}</span>
+      <SelectWithSuffix<string | null>
+        aria-label={sourceLabel}
+        placeholder={none}
+        value={options.find(isChosen)?.value ?? null}
+        options={options.map(({ value, label, hasSignal }) => ({
+          value,
+          label: hasSignal ? label : `${label} · ${formatMessage({ id: 'screen-audio-no-signal' })}`,
+        }))}
+        onChange={(chosen) => change({ source: options.find(({ value }) => value === chosen)?.source })}
+      />
+      {scene === RegionFlag.PVW && (
+        <span className="quiet">{formatMessage({ id: 'screen-audio-on-air' }, { source: onAir })}</span>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ReactElement } from 'react';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+
+export interface Tool {
+  labelId: MessageId;
+  icon: LucideIcon;
+  /** Why it is disabled. */
+  obstacleId?: MessageId;
+  run(): unknown;
+}
+
+export function ToolButton({ labelId, icon, obstacleId, run, isPressed }: Tool & { isPressed?: boolean }) {
+  const formatMessage = useFormatMessage();
+  const label = formatMessage({ id: labelId });
+  const title = obstacleId && `${label}: ${formatMessage({ id: obstacleId })}`;
+  return (
+    <IconButton
+      {...{ icon, label, title }}
+      aria-pressed={isPressed}
+      disabled={Boolean(obstacleId)}
+      onClick={() => run()}
+    />
+  );
+}
+
+export function ToolMenu({ tools, children }: { tools: readonly Tool[]; children: ReactElement }) {
+  const formatMessage = useFormatMessage();
+  const items = tools.map(({ labelId, icon: Icon, obstacleId, run }) => ({
+    key: labelId,
+    label: formatMessage({ id: labelId }),
+    icon: <Icon size={16} aria-hidden />,
+    disabled: Boolean(obstacleId),
+    title: obstacleId && formatMessage({ id: obstacleId }),
+    onClick: () => run(),
+  }));
+  return <ButtonMenu items={items}>{children}</ButtonMenu>;
+}
+
+/** Several tools behind one button, which is disabled when all of them are. */
+export function ToolGroup({ labelId, icon, tools }: Pick<Tool, 'labelId' | 'icon'> & { tools: readonly Tool[] }) {
+  const formatMessage = useFormatMessage();
+  if (tools.every(({ obstacleId }) => obstacleId)) return <ToolButton {...(tools[0] as Tool)} {...{ labelId, icon }} />;
+  return (
+    <ToolMenu tools={tools}>
+      <IconButton className="opens-menu" icon={icon} label={formatMessage({ id: labelId })} aria-haspopup="menu" />
+    </ToolMenu>
+  );
+}

@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest';
+import { DeviceWorkMode, ModelId } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
+import { getHiddenToolbarMenus } from './hiddenMenus';
+
+it.each([
+  [ModelId.Fyrn3, DeviceWorkMode.switch, ScreenType.normal, 'resetView copy mirror'],
+  [ModelId.Fyrn3, DeviceWorkMode.splicerAndCtrl, ScreenType.normal, 'resetView'],
+  [ModelId.Yorv2, DeviceWorkMode.controller2in1, ScreenType.LED, 'brightness'],
+  [ModelId.Zoze1, DeviceWorkMode.splicer, ScreenType.normal, 'copy mirror'],
+  [ModelId.Zoze1, DeviceWorkMode.splicer, ScreenType.LED, 'copy mirror brightness'],
+  [ModelId.Zarn1, DeviceWorkMode.splicer, ScreenType.LED, 'copy brightness'],
+])('model %i in mode %i offers for screen type %i: %s', (modelId, workMode, type, offered) => {
+  const hidden = getHiddenToolbarMenus({ modelId, workMode, description: undefined }, type);
+  expect(Object.entries(hidden).flatMap(([menu, isHidden]) => (isHidden ? [] : menu))).toEqual(offered.split(' '));
+});

@@ -1,0 +1,40 @@
+import { getAudioSwitchSupport } from '../../device/capabilities/audioSwitch';
+import type { Description } from '../../device/utils/xml/readers';
+import { DeviceWorkMode, type ModelId } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
+import {
+  CONTROL_DEVICE_MODELS,
+  type ModelList,
+  SWITCHER_MODELS,
+  VIDEO_SPLICER_MODELS,
+} from '../../foundation/tables/modelLists';
+
+export type OptionalMenu = 'resetView' | 'mirror' | 'copy' | 'brightness' | 'screenAudioSetting';
+
+interface ToolbarDevice {
+  modelId: ModelId | undefined;
+  workMode: DeviceWorkMode | undefined;
+  description: Description;
+}
+
+const { controller, controller2in1, ByPass, splicerAndCtrl, splicer } = DeviceWorkMode;
+const MODES_WITHOUT_COPY = [controller, controller2in1, ByPass, splicerAndCtrl];
+const SWITCHER_MODES_WITHOUT_BRIGHTNESS = [DeviceWorkMode.switch, splicerAndCtrl, splicer];
+
+/** What the device of the activated screen does not offer. */
+export function getHiddenToolbarMenus({ modelId, workMode, description }: ToolbarDevice, type: ScreenType | undefined) {
+  const isOneOf = (models: ModelList) => modelId !== undefined && models.includes(modelId);
+  const worksIn = (modes: DeviceWorkMode[]) => workMode !== undefined && modes.includes(workMode);
+  const hidden: Record<OptionalMenu, boolean> = {
+    resetView: !isOneOf(SWITCHER_MODELS),
+    copy: worksIn(MODES_WITHOUT_COPY),
+    mirror: worksIn(MODES_WITHOUT_COPY) || isOneOf(CONTROL_DEVICE_MODELS),
+    brightness:
+      type === undefined ||
+      (isOneOf(SWITCHER_MODELS) && worksIn(SWITCHER_MODES_WITHOUT_BRIGHTNESS)) ||
+      (isOneOf(VIDEO_SPLICER_MODELS) && type !== ScreenType.LED),
+    screenAudioSetting:
+      type === undefined || !getAudioSwitchSupport({ xmlType: 'screen', type, consume: description }).isSupport,
+  };
+  return hidden;
+}

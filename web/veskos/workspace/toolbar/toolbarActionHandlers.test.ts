@@ -1,0 +1,117 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { A, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { rect } from '../../../../tests/support/rect';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { AudioMuteState, ScreenAudioSourceType } from '../../foundation/enums/audio';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { ScreenType } from '../../foundation/enums/screen';
+import { windowStorage } from '../../foundation/storage/pageStorage';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { CabinetRecord } from '../../foundation/types/cabinet';
+import type { LayerTemplate } from '../../foundation/types/layerTemplate';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { activateScreen } from '../../layers/actions/activateScreen';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { joinCells, newLayoutDraft, toLayoutDraft, withGrid } from '../../layers/layouts/layoutDraft';
+import { layoutLibraryAtom, loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
+import { chooseScreens } from '../../screens/model/chooseScreens';
+import { getBrightnessToolbarState } from './screenBrightness';
+import { startScreenSenseLock } from './screenSenseLock';
+import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
+
+const { PGM, PVW } = RegionFlag;
+const REFUSAL = { kind: 'refusal', code: ReplyCode.badParameter, times: 1 } as const;
+
+const editor = () => useEditorStore.getState();
+const cell = (row: number, column: number) => ({ row, column, rowSpan: 1, columnSpan: 1 });
+
+test('a layout is made, applied to the preview only, filled, undone, changed and deleted', async () => {
+  const { device, held, toasts, expectTruePicture } = await startLiveLayers();
+  const before = structuredClone(device(A).layerList);
+  const findMade = () => layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 6) as LayerTemplate;
+  await loadLayerLayouts(A);
+  const draft = joinCells(newLayoutDraft(2, 3), cell(1, 1), cell(0, 0));
+  expect(await handlers.onCreateTemplate({ sn: A, draft })).toBeUndefined();
+  await expect.poll(findMade).toBeDefined();
+
+  activateScreen({ guid: MAIN, sceneType: PGM });
+  expect(await handlers.onChangeTemplate(findMade())).toBe(false);
+  expect(toasts).toHaveLength(1);
+  activateScreen({ guid: MAIN, sceneType: PVW });
+  expect(await handlers.onChangeTemplate(findMade())).toBe(true);
+  expect([shown('Keynote').window, shown('Presenter').window]).toEqual([
+    rect(0, 0, 1280, 1080),
+    rect(1280, 0, 640, 540),
+  ]);
+
+  await expectTruePicture();
+  select('Keynote');
+  for (const type of ['layerPoint', 'layerFullInterface'] as const) layerDispatcher({ type });
+  await expectTruePicture();
+  expect(held('Keynote')?.window).toEqual(rect(0, 0, 1280, 1080));
+
+  while (layerHistoryAtom.get().canUndo) expect(await undoLayerEdit()).toBe(true);
+  expect(device(A).layerList).toEqual(before);
+
+  // The joined cell does not fit one row.
+  await handlers.onEditTemplate({ sn: A, templateId: 6, draft: withGrid(toLayoutDraft(findMade()), 1, 3) });
+  await expect.poll(findMade).toMatchObject({ layout: [{ row: 1, column: 3 }], combinationData: [] });
+  await handlers.onDeleteTemplate({ sn: A, templateId: 6 });
+  await expect.poll(findMade).toBeUndefined();
+});
+
+test('quick changes of the sound all arrive, the source on air stays, and a refused one is taken back', async () => {
+  const { service, device, send, toasts } = await startLiveLayers();
+  const readHeld = () => device(A).screenList.find(({ guid }) => guid === MAIN)?.audio;
+  const readShown = () => editor().activatedScreenData?.audio;
+  const onAir = { type: ScreenAudioSourceType.follow, id: 1, sceneType: PGM };
+  const next = { type: ScreenAudioSourceType.follow, id: 2, sceneType: PVW };
+  send(A, 'POST vexhub/screen/audio', [{ screenGuid: MAIN, audio: { volume: 5, isMute: 0, source: [onAir] } }]);
+  await expect.poll(readShown).toMatchObject({ volume: 5 });
+
+  for (const change of [{ volume: 10 }, { volume: 20 }, { source: next }, { muted: true }])
+    handlers.onScreenAudioSetting(change);
+  const audio = { volume: 20, isMute: AudioMuteState.mute, source: [next, onAir] };
+  await expect.poll(readHeld).toEqual(audio);
+
+  service.faults.add({ ...REFUSAL, endpoint: 'POST vexhub/screen/audio' });
+  handlers.onScreenAudioSetting({ muted: false });
+  await expect.poll(() => toasts).toHaveLength(1);
+  expect(readShown()).toEqual(audio);
+});
+
+test('the last brightness of a slider reaches the wall, and a refused one is taken back', async () => {
+  const { service, device, toasts } = await startLiveLayers();
+  const findWall = () => editor().screenListModel.find(({ type }) => type === ScreenType.LED);
+  await expect.poll(findWall).toBeDefined();
+  await chooseScreens([findWall()?.guid ?? '']);
+  const cabinets = deviceManager.getDeviceStoreByKey('SIM25116A', DeviceStoreKey.cabinetList) as CabinetRecord[];
+  const state = getBrightnessToolbarState(cabinets, findWall() as ScreenRecord);
+  expect(state).toMatchObject({ peakNit: 1000, isMix: false, brightnessRatioConfig: { max: 100 } });
+  for (const percent of [10, 20, 50])
+    handlers.onScreenBrightnessChange({ brightnessRatio: percent, brightnessNit: 6 * percent });
+  const brightness = { ratio: 500, ratioScale: 1000, nit: 300 };
+  await expect.poll(() => device('SIM25116A').cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(brightness);
+
+  service.faults.add({ ...REFUSAL, endpoint: 'POST vexhub/screen/brightness' });
+  handlers.onScreenBrightnessChange({ brightnessRatio: 100, brightnessNit: 600 });
+  await expect.poll(() => toasts).toHaveLength(1);
+  await expect.poll(() => findWall()?.adjustment.brightness).toEqual(brightness);
+});
+
+test('the lock of the screens drops the selection, and is found again after a reload', async () => {
+  onTestFinished(() => windowStorage.removeItem('screen-lock-memory'));
+  windowStorage.setItem('screen-lock-memory', '{broken');
+  await startLiveLayers();
+  select('Keynote');
+  handlers.onLock();
+  expect(editor()).toMatchObject({ screenSenseLock: true, selectedLayerIdData: [] });
+
+  editor().setScreenSenseLock(false);
+  onTestFinished(startScreenSenseLock());
+  useEditorStore.setState({ screenListModel: [...editor().screenListModel] });
+  expect(editor().screenSenseLock).toBe(true);
+});

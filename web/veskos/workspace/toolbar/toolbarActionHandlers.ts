@@ -1,0 +1,45 @@
+import { type LayerAlignType, LayerCopyType, LayerPavingType, LayerZOrderType } from '../../foundation/enums/layer';
+import { clearScreenLayers } from '../../layers/actions/deleteLayers';
+import type { LayerAction } from '../../layers/actions/layerAction';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
+import { createLayerLayout, deleteLayerLayout, editLayerLayout } from '../../layers/layouts/layoutLibrary';
+import { canvasHostAtom } from '../canvas/canvasHost';
+import { setScreenAudio } from './screenAudio';
+import { applyBrightnessQuickSet } from './screenBrightness';
+import { toggleScreenSenseLock } from './screenSenseLock';
+
+const dispatches = (action: LayerAction) => () => layerDispatcher(action);
+
+const fitCanvasToContent = () => canvasHostAtom.get()?.handleCanvasResponsive();
+
+const fitCanvasToSelection = () =>
+  canvasHostAtom.get()?.handleCanvasResponsive(useEditorStore.getState().selectedLayerData.length > 0);
+
+/** The actions of the bar above the canvas, by name. Each asks by itself whether it may. */
+export const toolbarActionHandlers = {
+  onResetView: () => canvasHostAtom.get()?.handleResetView(),
+  onEnlarge: () => canvasHostAtom.get()?.handleCanvasZoom('zoomIn'),
+  onShrink: () => canvasHostAtom.get()?.handleCanvasZoom('zoomOut'),
+  onFitScreen: fitCanvasToContent,
+  onFitSelected: fitCanvasToSelection,
+  onHorPaving: dispatches({ type: 'layerPaving', params: LayerPavingType.horizontal }),
+  onVerticalPaving: dispatches({ type: 'layerPaving', params: LayerPavingType.vertical }),
+  onFullScreen: dispatches({ type: 'layerPaving', params: LayerPavingType.fullscreen }),
+  onLock: toggleScreenSenseLock,
+  onForward: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Forward }),
+  onBackward: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Backward }),
+  onTop: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Top }),
+  onBottom: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Bottom }),
+  onCopy: dispatches({ type: 'layerCopy', params: LayerCopyType.normal }),
+  onMirror: dispatches({ type: 'layerCopy', params: LayerCopyType.horizontal }),
+  onAlign: (params: LayerAlignType) => layerDispatcher({ type: 'layerAlignPosition', params }),
+  onClear: clearScreenLayers,
+  onScreenBrightnessChange: applyBrightnessQuickSet,
+  onCreateTemplate: createLayerLayout,
+  onChangeTemplate: applyLayerLayoutTemplate,
+  onDeleteTemplate: deleteLayerLayout,
+  onEditTemplate: editLayerLayout,
+  onScreenAudioSetting: setScreenAudio,
+};
