@@ -51,7 +51,12 @@ export function drawWindows(windows: LayerWindows): void {
   changeLayerModel(entries);
 }
 
-export const acceptWindows = (windows: LayerWindows) => note('accepted', windows);
+/** They are drawn once more: a read that left between drawing and sending brings the old rectangles. */
+export function acceptWindows(windows: LayerWindows): void {
+  note('accepted', windows);
+  const newest = [...aheads].filter(([ref]) => windows.has(ref) && findReferredLayer(ref));
+  changeLayerModel(toWindowEntries(new Map(newest.map(([ref, { drawn }]) => [ref, drawn]))));
+}
 
 export const getAcceptedWindows = (refs: Iterable<LayerRef>): LayerWindows =>
   new Map([...refs].flatMap((ref) => (aheads.has(ref) ? [[ref, aheads.get(ref)?.accepted as Rectangle]] : [])));

@@ -29,8 +29,10 @@ import {
 import { activateScreen } from '../actions/activateScreen';
 import { createLayers } from '../actions/createLayers';
 import { clearScreenLayers, deleteLayers } from '../actions/deleteLayers';
+import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { layerDispatcher } from '../actions/layerDispatcher';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
+import { changeLayers } from '../changeLayers';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from './layerHistory';
 
 type Page = Awaited<ReturnType<typeof startLiveLayers>>;
@@ -117,6 +119,22 @@ test.each(['arrive', 'are lost'])(
   },
   30_000,
 );
+
+test('a read that passes between the drawing and the sending of a move does not spoil the next step', async () => {
+  const page = await startLiveLayers();
+  page.service.faults.add({ kind: 'dropReports' });
+  const { x } = shown('Presenter').window;
+  drag(['Presenter'], 1000);
+  // What such a read would store.
+  const old = structuredClone(page.device(A).layerList);
+  changeLayers(A, () => old);
+  await enqueueLayerEdit(async () => true);
+  expect(shown('Presenter').window.x).toBe(1000);
+  await undoLayerEdit();
+  expect(page.held('Presenter')?.window.x).toBe(x);
+  await redoLayerEdit();
+  expect(page.held('Presenter')?.window.x).toBe(1000);
+});
 
 test('older steps find a layer that has come back under another id', async () => {
   const page = await startLiveLayers();
