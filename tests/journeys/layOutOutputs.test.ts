@@ -36,7 +36,7 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await untilGone('[aria-busy=true]');
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic', times: 1 });
   await drag(await pointAt(output(B, 101)), await pointAt(output(A, 101), 0.5, 1.5));
-  await text('.ant-message').toContain('8210');
+  await text('.toast').toContain('8210');
   await text(output(B, 101)).toContain('X 1920, Y 0');
 
   // The rubber band takes the two outputs on the right, and the toolbar acts on those.

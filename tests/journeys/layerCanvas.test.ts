@@ -62,7 +62,7 @@ test('layers are moved, sized and put back with mouse, keys and fingers, and the
   const onAir = readWindow(A, ON_AIR);
   await drag(programme(500, 400), programme(414, 314));
   await page.waitForSelector('[data-scene=PGM][data-active=true]');
-  await page.waitForSelector('.ant-message-warning');
+  await page.waitForSelector('.toast[data-kind=warning]');
   expect(readWindow(A, ON_AIR)).toEqual(onAir);
   await setPgmEdit(MAIN, true);
   await drag(programme(500, 400), programme(414, 314));

@@ -22,7 +22,7 @@ test('an operator places a layer by numbers, menus and keys', async () => {
   await field('height').toBe('360');
   service.faults.add({ kind: 'refusal', code: ReplyCode.badParameter, endpoint: 'PUT layers/window', times: 1 });
   await typeLayerField('x', '5');
-  await page.waitForSelector('.ant-message-error');
+  await page.waitForSelector('.toast[data-kind=error]');
   await field('x').toBe('1240');
 
   // In a field the page's keys are the field's. What is typed and not entered never reaches the next layer.

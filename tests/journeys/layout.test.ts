@@ -102,7 +102,7 @@ test('every page holds in every language and width, and a spoilt one is found ou
   // A refusal is told above the show, not upon it.
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/ftb', times: 1 });
   await click('[data-key=black]');
-  const message = await page.waitForSelector('.ant-message-notice:not(.ant-message-fade)');
+  const message = await page.waitForSelector('.toast');
   const [told, show] = await Promise.all([message?.boundingBox(), (await page.$('main'))?.boundingBox()]);
   expect(told && told.y + told.height).toBeLessThanOrEqual(show?.y ?? 0);
 });

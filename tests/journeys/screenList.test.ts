@@ -29,7 +29,7 @@ test('an operator makes, names, orders, groups and deletes screens', async () =>
 
   await retype('Given up', 'Escape');
   await retype('main', 'Enter');
-  await text('.ant-message').toContain('already exists');
+  await text('.toast').toContain('already exists');
   await retype('Lobby', 'Enter');
   await expect.poll(() => namesOn(B)).toEqual(['Main', 'Right wing', 'Lobby']);
 

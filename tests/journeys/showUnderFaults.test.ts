@@ -13,7 +13,7 @@ import { SWITCH_STATUS, switchKey, T_BAR } from '../support/show/switchingVerbs'
 import { A, B, MAIN } from '../support/showBench';
 import { openStartedConsole } from '../support/startedConsole';
 
-const MESSAGE = '.ant-message';
+const MESSAGE = '.toast';
 const NOTICE = '.service-notice';
 const FILM = 5;
 /** In seconds: long enough to be interrupted on any machine. */
@@ -166,7 +166,7 @@ test('the service is killed in the middle of a preset load', { timeout: 180_000 
   await text(`${presetItem(FILM)} .marks`).toBe('');
 
   // This one goes straight to air. It ends with the same message, so the first must have gone.
-  await show.untilGone('.ant-message-error');
+  await show.untilGone('.toast[data-kind=error]');
   await show.setTakeDuration(SLOW);
   await click(presetTool('Load to PGM'));
   await pressPreset(FILM);

@@ -20,7 +20,7 @@ const END_OF_ROUND: Action = {
     await press('f', 'Control');
     await page.mouse.move(...(await pointAt('.source-library [data-virtuoso-scroller]')));
     await page.mouse.wheel({ deltaY: -10_000 });
-    await untilGone('.ant-message-notice');
+    await untilGone('.toast');
   },
 };
 

@@ -35,7 +35,7 @@ export async function playAction(action: Action, play: Play): Promise<Outcome> {
   const wasPossible = await attempt(action, turn);
   await interruption;
   await turn.untilCalm();
-  const told = await page.$$eval('.ant-message-notice', (notices) => notices.at(-1)?.textContent);
+  const told = await page.$$eval('.toast', (notices) => notices.at(-1)?.textContent);
   if (told) play.note(`the page says "${told}"`);
   await vi.waitFor(async () => {
     failOn('The console and the devices disagree', await listDifferences(page, () => stage.simulator.service.state));

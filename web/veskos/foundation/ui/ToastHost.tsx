@@ -1,22 +1,31 @@
-import { message } from 'antd';
-import { useEffect } from 'react';
-import { toastStore } from '../stores/toast';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { type Toast, toastStore } from '../stores/toast';
 import './toast.css';
 
-/** Inside the top bar. */
-const TOP_PX = 4;
 /** An operator who looks at the stage needs longer to notice that something went wrong. */
-const SECONDS_SHOWN = { info: 3, success: 3, warning: 6, error: 6 };
+const KINDS = {
+  info: { shownMs: 3000, icon: 'icon-Info' },
+  success: { shownMs: 3000, icon: 'icon-checkbox-circle-line' },
+  warning: { shownMs: 6000, icon: 'icon-Warning1' },
+  error: { shownMs: 6000, icon: 'icon-close-circle-fill' },
+} as const;
 
-/** Shows the page's messages, one at a time. */
+/** Shows the page's newest message. Its end depends on no animation, which a busy page may never finish. */
 export function ToastHost() {
-  const [messages, holder] = message.useMessage({ top: TOP_PX, maxCount: 1 });
-  useEffect(
-    () =>
-      toastStore.subscribe(({ newest }) => {
-        if (newest) messages.open({ type: newest.kind, content: newest.text, duration: SECONDS_SHOWN[newest.kind] });
-      }),
-    [messages],
+  const newest = useStore(toastStore, (state) => state.newest);
+  const [expired, setExpired] = useState<Toast>();
+  useEffect(() => {
+    const timer = newest && setTimeout(() => setExpired(newest), KINDS[newest.kind].shownMs);
+    return () => clearTimeout(timer);
+  }, [newest]);
+
+  if (!newest || newest === expired) return null;
+  return (
+    <p className="toast" role="alert" data-kind={newest.kind}>
+      <KitIcon type={KINDS[newest.kind].icon} />
+      {newest.text}
+    </p>
   );
-  return holder;
 }

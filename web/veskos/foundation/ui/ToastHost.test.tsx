@@ -1,0 +1,22 @@
+// @vitest-environment happy-dom
+import { act, render } from '@testing-library/react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { toast } from '../stores/toast';
+import { ToastHost } from './ToastHost';
+
+test('a message gives way to the next, which gets its whole time and leaves nothing behind', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { container } = render(<ToastHost />);
+  const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+
+  act(() => toast.info('Saved'));
+  pass(2900);
+  act(() => toast.error('Refused'));
+  pass(5900);
+  expect(container.textContent).toBe('Refused');
+  pass(100);
+  expect(container.innerHTML).toBe('');
+  act(() => toast.error('Refused'));
+  expect(container.textContent).toBe('Refused');
+});
