@@ -1,5 +1,5 @@
 export { isExpressionText, isParsableExpression } from './expression';
 export { KitInputNumber } from './KitInputNumber';
 export type { KitInputNumberProps, TextSetter } from './numberInputProps';
-export { clamp, PrecisionType, precisionFromStep, type Rounding, roundToPrecision } from './rounding';
+export { PrecisionType, precisionFromStep, type Rounding, roundToPrecision } from './rounding';
 export { LONG_PRESS_DELAY, MIN_REPEAT_INTERVAL } from './stepNumber';

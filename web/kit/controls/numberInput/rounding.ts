@@ -27,11 +27,6 @@ export function precisionFromStep(step: number): number {
   return Math.max(0, (digits.split('.')[1]?.length ?? 0) - Number(exponent));
 }
 
-/** In a range whose ends are the wrong way round, `min` wins. */
-export function clamp(value: number, min: number, max: number): number {
-  return Math.max(min, Math.min(max, value));
-}
-
 /** 0.29 × 100 is 28.999999999999996, which rounded down would turn a typed 0.29 into 0.28. */
 export function withoutBinaryNoise(value: number): number {
   return Number(value.toPrecision(TRUSTED_DIGITS));

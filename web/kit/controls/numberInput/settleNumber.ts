@@ -1,6 +1,7 @@
+import { clamp } from '../../../common/clamp';
 import { calcExpression } from './expression';
 import { displayText, type NumberEntry, type NumberRules } from './numberEntry';
-import { clamp, roundToWhole } from './rounding';
+import { roundToWhole } from './rounding';
 
 /** The number that leaving the field commits, and the text that it was read from. */
 export function committedNumber(entry: NumberEntry, rules: NumberRules): { value: number; text: string } {

@@ -1,5 +1,6 @@
+import { clamp } from '../../../common/clamp';
 import type { NumberEntry, NumberRules } from './numberEntry';
-import { clamp, precisionFromStep, roundToWhole } from './rounding';
+import { precisionFromStep, roundToWhole } from './rounding';
 
 export enum PressDirection {
   zoomIn = 'zoomIn',

@@ -1,10 +1,11 @@
 import { Tooltip } from 'antd';
 import { type CSSProperties, type ReactNode, useId, useState } from 'react';
+import { clamp } from '../../../common/clamp';
 import { useKitSetting } from '../../config/kitSettings';
 import { useKitMessage } from '../../config/useKitMessage';
 import { KitIcon } from '../iconFont';
 import { joinClasses } from '../joinClasses';
-import { clamp, PrecisionType, precisionFromStep } from '../numberInput';
+import { PrecisionType, precisionFromStep } from '../numberInput';
 import { SliderWithInput, type SliderWithInputProps } from './SliderWithInput';
 
 interface TitleProps {

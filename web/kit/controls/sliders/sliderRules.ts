@@ -1,4 +1,5 @@
-import { clamp, withoutBinaryNoise } from '../numberInput/rounding';
+import { clamp } from '../../../common/clamp';
+import { withoutBinaryNoise } from '../numberInput/rounding';
 
 export interface SliderLimits {
   min: number;

@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/clamp';
 import type { Point, Rectangle, Size } from '../../foundation/types/geometry';
 
 /** Where content lies in the element that shows it: view = content * scale + (x, y). */
@@ -13,7 +14,7 @@ const MIN_FIT_SIZE_PX = 80;
 
 export const ZOOM_STEP = 1.25;
 
-const clampScale = (scale: number) => Math.min(Math.max(scale, MIN_SCALE), MAX_SCALE);
+const clampScale = (scale: number) => clamp(scale, MIN_SCALE, MAX_SCALE);
 
 export const toContentPoint = ({ x, y, scale }: Viewport, point: Point): Point => ({
   x: (point.x - x) / scale,

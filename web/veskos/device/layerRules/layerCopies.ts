@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/clamp';
 import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import type { LayerCopyType } from '../../foundation/enums/layer';
 import type { LayerSourceType } from '../../foundation/enums/source';
@@ -42,7 +43,7 @@ export function buildOffsetLayers({ room, ...copying }: Copying & { room: Rectan
 
 /** Forwards, unless there is more room for it backwards. */
 function findStep(roomBeforePx: number, roomAfterPx: number): number {
-  const usable = (roomPx: number) => Math.max(Math.min(roomPx, COPY_OFFSET_PX), 0);
+  const usable = (roomPx: number) => clamp(roomPx, 0, COPY_OFFSET_PX);
   return usable(roomBeforePx) > usable(roomAfterPx) ? -usable(roomBeforePx) : usable(roomAfterPx);
 }
 

@@ -55,6 +55,8 @@ export function getLayerClearList(
   );
 }
 
+export const isBackgroundLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.bkg;
+
 const isLogoLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.logo;
 
 export const findScreenLogoLayer = <Layer extends LayerOnScreen & TypedLayer & { enable?: OnOff }>(

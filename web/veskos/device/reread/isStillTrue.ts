@@ -1,5 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { within } from '../../foundation/utils/within';
 import { isInDoubt } from './doubts';
 import { rereadSection } from './rereadSection';
 
@@ -18,11 +19,6 @@ export async function isStillTrue(
   const doubted = snList.filter((sn) => isInDoubt(sn, key));
   if (doubted.length === 0) return true;
   const seen = describe();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise((resolve) => {
-    timer = setTimeout(resolve, LONGEST_WAIT_MS);
-  });
-  await Promise.race([Promise.all(doubted.map((sn) => rereadSection(sn, key, true))), late]);
-  clearTimeout(timer);
+  await within(LONGEST_WAIT_MS, Promise.all(doubted.map((sn) => rereadSection(sn, key, true))));
   return isEqual(seen, describe());
 }

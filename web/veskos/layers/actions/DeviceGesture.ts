@@ -1,12 +1,11 @@
 import { isEqual } from '../../../common/isEqual';
 import { getWindowCoveredOutputIds } from '../../device/geometry/outputGeometry';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withOutputsOf } from '../../device/screenRules/screenOutputs';
 import type { Rectangle } from '../../foundation/types/geometry';
 import { RESOURCE_OVER_TIPS_TIME } from '../assess/passesAssessment';
 import type { EditResult } from '../history/layerHistory';
-import { useEditorStore } from '../layerEditorStore';
 import { findLayerBar } from '../lookups/editBars';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { findEditableLayers } from './editRequests';
 import type { WindowEntry } from './layerAction';
 import { findReferredLayer, type LayerRef } from './layerRefs';
@@ -91,7 +90,7 @@ function isEditable(ref: LayerRef): boolean {
 function reachesOtherOutputs(windows: LayerWindows): boolean {
   return [...getAcceptedWindows(windows.keys())].some(([ref, accepted]) => {
     const guid = findReferredLayer(ref)?.layerIdObj.screenGuid;
-    const screen = findScreenByGuid(guid, useEditorStore.getState().screenListModel);
+    const screen = findEditorScreen(guid);
     if (!screen) return true;
     const own = withOutputsOf(ref.sn, screen);
     return !isEqual(

@@ -1,7 +1,6 @@
 import { send } from '../../api/client/send';
-import { filterLayersById, findLayer, getLayerClearList } from '../../device/layerRules/layerLookup';
+import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
@@ -15,8 +14,6 @@ import { findEditableLayers, isAccepted } from './editRequests';
 import { isInTheWay } from './isInTheWay';
 import { type LayerRef, refTo } from './layerRefs';
 import { removeLayers } from './removeLayers';
-
-const isBackground = ({ layerIdObj }: EditorLayer) => layerIdObj.type === LayerTypeBit.bkg;
 
 /** One layer that may not be deleted keeps them all. */
 export const deleteLayers = (keys: readonly DeviceKey[]) =>
@@ -36,12 +33,12 @@ export function clearScreenLayers(): Promise<boolean> {
 
 /** A cut layer goes with its fill layer only. A background cannot be deleted: it is switched off. */
 async function deleteAll(named: readonly EditorLayer[], findBar: LayerBarFinder): Promise<boolean> {
-  const layers = named.filter((layer) => (isBackground(layer) ? layer.enable === OnOff.on : !layer.fillId));
+  const layers = named.filter((layer) => (isBackgroundLayer(layer) ? layer.enable === OnOff.on : !layer.fillId));
   if (isInTheWay(layers.map(findBar).find(Boolean))) return false;
-  const stacked = groupByDevice(layers.filter((layer) => !isBackground(layer)));
+  const stacked = groupByDevice(layers.filter((layer) => !isBackgroundLayer(layer)));
   return runLayerEdits(layers, [
     ...stacked.map(([sn, own]) => removeLayers(sn, own.map(refTo), findBar)),
-    ...layers.filter(isBackground).map((layer) => switchBackground(refTo(layer), OnOff.off)),
+    ...layers.filter(isBackgroundLayer).map((layer) => switchBackground(refTo(layer), OnOff.off)),
   ]);
 }
 

@@ -1,4 +1,5 @@
 import { logger } from '../../foundation/logging/logger';
+import { within } from '../../foundation/utils/within';
 import { isAnyWindowAhead } from './windowsAhead';
 
 const SETTLE_WAIT_MS = 2000;
@@ -30,12 +31,7 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>): Promise<boolean>
 export async function layerEditsSettled(): Promise<boolean> {
   if (unfinishedCount === 0) return !isAnyWindowAhead();
   const failureCountBefore = failureCount;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const isLate = new Promise<false>((resolve) => {
-    timer = setTimeout(resolve, SETTLE_WAIT_MS, false);
-  });
-  const isSettled = await Promise.race([untilEmpty(), isLate]);
-  clearTimeout(timer);
+  const isSettled = (await within(SETTLE_WAIT_MS, untilEmpty())) ?? false;
   return isSettled && failureCount === failureCountBefore && !isAnyWindowAhead();
 }
 

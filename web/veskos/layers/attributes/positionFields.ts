@@ -1,4 +1,5 @@
 // The four number fields of a selection. They count from the screen's corner, in physical units where it has them.
+import { clampToRange } from '../../../common/clamp';
 import { getBoundingRect } from '../../device/geometry/rectangles';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
 import type { Rectangle } from '../../foundation/types/geometry';
@@ -41,8 +42,6 @@ const AXES = {
 const SIDE_OF = { x: 'width', y: 'height' } as const;
 
 const scaleOf = ({ physicalSize }: FormScreen, side: Side) => (physicalSize?.enable && physicalSize.scale[side]) || 1;
-
-const clamp = (value: number, { min, max }: Range) => Math.max(min, Math.min(value, max));
 
 export function toShownWindow(window: Rectangle, { mosaic, physicalSize }: FormScreen): Rectangle {
   return toPhysicalRect({ ...window, x: window.x - mosaic.window.x, y: window.y - mosaic.window.y }, physicalSize);
@@ -95,7 +94,7 @@ export function getLayerPositionFields(layers: readonly FormLayer[], screen: For
 /** A partner that would leave its range stops there, and holds the value back. */
 export function clampLinkedPair(value: number, range: Range, factor: number) {
   const wanted = Math.round(value * factor);
-  const valueTwo = clamp(wanted, range);
+  const valueTwo = clampToRange(wanted, range);
   return { valueOne: valueTwo === wanted ? value : Math.round(valueTwo / factor), valueTwo };
 }
 

@@ -5,7 +5,6 @@ import { isPointInRect } from '../../device/geometry/rectangles';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
 import { getTemplateCells } from '../../device/placement/templateCells';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { isSameLayerSource } from '../../device/sources/layerSource';
 import { listScreensShownIn } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
@@ -30,6 +29,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 
 export interface DropPlace extends ActivatedScreen {
   /** In the coordinates of layer windows. */
@@ -59,7 +59,7 @@ const sayWhosePlace = (sn: string) =>
 /** What a drop would do now, as far as the page can tell. Whether the resources suffice, only the device knows. */
 export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
   const { guid, sceneType } = place;
-  const screen = findScreenByGuid(guid, useEditorStore.getState().screenListModel);
+  const screen = findEditorScreen(guid);
   if (!screen) return { refusal: formatMessage({ id: 'editor-please-select-the-screen-first' }) };
 
   const layer = findLayerToReplace(source, place);

@@ -2,7 +2,6 @@
 
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerResourceDisplayState, LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -11,16 +10,14 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
-import { useEditorStore } from '../layerEditorStore';
+import { findEditorScreen } from './findEditorScreen';
 
 export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
 
 const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 
-const findScreen = (guid: string) => findScreenByGuid(guid, useEditorStore.getState().screenListModel);
-
 export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | undefined {
-  const screen = findScreen(guid);
+  const screen = findEditorScreen(guid);
   if (!screen) return 'editor-please-select-the-screen-first';
   const [busy] = screen.screenStatus;
   const place = { layerIdObj: { screenGuid: guid, sceneType } };
@@ -45,7 +42,7 @@ export const findDeletionBar: LayerBarFinder = (layer) =>
 export const findLayerBar: LayerBarFinder = (layer) => findDeletionBar(layer) ?? findShowingBar(layer);
 
 function findShowingBar({ sn, layerIdObj, general, enable }: EditorLayer): MessageId | undefined {
-  const screen = findScreen(layerIdObj.screenGuid);
+  const screen = findEditorScreen(layerIdObj.screenGuid);
   if (screen?.type === ScreenType.LED) return undefined;
   return (
     when(!screen?.mosaic.outputs.some((output) => output.sn === sn), 'layer-edit-no-outputs') ??

@@ -1,7 +1,6 @@
 import { isLayerRoamSupported } from '../../device/capabilities/layerFeatures';
 import { getCanvasRect, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { keepOnScreen, listCabinetRects, type PlacementScreen } from '../../device/placement/placementScreen';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -11,13 +10,13 @@ import { isInTheWay } from '../actions/isInTheWay';
 import { commitLayerWindows, type FollowUp } from '../actions/layerWindows';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { findToolObstacles, type ToolObstacles } from './toolbarState';
 
 export const layerMayLeaveScreen = ({ sn, layerIdObj }: EditorLayer) =>
   isLayerRoamSupported(readDeviceXml(sn), layerIdObj.type);
 
-export const findScreenOfLayer = ({ layerIdObj }: EditorLayer) =>
-  findScreenByGuid(layerIdObj.screenGuid, useEditorStore.getState().screenListModel);
+export const findScreenOfLayer = ({ layerIdObj }: EditorLayer) => findEditorScreen(layerIdObj.screenGuid);
 
 /** The part of the screen that one device drives. A device knows no more, so its layouts and scale modes end there. */
 export const getShareWindow = ({ deviceList, mosaic }: ScreenRecord, sn: string) =>

@@ -1,8 +1,8 @@
 // What a device will hold after a load, worked out from the preset's layers. Its reports have the last word.
 
-import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import type { SceneInfo } from '../../device/presets/presetList';
-import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PresetDetail } from '../../foundation/types/preset';
@@ -24,7 +24,6 @@ export interface RegionContent {
 const PVW_BIT = 0x8000;
 
 const numberOf = ({ layerId }: LayerRecord) => layerId % PVW_BIT;
-const isBackground = ({ layerIdObj }: LayerRecord) => layerIdObj.type === LayerTypeBit.bkg;
 
 /** Nothing while the preset's layers have not been read. */
 export function restoreLayersFromPresetCache(
@@ -60,7 +59,7 @@ export function restoreLayersFromPresetCache(
         sceneType: region,
         screenGuid: screen.guid,
       },
-      window: isBackground(layer)
+      window: isBackgroundLayer(layer)
         ? screen.mosaic.window
         : { ...layer.window, x: layer.window.x + dx, y: layer.window.y + dy },
       source: { ...layer.source, primary: layer.source.primary ?? layer.source.general },

@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/clamp';
 import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
@@ -27,7 +28,7 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
   if (tellObstacle(findTBarMoveObstacle())) return 'refused';
 
   const travel = running ?? { guids: guidsOf(getSwitchTargets()), percent: 0, sentPercent: 0, isWaiting: false };
-  travel.percent = Math.min(Math.max(to, 0), TBAR_END);
+  travel.percent = clamp(to, 0, TBAR_END);
   showTravel(travel);
   if (!travel.isWaiting) void sendTravel(travel);
   return 'moved';

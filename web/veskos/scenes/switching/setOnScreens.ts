@@ -4,6 +4,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findScreens } from './switchTargets';
 import { tellDoubt, tellServiceRefusal } from './tellOperator';
@@ -34,11 +35,10 @@ export async function setOnScreens(guids: readonly string[], isSet: IsSet, reque
 
   const reply = await request;
   look();
-  const timeout = new Promise<false>((resolve) => setTimeout(resolve, REPORT_GRACE_MS, false));
   if (!isSuccess(reply)) tellServiceRefusal(reply);
   // A request without an answer may have been carried out all the same.
   const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
-  const isReported = !isRefused && (await Promise.race([reported, timeout]));
+  const isReported = !isRefused && ((await within(REPORT_GRACE_MS, reported)) ?? false);
   stopWatching();
   if (isRefused || isReported) return isReported;
 

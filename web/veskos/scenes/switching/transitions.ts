@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/clamp';
 import { createAtom } from '../../foundation/stores/atom';
 import type { EditorLayer } from '../../layers/editorTypes';
 
@@ -20,5 +21,5 @@ export const transitionsAtom = createAtom<Readonly<Record<string, ScreenTransiti
 /** From 0 to 1. A timed transition rests at 1 until it is taken away. */
 export function getTransitionProgress({ timing }: ScreenTransition, nowMs: number): number {
   if (timing.kind === 'manual') return timing.progress;
-  return timing.durationMs > 0 ? Math.min(Math.max((nowMs - timing.startedAtMs) / timing.durationMs, 0), 1) : 1;
+  return timing.durationMs > 0 ? clamp((nowMs - timing.startedAtMs) / timing.durationMs, 0, 1) : 1;
 }

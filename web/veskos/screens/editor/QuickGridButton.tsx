@@ -1,6 +1,7 @@
 import { Popover } from 'antd';
 import { Grid2x2 } from 'lucide-react';
 import { useState } from 'react';
+import { clamp } from '../../../common/clamp';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -79,9 +80,7 @@ function GridChoice({ screen: { guid, mosaic }, onDone }: { screen: ScreenRecord
           min={1}
           max={MAX_GRID_SIDE}
           value={custom[side]}
-          onChange={(value) =>
-            value !== '' && setCustom({ ...custom, [side]: Math.min(Math.max(value, 1), MAX_GRID_SIDE) })
-          }
+          onChange={(value) => value !== '' && setCustom({ ...custom, [side]: clamp(value, 1, MAX_GRID_SIDE) })}
         />
       ))}
       <KitButton type="primary" className="apply" {...offer(custom)}>

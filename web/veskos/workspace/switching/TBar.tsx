@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
+import { clamp } from '../../../common/clamp';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -28,7 +29,7 @@ export function TBar() {
   useEffect(() => () => cancelDragRef.current(), []);
 
   const raise = (start: number, risePercent: number) =>
-    Math.min(Math.max(Math.round(start + (isUpwards ? risePercent : -risePercent)), 0), TBAR_END);
+    clamp(Math.round(start + (isUpwards ? risePercent : -risePercent)), 0, TBAR_END);
 
   /** A drag that is cancelled leaves the handle where it is. */
   function grab(press: PointerEvent): void {

@@ -1,11 +1,8 @@
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import type { ServiceReply } from '../../api/client/serviceReply';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
-import { useEditorStore } from '../../layers/layerEditorStore';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
-
-const findScreen = (guid: string) => findScreenByGuid(guid, useEditorStore.getState().screenListModel);
 
 /** Makes the action for a setting that the service takes for whole screens, in one request for all their devices. */
 export function screenSetting<Field extends 'audio' | 'adjustment'>(
@@ -14,10 +11,10 @@ export function screenSetting<Field extends 'audio' | 'adjustment'>(
 ) {
   type Value = DeviceScreenInfo[Field];
   const change = optimisticChange<Value, string>({
-    read: ({ id }) => findScreen(id)?.deviceList[0]?.screenInfo[field],
+    read: ({ id }) => findEditorScreen(id)?.deviceList[0]?.screenInfo[field],
     draw(edits) {
       for (const { id, value } of edits) {
-        for (const { sn } of findScreen(id)?.deviceList ?? []) {
+        for (const { sn } of findEditorScreen(id)?.deviceList ?? []) {
           changeScreenShares(sn, (share) => (share.guid === id ? { ...share, [field]: value } : share));
         }
       }

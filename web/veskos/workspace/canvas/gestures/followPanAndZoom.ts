@@ -1,3 +1,4 @@
+import { clamp } from '../../../../common/clamp';
 import { ZOOM_STEP } from '../../../device/geometry/viewport';
 import type { Point } from '../../../foundation/types/geometry';
 import type { DragHandlers } from '../../../foundation/ui/trackPointerDrag';
@@ -17,7 +18,7 @@ export function followPanAndZoom(element: HTMLElement, view: CanvasView, signal:
     event.preventDefault();
     const { deltaX, deltaY, shiftKey } = event;
     if (shiftKey || Math.abs(deltaX) > Math.abs(deltaY)) view.pan({ x: -(deltaX || deltaY), y: 0 });
-    else view.zoom(ZOOM_STEP ** Math.max(Math.min(-deltaY / NOTCH_PX, 1), -1), toElementPoint(element, event));
+    else view.zoom(ZOOM_STEP ** clamp(-deltaY / NOTCH_PX, -1, 1), toElementPoint(element, event));
   }
 
   function onFingerMove(event: PointerEvent): void {

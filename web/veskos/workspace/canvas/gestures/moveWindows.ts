@@ -1,3 +1,4 @@
+import { clamp } from '../../../../common/clamp';
 import { type Axis, getSnapLines, snapRect } from '../../../device/geometry/snapping';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
 import type { Point, Rectangle } from '../../../foundation/types/geometry';
@@ -55,7 +56,7 @@ function limitStep(step: number, { window, canRoam }: HeldLayer, bounds: Rectang
   const overhang = canRoam ? Math.max(length - KEPT_ON_SCREEN, 0) : 0;
   const least = bounds[axis] - overhang - window[axis];
   const most = bounds[axis] + bounds[LENGTH[axis]] + overhang - length - window[axis];
-  return Math.min(Math.max(step, Math.min(least, 0)), Math.max(most, 0));
+  return clamp(step, Math.min(least, 0), Math.max(most, 0));
 }
 
 /** A limit or a locked shape may have pulled the rectangle off a line again. */

@@ -1,3 +1,4 @@
+import { clampToRange } from '../../../../common/clamp';
 import { type Axis, snapLines } from '../../../device/geometry/snapping';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
 import type { Point, Rectangle } from '../../../foundation/types/geometry';
@@ -13,8 +14,6 @@ interface Range {
   max: number;
 }
 
-const clamp = (value: number, { min, max }: Range) => Math.max(Math.min(value, max), min);
-
 /** The frame around the layers follows the handle, and each layer keeps its share of the frame. */
 export function resizeWindows(
   layers: readonly HeldLayer[],
@@ -29,7 +28,7 @@ export function resizeWindows(
 
   const wish = (axis: Axis) => 1 + (handle[axis] * (by[axis] + snap.offset[axis])) / group[LENGTH[axis]];
   const range = (axis: Axis) => getFactorRange(layers, group, handle, around.bounds, axis);
-  const factor = { x: clamp(wish('x'), range('x')), y: clamp(wish('y'), range('y')) };
+  const factor = { x: clampToRange(wish('x'), range('x')), y: clampToRange(wish('y'), range('y')) };
 
   if (layers.some(({ lockedRatio }) => lockedRatio)) {
     // One layer returns to its exact ratio, which rounding would wear away. Several keep the shapes they have.
@@ -38,7 +37,7 @@ export function resizeWindows(
     const [across, down] = [range('x'), range('y')];
     const wishes = AXES.filter((axis) => handle[axis]).map((axis) => (axis === 'x' ? wish('x') : wish('y') / yPerX));
     const both = { min: Math.max(across.min, down.min / yPerX), max: Math.min(across.max, down.max / yPerX) };
-    factor.x = clamp(Math.max(...wishes), both);
+    factor.x = clampToRange(Math.max(...wishes), both);
     factor.y = factor.x * yPerX;
   }
 

@@ -1,3 +1,4 @@
+import { clamp } from '../../../../common/clamp';
 import { getCanvasRect } from '../../../device/geometry/outputGeometry';
 import { getBoundingRect } from '../../../device/geometry/rectangles';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
@@ -18,7 +19,7 @@ const SIZE_FACTOR_RANGE = { min: 0.2, max: 5 };
 /** How much larger than the others the operator has drawn a screen. What was stored may be anything. */
 export const toSizeFactor = (stored: unknown) =>
   typeof stored === 'number' && Number.isFinite(stored)
-    ? Math.min(Math.max(stored, SIZE_FACTOR_RANGE.min), SIZE_FACTOR_RANGE.max)
+    ? clamp(stored, SIZE_FACTOR_RANGE.min, SIZE_FACTOR_RANGE.max)
     : 1;
 
 /** Never empty, so that it can be divided by. */

@@ -1,3 +1,4 @@
+import { clamp } from '../../../../common/clamp';
 import { isEqual, keepIfEqual } from '../../../../common/isEqual';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { createAtom } from '../../../foundation/stores/atom';
@@ -20,8 +21,7 @@ export const screenPagingAtom = createAtom<ScreenPaging>('screen-paging', { guid
 export const listDrawnScreens = ({ guids, drawStartIndex, fullscreenGuid }: ScreenPaging) =>
   fullscreenGuid ? [fullscreenGuid] : guids.slice(drawStartIndex, drawStartIndex + MAX_DRAWN_SCREENS);
 
-const clampStart = (index: number, count: number, maximum = MAX_DRAWN_SCREENS) =>
-  Math.max(Math.min(index, count - maximum), 0);
+const clampStart = (index: number, count: number, maximum = MAX_DRAWN_SCREENS) => clamp(index, 0, count - maximum);
 
 /** Brings the first screen that is new in the list into view. */
 export function computeDrawStartIndex(

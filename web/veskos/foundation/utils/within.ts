@@ -1,0 +1,8 @@
+/** What the work gives, or nothing when it takes longer. The work itself goes on. */
+export function within<Result>(limitMs: number, work: Promise<Result>): Promise<Result | undefined> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), limitMs);
+  });
+  return Promise.race([work, late]).finally(() => clearTimeout(timer));
+}
