@@ -12,12 +12,19 @@ import { findReferredLayer, type LayerRef } from './layerRefs';
 import { areOnDevice, checkLayerWindowResource, sendWindows, toReversal } from './moveLayers';
 import { drawWindows, getAcceptedWindows, holdWindows, type LayerWindows } from './windowsAhead';
 
-/** One device's share of a gesture. Drawing happens at once; the three that send are called in their turn. */
+/**
+ * One device's share of a gesture: those of the moved or resized layers that belong to the device. `draw` shows a step
+ * at once. The methods that send requests are called from the edit queue, in their turn.
+ */
 export class DeviceGesture {
   private readonly release: () => void;
   private readonly drawn = new Map<LayerRef, Rectangle>();
-  /** Known only when the edits before this gesture have been answered. */
+  /**
+   * Where the device had the layers before the gesture. This is known only once the edits before the gesture have been
+   * answered.
+   */
   private origins: LayerWindows | undefined;
+  /** Set when the layers may no longer be edited. The rest of the gesture is then ignored. */
   private isBrokenOff = false;
 
   constructor(
@@ -36,7 +43,10 @@ export class DeviceGesture {
     drawWindows(this.drawn);
   }
 
-  /** Sends the newest rectangles. A place that the device cannot afford, or refuses, is passed over. */
+  /**
+   * Sends the newest rectangles of the layers. A step that the device refuses, or has no resources for, is skipped: the
+   * layers stay under the pointer, and the next step is tried.
+   */
   async sendMove(): Promise<void> {
     const windows = new Map(this.drawn);
     if (!this.mayGoOn() || areOnDevice(windows)) return;
@@ -46,7 +56,10 @@ export class DeviceGesture {
     await sendWindows(this.sn, windows);
   }
 
-  /** Layers that cannot stay where they were let go return to where the gesture found them. */
+  /**
+   * Ends the gesture where the operator has let the layers go. If the device refuses that place, the layers return to
+   * where they were before the gesture.
+   */
   async finish(): Promise<EditResult> {
     const { sn, drawn } = this;
     const isDone =
@@ -55,6 +68,7 @@ export class DeviceGesture {
     return isDone ? this.end(true) : this.cancel();
   }
 
+  /** Returns the layers to where they were before the gesture, on the page and on the device. */
   async cancel(): Promise<EditResult> {
     const { origins } = this;
     if (origins && !this.isBrokenOff && !areOnDevice(origins) && this.refs.every(isEditable)) {
@@ -64,7 +78,10 @@ export class DeviceGesture {
     return this.end(false);
   }
 
-  /** Once the layers may not be edited, the rest of the gesture is ignored. */
+  /**
+   * Says whether the layers may still be edited. If not, they are drawn where the device has them, and the gesture
+   * breaks off.
+   */
   private mayGoOn(): boolean {
     this.origins ??= getAcceptedWindows(this.refs);
     if (!this.isBrokenOff && !findEditableLayers(this.refs)) {
@@ -86,7 +103,10 @@ function isEditable(ref: LayerRef): boolean {
   return layer !== undefined && !findLayerBar(layer);
 }
 
-/** Only then does a step of a drag need other resources than the layer has. */
+/**
+ * Says whether a layer would cover other outputs than before. Only then can it need other resources, so only then is
+ * the device asked before a step of a drag.
+ */
 function reachesOtherOutputs(windows: LayerWindows): boolean {
   return [...getAcceptedWindows(windows.keys())].some(([ref, accepted]) => {
     const guid = findReferredLayer(ref)?.layerIdObj.screenGuid;

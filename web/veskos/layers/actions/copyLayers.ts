@@ -19,7 +19,7 @@ import { type LayerRef, refTo } from './layerRefs';
 import { removeNewLayers } from './removeLayers';
 import { selectLayers } from './selectLayers';
 
-/** Copies the selected layers, and selects the copies. A screen has one background only. */
+/** Copies the selected layers, and selects the copies. Backgrounds are left out, because a screen has only one. */
 export async function copyLayers(flip: LayerCopyType): Promise<boolean> {
   const { selectedLayerData, selectedLayerIdData } = useEditorStore.getState();
   const layers = selectedLayerData.filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.bkg);
@@ -46,7 +46,7 @@ const copyOnDevice =
     await readLayersBack(sn);
     const made = readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);
     if (made.length !== layers.length) {
-      // Which are the copies is not certain, and an undo must not delete a layer of somebody else.
+      // It is not certain which layers are the copies, and an undo must not delete a layer of somebody else.
       clearLayerHistory();
       return { isDone: true };
     }
@@ -58,7 +58,7 @@ function buildCopyEntries(layers: SomeLayers, setFlipType: LayerCopyType) {
   const screen = findScreenOfLayer(layers[0]);
   if (!screen) return undefined;
   const copying = {
-    // Each copy comes to the front, so they keep their order when the hindmost is made first.
+    // The device puts each new copy in front of all others. Made from back to front, the copies keep their order.
     selectLayersModel: layers.toSorted((a, b) => a.zorder - b.zorder),
     namePrefix: formatMessage({ id: 'create-layer-name-prefix' }),
     picturePrefix: formatMessage({ id: 'picture-prefix' }),
@@ -72,7 +72,10 @@ function buildCopyEntries(layers: SomeLayers, setFlipType: LayerCopyType) {
   return addCutCompanionWindows(entries, useEditorStore.getState().layerList);
 }
 
-/** On a further output a copy would cost more resources, and on that of another device it would not be seen. */
+/**
+ * Finds the area in which the copies must lie: the outputs that the copied layers cover already. On a further output a
+ * copy would cost more resources, and on an output of another device it would not be seen.
+ */
 function findRoomForCopies(layers: SomeLayers, screen: ScreenRecord): Rectangle {
   const { sn } = layers[0];
   const covered = layers.flatMap(({ window }) => getCoveredOutputs(window, withOutputsOf(sn, screen).mosaic.outputs));

@@ -6,7 +6,10 @@ import { isInTheWay } from './isInTheWay';
 import { removeNewLayers } from './removeLayers';
 import { type NewLayerEntry, sendCreation } from './sendCreation';
 
-/** Gives the new layers, or none when the device has refused. `passes` assesses them in the edit's turn. */
+/**
+ * Creates layers on one device. Gives their keys, or none when the device has refused. `passes` is asked just before
+ * the request is sent, and can stop it.
+ */
 export async function createLayers(
   sn: string,
   entries: readonly NewLayerEntry[],

@@ -15,11 +15,11 @@ import { isInTheWay } from './isInTheWay';
 import { type LayerRef, refTo } from './layerRefs';
 import { removeLayers } from './removeLayers';
 
-/** One layer that may not be deleted keeps them all. */
+/** Deletes all these layers, or none of them if one of them may not be deleted. */
 export const deleteLayers = (keys: readonly DeviceKey[]) =>
   deleteAll(filterLayersById(keys, useEditorStore.getState().layerList), findDeletionBar);
 
-/** Empties the activated window, also of its locked layers. */
+/** Deletes all layers in the activated region of a screen, locked layers too. */
 export function clearScreenLayers(): Promise<boolean> {
   const { activatedScreen: active, layerList, screenListModel } = useEditorStore.getState();
   const screen = findScreenByGuid(active?.guid, screenListModel);
@@ -31,7 +31,10 @@ export function clearScreenLayers(): Promise<boolean> {
   );
 }
 
-/** A cut layer goes with its fill layer only. A background cannot be deleted: it is switched off. */
+/**
+ * Deletes the named layers. A cut layer is deleted only together with its fill layer. A background cannot be deleted,
+ * so it is switched off.
+ */
 async function deleteAll(named: readonly EditorLayer[], findBar: LayerBarFinder): Promise<boolean> {
   const layers = named.filter((layer) => (isBackgroundLayer(layer) ? layer.enable === OnOff.on : !layer.fillId));
   if (isInTheWay(layers.map(findBar).find(Boolean))) return false;

@@ -1,4 +1,4 @@
-// What every edit does around its request.
+// The steps that every edit of layers takes before and after its request.
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, type ServiceReply, type Success } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
@@ -16,12 +16,18 @@ import { isInTheWay } from './isInTheWay';
 import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
 
-/** All edits wait behind a move or a change of order, so these are not given the 80 seconds that a device may take. */
+/**
+ * How long an edit waits for the answer of its device. All later edits wait behind it, so it does not get the 80
+ * seconds that the endpoint table allows for some requests.
+ */
 export const EDIT_TIMEOUT_MS = 5000;
 
 export type SomeLayers = [EditorLayer, ...EditorLayer[]];
 
-/** The layers as they are now, if all of them are still there and may be edited. Else the operator is told why not. */
+/**
+ * Gives the layers as they are now, if all of them are still there and may be edited. Otherwise it gives nothing, and
+ * the operator is told of the obstacle.
+ */
 export function findEditableLayers(
   refs: readonly LayerRef[],
   findBar: LayerBarFinder = findLayerBar,
@@ -29,7 +35,7 @@ export function findEditableLayers(
   if (!refs.every(isLiving)) return undefined;
   const [first, ...others] = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
   if (!first || others.length + 1 < refs.length) {
-    // One has gone without a report, so the history is of another look.
+    // A layer has gone without a report, so the steps of the history no longer fit the layers that are there.
     clearLayerHistory();
     return undefined;
   }
@@ -39,17 +45,23 @@ export function findEditableLayers(
   return isInTheWay(isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean)) ? undefined : layers;
 }
 
-/** No reply came, so the request may or may not have been carried out. */
+/** Says that no reply came. The request may or may not have been carried out. */
 const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
 
-/** Tells a refusal. Put back what was drawn before asking. */
+/**
+ * Says whether the device has taken a request, and tells the operator if not. Call it after what was drawn ahead has
+ * been taken back, because a refusal makes the page read the device's layers again.
+ */
 export function isAccepted<Data>(sn: string, reply: ServiceReply<Data>): reply is Success<Data> {
   if (isSuccess(reply)) return true;
   tellFailure(sn, reply);
   return false;
 }
 
-/** The edit goes on only if this holds. */
+/**
+ * Says whether the device has the resources for an edit, by its answer to the assessment. If not, the operator is told,
+ * and the edit must not go on.
+ */
 export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevice, noticeMs?: number): boolean {
   if (passesAssessment(reply, layer, noticeMs)) return true;
   noteFailedEdit();
@@ -57,7 +69,10 @@ export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevi
   return false;
 }
 
-/** For edits whose outcome only the device knows. False when it did not say. */
+/**
+ * Reads the device's layers again, after an edit whose outcome only the device knows. False when the device did not
+ * answer.
+ */
 export const readLayersBack = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
 
 function tellFailure(sn: string, reply: Failure): void {
@@ -68,7 +83,10 @@ function tellFailure(sn: string, reply: Failure): void {
   else readAgain(sn, DeviceStoreKey.layerList);
 }
 
-/** What waits for a silent device must not play out when it wakes up, long after the operator has moved on. */
+/**
+ * Gives up all edits that wait for a device which no longer answers. Otherwise they would be carried out when it wakes
+ * up, long after the operator has moved on.
+ */
 function giveUpEdits(sn: string): void {
   settleDeviceWindows(sn);
   forgetLayersOf([sn]);

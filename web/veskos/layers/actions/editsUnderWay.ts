@@ -10,10 +10,16 @@ let failureCount = 0;
 
 export const hasUnfinishedEdits = () => unfinishedCount > 0;
 
-/** An edit that was drawn does not reach its device. */
+/**
+ * Notes that a device has not taken an edit which the page had drawn. Whoever waits in `layerEditsSettled` then learns
+ * that the look is not the one that the operator saw.
+ */
 export const noteFailedEdit = () => void failureCount++;
 
-/** The page's layer edits run one at a time, in the order in which they were made. False when one breaks. */
+/**
+ * Puts an edit into the edit queue. The page's layer edits run one at a time, in the order in which the operator made
+ * them, so that each builds on the result of the one before. False when the edit fails.
+ */
 export function enqueueLayerEdit(edit: () => Promise<boolean>): Promise<boolean> {
   unfinishedCount++;
   const result = last
@@ -27,7 +33,10 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>): Promise<boolean>
   return result;
 }
 
-/** For whoever is about to use the look that the operator sees. False: a part of it is unanswered or was refused. */
+/**
+ * Waits until all edits are answered. A take or a load calls it first, because it uses the look that the operator sees.
+ * False when a part of that look was refused or is still unanswered.
+ */
 export async function layerEditsSettled(): Promise<boolean> {
   if (unfinishedCount === 0) return !isAnyWindowAhead();
   const failureCountBefore = failureCount;

@@ -1,7 +1,7 @@
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { toast } from '../../foundation/stores/toast';
 
-/** Tells the operator the obstacle, if there is one. */
+/** Tells the operator the obstacle, if there is one. True when there is. */
 export function isInTheWay(obstacle: MessageId | undefined): boolean {
   if (obstacle) toast.warning(formatMessage({ id: obstacle }));
   return obstacle !== undefined;

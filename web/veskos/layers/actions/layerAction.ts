@@ -2,7 +2,9 @@ import type { LayerAlignType, LayerCopyType, LayerPavingType, LayerZOrderType } 
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { Rectangle } from '../../foundation/types/geometry';
 
-/** A layer's new place, in device pixels with the offset of the screen's mosaic. */
+/**
+ * A layer's new rectangle, in pixels of the device. Its `x` and `y` include the position of the screen's own window.
+ */
 export interface WindowEntry {
   layerId: number;
   sn: string;

@@ -14,7 +14,10 @@ const LAYER_ACTION_HANDLERS: LayerActionHandlers = {
   layerDelete: () => deleteLayers(useEditorStore.getState().selectedLayerIdData),
 };
 
-/** The one way in for buttons, menus and keys. Each action tells the operator itself what went wrong. */
+/**
+ * Carries out an action on layers. All buttons, menus and keys come through here. Each action tells the operator itself
+ * what went wrong.
+ */
 export function layerDispatcher({ type, params }: LayerAction): void {
   LAYER_ACTION_HANDLERS[type](params as never);
 }

@@ -11,21 +11,29 @@ import { isInTheWay } from './isInTheWay';
 import type { WindowChange, WindowEntry } from './layerAction';
 import { refTo } from './layerRefs';
 
+/**
+ * A gesture is one move or resize of layers by the operator's hand, from the first step until the layers are let go. It
+ * is drawn ahead of the devices, and becomes one step of the history.
+ */
 interface Gesture {
   entries: readonly WindowEntry[];
   layers: readonly EditorLayer[];
-  /** None when the layers may not be edited. */
+  /** One share for each device that has some of the layers. There are none when the layers may not be edited. */
   shares: readonly DeviceGesture[];
+  /** A step waits in the edit queue. When its turn comes, it sends the newest rectangles. */
   hasWaitingMove: boolean;
-  /** A switch has begun under the hand. It takes the layers as they were drawn, so they stay so. */
+  /**
+   * A take, a load or a lock of the screen has begun during the gesture. A take uses the layers as they are drawn, so
+   * they stay so, and later steps of the gesture are ignored.
+   */
   isOvertaken: boolean;
 }
 
 let open: Gesture | undefined;
 
 /**
- * Draws every step at once. While a device is answering, only the newest step waits, so that a slow one shows no trail
- * afterwards. The last rectangles of a gesture are always sent.
+ * Takes one step of a gesture, and draws it at once. While a device is answering, only the newest step waits to be
+ * sent, so that a slow device shows no trail afterwards. The last rectangles of a gesture are always sent.
  */
 export function sendLayerWindowChange({ data, phase }: WindowChange): void {
   if (open && !data.every((entry) => findLayer(open?.entries ?? [], entry))) close('finish');
@@ -45,10 +53,15 @@ export function sendLayerWindowChange({ data, phase }: WindowChange): void {
   else queueMove(open);
 }
 
-/** What else a placement changes on the layers of a device. It runs once that has taken their rectangles. */
+/**
+ * Makes the edit that completes a placement on one device, for example by setting a scale mode. It runs after the
+ * device has taken the new rectangles.
+ */
 export type FollowUp = (layers: readonly EditorLayer[]) => LayerEdit;
 
-/** A whole gesture in one step. True when every device has taken its rectangles. */
+/**
+ * Gives layers new rectangles at once, as a gesture of a single step. True when every device has taken its rectangles.
+ */
 export function commitLayerWindows(entries: readonly WindowEntry[], followUp?: FollowUp): Promise<boolean> {
   const gesture = begin(entries);
   for (const share of gesture.shares) share.draw(entries);
@@ -62,7 +75,7 @@ export function commitLayerWindows(entries: readonly WindowEntry[], followUp?: F
 
 export const isGestureOpen = () => open !== undefined;
 
-/** For the end of the page's work. */
+/** Cancels the gesture that is under way, if there is one. It is called when the page ends its work. */
 export const cancelOpenGesture = () => close('cancel');
 
 function begin(entries: readonly WindowEntry[]): Gesture {

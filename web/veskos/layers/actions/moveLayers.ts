@@ -1,4 +1,4 @@
-// The window requests of one device.
+// Sends the rectangles of layers to the device that has them.
 import { isEqual } from '../../../common/isEqual';
 import { send } from '../../api/client/send';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -22,7 +22,10 @@ export async function checkLayerWindowResource(sn: string, windows: LayerWindows
   return isAffordable(reply, layers[0], noticeMs);
 }
 
-/** The layers are held, and drawn already. */
+/**
+ * Sends rectangles that the page has drawn already. The caller must hold the layers with `holdWindows`, so that the
+ * accepted rectangles are remembered.
+ */
 export async function sendWindows(sn: string, windows: LayerWindows): Promise<boolean> {
   if (!findEditableLayers([...windows.keys()])) return false;
   const seq = tagSequence.next(DeviceReportTag.tag081106);
@@ -37,7 +40,7 @@ export const areOnDevice = (windows: LayerWindows) => {
   return [...windows].every(([ref, window]) => isEqual(accepted.get(ref), window));
 };
 
-/** The way back to these rectangles, unless the device has them still. */
+/** Gives the edit that returns layers to these rectangles. Gives nothing when the device still has them there. */
 export const toReversal = (sn: string, origins: LayerWindows) =>
   areOnDevice(origins) ? undefined : moveLayersTo(sn, origins);
 

@@ -36,15 +36,21 @@ export async function orderSelectedLayer(direction: LayerZOrderType): Promise<bo
   return runLayerEdits(selected, [edit]);
 }
 
-/** For a layer that has just been made again, and may not have its resources yet. */
+/**
+ * Returns a layer that was made again to its place in the stack. It may not have its resources yet, so only an obstacle
+ * of its screen or device stops this.
+ */
 export const returnLayerToPlace = (ref: LayerRef, place: number) => orderLayerTo(ref, place, findLayerSceneBar)();
 
-/** A device knows no places, only the four moves. */
+/**
+ * Makes the edit that brings a layer to a place in its stack. A device knows no places, only the moves forward,
+ * backward, to the front and to the back, so this may take several requests.
+ */
 const orderLayerTo =
   (ref: LayerRef, wanted: number, findBar?: LayerBarFinder): LayerEdit =>
   async () => {
     let reversal: LayerEdit | undefined;
-    // The bound is for a device that takes a move and leaves the layer where it is.
+    // The number of moves is limited, in case a device accepts a move but leaves the layer where it is.
     for (let movesLeft = listLayers().length; movesLeft > 0; movesLeft--) {
       const [layer] = findEditableLayers([ref], findBar) ?? [];
       if (!layer) break;

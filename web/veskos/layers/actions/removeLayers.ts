@@ -1,4 +1,4 @@
-// Deleting layers of one device and making them again. Each is the reversal of the other.
+// Deletes layers of one device, and brings deleted layers back. Each of the two edits is the reversal of the other.
 import { send } from '../../api/client/send';
 import { withCutCompanions } from '../../device/layerRules/cutCompanions';
 import { findLayer } from '../../device/layerRules/layerLookup';
@@ -41,6 +41,10 @@ export const removeLayers =
     return { isDone: true, reversal: bringBack(sn, deleted, findBar) };
   };
 
+/**
+ * Makes the edit that takes back a creation. The cut layers among the new layers are left out, because they are deleted
+ * together with their fill layers.
+ */
 export function removeNewLayers(sn: string, layers: readonly LayerRecord[]): LayerEdit {
   const refs = layers.filter(({ fillId }) => !fillId).map(({ layerId }) => refTo({ sn, layerId }));
   return removeLayers(sn, refs, findDeletionBar);

@@ -14,7 +14,7 @@ import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
 type AskedSource = { general: SourceReference } & Pick<LayerSource, 'colorInfo'>;
 
-/** `passes` assesses the change in the edit's turn. */
+/** Gives a layer another source. `passes` is asked just before the request is sent, and can stop it. */
 export function replaceLayerSource(
   key: DeviceKey,
   { sourceId, sourceType }: SourceReference,
@@ -30,7 +30,10 @@ export function replaceLayerSource(
   return runLayerEdits(layers, edits);
 }
 
-/** What the operator had chosen, also while a backup source runs in its place. */
+/**
+ * The source that the operator has chosen for a layer. While a backup source runs in its place, the record has the
+ * backup as `general` and the chosen source as `primary`.
+ */
 export function getAskedSource({ source }: LayerRecord): AskedSource {
   const { sourceId, sourceType } = source.primary?.sourceType ? source.primary : source.general;
   return { general: { sourceId, sourceType }, colorInfo: source.colorInfo };

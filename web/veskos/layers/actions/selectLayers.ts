@@ -11,10 +11,16 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { uniqueLayerSns } from '../lookups/layersByDevice';
 
-/** The devices that are being told, and whether the selection has changed again since. */
+/**
+ * The devices that are being told of the selection. The value says whether the selection has changed again since the
+ * request left.
+ */
 const isOutdated = new Map<string, boolean>();
 
-/** The selection is this console's own. It stays, also when a device does not take note of it. */
+/**
+ * Selects layers on this console. The devices are told as well, but the selection stays even when a device refuses to
+ * note it.
+ */
 export function selectLayers(keys: readonly DeviceKey[]): void {
   const { layerList, selectedLayerIdData: old, ...store } = useEditorStore.getState();
   const ids =
@@ -26,7 +32,7 @@ export function selectLayers(keys: readonly DeviceKey[]): void {
   if (store.selectedComponentIds.length > 0) store.setSelectedComponentIds([]);
   if (isEqual(ids, old)) return;
   store.setSelectedLayerIdData(ids);
-  // A device that has lost its part in the selection has to hear that too.
+  // A device whose layers are no longer selected has to be told as well.
   for (const sn of uniqueLayerSns([...ids, ...old])) void sendLayerSelection(sn);
 }
 
@@ -35,7 +41,10 @@ function supportsMultiSelect({ sn, layerIdObj }: EditorLayer): boolean {
   return !description || (description.layer(layerIdObj.type)?.supports('MultiSelect') ?? false);
 }
 
-/** One request at a time for a device, so that an older selection cannot overtake a newer one. */
+/**
+ * Tells a device which of its layers are selected. Only one request at a time is under way for a device, so that an
+ * older selection cannot overtake a newer one.
+ */
 async function sendLayerSelection(sn: string): Promise<void> {
   const isBeingTold = isOutdated.has(sn);
   isOutdated.set(sn, true);

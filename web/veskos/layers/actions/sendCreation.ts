@@ -11,14 +11,17 @@ import { isAccepted } from './editRequests';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
 
-/** The layers are drawn from the reply, so that the next edit finds them even if their report is late. */
+/**
+ * Asks a device to create layers, and draws those that it has made. They are taken from the reply, so that the next
+ * edit finds them even if their report is late.
+ */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[]> {
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
   const reply = await send('PUT layers/create', { sn, seq, body: [...entries] });
   if (!isAccepted(sn, reply)) return [];
   const created = (reply.data ?? []).map(({ components: _, ...layer }) => layer);
   changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
-  // A late reply may tell of a layer that has been changed since.
+  // The reply may be late, and somebody may have changed one of the layers since.
   readAgain(sn, DeviceStoreKey.layerList);
   return created;
 }

@@ -1,4 +1,5 @@
-// The rectangles that are drawn before their devices have them.
+// The rectangles of layers that are drawn ahead, which means before their devices have them. This file remembers what
+// the devices really have, so that the page can return to it.
 import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
@@ -15,20 +16,25 @@ export type LayerWindows = ReadonlyMap<LayerRef, Rectangle>;
 interface Ahead {
   /** The last rectangle that the device is known to have. */
   accepted: Rectangle;
+  /** The rectangle that the page has drawn last. */
   drawn: Rectangle;
+  /** How many gestures and edits are moving the layer now. */
   holderCount: number;
 }
 
 const aheads = new Map<LayerRef, Ahead>();
 
-/** With an entry for each cut layer that follows. */
+/** The entries of a window request: one for each layer, and one for its cut layer, which moves along with it. */
 export const toWindowEntries = (windows: LayerWindows): LayerWindowEntry[] =>
   addCutCompanionWindows(
     [...windows].map(([{ sn, layerId }, window]) => ({ layerId, sn, window })),
     useEditorStore.getState().layerList,
   );
 
-/** Call it before drawing. When the last holder of a layer lets go, the layer is drawn as its device has it. */
+/**
+ * Begins to remember what the devices have of these layers. Call it before drawing ahead. Gives the function that lets
+ * the layers go: when the last holder of a layer has called it, the layer is drawn as its device has it.
+ */
 export function holdWindows(refs: readonly LayerRef[]): () => void {
   const held = refs.flatMap((ref) => {
     const window = findReferredLayer(ref)?.window;
@@ -43,6 +49,7 @@ export function holdWindows(refs: readonly LayerRef[]): () => void {
   };
 }
 
+/** Draws rectangles ahead of the devices. Only layers that are held are drawn. */
 export function drawWindows(windows: LayerWindows): void {
   const drawn = new Map([...windows].filter(([ref]) => aheads.has(ref) && findReferredLayer(ref)));
   note('drawn', drawn);
@@ -51,7 +58,10 @@ export function drawWindows(windows: LayerWindows): void {
   changeLayerModel(entries);
 }
 
-/** They are drawn once more: a read that left between drawing and sending brings the old rectangles. */
+/**
+ * Notes that the device has taken these rectangles. The newest ones are drawn once more, because a read that left
+ * between drawing and sending may have brought the old ones back.
+ */
 export function acceptWindows(windows: LayerWindows): void {
   note('accepted', windows);
   const newest = [...aheads].filter(([ref]) => windows.has(ref) && findReferredLayer(ref));
@@ -61,11 +71,14 @@ export function acceptWindows(windows: LayerWindows): void {
 export const getAcceptedWindows = (refs: Iterable<LayerRef>): LayerWindows =>
   new Map([...refs].flatMap((ref) => (aheads.has(ref) ? [[ref, aheads.get(ref)?.accepted as Rectangle]] : [])));
 
-/** With no edit under way, that is a hand which holds a layer where its device cannot have it. */
+/**
+ * Says whether a layer is drawn where its device does not have it. If no edit is under way, the operator is holding the
+ * layer at a place that the device has not accepted.
+ */
 export const isAnyWindowAhead = () =>
   [...aheads].some(([ref, { accepted, drawn }]) => findReferredLayer(ref) && !isEqual(accepted, drawn));
 
-/** Takes back all that is drawn ahead of this device. */
+/** Draws the held layers of this device where the device has them, and gives up what was drawn ahead. */
 export function settleDeviceWindows(sn: string): void {
   for (const ref of aheads.keys()) if (ref.sn === sn) settle(ref);
 }
@@ -81,7 +94,8 @@ function settle(ref: LayerRef): void {
   const ahead = aheads.get(ref);
   if (!ahead) return;
   const { accepted, drawn } = ahead;
-  // Somebody else has written here meanwhile, and only the device knows who came last.
+  // The page no longer shows what was drawn here, so somebody else has moved the layer meanwhile. Only the device knows
+  // who came last.
   const isInDoubt = !isEqual(findReferredLayer(ref)?.window, drawn);
   if (!isEqual(drawn, accepted)) drawWindows(new Map([[ref, accepted]]));
   aheads.delete(ref);
