@@ -16,19 +16,28 @@ import { useEditorStore } from '../layerEditorStore';
 import { identifyLayer } from '../lookups/identifyLayer';
 import { clearLayerHistory, forgetLayersOf, publishLayerHistory } from './layerHistory';
 
-/** After these, whoever has asked for them, the ids of a device name other layers. */
+/**
+ * Reports of takes and of loaded presets. After them the ids of a device name other layers, whoever has asked for the
+ * change.
+ */
 const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.tag071303, Tag.scenePlayTag];
 
-/** After these they may. This console knows what its own requests have done. */
+/**
+ * Reports of a new list of layers and of an applied layout, after which the ids may name other layers. Only what others
+ * have caused counts: this console knows what its own requests have done.
+ */
 const LIST_TAGS = [Tag.tag081100, Tag.tag071117];
 
-/** These shift the layers of a screen or end them. */
+/** Reports of changed and deleted screens. The layers there have moved, or are gone. */
 const SCREEN_TAGS = [Tag.screenMosaicTag, Tag.deleteNormalScreenTag];
 
-/** The tags of what can be set on a layer differ in their last byte only. */
+/** Tells the reports about single layers from others. Their tags differ in the last byte only. */
 const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
 
-/** Empties the history when it no longer leads back from the look that is there. Gives the function that ends it. */
+/**
+ * Empties the history when its steps no longer fit the look that is there, for example after an edit from another
+ * console. Gives the function that ends this.
+ */
 export function followLayerHistory(): () => void {
   return stopAll(
     forgetAll,
@@ -41,7 +50,7 @@ export function followLayerHistory(): () => void {
   );
 }
 
-/** A device may come back with another look. */
+/** Forgets the layers of a device that goes offline. It may come back with another look. */
 function followDevicesGoingOffline(): () => void {
   const online = new Set<string>();
   return deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
@@ -50,7 +59,10 @@ function followDevicesGoingOffline(): () => void {
   });
 }
 
-/** What a lost report would have told. */
+/**
+ * Handles layers that were missing when the device was read again. Their deletion was never reported, or the report was
+ * lost.
+ */
 function onCorrection({ sn, shownLayers }: { sn: string; shownLayers: readonly LayerRecord[] }): void {
   const present = new Set(readDeviceLayerList(sn).map(identifyLayer));
   const goneIds = shownLayers.flatMap((layer) => (present.has(identifyLayer(layer)) ? [] : layer.layerId));

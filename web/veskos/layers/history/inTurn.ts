@@ -1,6 +1,6 @@
 import type { LayerEdit } from './layerHistory';
 
-/** Several edits of one device as one. Each runs only when the one before it is done. */
+/** Joins several edits of one device into one. Each runs only if the one before it was done. */
 export const inTurn =
   (...edits: LayerEdit[]): LayerEdit =>
   async () => {

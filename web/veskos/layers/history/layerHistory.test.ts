@@ -56,7 +56,9 @@ function order(name: string, params: LayerZOrderType): void {
   layerDispatcher({ type: 'layerZOrder', params });
 }
 
-/** All that the devices hold of "Main", back to front, but for the numbers that they give out themselves. */
+/**
+ * All layers that the devices hold of "Main", back to front. The numbers that devices give out themselves are left out.
+ */
 const readLook = ({ device }: Page) =>
   [A, B].flatMap((sn) =>
     [RegionFlag.PGM, RegionFlag.PVW].map((region) =>
@@ -85,7 +87,7 @@ test.each(['arrive', 'are lost'])(
       () => order('Third', LayerZOrderType.Bottom),
       () => replaceLayerSource(keyOf(shown('Third')), input(5)),
       () => remove('Keynote', 'Third'),
-      // It gets the id that "Keynote" had.
+      // The new layer gets the id that "Keynote" had.
       () => create('Fifth'),
       () => drag(['Fifth'], 50),
       () => remove('Presenter'),
@@ -125,7 +127,7 @@ test('a read that passes between the drawing and the sending of a move does not 
   page.service.faults.add({ kind: 'dropReports' });
   const { x } = shown('Presenter').window;
   drag(['Presenter'], 1000);
-  // What such a read would store.
+  // Stores what a read would bring that left before the device got the move.
   const old = structuredClone(page.device(A).layerList);
   changeLayers(A, () => old);
   await enqueueLayerEdit(async () => true);

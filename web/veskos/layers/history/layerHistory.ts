@@ -1,3 +1,6 @@
+// The history holds the steps for undo and redo. Each edit of layers gives the edit that takes it back, its reversal.
+// An undo runs the reversals of one step, and what these give in turn is the step for redo. Only edits of a preview are
+// kept.
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
@@ -7,20 +10,23 @@ import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 
-/** A change of one device. It names the state that is wanted, so one that was done in part can be run again. */
+/**
+ * A change to layers of one device. It names the state that is wanted, so an edit that was done only in part can be run
+ * again.
+ */
 export type LayerEdit = () => Promise<EditResult>;
 
 export interface EditResult {
   isDone: boolean;
-  /** Takes back what has happened, also when that was only a part. */
+  /** The edit that takes back what was done, even if that was only a part. It is missing when nothing has changed. */
   reversal?: LayerEdit;
 }
 
 export const NOT_DONE: EditResult = { isDone: false };
 
-/** What one gesture has done, on all its devices. */
+/** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
-  /** Of its screen. A selection never spans two. */
+  /** The screen that the step belongs to. A selection never spans two screens. */
   guid: string;
   edits: readonly LayerEdit[];
 }
@@ -44,31 +50,43 @@ export function clearLayerHistory(): void {
   publishLayerHistory();
 }
 
-/** For devices whose ids may name other layers now. What was begun on the old ones ends too. */
+/**
+ * Empties the history, and ends the waiting edits of these devices. It is called when the ids of a device may name
+ * other layers than before.
+ */
 export function forgetLayersOf(snList: readonly string[]): void {
   endRefs(({ sn }) => snList.includes(sn));
   clearLayerHistory();
 }
 
-/** While a layer is under the operator's hand, a step would move it from under there. */
+/**
+ * Stops undo and redo while the operator is dragging a layer. A step would pull the layer from under the operator's
+ * hand.
+ */
 export function holdLayerHistory(holds: boolean): void {
   isUnderHand = holds;
 }
 
-/** Runs the edits of these layers in their turn, as one step of the history. True when all were done. */
+/**
+ * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
+ * switching nothing runs, and the operator is told why.
+ */
 export async function runLayerEdits(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
   return !isInTheWay(hold) && runAdmittedEdits(layers, edits);
 }
 
-/** The same for edits that the operator has made before any hold. */
+/**
+ * The same, without asking whether the screen takes new edits. It is for edits that the operator began before the
+ * screen was locked or switching.
+ */
 export function runAdmittedEdits(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): Promise<boolean> {
   const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
   const guid = inPreview[0]?.layerIdObj.screenGuid;
   return enqueueLayerEdit(async () => {
     const { left, reversals, isCleared } = await run(edits);
     if (reversals.length > 0 && guid !== undefined && !isCleared) {
-      // No step may touch the programme, and without this one the older steps would not fit any more.
+      // An undo must not change the programme, so this step is not kept. Without it the older steps no longer fit.
       if (inPreview.length < layers.length) clearLayerHistory();
       else record({ guid, edits: reversals });
     }
@@ -83,11 +101,17 @@ function record(step: Step): void {
   publishLayerHistory();
 }
 
-/** The steps of a screen that is not chosen wait for its return. No step depends on those of another screen. */
+/**
+ * Finds the newest step of the screens that are on the canvas. The steps of other screens wait until those are shown
+ * again. No step depends on the steps of another screen.
+ */
 const findNextStep = (steps: readonly Step[]) =>
   steps.findLast(({ guid }) => useEditorStore.getState().viewScreenList.includes(guid));
 
-/** What a device has refused stays to be done, and what it has taken can be taken back. */
+/**
+ * Takes the newest step of one list, runs it, and puts its reversal on the other list. What a device has refused stays
+ * in the first list, so that it can be tried again.
+ */
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { screenListModel } = useEditorStore.getState();
   if (isUnderHand || isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
@@ -95,7 +119,8 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
     const step = findNextStep(from);
     if (!step) return false;
     const { guid, edits } = step;
-    // Also when it is the activated one already: the canvas may have been turned to other screens since.
+    // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
+    // canvas may have been turned to other screens.
     useEditorStore.getState().setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) {

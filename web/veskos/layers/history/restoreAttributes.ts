@@ -1,4 +1,5 @@
-// Gives a new layer the settings of the deleted one that it stands for. Each function says whether all were taken.
+// Gives a layer that was made again the settings of the deleted layer. Each function says whether the device has taken
+// all of them.
 import { isEqual } from '../../../common/isEqual';
 import { send } from '../../api/client/send';
 import type { ServiceReply } from '../../api/client/serviceReply';
@@ -12,6 +13,7 @@ import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import type { EditorLayer } from '../editorTypes';
 
+/** One request that sets something on a layer, and how its fields are read from a layer's record. */
 interface Setting {
   read(layer: EditorLayer): object;
   write(key: LayerKey, fields: object): Promise<ServiceReply>;
@@ -22,7 +24,8 @@ type FieldsOf<Name extends EndpointName> = Body<Name> extends (infer Entry)[] ? 
 const setting = <Name extends EndpointName>(name: Name, read: (layer: EditorLayer) => FieldsOf<Name>): Setting => ({
   read,
   write({ sn, layerId }, fields) {
-    // With the number of the creation, so that a late echo is not drawn on whichever layer has the id by then.
+    // The request carries the number of the creation. So a late echo of it is not drawn on another layer that has got
+    // the id by then.
     const seq = tagSequence.current(DeviceReportTag.createLayerTag);
     return send(name, ...([{ sn, seq, timeoutMs: EDIT_TIMEOUT_MS, body: [{ layerId, sn, ...fields }] }] as never));
   },
@@ -45,7 +48,7 @@ const LOOK = [
   setting('PUT layers/monochrome', ({ general: { isMonochrome } }) => ({ isMonochrome })),
 ];
 
-/** A cut layer has these from its fill layer. */
+/** The settings that only fill layers and single layers get. A cut layer has them from its fill layer. */
 const PLACEMENT = [
   setting('PUT layers/aspect-ratio', ({ aspectRatio }) => aspectRatio),
   setting('PUT layers/scale-mode', ({ scale }) => scale),
@@ -58,16 +61,22 @@ const LOCK = setting('PUT layers/lock', ({ isLock }) => ({ isLock }));
 
 export async function restoreAttributes(ref: LayerRef, old: EditorLayer): Promise<boolean> {
   const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT]);
-  // No request makes the boxes of an OSD or freezes a single layer.
+  // No request can make the boxes of an OSD layer again, or freeze a single layer.
   return isTaken && isEqual(findReferredLayer(ref)?.osd, old.osd) && !old.general.isFreeze;
 }
 
-/** Last of all, since a locked layer takes no other change. A new layer is unlocked, whatever a late report says. */
+/**
+ * Locks the layer again if the deleted one was locked. This comes last, since a locked layer takes no other change. The
+ * request is always sent: a new layer is unlocked, even if a late report says otherwise.
+ */
 export const restoreLock = async (ref: LayerRef, old: EditorLayer) =>
   old.isLock !== OnOff.on ||
   (findReferredLayer(ref) !== undefined && isAccepted(ref.sn, await LOCK.write(ref, LOCK.read(old))));
 
-/** The device makes the cut layer when the pair is switched on. */
+/**
+ * Restores the cut layer of a fill layer. The device makes a cut layer when cut and fill are switched on, so they are
+ * switched on first and set as before at the end.
+ */
 export async function restoreCutLayer(fill: LayerRef, old: EditorLayer): Promise<boolean> {
   const switchedOn = { ...old, cutFill: { ...old.cutFill, enable: OnOff.on } };
   if (!(await restore(fill, switchedOn, [CUT_FILL])) || !(await readLayersBack(fill.sn))) return false;

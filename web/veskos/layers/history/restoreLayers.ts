@@ -14,12 +14,16 @@ import { restoreAttributes, restoreCutLayer, restoreLock } from './restoreAttrib
 export interface DeletedLayer {
   ref: LayerRef;
   layer: EditorLayer;
+  /** The cut layer that was deleted together with this fill layer. */
   cut: EditorLayer | undefined;
-  /** In its stack, before any of the layers was deleted. */
+  /** The layer's place in its stack, before any of the layers was deleted. */
   place: number;
 }
 
-/** A device cannot take a deletion back, so the layers are made anew. True when they are there again. */
+/**
+ * Brings deleted layers back. A device cannot take a deletion back, so the layers are created again and get their old
+ * settings. True when they are there again.
+ */
 export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]): Promise<boolean> {
   const backToFront = deleted.toSorted((a, b) => a.place - b.place);
   const layers = backToFront.map(({ layer }) => layer);
