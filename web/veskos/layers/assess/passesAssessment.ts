@@ -10,17 +10,21 @@ import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMess
 import type { LayerOnDevice } from '../editorTypes';
 import { setErrMsgVisible } from '../resourceNotices';
 
-/** For the steps of a drag, which renew it. */
+/** How long a notice stays during a drag. Each further step of the drag shows it anew. */
 export const RESOURCE_OVER_TIPS_TIME = 1000;
 export const RESOURCE_NOTICE_MS = 3000;
 
-/** A device whose resources are not known counts as limited. */
+/** Says whether a device reports limits for its layers. A device whose resources are not known counts as limited. */
 const hasResourceLimits = (sn: string) =>
   deviceManager
     .getDeviceStoreByKey(sn, DeviceStoreKey.screenResources)
     ?.some(({ resources }) => resources.some(({ subcards }) => subcards.length > 0)) ?? true;
 
-/** Reads the service's answer. A lack of resources is told on the layer's window, and a missing verdict as what it is. */
+/**
+ * Says whether a change may go on after its assessment. An assessment is a question to the device, sent before the
+ * change: are there enough resources for it? A lack is shown on the region of the screen. If the device has given no
+ * verdict, the operator is told the reason for that.
+ */
 export function passesAssessment(
   reply: ServiceReply<Assessment>,
   { sn, layerIdObj }: LayerOnDevice,

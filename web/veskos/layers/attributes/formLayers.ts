@@ -6,7 +6,10 @@ import { getLayerSourceSize } from '../lookups/sourceSize';
 import { layerMayLeaveScreen } from '../placement/placeLayers';
 import { type FormLayer, type FormScreen, toShownWindow } from './positionFields';
 
-/** Width by height of a layer in that mode. A mode that fixes none keeps the given shape. */
+/**
+ * The ratio of width to height that a layer has in this mode. A mode without a fixed ratio keeps the shape of the given
+ * size.
+ */
 export function getLayerAspectValue(layer: EditorLayer, mode: LayerAspectRatio, { width, height }: Size): number {
   const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);
   return getAspectRatioValue(mode, width || 1, height || 1, sourceWidth, sourceHeight);

@@ -38,7 +38,10 @@ const LIMIT_MESSAGES: Readonly<Partial<Record<AssessCheckResult, MessageId>>> = 
 
 const toEntries = (edits: Edit<Aspect>[]) => edits.map(({ id, value }) => ({ layerId: id, ...value }));
 
-/** Only a verdict that names a limit stops the change: a shape alone needs no resources. */
+/**
+ * Asks the device whether it can give the layers these ratios. Only a verdict that names a limit stops the change,
+ * because a shape alone needs no resources.
+ */
 async function assessLayerAspectRatio(sn: string, edits: Edit<Aspect>[]): Promise<boolean> {
   const request = { sn, body: toEntries(edits), timeoutMs: EDIT_TIMEOUT_MS };
   const reply = await send('PUT system/auxiliary/assess/layers-aspect-ratio', request);
@@ -60,14 +63,16 @@ function sendAspects(sn: string, edits: Edit<Aspect>[]) {
 
 export const setAspect = layerField('aspectRatio', { assess: assessLayerAspectRatio, send: sendAspects });
 
-/** For the layers of one device. Each keeps its lock, and the windows stay. */
+/** Makes the edit that gives layers of one device another ratio. Each layer keeps its lock and its window. */
 export const setAspectMode = (layers: readonly EditorLayer[], mode: LayerAspectRatio) =>
   setAspect(
     layers.filter(({ aspectRatio }) => aspectRatio.aspectRatio !== mode),
     ({ aspectRatio }) => ({ ...aspectRatio, aspectRatio: mode }),
   );
 
-/** The width stays and the height follows, as far as there is room for it. */
+/**
+ * The window that a layer gets in this ratio. The width stays and the height follows, as far as there is room for it.
+ */
 function computeAspectWindow(layer: EditorLayer, mode: LayerAspectRatio): Rectangle {
   const screen = findScreenOfLayer(layer);
   if (!screen) return layer.window;
@@ -82,7 +87,7 @@ const reshape = (sn: string, layers: readonly EditorLayer[], mode: LayerAspectRa
   return async () => {
     const result = await both();
     if (result.isDone) return result;
-    // A layer that did not get the shape must not go by its name.
+    // A layer that did not get the new window must not keep the name of the new ratio either.
     await result.reversal?.();
     return NOT_DONE;
   };

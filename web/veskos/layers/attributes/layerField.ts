@@ -19,7 +19,10 @@ interface FieldRules<Value> {
   findBar?: LayerBarFinder;
 }
 
-/** Makes the edit that gives one field of the layers of one device new values, and can be taken back. */
+/**
+ * Makes the function for changes of one field, such as the lock of layers. For layers of one device it gives the edit
+ * that draws the new values at once, sends them, and can be taken back.
+ */
 export function layerField<Field extends keyof LayerRecord>(field: Field, rules: FieldRules<LayerRecord[Field]>) {
   type Value = LayerRecord[Field];
   const read = (layer: LayerRecord): Value => layer[field];

@@ -12,7 +12,7 @@ type Side = 'width' | 'height';
 
 export interface FormLayer extends WindowEntry {
   mayLeaveScreen: boolean;
-  /** Width by height as the fields show them, while the shape is locked. */
+  /** The ratio of width to height, in the units of the fields. It is set only while the shape is locked. */
   lockedRatio?: number;
 }
 
@@ -27,8 +27,9 @@ interface Range {
 }
 
 export interface AttrField extends Range {
-  /** The smallest of the selection. */
+  /** The smallest value in the selection. */
   value: number;
+  /** The selected layers have different values. */
   mixed: boolean;
 }
 
@@ -47,7 +48,7 @@ export function toShownWindow(window: Rectangle, { mosaic, physicalSize }: FormS
   return toPhysicalRect({ ...window, x: window.x - mosaic.window.x, y: window.y - mosaic.window.y }, physicalSize);
 }
 
-/** In pixels from the screen's corner: between which edges the layer must stay. */
+/** The edges between which a layer must stay, in pixels from the screen's corner. */
 function getRoom({ mayLeaveScreen }: FormLayer, { mosaic: { window } }: FormScreen, side: Side): Range {
   const { start, reach } = AXES[side];
   return mayLeaveScreen ? { min: -reach - window[start], max: reach - window[start] } : { min: 0, max: window[side] };
@@ -67,7 +68,8 @@ export function getLayerPositionFields(layers: readonly FormLayer[], screen: For
   function toField(field: PositionField, ranges: Range[]): AttrField {
     const values = shown.map((window) => window[field]);
     const value = Math.min(...values);
-    // A value beyond its limits must not be pulled in by a mere visit to the field.
+    // The range includes a value that is already beyond its limits. A mere visit to the field must not change the
+    // layer.
     return {
       value,
       min: Math.min(value, Math.max(...ranges.map(({ min }) => min))),
@@ -91,14 +93,19 @@ export function getLayerPositionFields(layers: readonly FormLayer[], screen: For
   };
 }
 
-/** A partner that would leave its range stops there, and holds the value back. */
+/**
+ * Works out the second of two linked values, such as the height for a width. If it would leave its range it stops at
+ * the limit, and the first value is adapted to it.
+ */
 export function clampLinkedPair(value: number, range: Range, factor: number) {
   const wanted = Math.round(value * factor);
   const valueTwo = clampToRange(wanted, range);
   return { valueOne: valueTwo === wanted ? value : Math.round(valueTwo / factor), valueTwo };
 }
 
-/** Gives the layer's window with one side as the field shows it. The other follows a locked shape. */
+/**
+ * Gives the layer's window after a new width or height was typed. While the shape is locked, the other side follows.
+ */
 export function resizeWindow(layer: FormLayer, screen: FormScreen, side: Side, value: number): Rectangle {
   const { window, lockedRatio } = layer;
   const { other } = AXES[side];
@@ -111,7 +118,10 @@ export function resizeWindow(layer: FormLayer, screen: FormScreen, side: Side, v
   return { ...window, ...toPixels(side, valueOne), ...toPixels(other, valueTwo) };
 }
 
-/** A new x or y moves all layers by the same distance. What was not typed is not converted, so it cannot drift. */
+/**
+ * Gives the new windows after a value was typed. A new x or y moves all layers by the same distance. Values that were
+ * not typed are not converted, so that rounding cannot shift them.
+ */
 export function buildLayerWindowChange(
   layers: readonly FormLayer[],
   screen: FormScreen,

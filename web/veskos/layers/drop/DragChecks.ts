@@ -8,7 +8,10 @@ import type { DropChange } from './planDrop';
 
 const DRAG_CHECK_DEBOUNCE_MS = 150;
 
-/** The resource checks of one drag. Only the answer to the newest question counts. */
+/**
+ * The resource checks during one drag of a source. They ask the device whether the change under the pointer would fit,
+ * and only the answer to the newest question counts.
+ */
 export class DragChecks {
   /** Why the change under the pointer does not fit, once the device has said so. */
   refusal?: string;
@@ -18,11 +21,14 @@ export class DragChecks {
 
   constructor(private readonly onAnswer: () => void) {}
 
-  /** At every move. Without a change, and so at the end of the drag, it gives up what is under way. */
+  /**
+   * Call this at every move of the pointer, with the change that a drop would make there. Without a change, and so at
+   * the end of the drag, the check that is under way is given up.
+   */
   follow(change: DropChange | undefined): void {
     const question = change && toQuestion(change);
     const isNew = question !== this.question;
-    // What a screen's picture needs depends on more than the outputs that it covers.
+    // A screen that is shown as a source needs resources that also depend on the exact place of the layer.
     const dependsOnPlace = change?.kind === 'create' && change.source.sourceType === LayerSourceType.PGM;
     if (!isNew && !dependsOnPlace) return;
     if (isNew) this.refusal = undefined;
@@ -44,7 +50,10 @@ export class DragChecks {
   }
 }
 
-/** Changes with the same text need the same resources. */
+/**
+ * Describes what a change needs. Changes with the same description need the same resources, so the device is asked only
+ * once.
+ */
 function toQuestion(change: DropChange): string {
   const { screen, sceneType, kind } = change;
   const subject = kind === 'source' ? change.layer.layerId : describeCover(change);

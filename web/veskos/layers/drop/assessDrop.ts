@@ -25,13 +25,16 @@ export function assessDrop(change: DropChange, signal?: AbortSignal): Promise<Se
   return send('PUT system/auxiliary/assess/layers-create', { ...options, body });
 }
 
-/** Nothing when the change fits, and nothing when the device has given no verdict. */
+/**
+ * Says which resources a change lacks. Gives nothing when the change fits, and nothing when the device has given no
+ * verdict.
+ */
 export function describeLack(reply: ServiceReply<Assessment>, change: DropChange): ResourceErrorMessage | undefined {
   if (!isSuccess(reply)) return undefined;
   const { resourceStatus, output } = parseResourceAssessReply(reply);
   if (resourceStatus === LayerResourceState.notOver) return undefined;
   const { sn } = change.source;
-  // On a screen of several devices, another one may still have room.
+  // On a screen of several devices another device may still have room, so this message names the device.
   const isOneOfSeveral = resourceStatus === LayerResourceState.isNumberOver && change.screen.snList.length > 1;
   const id = isOneOfSeveral ? 'layer-resouce-number-msg-device' : getLayerResourceMessageKey(resourceStatus);
   return {

@@ -214,7 +214,8 @@ it('checks a drag once for each place, and shows only the newest answer', async 
   hover(at(WING, 20, 20));
   for (const x of [20, 30, 40]) hover(at(MAIN, x, 20));
   await expect.poll(() => checks.refusal).toMatch(/layer limit/);
-  // From here the layer reaches an output of the other device, which costs this one nothing.
+  // At this place the layer also reaches an output of the other device. That costs this device nothing, so it is not
+  // asked again.
   hover(at(MAIN, 1500, 20));
   expect([checks.refusal, countSent(ASSESS)]).toEqual([readNotices()[0], 1]);
 

@@ -15,12 +15,15 @@ import { type ResourceErrorMessage, setErrMsgVisible } from '../resourceNotices'
 import { assessDrop, describeLack } from './assessDrop';
 import { type DropChange, type DropPlace, planDrop } from './planDrop';
 
-/** What the last drop has selected. The next one may have begun before that. */
+/**
+ * The selection that the last drop has made. The next drop may have begun before that, and must not take it for a
+ * choice of the operator.
+ */
 let lastSelection: readonly DeviceKey[] | undefined;
 
 /**
- * The source becomes a layer, or replaces the source of the layer under it. That layer is then selected. False when
- * nothing has changed; the operator has been told why.
+ * Drops a source on a screen. The source becomes a new layer, or replaces the source of the layer under it. That layer
+ * is then selected. False when nothing has changed; the operator has been told why.
  */
 export async function dropSourceOnScreen(source: SourceItem, place: DropPlace): Promise<boolean> {
   const { change, refusal } = planDrop(source, place);
@@ -33,7 +36,7 @@ export async function dropSourceOnScreen(source: SourceItem, place: DropPlace): 
   const layers = await carryOut(change, place);
   if (layers.length === 0) return false;
 
-  // A late answer must not take the selection from under the operator's hand.
+  // A late answer must not replace a selection that the operator has made since.
   const now = useEditorStore.getState();
   const hasMovedOn = now.selectedLayerIdData !== selectedLayerIdData && now.selectedLayerIdData !== lastSelection;
   if (now.activatedScreen === activatedScreen && !hasMovedOn) {
@@ -48,7 +51,10 @@ export const tellDropRefusal = (msg: string, place: ActivatedScreen) => tell({ m
 const tell = (message: ResourceErrorMessage, { guid, sceneType }: ActivatedScreen) =>
   setErrMsgVisible({ ...message, closeTimeMs: RESOURCE_NOTICE_MS }, { guid, screenScene: sceneType });
 
-/** The check is a part of the edit, so that a take right after the drop waits for the layer. */
+/**
+ * Makes the change of a drop. The resource check is a part of the edit, so that a take right after the drop waits for
+ * the layer.
+ */
 async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey[]> {
   const { source } = change;
   if (change.kind === 'create') {

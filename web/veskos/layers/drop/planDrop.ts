@@ -34,17 +34,20 @@ import { findEditorScreen } from '../lookups/findEditorScreen';
 export interface DropPlace extends ActivatedScreen {
   /** In the coordinates of layer windows. */
   point: Point;
-  /** The front layer there. */
+  /** The front layer at this point. */
   layer?: DeviceKey;
 }
 
-/** A new layer, or another source for one that is there. */
+/** What a drop changes. It makes a new layer, or gives another source to a layer that is there. */
 export type DropChange = { source: SourceItem; screen: ScreenRecord; sceneType: DropPlace['sceneType'] } & (
   | { kind: 'create'; entry: LayerAddParam }
   | { kind: 'source'; layer: EditorLayer }
 );
 
-/** `window` is that of the new layer or of the one under the pointer. A refusal is in the operator's language. */
+/**
+ * What a drop would do: a change, or a refusal in the operator's language. `window` is that of the new layer or of the
+ * layer under the pointer.
+ */
 export type DropPlan =
   | { window: Rectangle; change: DropChange; refusal?: undefined }
   | { window?: Rectangle; change?: undefined; refusal: string };
@@ -56,7 +59,9 @@ const say = (id: MessageId | undefined) => id && formatMessage({ id });
 const sayWhosePlace = (sn: string) =>
   formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn });
 
-/** What a drop would do now, as far as the page can tell. Whether the resources suffice, only the device knows. */
+/**
+ * Works out what a drop would do now, as far as the page can tell. Only the device knows whether the resources suffice.
+ */
 export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
   const { guid, sceneType } = place;
   const screen = findEditorScreen(guid);
@@ -87,8 +92,8 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
 }
 
 /**
- * A drop passes through the layers that cannot show the source: logos, texts and those of other devices. A picture
- * across two devices is two layers in one place.
+ * Finds the layer whose source a drop replaces. The drop passes through layers that cannot show the source: logos,
+ * texts and the layers of other devices. A picture across two devices consists of two layers in one place.
  */
 function findLayerToReplace({ sn }: SourceItem, { guid, sceneType, point, layer: front }: DropPlace) {
   if (!front) return undefined;
@@ -114,7 +119,10 @@ function findReplaceRefusal(source: SourceItem, screen: ScreenRecord, layer: Edi
 const findPlaceObstacle = (sn: string, { guid, sceneType }: DropPlace) =>
   findEditHold(guid) ?? findLayerSceneBar({ sn, layerIdObj: { screenGuid: guid, sceneType } });
 
-/** Where the description lists no sources, the device will judge. */
+/**
+ * Finds the reason why a screen cannot show this source. If the device's description lists no sources for the screen,
+ * the device itself will judge.
+ */
 function findSourceObstacle({ sn, sourceType, sourceId }: SourceItem, screen: ScreenRecord): MessageId | undefined {
   const isScreen = sourceType === LayerSourceType.PGM;
   const shown = isScreen ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId) : undefined;
@@ -126,7 +134,10 @@ function findSourceObstacle({ sn, sourceType, sourceId }: SourceItem, screen: Sc
   return offered.length > 0 && !offered.includes(code) ? 'source-drop-unsupported' : undefined;
 }
 
-/** A device shows its layers on its own outputs only. On those of another, the layer would be drawn but never seen. */
+/**
+ * Finds the reason why a new layer cannot have this window. A device shows its layers on its own outputs only, so on
+ * those of another device the layer would be drawn but never seen.
+ */
 function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, window: Rectangle): string | undefined {
   const { screenIdObj, mosaic } = screen;
   if (screenIdObj.type === ScreenType.LED) return undefined;

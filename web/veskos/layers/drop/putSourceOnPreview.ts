@@ -15,7 +15,10 @@ const sceneType = RegionFlag.PVW;
 
 let last = FIRST_LAYER_CREATE_OFFSET;
 
-/** The keyboard's drop. It always makes a new layer, and never one that is on air. */
+/**
+ * Puts a source on the preview without a pointer, for operators who work by keyboard. It always makes a new layer, and
+ * never one that is on air.
+ */
 export async function putSourceOnPreview(source: SourceItem): Promise<boolean> {
   const { activatedScreenData: screen, screenResourceModel, layerList } = useEditorStore.getState();
   if (!screen) return !isInTheWay('editor-please-select-the-screen-first');

@@ -19,7 +19,10 @@ import { useEditorStore } from '../layerEditorStore';
 import { findSceneBar } from '../lookups/editBars';
 import { findToolObstacles } from '../placement/toolbarState';
 
-/** The main device of the activated screen puts its layers into the cells, and may add layers for cells left over. */
+/**
+ * Applies a layout to the activated screen. The screen's main device puts its own layers into the cells, and may create
+ * layers for the cells that are left over.
+ */
 export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: LayerTemplate): Promise<boolean> {
   const { activatedScreen: scene, activatedScreenData: screen } = useEditorStore.getState();
   if (isInTheWay(findToolObstacles().layout) || !scene || !screen) return false;
@@ -51,7 +54,10 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
   return runLayerEdits([{ layerIdObj: { screenGuid: guid, sceneType } }], [edit]);
 }
 
-/** Nothing when the device has removed a layer, or given its id to another. */
+/**
+ * Makes the edit that takes the layout back. Gives nothing when the device has removed a layer or given its id to
+ * another, because then there is no way back.
+ */
 function findWayBack(sn: string, before: EditorLayer[], after: EditorLayer[]): LayerEdit | undefined {
   if (!before.every((old) => isEqual(old.source, findLayer(after, old)?.source))) return undefined;
   const changedIn = (field: keyof EditorLayer) =>

@@ -23,11 +23,11 @@ const overlaps = (a: GridCell, b: GridCell) => isRectIntersecting(toRect(a), toR
 const listJoined = ({ cells, combinationData }: LayoutDraft) =>
   [...combinationData, ...cells].filter(isGridCell).filter(isJoined);
 
-/** Cells that were placed freely have no grid to edit. */
+/** Says whether a layout can be edited as a grid. A layout whose cells were placed freely has no grid. */
 export const isGridLayout = ({ cells, combinationData }: LayerTemplate) =>
   [...cells, ...combinationData].every(isGridCell);
 
-/** Joined cells that no longer fit are split. */
+/** Gives the draft another number of rows and columns. Joined cells that no longer fit are split. */
 export function withGrid(draft: LayoutDraft, row: number, column: number): LayoutDraft {
   const fits = (cell: GridCell) => cell.row + cell.rowSpan <= row && cell.column + cell.columnSpan <= column;
   return {
@@ -48,14 +48,16 @@ export function toLayoutDraft({ layout, cells, combinationData, margin, cellGap,
   return withGrid({ layout, cells, combinationData, margin, cellGap, radius }, row, column);
 }
 
-/** In reading order. */
+/**
+ * The cells that the operator sees, in reading order: the joined cells, and the single ones that no joined cell covers.
+ */
 export function listDraftCells(draft: LayoutDraft): GridCell[] {
   const joined = listJoined(draft);
   const plain = draft.cells.filter(isGridCell).filter((cell) => !joined.some((cover) => overlaps(cover, cell)));
   return [...joined, ...plain].sort((a, b) => a.row - b.row || a.column - b.column);
 }
 
-/** Joins all cells between the two. What was joined there before is split. */
+/** Joins all cells of the rectangle between `from` and `to`. Cells that were joined there before are split. */
 export function joinCells(draft: LayoutDraft, from: GridCell, to: GridCell): LayoutDraft {
   const { x, y, width, height } = getBoundingRect([toRect(from), toRect(to)]);
   const cell = { row: y, column: x, rowSpan: height, columnSpan: width };

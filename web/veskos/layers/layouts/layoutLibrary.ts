@@ -1,4 +1,5 @@
-// The layouts of one device: that of the activated screen. Devices report no change of them, so they are read again.
+// The layouts of one device, the main device of the activated screen. Devices do not report changes of layouts, so the
+// page reads them again after each change of its own.
 import { send } from '../../api/client/send';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import type { TemplateShape } from '../../device/placement/templateCells';
@@ -10,9 +11,9 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
 interface LayoutLibrary {
   sn: string;
-  /** Absent until they have been read. */
+  /** The layouts. They are absent until they have been read once. */
   templates?: readonly LayerTemplate[];
-  /** Of the last reading. */
+  /** Why the last reading has failed. */
   failure?: Failure;
 }
 
@@ -36,7 +37,7 @@ export async function loadLayerLayouts(sn: string): Promise<void> {
   );
 }
 
-/** Devices leave out what is empty. */
+/** Fills in the parts that devices leave out when they are empty. */
 const withAllParts = (template: LayerTemplate): LayerTemplate => ({
   ...template,
   cells: template.cells ?? [],
@@ -66,7 +67,10 @@ export const editLayerLayout = ({ sn, templateId, draft }: { sn: string; templat
 export const deleteLayerLayout = ({ sn, templateId }: { sn: string; templateId: number }) =>
   changeLibrary(sn, send('DELETE layers/template', { sn, body: [{ templateId, moduleType }] }));
 
-/** Also a request that got no answer may have been carried out. */
+/**
+ * Reads the layouts again after a change, also after a failed one: a request that got no answer may have been carried
+ * out.
+ */
 async function changeLibrary(sn: string, request: Promise<ServiceReply>): Promise<Failure | undefined> {
   const reply = await request;
   if (layoutLibraryAtom.get().sn === sn) void loadLayerLayouts(sn);

@@ -1,4 +1,5 @@
-// What bars a request for layers. An edit asks at the moment when it sends, since it may have waited.
+// A bar is an obstacle to a request about layers: the message that says why the request cannot be made. An edit looks
+// for bars just before it sends, since it may have waited in the edit queue.
 
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
@@ -28,12 +29,15 @@ export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | 
   );
 }
 
-/** What holds for the layer's window and device, whatever the layer itself is like. */
+/** Finds a bar that lies in the layer's screen or device, whatever the layer itself is like. */
 export const findLayerSceneBar = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
   findSceneBar({ guid: screenGuid, sceneType }) ??
   when(readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline, 'del-current-device-msg');
 
-/** A layer that lacks resources or outputs can still be deleted: that is how room is made. */
+/**
+ * Finds what bars the deletion of a layer. A layer that lacks resources or outputs can still be deleted, because that
+ * is how room is made.
+ */
 export const findDeletionBar: LayerBarFinder = (layer) =>
   findLayerSceneBar(layer) ??
   when(layer.isLock === OnOff.on, 'layer-edit-locked') ??

@@ -6,7 +6,10 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerBar, findSceneBar } from './editBars';
 
-/** It keeps new edits off the screen. Those that were made before it still go out: a take waits for them. */
+/**
+ * A hold is an obstacle that keeps new edits off a screen while it is locked or switching. Edits that were made before
+ * still go out, and a take waits for them.
+ */
 export function findEditHold(guid: string): MessageId | undefined {
   const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
   const switching = screenBlockList.find((block) => block.guid === guid)?.loadingType ?? ScreenLoadingType.none;

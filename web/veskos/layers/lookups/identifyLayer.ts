@@ -1,5 +1,8 @@
 import type { LayerRecord } from '../../foundation/types/layer';
 
-/** Ids are given out again. Two records that differ in this are not the same picture, wherever they lie. */
+/**
+ * Describes which layer a record is of and what it shows, but not where it lies. Devices give the id of a deleted layer
+ * to a new one, so the id alone does not tell whether two records are of the same layer.
+ */
 export const identifyLayer = ({ layerId, enable, general, source }: LayerRecord) =>
   [layerId, enable, general.name, source.general.sourceType, source.general.sourceId].join(' ');

@@ -1,4 +1,4 @@
-/** In the order in which the devices first appear. */
+/** The serial numbers of the devices that have these layers, in the order in which they first appear. */
 export const uniqueLayerSns = (layers: readonly { sn: string }[]) => [...new Set(layers.map(({ sn }) => sn))];
 
 export const groupByDevice = <Item extends { sn: string }>(items: readonly Item[]): [sn: string, items: Item[]][] =>

@@ -13,7 +13,10 @@ import type { EditorLayer } from '../editorTypes';
 
 const MIN_SOURCE_SIZE = 64;
 
-/** Of what the layer shows, after its own crop. A source of unknown size counts as large as the window. */
+/**
+ * The size of the picture that a layer shows, after the layer's own crop. A source of unknown size counts as large as
+ * the layer's window.
+ */
 export function getLayerSourceSize({ sn, source, crop, window }: EditorLayer) {
   const whole = findSourceSize(sn, source.general);
   const known = whole?.width && whole.height ? whole : undefined;

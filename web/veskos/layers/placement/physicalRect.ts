@@ -1,7 +1,10 @@
 import type { Rectangle } from '../../foundation/types/geometry';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
 
-/** From pixels to the screen's physical units. The edges are rounded, not the sizes, so neighbours still meet. */
+/**
+ * Converts a rectangle from pixels to the screen's physical units. The edges are rounded, not the sizes, so neighbours
+ * still meet.
+ */
 export function toPhysicalRect(rect: Rectangle, size: Pick<PhysicalSize, 'enable' | 'scale'> | undefined): Rectangle {
   if (!size?.enable) return rect;
   const across = (pixels: number) => Math.round(pixels * size.scale.width);

@@ -18,7 +18,10 @@ export const layerMayLeaveScreen = ({ sn, layerIdObj }: EditorLayer) =>
 
 export const findScreenOfLayer = ({ layerIdObj }: EditorLayer) => findEditorScreen(layerIdObj.screenGuid);
 
-/** The part of the screen that one device drives. A device knows no more, so its layouts and scale modes end there. */
+/**
+ * The rectangle of one device's share of a screen. The device knows only its share, so its layouts and scale modes end
+ * there.
+ */
 export const getShareWindow = ({ deviceList, mosaic }: ScreenRecord, sn: string) =>
   (deviceList.find((share) => share.sn === sn)?.screenInfo.mosaic ?? mosaic).window;
 
@@ -41,7 +44,10 @@ function toPlacementScreen({ guid, type, mosaic: { window, outputs }, deviceList
 /** Gives a layer's new window, or nothing to leave it where it is. */
 type Placement = (layer: EditorLayer, place: PlacementScreen, screen: ScreenRecord) => Rectangle | undefined;
 
-/** Places the selected layers, unless the obstacle of that tool is in the way. True when every device took it. */
+/**
+ * Gives the selected layers new windows, unless there is an obstacle to the tool. True when every device has taken
+ * them.
+ */
 export async function placeLayers(tool: keyof ToolObstacles, placement: Placement, followUp?: FollowUp) {
   if (isInTheWay(findToolObstacles()[tool])) return false;
   const entries = useEditorStore.getState().selectedLayerData.flatMap((layer) => {

@@ -1,5 +1,6 @@
-// Also where a device places a layer by a scale mode, the page first sends the window that it expects. So the change
-// is drawn at once, assessed, and can be undone.
+// The tools that place the selected layers. Some of them set a scale mode, by which the device places a layer itself.
+// Even then the page first sends the window that it expects, so that the change is drawn at once, assessed, and can be
+// undone.
 import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
 import { alignWindow } from '../../device/placement/alignWindow';
 import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } from '../../device/placement/fillWindow';
@@ -35,11 +36,17 @@ const hasLockedShape = ({ aspectRatio }: EditorLayer) => aspectRatio.locked === 
 
 const freeShape: FollowUp = (layers) => setAspectMode(layers, LayerAspectRatio.Custom);
 
-/** Otherwise the lock would pull the layer back to its old shape at the next resize. */
+/**
+ * Gives layers with a locked shape the ratio of their source. Otherwise the lock would pull them back to the old shape
+ * at the next resize.
+ */
 const takeShapeOfSource: FollowUp = (layers) =>
   setAspectMode(layers.filter(hasLockedShape), LayerAspectRatio.OriginalRatio);
 
-/** In pixels of the screen. On one with a physical size, a source's pixels count as its units. */
+/**
+ * The size of a layer's source, in pixels of the screen. On a screen with a physical size, one pixel of the source
+ * counts as one physical unit.
+ */
 function getSourceSize(layer: EditorLayer): Size {
   const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);
   const physical = findScreenOfLayer(layer)?.physicalSize;
@@ -98,7 +105,7 @@ const fillLayersToInterfaces = () =>
     freeShape,
   );
 
-/** The first layer decides whether it is switched on or off. */
+/** Lets the selected layers follow their canvas, or ends that. The first layer decides which of the two. */
 function toggleLayersFollowCanvas() {
   const mode = findFirstSelected()?.scale.mode === followCanvas ? custom : followCanvas;
   return placeLayers(

@@ -19,7 +19,7 @@ const setScale = layerField('scale', {
 export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerScaleMode) =>
   isScaleModeSupported(readDeviceXml(sn), layerIdObj.type, mode);
 
-/** From then on the device places those layers that know the mode. */
+/** Sets the scale mode of those layers that support it. By a scale mode the device places a layer itself. */
 export const setLayersScaleMode = (layers: readonly EditorLayer[], mode: LayerScaleMode) =>
   setScale(
     layers.filter((layer) => supportsScaleMode(layer, mode)),

@@ -20,7 +20,10 @@ const setLock = layerField('isLock', {
   },
 });
 
-/** One locked layer in the selection makes it an unlocking of all. No undo lifts a lock. */
+/**
+ * Locks the selected layers, or unlocks them all if one of them is locked. This is no step of the history, so no undo
+ * lifts a lock.
+ */
 export async function toggleLayersLock(): Promise<boolean> {
   if (isInTheWay(findToolObstacles().lock)) return false;
   const layers = useEditorStore.getState().selectedLayerData;

@@ -1,4 +1,5 @@
-// Why each tool for layers cannot be used now. The views show it, and the actions ask it again.
+// The obstacles to the tools for layers: why a tool cannot be used now. The views show them, and the actions look for
+// them again.
 import { useShallow } from 'zustand/react/shallow';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../device/layerRules/layerStack';
@@ -68,5 +69,5 @@ export function findToolObstacles() {
   };
 }
 
-/** The view is drawn again only when one of the reasons changes. */
+/** The same for a view. It is drawn again only when an obstacle changes. */
 export const useToolObstacles = () => useEditorStore(useShallow(findToolObstacles));
