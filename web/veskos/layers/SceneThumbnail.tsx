@@ -15,7 +15,10 @@ export interface ThumbnailLayer {
 
 const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
 
-/** A look in small, in the proportions of its screen. It fills a parent that has a size of its own. */
+/**
+ * A small picture of the layers on a screen, in the proportions of the screen. It fills its parent, which must have a
+ * size of its own.
+ */
 export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: readonly ThumbnailLayer[] }) {
   const ratio = screen.width / screen.height;
   const shown = layers.filter(({ enable }) => enable !== OnOff.off).sort((a, b) => a.zorder - b.zorder);

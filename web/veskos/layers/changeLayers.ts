@@ -9,11 +9,14 @@ import { withWindow } from './withWindow';
 
 export type Layers = readonly LayerRecord[];
 
-/** The editor's list follows the device's section at once. */
+/** Changes the layers that the page has stored for one device. The editor's own list of layers follows at once. */
 export const changeLayers = (sn: string, change: Change<Layers>) =>
   deviceManager.changeDeviceSection(sn, DeviceStoreKey.layerList, change);
 
-/** Draws an edit: each given field replaces the layer's own. It tells no device. */
+/**
+ * Draws a change of layers on the page: each given field replaces the layer's own. No device is told, so the caller
+ * sends the request.
+ */
 export function changeLayerModel(changes: readonly (LayerKey & Partial<LayerRecord>)[]): void {
   for (const sn of new Set(changes.map((change) => change.sn))) {
     const own = changes.filter((change) => change.sn === sn);

@@ -6,13 +6,14 @@ import type { OnDevice } from '../foundation/types/deviceKey';
 import type { LayerRecord, ScreenResources } from '../foundation/types/layer';
 import type { FailedBackupSwitch } from '../foundation/types/sourceBackup';
 
+/** A layer together with the serial number of its device. Layer ids are unique per device only. */
 export type EditorLayer = OnDevice<LayerRecord>;
 
-/** Where a layer is, or is to be. */
+/** The place of a layer: its device, and the region of a screen. The layer need not exist yet. */
 export type LayerOnDevice = OnDevice<LayerOnScreen>;
 
 export interface SelectScreensModel {
-  /** Their guids. */
+  /** The guids of the selected screens. */
   selectScreenslist: readonly string[];
 }
 
@@ -28,7 +29,7 @@ export interface NamedRegionResources extends RegionResources {
   subcards: (RegionResources['subcards'][number] & { slotName: string })[];
 }
 
-/** The layer places of one screen, on all its devices. */
+/** The layer places of one screen on all its devices: how many there are, and how many are in use. */
 export interface ScreenResourceGroup {
   guid: string;
   deviceList: {
@@ -46,7 +47,7 @@ export interface HotBackupMutex {
 
 export interface BkgPanelInfo {
   bkgEnable: OnOff;
-  /** A picture, a colour or live sources. */
+  /** What the background shows: a picture, a colour or live sources. */
   bkgType: LayerSourceType;
 }
 

@@ -7,15 +7,20 @@ import type { EditorLayer } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 import { getPanelInfo } from './panelInfo';
 
+/** One device's share of the editor's list. */
 interface Share {
   sn: string;
   layers: readonly EditorLayer[];
   panels: ReturnType<typeof getPanelInfo> | undefined;
 }
 
-/** The editor lists the layers of all devices, by serial number. Gives the function that ends it. */
+/**
+ * Keeps the editor's list of layers equal to the layers of all devices, ordered by serial number. Gives the function
+ * that ends this.
+ */
 export function followDeviceLayers(): () => void {
   const shares: Share[] = [];
+  // An unchanged record keeps its editor layer, so that its views need not be drawn again.
   const forms = new WeakMap<LayerRecord, EditorLayer>();
 
   function toEditorLayer(sn: string, record: LayerRecord): EditorLayer {

@@ -8,13 +8,13 @@ import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
 import type { Layers } from './changeLayers';
 
 /**
- * Pictures and live backgrounds say whether a layer shows them, and no report tells when that changes. Gives the
- * function that ends it.
+ * Keeps the marks of pictures and live backgrounds that say whether a layer shows them. No report tells when that
+ * changes, so it is worked out from the layers. Gives the function that ends this.
  */
 export const followSourceUse = () => deviceManager.watchSection(Key.layerList, markUsedSources);
 
 function markUsedSources(sn: string, layers: Layers = []): void {
-  // Without layers the device has left the project, and nothing is known of its use.
+  // A device that has left the project has no layers on this page. That does not mean that its pictures are unused.
   if (layers.length === 0 && !deviceManager.canLoad(sn)) return;
   const [pictures, backgrounds] = [new Set<number>(), new Set<number>()];
   for (const { enable, source } of layers) {

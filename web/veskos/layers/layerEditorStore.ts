@@ -18,11 +18,20 @@ import type {
   SelectScreensModel,
 } from './editorTypes';
 
-/** What the command worker is sent. All of it is plain data. */
+/**
+ * The part of the editor's state that the command worker gets a copy of. All of it is plain data, which can be sent to
+ * another thread.
+ */
 export interface EditorModel {
-  /** Of all devices of the project. It follows their `layerList` sections: write with `changeLayerModel`. */
+  /**
+   * The layers of all devices of the project. The list follows the devices' `layerList` sections, so change it with
+   * `changeLayerModel`.
+   */
   layerList: readonly EditorLayer[];
-  /** It follows `selectedLayerIdData`, in that order. An id whose layer has not been reported yet has no record. */
+  /**
+   * The records of the selected layers, in the order of `selectedLayerIdData`. A layer that has not been reported yet
+   * is missing here.
+   */
   selectedLayerData: readonly EditorLayer[];
   switchEffect: SwitchEffect;
   isTBarStart: boolean;
@@ -32,7 +41,10 @@ export interface EditorModel {
   viewScreenList: readonly string[];
   enableSwap: OnOff;
   activatedScreen: ActivatedScreen | undefined;
-  /** It follows the devices' `screenResources` sections. */
+  /**
+   * How many layer places each screen has, and how many are in use. The list follows the devices' `screenResources`
+   * sections.
+   */
   screenResourceModel: readonly ScreenResourceGroup[];
   screenSenseLock: boolean;
   /** The cell that the next new layer fills, relative to its screen. */
@@ -44,7 +56,7 @@ export interface EditorModel {
 
 interface EditorFields extends EditorModel {
   selectedLayerIdData: readonly DeviceKey[];
-  /** The boxes of an OSD layer. */
+  /** The selected boxes of an OSD layer. */
   selectedComponentIds: readonly number[];
   activatedScreenData: ScreenRecord | undefined;
   activeScreenDeviceInfo: readonly DeviceRecord[];
@@ -57,12 +69,13 @@ interface EditorFields extends EditorModel {
   /** The devices on which this console plays key frames. */
   keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
   hotBackupMutexData: readonly HotBackupMutex[];
-  /** By `getBkgPanelKey`. This and the next follow the layers. */
+  /** What the background panel shows, by `getBkgPanelKey`. The entries follow the layers. */
   bkgPanelInfo: Readonly<Record<string, BkgPanelInfo | undefined>>;
-  /** By serial number. */
+  /** What the OSD panel shows for each device, by serial number. The entries follow the layers. */
   osdPanelInfo: Readonly<Record<string, OsdPanelInfo | undefined>>;
 }
 
+// The values of four enumerations. This store imports nothing but types, so it cannot name their members.
 const FADE: SwitchEffectType.FADE = 1;
 const ON: OnOff.on = 1;
 const LAYER_ATTR: EditorAttrKind.LayerAttr = 0;
@@ -110,7 +123,7 @@ export const LayerEditorStore = create<LayerEditorState>((set, get) => ({
 export const useEditorStore = LayerEditorStore;
 
 function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => EditorFields) {
-  /** The same value wakes nobody. */
+  /** Makes the function that sets one field. Subscribers are not called when the value stays the same. */
   const setter =
     <Key extends keyof EditorFields>(key: Key) =>
     (value: EditorFields[Key]): void => {
@@ -118,7 +131,10 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     };
 
   return {
-    /** Only for the subscription that follows the devices. A selected layer that is gone leaves the selection. */
+    /**
+     * Replaces the list of layers. Only `followDeviceLayers` calls it; all others change the devices' sections. A
+     * selected layer that is gone leaves the selection.
+     */
     setLayerList(layerList: readonly EditorLayer[], panels?: Pick<EditorFields, 'bkgPanelInfo' | 'osdPanelInfo'>) {
       const { selectedLayerIdData: ids, selectedLayerData: shown } = get();
       const remaining = ids.filter((key) => findLayer(layerList, key) || !findLayer(shown, key));
@@ -143,7 +159,10 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
 const findLayer = (layers: readonly EditorLayer[], { sn, id }: DeviceKey) =>
   layers.find((layer) => layer.layerId === id && layer.sn === sn);
 
-/** Ids and records change in one step, so that no subscriber sees them disagree. */
+/**
+ * Gives the ids of a selection together with their records. Both are stored in one step, so that no subscriber sees
+ * them disagree.
+ */
 function select(old: EditorFields, layerList: readonly EditorLayer[], ids: readonly DeviceKey[]) {
   const records = ids.flatMap((key) => findLayer(layerList, key) ?? []);
   return {

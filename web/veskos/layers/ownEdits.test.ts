@@ -51,7 +51,7 @@ test('only the own echo of the dragged layer is skipped, and only until the newe
   expect(readX()).toBe(500);
   echo(20);
   expect(readX()).toBe(20);
-  // A knob of this console moves it now.
+  // A knob of this console moves the layer now, not the page.
   echo(25);
   expect(readX()).toBe(25);
 });

@@ -1,23 +1,34 @@
-// While a layer is dragged, the device echoes places that the hand has left already. Drawn, they would pull it back.
+// An own edit is a change that this console has drawn ahead of the device. The device reports, or echoes, each value
+// that it takes. While a layer is dragged, such an echo names a place that the layer has left already. Drawing it would
+// pull the layer back, so this file knows which echoes to skip.
 import { isEqual } from '../../common/isEqual';
 import type { LayerRecord } from '../foundation/types/layer';
 
 type Field = keyof LayerRecord;
 
 interface Edits {
-  /** What was drawn and has not been echoed, oldest first. Not every one of them is sent. */
+  /**
+   * The drawn values that have not been echoed, oldest first. Some never will be, because not every drawn value is
+   * sent.
+   */
   values: unknown[];
   timer?: ReturnType<typeof setTimeout>;
 }
 
-/** After the last edit of a field. An echo that has not come by then is lost, or the device has made another value. */
+/**
+ * How long echoes are awaited after the last edit of a field. An echo that has not come by then is lost, or the device
+ * has stored another value.
+ */
 const ECHO_WAIT_MS = 2000;
 
 const pending = new Map<string, Edits>();
 
 const keyOf = (field: Field, sn: string, layerId: number) => `${field} ${layerId} ${sn}`;
 
-/** For whoever draws an edit before the device has it. The value has the form that the field has in the layer. */
+/**
+ * Notes a value that is drawn before the device has it, so that its echo is recognised. The value has the form that the
+ * field has in the layer's record.
+ */
 export function addInternalLayerUpdateKey<Name extends Field>(
   field: Name,
   sn: string,
@@ -34,7 +45,10 @@ export function addInternalLayerUpdateKey<Name extends Field>(
 
 export const awaitsOwnEcho = (field: Field, sn: string, layerId: number) => pending.has(keyOf(field, sn, layerId));
 
-/** Takes note of an echo of this console's own request. True while a newer edit of the field is drawn. */
+/**
+ * Notes an echo of this console's own request, and says whether to skip it. That is true while a newer value of the
+ * field is drawn.
+ */
 export function skipsOwnEcho(field: Field, sn: string, layerId: number, value: unknown): boolean {
   const key = keyOf(field, sn, layerId);
   const edits = pending.get(key);

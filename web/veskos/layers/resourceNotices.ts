@@ -8,20 +8,23 @@ export interface NoticeTarget {
 }
 
 export interface ResourceErrorMessage {
-  /** In the operator's language. */
+  /** The text, in the operator's language. */
   msg: string;
   /** The outputs that lack resources, by interface id. */
   overResourceOutputs: readonly DeviceKey[];
-  /** Without it the notice stays until it is hidden. */
+  /** After this time the notice disappears. Without a time it stays until it is hidden. */
   closeTimeMs?: number;
 }
 
 export type ResourceNotice = NoticeTarget & ResourceErrorMessage;
 
-/** At most one for each window of the canvas. */
+/** The notices that the canvas shows. Each region of a screen has at most one. */
 export const resourceNoticesAtom = createAtom<readonly ResourceNotice[]>('resource-notices', []);
 
-/** Says on a screen's window why a change does not fit. No message hides what is said there. */
+/**
+ * Shows on a region of a screen why a change does not fit there. Without a message, the notice that is shown there
+ * disappears.
+ */
 export function setErrMsgVisible(message: ResourceErrorMessage | undefined, { guid, screenScene }: NoticeTarget): void {
   remove((other) => other.guid === guid && other.screenScene === screenScene);
   if (!message) return;

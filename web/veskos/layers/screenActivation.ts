@@ -17,7 +17,10 @@ const MODES_WITHOUT_PREVIEW = [DeviceWorkMode.splicer, DeviceWorkMode.controller
 export const buildEditorScreenList = (screens: readonly ScreenRecord[]) =>
   screens.filter(({ type, enable }) => enable === OnOff.on && EDITED_TYPES.includes(type));
 
-/** Of a device that is not known it is the preview, where no edit can reach the air. */
+/**
+ * The region of a screen that is activated first: the preview, or the programme on devices without a preview. For an
+ * unknown device it is the preview, where no edit can reach the air.
+ */
 export const getDefaultSceneType = (device: InMode) =>
   MODES_WITHOUT_PREVIEW.some((mode) => mode === device?.workMode) ? RegionFlag.PGM : RegionFlag.PVW;
 
@@ -40,7 +43,10 @@ export function firstSelectedScreenWithDevices(
   return undefined;
 }
 
-/** The activated screen stays if it is among them. Live backgrounds and the multiviewer hold on to their screen. */
+/**
+ * Activates the first of these screens, or the activated screen again if it is among them. While live backgrounds or
+ * the multiviewer are edited, nothing changes.
+ */
 export function activateScreenFromList(guids: readonly string[]): void {
   const { activatedScreen: old, curEditorAttr, screenListModel, setActivatedScreen } = useEditorStore.getState();
   const isHeld = curEditorAttr === EditorAttrKind.LiveBKGAttr || getPageMode(currentRouteAtom.get()) === PageMode.mvr;

@@ -9,7 +9,10 @@ import { stopAll } from '../foundation/utils/stopAll';
 import type { ScreenResourceGroup } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 
-/** One device's share of the screen with this guid. */
+/**
+ * One device's share of a screen: the layer places that the device has there, and how many are in use. The guid is that
+ * of the screen.
+ */
 type Share = [guid: string, device: ScreenResourceGroup['deviceList'][number]];
 
 /** Keeps `screenResourceModel` in step with the devices. Gives the function that ends it. */
@@ -46,7 +49,7 @@ function toShares(sn: string, screens: readonly ScreenResources[], device: Devic
   });
 }
 
-/** The first entry of a device for a screen counts. */
+/** Groups the shares by their screens. If a device has two entries for one screen, the first counts. */
 function groupScreenResourceLayers(
   old: readonly ScreenResourceGroup[],
   shares: readonly Share[],

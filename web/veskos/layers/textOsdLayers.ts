@@ -1,10 +1,11 @@
-// The text OSD layers of devices as they were before an edit that the operator may still give up.
+// Keeps the text OSD layers of devices as they were before the operator began to edit them. If the operator gives the
+// edit up, they are put back.
 import { changeNamed } from '../device/reports/listChanges';
 import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import { changeLayers, type Layers } from './changeLayers';
 import { isTextOsdLayer } from './panelInfo';
 
-/** A stored record is never changed in place, so to keep it is as good as to copy it. */
+/** The kept layers, by serial number. Stored records are never changed in place, so they need not be copied. */
 const OSDLayerList = new Map<string, Layers>();
 
 export const setOSDLayerList = (sn: string, layers: Layers) => void OSDLayerList.set(sn, layers.filter(isTextOsdLayer));
@@ -16,7 +17,10 @@ export function updateAllOSDLayerList(snList: readonly string[]): void {
   for (const sn of snList) setOSDLayerList(sn, readDeviceLayerList(sn));
 }
 
-/** A layer that was deleted meanwhile stays so, and one that has taken over its id is left alone. */
+/**
+ * Puts the kept layers back. A layer that was deleted meanwhile stays deleted, and a layer of another kind that has
+ * taken over its id is left alone.
+ */
 export function restoreOSDLayerLists(): void {
   for (const [sn, kept] of OSDLayerList) {
     changeLayers(sn, (layers) => changeNamed(layers, 'layerId', kept, (now, old) => (isTextOsdLayer(now) ? old : now)));

@@ -5,11 +5,15 @@ import { LayerSourceType } from '../foundation/enums/source';
 import { readDeviceInterfaceList, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord, LayerSource, SourceReference } from '../foundation/types/layer';
 
+/** A layer's source as a device reports it. Often the name is missing. */
 export type ReportedSource = Partial<Omit<LayerSource, 'general'>> & {
   general: SourceReference & Partial<LayerSource['general']>;
 };
 
-/** Nothing of the old source may stay, least of all its name. Not every device tells the new one's. */
+/**
+ * Gives the layer with another source. Nothing of the old source may stay, least of all its name. Not every device
+ * reports the new name, so the page looks it up.
+ */
 export function withSource(layer: LayerRecord, reported: ReportedSource, sn: string): LayerRecord {
   const { sourceId, sourceType, sourceName = findName(layer, reported.general, sn) } = reported.general;
   const primary = reported.primary ?? { sourceId, sourceType };

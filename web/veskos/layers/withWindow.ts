@@ -3,7 +3,10 @@ import { mergeReported } from '../device/reports/mergeReported';
 import type { Rectangle } from '../foundation/types/geometry';
 import type { LayerMask, LayerRecord } from '../foundation/types/layer';
 
-/** A device tells only the window. The mask keeps its share of it, and an OSD picture fills it. */
+/**
+ * Gives the layer with another window. Devices report the window alone, so what depends on it is worked out here: the
+ * mask keeps its proportions, and an OSD picture fills the window.
+ */
 export const withWindow = (layer: LayerRecord, window: Rectangle): LayerRecord =>
   mergeReported(layer, {
     window,

@@ -15,7 +15,7 @@ const RESOURCES = listOf({
   }),
 });
 
-/** What the editor keeps of screens besides their records. */
+/** Handles the reports that say how many layer places each screen has, and how many are in use. */
 export const editorScreenReportHandlers: ReportHandlers = {
   [Tag.tag071202]: changesSection(Key.screenResources, RESOURCES, (old = [], screens) =>
     putItems(old, 'screenId', screens),

@@ -18,10 +18,13 @@ const ENTRY = v.object({
 
 let restored: Promise<void> = Promise.resolve();
 
-/** One entry for a device. The later one counts. */
+/** Joins entries to a list that has one entry for each device. The last one counts. */
 const join = (...entries: HotBackupMutex[]) => [...new Map(entries.map((one) => [one.nodeInfo.sn, one])).values()];
 
-/** No request tells why a backup did not take over, so the reasons outlast the page. */
+/**
+ * Brings back the stored reasons why backup sources did not take over. No request gives these reasons, so they must
+ * outlast the page.
+ */
 export function restoreHotBackupMutexData(): void {
   restored = DBManager.getInstance()
     .getItem(STORAGE_KEY)

@@ -21,10 +21,16 @@ const named = { layerId: id };
 const record = recordOf();
 const amount = v.number();
 
-/** A device changes these along with a window. */
+/**
+ * Fields that a device also changes by itself when a layer gets another window. A report of them may tell something
+ * new, even when it answers an edit of this console.
+ */
 const FOLLOWING_FIELDS: readonly Field[] = ['general', 'scale'];
 
-/** A handler for entries that each change one layer. `field` is the one that this console may have drawn ahead. */
+/**
+ * Makes the handler for a report whose entries each change one layer. `field` is the field that this console may have
+ * drawn ahead: echoes of its own older edits are then skipped.
+ */
 export const changesEachLayer = <One extends Entry>(
   field: Field,
   entry: BodySchema<One>,
@@ -37,7 +43,8 @@ export const changesEachLayer = <One extends Entry>(
       const value = change(layer, one, sn)[field];
       const isOfEdit = !FOLLOWING_FIELDS.includes(field) && (protocolHeader?.seq ?? 0) > 0;
       if (!isOfEdit || awaitsOwnEcho(field, sn, one.layerId)) return skipsOwnEcho(field, sn, one.layerId, value);
-      // The page has drawn its numbered edits already. An echo that tells something else may be late or doubled.
+      // The page has drawn its own edits already. An echo with another value may be late or doubled, so the device is
+      // asked.
       if (!isEqual(value, layer[field])) readAgain(sn, Key.layerList);
       return true;
     };
@@ -51,7 +58,7 @@ const patches = <One extends Entry>(
   toPatch: (entry: One, layer: LayerRecord) => Patch<LayerRecord>,
 ) => changesEachLayer(field, entry, (layer, one) => mergeReported(layer, toPatch(one, layer)));
 
-/** Entry and layer have the field under the same name. */
+/** Makes the handler for a report whose entries have the field under the same name as the layer. */
 const setsField = (field: Field, value: v.GenericSchema = record) =>
   patches(field, wholeRecord<Entry & Patch<LayerRecord>>({ ...named, [field]: value }), (one) => ({
     [field]: one[field],
@@ -96,7 +103,8 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerCutoutTag]: setsField('cutout'),
   [Tag.layerCutoutCursorTag](report: SignedReport<unknown>) {
     setsPickedColour(report);
-    // Where the colour was picked is known only to the console that picked it.
+    // The report does not say where the colour was picked. Only the console that has picked it knows that, so the
+    // others read the layers again.
     if (!isOwnReport(report.protocolHeader)) readAgain(report.protocolHeader.sn, Key.layerList);
   },
 

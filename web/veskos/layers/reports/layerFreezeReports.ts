@@ -22,7 +22,7 @@ function tellFrozenLayer(sn: string, layerId: number): void {
   const alert = { id: `${sn}-${layerId}-${msgKey}`, msgKey };
   const { updataAlertList, spliceAlertList } = useAlertStore.getState();
   const message = formatMessage({ id: 'layer-event-freeze' }, { layerName, screenName });
-  // Closed, it is forgotten: the next event of this layer is news again.
+  // A closed alert is forgotten, so that the next freeze of this layer is shown again.
   const onClose = () => spliceAlertList(alert);
   updataAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
 }

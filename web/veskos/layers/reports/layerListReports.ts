@@ -27,8 +27,8 @@ const without = (layers: Layers, gone: { layerId: number }[]) =>
 const isListed = (sn: string, { layerId }: { layerId: number }) =>
   readDeviceLayerList(sn).some((layer) => layer.layerId === layerId);
 
-// The page has drawn its own creations and deletions from their replies, and ids are given out again. An echo that
-// tells something else may be a late or doubled one, so the device is asked.
+// The page has drawn the layers that it created or deleted itself from the replies, and devices give ids out again. An
+// echo that does not fit what is drawn may be late or doubled, so the device is asked.
 const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, created, { protocolHeader }) => {
   LayerEditorStore.getState().setRectBounding(undefined);
   if (!isOwnReport(protocolHeader)) changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
@@ -36,7 +36,7 @@ const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, creat
   deviceReportBus.emit('layers-added', { type: 'add', data: created.map((layer) => ({ ...layer, sn })) });
 });
 
-/** Layers come and go. */
+/** Handles the reports of layers that are created, deleted or exchanged. */
 export const layerListReportHandlers: ReportHandlers = {
   [Tag.tag081100]: changesSection(Key.layerList, v.object({ list: LAYERS }), (layers, { list }) =>
     replaceAll(layers, 'layerId', list),
@@ -48,7 +48,7 @@ export const layerListReportHandlers: ReportHandlers = {
     else if (gone.some((layer) => isListed(sn, layer))) readAgain(sn, Key.layerList);
   }),
 
-  // In one change, so that nobody sees the region empty.
+  // Old layers go and new ones come in one change, so that nobody sees the region empty.
   [Tag.scenePlayTag]: changesSection(
     Key.layerList,
     v.object({ deleteLayers: v.nullish(IDS, []), createLayers: v.nullish(LAYERS, []) }),

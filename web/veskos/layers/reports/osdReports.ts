@@ -13,10 +13,13 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { LayerOsd, OsdTemplate } from '../../foundation/types/osd';
 import { changesEachLayer } from './layerFieldReports';
 
-/** The devices whose fonts are being read, and whether they were asked for again meanwhile. */
+/** The devices whose fonts are being read. The value says whether the fonts were asked for again meanwhile. */
 const readsAgain = new Map<string, boolean>();
 
-/** One request at a time for a device, and one more for all who asked during it. */
+/**
+ * Reads the fonts that a device has for texts. Only one request at a time is under way for a device, and one more
+ * follows for all who asked during it.
+ */
 export async function refreshOsdFontList(sn: string): Promise<void> {
   const isReading = readsAgain.has(sn);
   readsAgain.set(sn, true);
@@ -45,7 +48,7 @@ const setsOsd = changesEachLayer(
 );
 
 export const osdReportHandlers: ReportHandlers = {
-  // It is also the only sign that fonts have come or gone.
+  // The report of a changed OSD is also the only sign that fonts have come or gone.
   [Tag.tag081402](report: SignedReport<unknown>) {
     setsOsd(report);
     return refreshOsdFontList(report.protocolHeader.sn);
