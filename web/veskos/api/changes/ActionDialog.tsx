@@ -13,17 +13,21 @@ export interface ActionDialogProps {
   okId?: MessageId;
   isDangerous?: boolean;
   widthPx?: number;
-  /** Why it cannot be done yet. */
+  /** Why the action cannot be carried out yet. The button is disabled while there is an obstacle. */
   obstacle?: string;
+  /** Carries out the action. Gives the failure, or nothing when the action has worked. */
   act(): Promise<Failure | undefined> | undefined;
   explain?(failure: Failure): string;
-  /** The owner then stops drawing it. */
+  /** The dialog wants to close. Its owner then stops drawing it. */
   onClose(): void;
-  /** The function is for a field's Enter key. */
+  /** The content. Given as a function it gets `submit`, for a field's Enter key. */
   children: ReactNode | ((submit: () => void) => ReactNode);
 }
 
-/** Closes when its action has worked. After a refusal it stays, with the reason and with what was entered. */
+/**
+ * A dialog for one action. It closes when the action has worked. After a refusal it stays open, with the reason and
+ * with what was entered.
+ */
 export function ActionDialog(props: ActionDialogProps) {
   const { okId = 'common-action-confirm', widthPx = 420, obstacle, explain = describeRefusal, children } = props;
   const formatMessage = useFormatMessage();
@@ -36,7 +40,7 @@ export function ActionDialog(props: ActionDialogProps) {
     isShown.current = true;
     return () => {
       isShown.current = false;
-      // Who works by keyboard goes on where the dialog was opened.
+      // The focus returns to where the dialog was opened, so that an operator can go on by keyboard.
       if (opener instanceof HTMLElement && document.activeElement === document.body) opener.focus();
     };
   }, [opener]);
@@ -47,7 +51,7 @@ export function ActionDialog(props: ActionDialogProps) {
     setReason(undefined);
     const failure = await props.act();
     setWaiting(false);
-    // The operator need not wait for a silent device, but must still hear how it ended.
+    // The operator may close the dialog without waiting for a silent device, but must still hear of a failure.
     if (!isShown.current) {
       if (failure) toast.error(`${title}: ${explain(failure)}`);
     } else if (failure) setReason(explain(failure));
@@ -64,7 +68,7 @@ export function ActionDialog(props: ActionDialogProps) {
       mask={{ closable: false }}
       okText={formatMessage({ id: okId })}
       okButtonProps={{ danger: props.isDangerous, loading: isWaiting, disabled: Boolean(obstacle), title: obstacle }}
-      // What was sent cannot be called back.
+      // A request that was sent cannot be called back, so the button then closes the dialog and cancels nothing.
       cancelText={formatMessage({ id: isWaiting ? 'common-operation-close' : 'common-action-cancel' })}
       onOk={submit}
       onCancel={props.onClose}

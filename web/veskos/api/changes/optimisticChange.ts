@@ -1,21 +1,24 @@
+// An optimistic change is drawn ahead, which means before its device has answered. Views show it at once, and the old
+// value comes back when the device refuses.
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../client/serviceReply';
 import { tellRefusal } from './tellRefusal';
 
+/** The new value for one thing, such as a layer, that a device has under this id. */
 export interface Edit<Value, Id extends number | string = number> extends DeviceKey<Id> {
   value: Value;
 }
 
-/** One property of one kind of thing: how it is read, drawn and sent. */
+/** How one property of one kind of thing is read, drawn and sent, such as the opacity of layers. */
 export interface ChangeRules<Value, Id extends number | string = number> {
-  /** What the page shows now, as plain data. Nothing when the thing is gone. */
+  /** Gives what the page shows now, as plain data. Gives nothing when the thing is gone. */
   read(key: DeviceKey<Id>): Value | undefined;
   draw(edits: Edit<Value, Id>[]): void;
-  /** One request with the edits of this device. */
+  /** Sends one request with all edits of this device. */
   send(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply>;
-  /** A better text for a refusal than the general one. */
+  /** Gives a better text for a refusal than the general one. */
   explain?(reply: Failure): string | undefined;
 }
 
@@ -25,22 +28,31 @@ export interface ChangeOutcome {
   replies: Map<string, ServiceReply>;
 }
 
-/** The edits of one thing that are under way, oldest first, after the last value that its device is known to have. */
+/** What is known of one thing while edits of it are under way. */
 interface History<Value> {
+  /** The last value that the device is known to have. */
   settled: Value | undefined;
+  /** The edits that the device has not answered yet, oldest first. */
   pending: { value: Value }[];
-  /** What `read` gave after our last drawing. Anything else was put there by a report, and is the truth. */
+  /**
+   * What `read` gave after our last drawing. If it gives something else now, a report has put that there, and it is the
+   * truth.
+   */
   drawn: string | undefined;
 }
 
 let underWayCount = 0;
 
-/** Something is drawn that its device has not answered yet. */
+/**
+ * Says whether a change is drawn ahead of its device. While one is, the page does not read its devices again, because
+ * that would take the change back.
+ */
 export const hasChangesUnderWay = () => underWayCount > 0;
 
 /**
- * Makes the action for a change: it draws at once, sends one request per device, and on a refusal puts that device's
- * old values back and tells the operator. Changes of the same thing may overlap, as those of a slider do.
+ * Makes the function that changes one property. It draws the edits at once and sends one request per device. When a
+ * device refuses, it puts that device's old values back and tells the operator. Changes of the same thing may overlap,
+ * as those of a slider do.
  */
 export function optimisticChange<Value, Id extends number | string = number>(rules: ChangeRules<Value, Id>) {
   const histories = new Map<string, History<Value>>();
@@ -51,7 +63,7 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     const history = histories.get(nameOf(edit)) ?? { settled: undefined, pending: [], drawn: undefined };
     histories.set(nameOf(edit), history);
     if (history.pending.length === 0 || history.drawn !== shown(edit)) history.settled = rules.read(edit);
-    // An entry of its own, since a caller may hand in the same edit twice.
+    // Each edit gets an entry of its own, since a caller may hand in the same edit twice.
     const entry = { value: edit.value };
     history.pending.push(entry);
     return { edit, entry, history };
@@ -65,11 +77,14 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
     }
   }
 
-  /** Gives the edit that takes a refused one back, if it is still what the page shows. */
+  /**
+   * Notes the answer to an edit. If it was refused and the page still shows its value, this gives the edit that takes
+   * it back.
+   */
   function settle({ edit, entry, history }: ReturnType<typeof remember>, isAccepted: boolean): Edit<Value, Id>[] {
     const { pending } = history;
     const place = pending.indexOf(entry);
-    // A newer edit was accepted meanwhile.
+    // A newer edit was accepted meanwhile, so this answer no longer matters.
     if (place < 0) return [];
 
     const isNewest = place === pending.length - 1;

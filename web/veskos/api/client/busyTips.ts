@@ -8,7 +8,10 @@ import type { ServiceReply } from './serviceReply';
 
 type PathOf<Name> = Name extends `${string} ${infer Path}` ? Path : never;
 
-/** For the requests of each kind: what holds the device, as the refusal's message numbers it, and the tip for it. */
+/**
+ * The tips for requests that are refused because another operation holds the device. The refusal's message gives that
+ * operation as a number, and `tips` has the text for each number.
+ */
 const EXCLUSION_TIP_LISTS: { paths: PathOf<EndpointName>[]; tips: Record<string, MessageId> }[] = [
   {
     paths: ['interface/internal-source/info'],
@@ -48,5 +51,8 @@ export function showBusyTip(path: string, reply: ServiceReply): void {
   explained.add(reply);
 }
 
-/** A general message about this refusal would only push the better one off the page. */
+/**
+ * Says whether a busy tip has explained this refusal already. A general message would only push the better one off the
+ * page.
+ */
 export const hasBusyTip = (reply: ServiceReply) => explained.has(reply);

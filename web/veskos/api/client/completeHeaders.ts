@@ -19,7 +19,10 @@ export const identifyPage = () => ({ Source: SOURCE_ID, [CLIENT_TYPE_HEADER]: Co
 
 export const identifyRequest = () => ({ ...identifyPage(), Requestid: randomUuid() });
 
-/** Fills what the caller left empty from the current device. */
+/**
+ * Completes the headers that address a device. What the caller has left empty is taken from the current device, but a
+ * bound request never gets the token of another device than its own.
+ */
 export function addressDevice(given: ServiceRequestHeaders = {}, isBound = false) {
   const current = deviceDirectory.getCurrentDevice();
   const { isLoading: _marker, ...headers } = { ClientType: 0, ...given };
@@ -35,10 +38,16 @@ export function addressDevice(given: ServiceRequestHeaders = {}, isBound = false
   return headers;
 }
 
-/** Requests to real devices never wait for the database. */
+/**
+ * Says whether a request may be for a virtual device. Real devices are known by their port, so their requests never
+ * wait for the page's database.
+ */
 export const mayBeVirtual = ({ ip, port }: ServiceRequestHeaders) => Boolean(ip) && Number(port) !== DEVICE_PORT;
 
-/** A virtual device shows an address of its own, and runs on this computer. */
+/**
+ * Gives the address at which a device is reached. A virtual device shows an address of its own, but runs on this
+ * computer.
+ */
 export async function findTrueAddress(ip: string | undefined): Promise<string | undefined> {
   const virtualDevices = await DBManager.getInstance().getItem('virtualDevice');
   const isVirtual = Array.isArray(virtualDevices) && virtualDevices.some((device) => device?.ip === ip);

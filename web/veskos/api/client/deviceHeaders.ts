@@ -8,9 +8,9 @@ export interface ServiceRequestHeaders {
   protocol?: string;
   Authorization?: string;
   authorization?: string;
-  /** Comes back in the reports that the request causes. */
+  /** The number of the request. It comes back in the reports that the request causes. */
   seq?: number | string | null;
-  /** Of the screen that the request is about. */
+  /** The guid of the screen that the request is about. */
   guid?: string;
   modelId?: number;
   Proxy?: number | string;
@@ -24,7 +24,7 @@ export interface ServiceRequestHeaders {
   'Content-Type'?: string;
 }
 
-/** An empty value counts as not set, and is filled from the current device. */
+/** The headers that address this device. An empty value counts as not set, and is filled from the current device. */
 export const deviceHeaders = ({ ip = '', port = '', token = '', protocol = '' }: DeviceRequestHeaders = {}) => ({
   ip,
   port,

@@ -28,7 +28,9 @@ import { type TransferControls, type TransferRequest, transfer } from './transfe
 export interface RequestControls extends TransferControls {
   /** Called when the first byte of the answer did not come in time. Only `sharedApiClient` watches for that. */
   onTimeoutExtra?(error: TimeoutError): void;
-  /** It is sent again and again, and its lines would push the show out of the trace. */
+  /**
+   * The request is sent again and again, so it is left out of the trace. Its lines would push those about the show out.
+   */
   isRoutine?: boolean;
 }
 
@@ -41,7 +43,7 @@ export interface ServiceRequest extends RequestControls {
   headers?: ServiceRequestHeaders;
   timeoutMs?: number;
   isFile?: boolean;
-  /** It is for the device of its headers and no other, so it never gets another device's token. */
+  /** The request is for the device of its headers and no other, so it never gets another device's token. */
   isBound?: boolean;
 }
 
@@ -55,6 +57,7 @@ export interface SentRequest {
   data: unknown;
 }
 
+/** What one of the clients in the endpoint table does with a request. */
 interface Client {
   defaultTimeoutMs: number;
   /** Gaps in the device headers are filled from the current device. */
@@ -70,19 +73,25 @@ const CLIENTS: Record<ClientName, Client> = {
   whitelistApiClient: { ...STANDARD, addressesDevices: false, tellsTimeout: false },
   unboundedApiClient: { ...STANDARD, defaultTimeoutMs: 0, tellsTimeout: false },
   absoluteUrlClient: { ...STANDARD, defaultTimeoutMs: LONG_REQUEST_TIMEOUT },
-  /** Its limit is on the first byte of the answer, and the operator is told of a time-out. */
+  /** The limit of this client is on the first byte of the answer, and the operator is told of a time-out. */
   sharedApiClient: STANDARD,
 };
 
-/** A browser has six connections to a host. A request without a limit gives its own back after so long a silence. */
+/**
+ * How long a request without a time limit may be silent. Then it is given up, because it takes up one of the six
+ * connections that a browser has to a host.
+ */
 export const SILENCE_LIMIT_MS = 600_000;
 
 const CONFIG_FILE_PATH = 'node/config-file';
 
-/** Any stored value but 0 brings back the limit on the whole request. */
+/**
+ * Says whether the shared client's limit is on the first byte of the answer only. Any stored value but 0 puts the limit
+ * back on the whole request.
+ */
 const isWatchdogOn = Number(pageStorage.getItem('USE_CLIENT_TIMEOUT')) === 0;
 
-/** The one way to the device service. Every failure becomes a reply. */
+/** Sends a request to the device service. All requests to it take this way, and every failure becomes a reply. */
 export function request(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
   return exchange(clientName, given).catch((error) => {
     httpTraceLogger.error('[HTTP] the request could not be made', { path: given.path }, error);
@@ -144,7 +153,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   return reply;
 }
 
-/** The on-screen keyboard is another service with other answers. Here a failure rejects. */
+/** Sends requests to the on-screen keyboard, which is another service with other answers. Here a failure rejects. */
 export const keyboardServiceClient = {
   async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
     const headers = { 'Cache-Control': 'no-cache', ...identifyPage() };

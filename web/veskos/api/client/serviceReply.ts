@@ -12,18 +12,24 @@ export interface Failure {
   data: unknown;
 }
 
-/** Every request resolves with one. Its `data` has a type only after `isSuccess`. */
+/**
+ * The answer to a request. Every request resolves with one, also when it has failed. The `data` has a type only after
+ * `isSuccess`.
+ */
 export type ServiceReply<Data = unknown> = Success<Data> | Failure;
 
 export const isSuccess = <Data>(reply: ServiceReply<Data>): reply is Success<Data> => reply.code === ReplyCode.success;
 
 export const toFailure = (reply: ServiceReply): Failure | undefined => (isSuccess(reply) ? undefined : reply);
 
-/** The service has no code of its own for this. */
+/**
+ * Says whether the service has refused the token of a request. It has no code of its own for this, so the message is
+ * searched.
+ */
 export const isTokenRefusal = (reply: ServiceReply) =>
   !isSuccess(reply) && /token|unauthori[sz]ed/i.test(String(reply.message));
 
-/** For a request that no reply of the service came back for. */
+/** Makes the reply for a request that the service has not answered. */
 export const failedReply = (message = '服务器端出现问题,请看日志'): Failure => ({
   code: ReplyCode.failure,
   message,

@@ -15,12 +15,13 @@ export interface TimeoutError {
 interface Timeout {
   limitMs: number;
   elapsedMs: number;
-  /** It went through `sharedApiClient`, and that client watched for the first byte. */
+  /** The request went through `sharedApiClient`. */
   isShared: boolean;
+  /** The limit was on the first byte of the answer. */
   isWatched: boolean;
 }
 
-/** Writes the time-out into the log, and tells the operator where the client does so. */
+/** Writes a time-out into the log, and tells the operator if the request went through `sharedApiClient`. */
 export function reportTimeout(
   request: SentRequest,
   { limitMs, elapsedMs, isShared, isWatched }: Timeout,
@@ -49,5 +50,5 @@ export function reportTimeout(
   return error;
 }
 
-/** Secrets leave the record before it becomes text. */
+/** Turns a record into text for the log, without its secrets. */
 const describe = (content: unknown) => (content === undefined ? '' : safeStringify(sanitizeForLog(content)));

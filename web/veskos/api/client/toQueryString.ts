@@ -1,4 +1,7 @@
-/** With its question mark, or empty. A list repeats its name, a record travels as JSON, and gaps are left out. */
+/**
+ * Makes the query of an address, with its question mark, or an empty text. A list repeats its name, a record travels as
+ * JSON, and gaps are left out.
+ */
 export function toQueryString(query: unknown): string {
   if (!query) return '';
   const parameters = new URLSearchParams();

@@ -1,6 +1,6 @@
 export interface TransferProgress {
   loadedBytes: number;
-  /** Absent when the other side does not tell it. */
+  /** The size of the whole. It is absent when the other side does not tell it. */
   totalBytes?: number;
 }
 
@@ -15,10 +15,10 @@ export interface TransferRequest extends TransferControls {
   url: string;
   headers: Record<string, string>;
   body?: string | FormData;
-  /** An answer that is no JSON is wanted as a file. */
+  /** The caller wants a file. An answer that is JSON is still given as text. */
   isFile?: boolean;
   limitMs: number;
-  /** With it `limitMs` holds only until the answer begins. From then on this is the longest pause. */
+  /** The longest pause while the answer arrives. With this limit, `limitMs` holds only until the answer begins. */
   pauseLimitMs?: number;
 }
 
@@ -30,7 +30,10 @@ export type TransferResult =
 
 type Answer = { status: number; content: string | Blob };
 
-/** One exchange with a server, within its limits. A file is handed over whole or not at all. */
+/**
+ * Sends one request to a server and receives the answer, within the given limits. A file is handed over whole or not at
+ * all.
+ */
 export async function transfer(request: TransferRequest): Promise<TransferResult> {
   const { signal, limitMs, pauseLimitMs } = request;
   if (signal?.aborted) return { outcome: 'cancelled' };
@@ -64,7 +67,7 @@ export async function transfer(request: TransferRequest): Promise<TransferResult
   allow(limitMs);
   signal?.addEventListener('abort', cancel);
   try {
-    // Only the older interface tells how an upload gets on.
+    // Only `XMLHttpRequest` tells how an upload gets on.
     const isUpload = request.body instanceof FormData && typeof XMLHttpRequest !== 'undefined';
     const isFollowed = Boolean(pauseLimitMs || request.onDownloadProgress);
     return { outcome: 'answered', ...(await (isUpload ? upload(watched) : exchange(watched, isFollowed))) };
