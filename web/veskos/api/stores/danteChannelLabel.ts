@@ -6,13 +6,19 @@ import { tellRefusal } from '../changes/tellRefusal';
 import { isSuccess } from '../client/serviceReply';
 import { postNodeDanteChannel } from '../endpoints/nodeCards';
 
-/** The channels of one direction. It is read again after the reply, since other rows may have been renamed by then. */
+/**
+ * The page's list of audio channels, either inputs or outputs. It is read again after the reply, since other channels
+ * may have been renamed by then.
+ */
 interface ChannelList<Channel> {
   get(): readonly Channel[];
   set(channels: readonly Channel[]): void;
 }
 
-/** On the current device. False when the old label stands, which the edited cell must then show again. */
+/**
+ * Renames an audio channel of the current device. False when the old label stays, which the edited cell must then show
+ * again.
+ */
 export async function renameDanteChannel<Channel extends AudioChannel>(
   interfaceId: number | undefined,
   list: ChannelList<Channel>,

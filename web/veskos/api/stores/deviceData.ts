@@ -6,13 +6,13 @@ import type { ProjectImportProgress } from '../../foundation/types/deviceMainten
 export interface DeviceDataState {
   /** The device that the operator has entered. */
   selectDeviceKey: string | undefined;
-  /** Its record, which follows its `baseInfo`. */
+  /** The record of that device. It follows the device's `baseInfo` section. */
   deviceDataModel: DeviceRecord | undefined;
-  /** Another program imports a project into these devices, or has done so. */
+  /** The devices into which another program is importing a project, or has done so. */
   deviceProjectImportProgressInfo: readonly OnDevice<ProjectImportProgress>[];
 }
 
-/** The device on display. */
+/** The device whose pages the operator has open. */
 export const useDeviceDataStore = create<DeviceDataState>(() => ({
   selectDeviceKey: undefined,
   deviceDataModel: undefined,

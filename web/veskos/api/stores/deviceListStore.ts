@@ -2,19 +2,22 @@ import { create } from 'zustand';
 import type { DeviceRecord } from '../../foundation/types/device';
 
 export interface DeviceListState {
-  /** Every device that the service knows. This and the next two follow the devices' `baseInfo`: write there. */
+  /**
+   * Every device that the service knows. This list and the next two follow the devices' `baseInfo` sections, so change
+   * those instead.
+   */
   allDeviceList: readonly DeviceRecord[];
   /** The devices of the open project, in its order. */
   deviceList: readonly DeviceRecord[];
   virtualDeviceList: readonly DeviceRecord[];
   /** The service has answered once, so an empty list means that there is no device. */
   deviceInitFinished: boolean;
-  /** The devices that this console has asked for. */
+  /** The devices that this console occupies, or has asked to occupy. */
   occupySnList: readonly string[];
-  /** No occupation is under way. */
+  /** No request to occupy a device is under way any more. */
   lockFinish: boolean;
   selectedDeviceSN: readonly string[];
-  /** Their cabinets have settings that are lost at power-off until they are saved. */
+  /** The devices whose cabinets have settings that are not saved yet. Such settings are lost at power-off. */
   needHardenSns: ReadonlySet<string>;
   setSelectedDeviceSN(snList: readonly string[]): void;
   setNeedHardenSns(snSet: ReadonlySet<string>): void;

@@ -26,7 +26,10 @@ export function getCurrentXmlDevice(sn: string | undefined) {
   return sn ? GlobalInstances.getInstance().getXmlUtils().xmlCousumeCur.getCurDevice(sn) : undefined;
 }
 
-/** Interfaces without a saved place follow the others, by their ids. The given list stays as it is. */
+/**
+ * Sorts interfaces as the operator has arranged them. Interfaces without a saved place follow the others, by their ids.
+ * The given list stays as it is.
+ */
 export function sortInterfacesBySavedOrder<List extends readonly ListedInterface[] | undefined>(
   interfaces: List,
   savedOrder: readonly SavedPlace[] | undefined,
@@ -50,7 +53,7 @@ export function startOperationTrace(operation: string, sn: string): void {
   logger.info('[operationTrace] started', { operation, sn });
 }
 
-/** Logs how long the operation took. */
+/** Logs how long an operation took. Without a start nothing is logged. */
 export function endOperationTrace(operation: string, sn: string): void {
   const startMs = operationStartsMs.get(`${operation} ${sn}`);
   if (startMs === undefined) return;
@@ -58,7 +61,7 @@ export function endOperationTrace(operation: string, sn: string): void {
   logger.info('[operationTrace] ended', { operation, sn, elapsedMs: Math.round(performance.now() - startMs) });
 }
 
-/** For an operation that was given up. */
+/** Forgets an operation that was given up, so that its end is not logged. */
 export function clearOperationTrace(operation: string, sn: string): void {
   operationStartsMs.delete(`${operation} ${sn}`);
 }

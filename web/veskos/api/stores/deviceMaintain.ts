@@ -7,6 +7,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { LogExportProgress, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
 import type { Body } from '../contract/index';
 
+/** The progress of a device or of one of its cards, in an upgrade, a factory reset or a log export. */
 export interface SubcardUpgradeProgress {
   operateType: DeviceOperateType;
   /** A log export puts its own status here. */
@@ -15,7 +16,7 @@ export interface SubcardUpgradeProgress {
   rate: number;
 }
 
-/** By the serial number of a device, or by `getSubcardProgressKey`. */
+/** The progress by serial number for devices, and by `getSubcardProgressKey` for their cards. */
 export type ProgressMap = Record<string, SubcardUpgradeProgress>;
 
 export interface LogExportProgressEntry extends LogExportProgress {
@@ -27,7 +28,7 @@ export type MaintainDeviceRow = Partial<DeviceRecord> & { key: string; sn: strin
 export interface DeviceMaintainState {
   upgradeProgress: Readonly<ProgressMap>;
   deviceLogExportProgressInfo: readonly LogExportProgressEntry[];
-  /** The chosen package, and the model and the devices that it is for. */
+  /** The chosen upgrade package, and the model and the devices that it is for. */
   realFilePath: string;
   showFilePath: string;
   modelId: number | undefined;
@@ -37,11 +38,11 @@ export interface DeviceMaintainState {
   inspectProgress: number;
   inspectSourceData: SelfCheckInfo | undefined;
 
-  /** The rows of the table, those that its filter lets through, and the filter. */
+  /** All rows of the device table, the rows that its filter lets through, and the filter. */
   dataSource: readonly MaintainDeviceRow[];
   currentTableData: readonly MaintainDeviceRow[];
   filteredValue: readonly string[];
-  /** By serial number, what is shown over a device's row. */
+  /** Fields that are shown in place of those in a device's row, by serial number. */
   maintainDisplayPatch: Readonly<Record<string, Partial<MaintainDeviceRow>>>;
   refreshTag: boolean;
   deviceInfoWeb?: DeviceRecord;
@@ -67,7 +68,10 @@ export interface DeviceMaintainState {
 export const NO_PACKAGE = { realFilePath: '', showFilePath: '', modelId: undefined, selectedList: [] };
 export const NO_INSPECTION = { inspectSn: '', inspectProgress: 0, inspectSourceData: undefined };
 
-/** It outlasts the maintenance page, so work that still runs is shown when the operator comes back. */
+/**
+ * The state of the maintenance page. It outlasts the page, so work that still runs is shown when the operator comes
+ * back.
+ */
 export const useDeviceMaintainStore = createStore<DeviceMaintainState>(() => ({
   upgradeProgress: {},
   deviceLogExportProgressInfo: [],
@@ -93,7 +97,7 @@ export const useDeviceMaintainStore = createStore<DeviceMaintainState>(() => ({
 
 const { getState, setState, getInitialState } = useDeviceMaintainStore;
 
-/** Subscribers hear of it only when a row differs. */
+/** Sets the rows of the device table. Subscribers are called only when a row differs. */
 export function setDataSource(rows: readonly MaintainDeviceRow[]): void {
   if (!isEqual(getState().dataSource, rows)) setState({ dataSource: rows });
 }
@@ -105,7 +109,7 @@ export function setMaintainDisplayPatch(sn: string, patch: Partial<MaintainDevic
   if (sn) setState({ maintainDisplayPatch: { ...patches, [sn]: { ...patches[sn], ...patch } } });
 }
 
-/** Work that is still running keeps its progress. */
+/** Puts everything back to its start, except the progress of work that is still running. */
 export function resetDeviceMaintain(): void {
   const { upgradeProgress, inspectSn, inspectProgress, inspectSourceData } = getState();
   setState({ ...getInitialState(), upgradeProgress, inspectSn, inspectProgress, inspectSourceData }, true);
@@ -114,10 +118,10 @@ export function resetDeviceMaintain(): void {
 /** The devices whose log export this console has started and that have not finished it. */
 export const localLogExportSnListAtom = createAtom<readonly { sn: string }[]>('local-log-export-sn-list', []);
 
-/** No serial number holds an equals sign, so the key of a card is never that of a device. */
+/** The key of a card in a `ProgressMap`. No serial number holds an equals sign, so it is never the key of a device. */
 export const getSubcardProgressKey = (sn: string, slotId: number | '') => `${sn}=${slotId}`;
 
-/** Subscribers hear of it only when something has changed. */
+/** Changes the progress of devices and cards. Subscribers are called only when something has changed. */
 export function changeProgress(change: (draft: ProgressMap) => void): void {
   const before = getState().upgradeProgress;
   const upgradeProgress = produce(before, change);

@@ -25,10 +25,15 @@ interface NamedDevice {
   virtualDeviceSubcards?: Cards;
 }
 
-/** No model id tells the cards of a DS set, so they are known by the name that they report. */
+/**
+ * Says whether these are the cards of a DS set. No model id tells that, so they are known by the name that they report.
+ */
 const isDsSet = (cards: Cards) => cards.some(({ name }) => /\bDS\b/.test(name));
 
-/** Empty for a model that the console does not know, unless its owner has named it. */
+/**
+ * The name under which the console shows a device's model. It is empty for a model that the console does not know,
+ * unless its owner has named it.
+ */
 export function getDeviceModelDisplayName(
   { sn, modelId, subcards, virtualDeviceSubcards }: NamedDevice,
   neutralConfigs: readonly NeutralConfigEntry[] = [],

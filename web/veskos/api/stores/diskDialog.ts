@@ -7,11 +7,14 @@ export interface DiskDialogState {
   disks: readonly UDiskEntry[];
 }
 
-/** The choice of a removable disk. The service is told for as long as the page waits for one or shows one. */
+/**
+ * Makes the dialog in which the operator chooses a removable disk. The service is told for as long as the page waits
+ * for a disk or shows one.
+ */
 export function createDiskDialog() {
   const store = createStore<DiskDialogState>(() => ({ isOpen: false, disks: [] }));
 
-  /** False when no disk is present, which the page then says. */
+  /** Opens the dialog. False when no disk is present, and the page then says so. */
   async function open(): Promise<boolean> {
     const { code, data: disks } = await fetchUDiskList();
     if (code !== ReplyCode.success || !disks?.length) return false;
@@ -20,7 +23,7 @@ export function createDiskDialog() {
     return true;
   }
 
-  /** For disks that are plugged in or pulled out. */
+  /** Takes the new list of disks when one was plugged in or pulled out. */
   function setDisks(disks: readonly UDiskEntry[]): void {
     const before = store.getState();
     store.setState({ disks });
@@ -28,7 +31,7 @@ export function createDiskDialog() {
     if (before.isOpen && isPresenceChanged) void putSoftwareLogEnable({ enable: true });
   }
 
-  /** For a cancelled dialog and a finished import alike. */
+  /** Closes the dialog, after a finished import as well as when it was cancelled. */
   function close(): void {
     store.setState({ isOpen: false });
     void putSoftwareLogEnable({ enable: false });

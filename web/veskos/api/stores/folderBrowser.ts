@@ -4,7 +4,7 @@ import type { Data } from '../contract/index';
 import { getVideoStationFileList } from '../endpoints/logs';
 
 export interface ShownFolder {
-  /** The names of the folders that lead to it. */
+  /** The names of the folders that lead to the shown one, itself included. */
   path: readonly string[];
   entries: Readonly<Data<'GET vexhub/video-station/file/list'>>;
 }
@@ -25,12 +25,15 @@ export function createFolderBrowser() {
     store.setState(isSuccess(reply) ? { path, entries: reply.data ?? [] } : NOTHING);
   }
 
-  /** Also the first folder, and the way back after a failure. */
+  /** Shows the folder with this path. An empty path is the start, also after a failure. */
   const open = (path: readonly string[]) => show(path, [...path, ''].join(SEPARATOR));
 
   const enter = (name: string) => open([...store.getState().path, name]);
 
-  /** Level 0 is the root, which keeps its separator: "C:" alone is the drive's working folder. */
+  /**
+   * Shows one of the folders that lead to the current one. Level 0 is the root, which keeps its separator: "C:" alone
+   * is the drive's working folder.
+   */
   function openLevel(level: number): Promise<void> {
     const path = store.getState().path.slice(0, level + 1);
     return level === 0 ? open(path) : show(path, path.join(SEPARATOR));

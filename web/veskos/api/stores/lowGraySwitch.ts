@@ -1,5 +1,6 @@
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 
+/** How the switch for the low-gray correction of the selected cabinets looks. */
 export interface LowGraySwitchState {
   isSupport: boolean;
   isOpen: boolean;
@@ -8,7 +9,7 @@ export interface LowGraySwitchState {
   isShowTips: boolean;
 }
 
-/** The tip says that cabinets lack their data, so it is not shown while none are selected. */
+/** The state while no cabinets are selected. The tip says that cabinets lack their data, so it is not shown then. */
 const WITHOUT_CABINETS: Readonly<LowGraySwitchState> = {
   isSupport: false,
   isOpen: false,

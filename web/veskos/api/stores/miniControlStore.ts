@@ -2,9 +2,9 @@ import { create } from 'zustand';
 import type { MiniBindingConfig } from '../../worker/modelTypes';
 
 interface MiniControlState {
-  /** By the serial number of a small console. */
+  /** The bindings by the serial number of a small console. */
   miniBindingConfigMap: Readonly<Record<string, MiniBindingConfig>>;
-  /** A binding that is left out stays. */
+  /** Changes the bindings of one small console. A binding that is left out stays. */
   setMiniBindingConfig(sn: string, config: MiniBindingConfig): void;
 }
 

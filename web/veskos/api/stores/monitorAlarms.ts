@@ -1,4 +1,7 @@
-/** What an alarm is about travels in further fields, which the merge leaves alone. */
+/**
+ * The fields of an alarm that the merge needs. What the alarm is about stands in further fields, which are kept as they
+ * are.
+ */
 export interface MonitorAlarm {
   /** Unique per device. An alarm comes again with the same id when its state changes. */
   id: number | string;
@@ -12,11 +15,14 @@ export interface MonitorAlarmEntry<Alarm extends MonitorAlarm = MonitorAlarm> {
 
 export interface MergeOptions<Alarm extends MonitorAlarm> {
   monitorAlarmList: readonly MonitorAlarmEntry<Alarm>[];
-  /** Both ends count. `Infinity` as the end follows the present. */
+  /** The shown period, with both its ends. `Infinity` as the end means that new alarms are always shown. */
   rangeTime: readonly [startMs: number, endMs: number];
 }
 
-/** Adds no device to the shown list, and none of its arguments changes. A device's alarms stand newest first. */
+/**
+ * Adds new alarms to the shown list, the newest first for each device. Alarms of devices that are not in the list are
+ * left out. None of the arguments changes.
+ */
 export function mergeMonitorAlarms<Alarm extends MonitorAlarm>(
   newAlarms: readonly MonitorAlarmEntry<Alarm>[],
   { monitorAlarmList, rangeTime: [startMs, endMs] }: MergeOptions<Alarm>,

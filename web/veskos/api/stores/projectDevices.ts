@@ -5,12 +5,12 @@ import type { Failure } from '../client/serviceReply';
 
 /** How far the console has come with a device of the open project. */
 export type DeviceReadiness =
-  /** Its turn has not come, or it is offline or in a state in which it gives no data. */
+  /** The device's turn has not come, or it is offline or in a state in which it gives no data. */
   | { stage: 'waiting' }
   | { stage: 'loading'; percent: number }
-  /** The stored account was refused. */
+  /** The device has refused the stored account. */
   | { stage: 'needsLogin' }
-  /** It is tried again by itself. */
+  /** The device's data could not be read. The console tries again by itself. */
   | { stage: 'failed'; failure: Failure }
   | { stage: 'ready' };
 
@@ -20,7 +20,7 @@ export interface ProjectDeviceState {
   project: ProjectRecord | undefined;
   /** By serial number. A device without an entry is waiting. */
   readiness: Readonly<Record<string, DeviceReadiness | undefined>>;
-  /** Why the project's own data, such as its screens, is not up to date. It is tried again by itself. */
+  /** Why the project's own data, such as its screens, is not up to date. The console tries again by itself. */
   projectFailure: Failure | undefined;
 }
 
@@ -31,7 +31,7 @@ export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
   projectFailure: undefined,
 }));
 
-/** Without a value the device is waiting again. */
+/** Notes how far the console has come with a device. Without a value the device is waiting again. */
 export function setDeviceReadiness(sn: string, value: DeviceReadiness | undefined): void {
   const { [sn]: old, ...others } = useProjectDeviceStore.getState().readiness;
   if (!isEqual(old, value)) useProjectDeviceStore.setState({ readiness: value ? { ...others, [sn]: value } : others });

@@ -1,7 +1,10 @@
 import { createAtom } from '../../foundation/stores/atom';
 import type { Failure } from '../client/serviceReply';
 
-/** In any state but "connected", what the page shows may no longer be true. The console tries again by itself. */
+/**
+ * The state of the connection to the device service. In any state but "connected", what the page shows may no longer be
+ * true. The console tries again by itself.
+ */
 export type ServiceConnection =
   | { state: 'connecting' | 'connected' | 'lost' }
   /** Reports arrive, but the service does not give its lists of devices and projects. */

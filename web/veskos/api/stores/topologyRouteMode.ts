@@ -31,7 +31,10 @@ const changeRouteMode = optimisticChange<OnOff, string>({
   },
 });
 
-/** Shows the mode at once and takes it back when the device refuses. True when the device has taken it. */
+/**
+ * Sets how a device routes its topology. The mode is shown at once, and taken back when the device refuses. True when
+ * the device has taken it.
+ */
 export async function setTopologyRouteMode(sn: string, routeMode: OnOff): Promise<boolean> {
   if (!findKnownDevice(sn)?.ip) {
     logger.info('setTopologyRouteMode: extraReqParams not found', { sn });

@@ -7,12 +7,15 @@ export const RESTORE_PROGRESS_SETTINGS = { intervalTime: 2000, rateStep: 2, rest
 /** The message that lists what a reset keeps, by the kind of device. */
 export const RESTORE_RETAIN_MESSAGE_IDS = { default: 'restore-device-retain-data' } as const;
 
-/** Only the device can say that it is done. */
+/** The highest rate that is estimated. Only the device can say that its reset is done. */
 const LAST_ESTIMATED_RATE = 99;
 
 let instance: RestoreFactoryProgress | undefined;
 
-/** A device tells only that its reset runs or has ended. The rate between is an estimate from the time. */
+/**
+ * Follows the factory resets of devices. A device tells only that its reset runs or has ended, so the rate in between
+ * is estimated from the time.
+ */
 export class RestoreFactoryProgress {
   static getInstance = () => (instance ??= new RestoreFactoryProgress());
 

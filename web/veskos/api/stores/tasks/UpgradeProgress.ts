@@ -40,7 +40,7 @@ let instance: UpgradeProgress | undefined;
 export class UpgradeProgress {
   static getInstance = () => (instance ??= new UpgradeProgress());
 
-  /** The log tells of rejected progress once for each of these keys. */
+  /** The devices and cards whose progress has gone back. The log tells of it once for each. */
   private readonly rejectedKeys = new Set<string>();
 
   applyUpgradeProgressFromProtocol({ sn }: { sn: string }, data: { list?: readonly UpgradeProgressItem[] }): void {
@@ -62,7 +62,10 @@ export class UpgradeProgress {
     });
   }
 
-  /** When a device has finished, none of its cards may go on showing an upgrade. */
+  /**
+   * Ends the progress of a device's remaining cards. When the device has finished, none of them may go on showing an
+   * upgrade.
+   */
   finishRemainingSubcardProgress({ draft, subcardProgressKeyList, updatedSubcardKeys, result, rate }: UpgradeEnd) {
     const updated = new Set(updatedSubcardKeys);
     for (const key of subcardProgressKeyList) {
@@ -79,7 +82,10 @@ export class UpgradeProgress {
     this.rejectedKeys.clear();
   }
 
-  /** A fetched rate may be older than a pushed one. Only 0, the start of another upgrade, takes the bar back. */
+  /**
+   * Takes a reported progress. A fetched rate may be older than a pushed one, so a lower rate is passed over. Only 0,
+   * the start of another upgrade, takes the bar back.
+   */
   private applyItem(draft: ProgressMap, key: string, { result, rate = 0 }: UpgradeProgressItem): void {
     const shown = draft[key];
     if (result === UPGRADING && isRunning(shown) && rate > 0 && rate < shown.rate) {

@@ -21,7 +21,7 @@ export const deviceBaseInfoNameHandlers = {
 
 export function updateDeviceBaseInfoName({ sn, deviceName }: { sn?: string; deviceName: string }): void {
   if (!sn) return;
-  // The record holds the name twice.
+  // The record holds the name in two places.
   currentDeviceManager()?.changeDeviceSection(
     sn,
     DeviceStoreKey.baseInfo,
