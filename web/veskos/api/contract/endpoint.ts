@@ -1,13 +1,16 @@
+// The endpoint table lists every request that the device service knows. An entry says who answers the request, what it
+// may carry and what comes back. The table gives the request functions their types, and the simulator checks requests
+// against it.
 import type { GenericSchema, InferInput } from 'valibot';
 
 /** The port of every real device. */
 export const DEVICE_PORT = 8088;
 
-/** What a client adds to a request is told in `client/httpClients.ts`. */
+/** The clients through which requests are sent. `client/httpClients.ts` says what each of them adds to a request. */
 export type ClientName =
   'apiClient' | 'whitelistApiClient' | 'unboundedApiClient' | 'absoluteUrlClient' | 'sharedApiClient';
 
-/** The type of a reply's `data`. Nothing of it exists at run time but `isFile`. */
+/** Carries the type of a reply's `data`. At run time there is nothing in it but `isFile`. */
 export interface Returns<Data> {
   readonly data?: Data;
   readonly isFile?: boolean;
@@ -19,27 +22,34 @@ export interface FormShape {
   files?: readonly string[];
 }
 
+/** What an entry of the table says about a request, before its addressee is known. */
 export interface EndpointShape {
   client?: ClientName;
-  /** Without it the client's own limit holds. 0 is no limit. */
+  /** The time limit of the request. Without one the client's own limit holds, and 0 is no limit. */
   timeoutMs?: number;
   query?: GenericSchema;
   body?: GenericSchema;
   form?: FormShape;
   reply?: Returns<unknown>;
-  /** Power, reset, upgrade, deletion. It goes to the device that the caller names or nowhere. */
+  /**
+   * The request can do harm on a wrong device: power, reset, upgrade, deletion. It goes to the device that the caller
+   * names, or nowhere.
+   */
   isDestructive?: true;
-  /** The form of the request is not confirmed for the real service, so the simulator lets another one pass. */
+  /** The form of the request is not confirmed for the real service, so the simulator also accepts other forms. */
   isInferred?: true;
 }
 
 export interface Endpoint extends EndpointShape {
-  /** A device request is passed on to the device of its headers. The service answers the others itself. */
+  /**
+   * Who answers the request. The service passes a device request on to the device of its headers, and answers the
+   * others itself.
+   */
   addressee: 'device' | 'service';
   client: ClientName;
 }
 
-/** By method and path below "/vesko/v1/". */
+/** The entries by method and path. The path is the part after "/vesko/v1/". */
 export type EndpointTable = Record<`${'GET' | 'PUT' | 'POST' | 'DELETE'} ${string}`, Endpoint>;
 
 export type QueryOf<Shape> = Shape extends { query: infer Query extends GenericSchema } ? InferInput<Query> : undefined;
@@ -60,13 +70,15 @@ export const ofService = <Shape extends EndpointShape>(shape: Shape): Entry<Shap
   client: shape.client ?? 'whitelistApiClient',
 });
 
-/** The service answers it, yet it carries the headers of the current device. */
+/**
+ * Makes the entry for a request that the service answers itself, yet that carries the headers of the current device.
+ */
 export const ofServiceViaDevice = <Shape extends EndpointShape>(shape: Shape) =>
   ofService<Shape>({ client: 'apiClient', ...shape });
 
 export const returns = <Data>(): Returns<Data> => ({});
 
-/** The answer is the file itself. Only a refusal comes as a reply record. */
+/** The reply is the file itself. Only a refusal comes as a reply record. */
 export const returnsFile: Returns<Blob> = { isFile: true };
 
 export function splitEndpointName(name: string): { method: string; path: string } {

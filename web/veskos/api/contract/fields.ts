@@ -1,12 +1,14 @@
 import * as v from 'valibot';
 import { isRecord } from '../../../common/isRecord';
 
-// The pieces that queries and bodies are made of. Fields that a schema does not name travel all the same.
+// The pieces that the schemas of queries and bodies are made of. Fields that a schema does not name are sent all the
+// same.
 
-/** The whole, in the ratios of crops and masks. */
+/** The ratio that stands for the whole width or height in crops and masks. */
 export const RATIO_SCALE = 100_000;
 
 export const integer = v.pipe(v.number(), v.integer());
+/** An id, or any other whole number that is not negative. */
 export const id = v.pipe(v.number(), v.integer(), v.minValue(0));
 export const between = (min: number, max: number) => v.pipe(v.number(), v.minValue(min), v.maxValue(max));
 export const ratio = between(0, RATIO_SCALE);

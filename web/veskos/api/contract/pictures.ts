@@ -6,7 +6,7 @@ import { filledText, id } from './fields';
 
 const pictureKind = v.enum(PictureType);
 
-/** With a `pictureId` the upload replaces that picture. */
+/** What an upload says about its picture. With a `pictureId` it replaces that picture. */
 export const pictureDescription = v.object({
   type: v.literal(1),
   pictureObj: v.object({ type: pictureKind }),
@@ -26,7 +26,7 @@ export const PICTURE_ENDPOINTS = {
     body: v.union([v.object({ screenId: id, ...capturedPicture }), v.object({ interfaceId: id, ...capturedPicture })]),
     isInferred: true,
   }),
-  /** A BMP file. It is fetched from the device's own address. */
+  /** The answer is a BMP file. It is fetched from the device's own address. */
   'GET picture/export': ofDevice({
     timeoutMs: 0,
     query: v.object({ pictureId: id, pictureType: v.enum(PictureVariant), type: v.literal(1) }),

@@ -10,7 +10,7 @@ import { guids, keyBinding, looseSwitch, switchEffect } from './screens/fields';
 const serial = v.pipe(id, v.minValue(1));
 const switched = v.optional(v.object({ enable: looseSwitch }));
 
-/** A limit of 0 asks for all. */
+/** Asks for one page of a list. A limit of 0 asks for all of it. */
 const paging = v.object({ page: v.optional(id), limit: v.optional(id) });
 const groupFields = { name: filledText, presets: guids };
 
@@ -27,7 +27,7 @@ export const PRESET_ENDPOINTS = {
     reply: returns<{ list: PresetDetail[] }>(),
   }),
 
-  /** A serial that is taken is overwritten. */
+  /** Saves presets. If a device has a preset with this `serial` already, that preset is overwritten. */
   'POST vexhub/preset/create': ofService({
     timeoutMs: 5000,
     body: listOf({
@@ -58,7 +58,7 @@ export const PRESET_ENDPOINTS = {
     body: listOf({
       sn: filledText,
       data: v.object({
-        /** The guid of the device's share. */
+        /** The guid of the device's share of the preset. */
         presetId: v.union([filledText, id]),
         serial: v.optional(id),
         /** `none` is sent to devices that have no preview. */

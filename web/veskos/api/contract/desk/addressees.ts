@@ -1,11 +1,20 @@
 import { type EndpointShape, ofService, ofServiceViaDevice } from '../endpoint';
 
-/** About keys, knobs and levers. The headers may name a small console; any other device means the service's desk. */
+/**
+ * Makes the entry for a request about keys, knobs and levers. Its headers may name a small console. With any other
+ * device the request is about the service's own desk.
+ */
 export const ofDesk = ofServiceViaDevice;
 
-/** About the console as a machine and what hangs on it. The operator is told of a time-out. */
+/**
+ * Makes the entry for a request about the console as a machine, or about what is connected to it. The operator is told
+ * of a time-out.
+ */
 export const ofConsole = <Shape extends EndpointShape>(shape: Shape) =>
   ofService<Shape>({ client: 'sharedApiClient', ...shape });
 
-/** Without these headers the requests about the desk would be about a small console while the page has entered one. */
+/**
+ * The headers that name the service's own desk. Without them, a request would be about a small console while the
+ * operator has entered that one.
+ */
 export const OWN_DESK = { ip: '127.0.0.1' };

@@ -20,7 +20,7 @@ import { ofConsole } from './addressees';
 
 const SLOW_TIMEOUT_MS = 10_000;
 
-/** Empty where the port asks a DHCP server. */
+/** An IPv4 address. It is empty where the port asks a DHCP server. */
 const address = v.union([v.literal(''), v.pipe(v.string(), v.ipv4())]);
 
 const ethernetPort = v.object({
@@ -37,7 +37,7 @@ const featureDescription = ofConsole({ reply: returns<string>() });
 export const CONSOLE_SYSTEM_ENDPOINTS = {
   'GET vexhub/feature-description': featureDescription,
   'GET vexhub/video-station/system/config-file': featureDescription,
-  /** Whatever the device's maker has stored in it for a customer. */
+  /** The answer is whatever the device's maker has stored in the device for a customer. */
   'GET custom': ofDevice({ reply: returns<Record<string, unknown>>() }),
   /** The names in the path are joined by backslashes. */
   'GET vexhub/video-station/file/list': ofServiceViaDevice({
@@ -75,7 +75,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
     timeoutMs: SLOW_TIMEOUT_MS,
     reply: returns<{ ethernet: EthernetSettings }>(),
   }),
-  /** An address that is in use comes back as the message of its refusal. */
+  /** If an address is in use already, the request is refused, and the message is that address. */
   'PUT vexhub/video-station/system/ethernet': ofConsole({
     timeoutMs: 30_000,
     body: v.object({

@@ -34,7 +34,7 @@ const clientBinding = v.object({ sn: v.string(), uuid: v.string() });
 
 export const controlKind = v.picklist([ControlKind.knob, ControlKind.pushRod]);
 
-/** What a key means. The desk reports it in the same form. */
+/** The command of a key. The desk reports it in the same form. */
 export const keyCommand = v.object({
   index: integer,
   command: integer,
@@ -43,7 +43,10 @@ export const keyCommand = v.object({
 });
 
 export const DESK_CONTROL_ENDPOINTS = {
-  /** With the header `Proxy` it is for a small console, which gets only screens, layers and functions. */
+  /**
+   * Sends the desk what its keys show. With the header `Proxy` the request is for a small console, which gets only
+   * screens, layers and functions.
+   */
   'PUT vexhub/video-station/data-change': ofConsole({
     timeoutMs: SNAPSHOT_TIMEOUT_MS,
     body: v.object({

@@ -14,7 +14,7 @@ import { type EndpointTable, returns } from '../endpoint';
 import { filledText, id, listOf, recordOf } from '../fields';
 import { ofDesk } from './addressees';
 
-/** For each console model, the default one included. */
+/** How many key configurations each console model can have, the default one included. */
 export const MAX_CUSTOM_CONFIG_COUNT = 128;
 
 // These refusals have no code of their own. They are known by their exact texts.
@@ -25,7 +25,7 @@ const deviceModel = v.enum(ConsoleDeviceModel);
 const ofModel = v.object({ deviceModel });
 const configIDs = v.array(id);
 
-/** What is saved of a configuration, on the service and in a file. */
+/** The part of a key configuration that is saved, on the service and in a file. */
 export const configContent = v.object({
   configName: filledText,
   areaList: listOf({
@@ -75,9 +75,13 @@ export const KEY_CONFIG_ENDPOINTS = {
   }),
   'POST vexhub/video-station/key/custom/import-stream': ofDesk({ timeoutMs: 0, form: { files: ['configFile'] } }),
 
-  /** The consoles come as reports. The model ids are joined by commas. */
+  /**
+   * Looks for consoles of these models. They come as reports, not in the answer. The model ids are joined by commas.
+   */
   'GET vexhub/console-list': ofDesk({ query: v.object({ modelIds: v.string() }) }),
-  /** Answers with code 0 and the targets that failed. */
+  /**
+   * Copies configurations to other consoles. The answer has code 0 even when some targets have failed, and lists these.
+   */
   'POST vexhub/video-station/key/custom/configShare': ofDesk({
     timeoutMs: 0,
     body: v.object({
@@ -86,7 +90,7 @@ export const KEY_CONFIG_ENDPOINTS = {
     }),
     reply: returns<{ targetIP: string; message: string }[]>(),
   }),
-  /** Sent by the service of the console that shares. */
+  /** Receives a configuration. The service of the console that shares it sends this request. */
   'POST vexhub/video-station/key/custom/configUpload': ofDesk({
     timeoutMs: 0,
     form: { files: ['configFile'] },

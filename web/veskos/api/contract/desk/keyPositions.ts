@@ -43,7 +43,7 @@ const wholeBinding = v.object({
 const clearBinding = v.object({ ...objectsOfArea, unbindingWay: v.literal(1) });
 
 export const KEY_POSITION_ENDPOINTS = {
-  /** Either `habitId`, or `configId` with `state`. */
+  /** The query has either `habitId`, or `configId` with `state`. */
   'GET vexhub/video-station/habit': ofDesk({
     query: v.object({ habitId: v.optional(id), configId: v.optional(id), state: v.optional(v.enum(ConfigUseState)) }),
     reply: returns<Habit[]>(),
@@ -60,7 +60,7 @@ export const KEY_POSITION_ENDPOINTS = {
 
   'POST vexhub/video-station/position/singleBinding': ofDesk({ body: singleBinding }),
   'POST vexhub/video-station/position/mulBinding': ofDesk({ body: v.array(singleBinding), isInferred: true }),
-  /** The objects give up the keys that they had. */
+  /** Binds objects anew. They give up the keys that they had. */
   'POST vexhub/video-station/position/anewBinding': ofDesk({ body: singleBinding, isInferred: true }),
   'POST vexhub/video-station/position/batchBinding': ofDesk({
     timeoutMs: 80_000,

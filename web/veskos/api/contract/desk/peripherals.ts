@@ -11,10 +11,10 @@ import { type EndpointTable, returns } from '../endpoint';
 import { between, id, integer, listOf, onOff, port } from '../fields';
 import { ofConsole } from './addressees';
 
-/** As the key of an unbinding: every key of the server. */
+/** Stands for all keys of a media server when keys are unbound. */
 export const ALL_CUE_KEYS = -1;
 
-/** The service tries the camera before it answers. */
+/** How long adding a camera may take. The service tries the camera before it answers. */
 const PTZ_ADD_TIMEOUT_MS = 15_000;
 
 const shortText = v.pipe(v.string(), v.maxLength(64));

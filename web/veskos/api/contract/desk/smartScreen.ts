@@ -16,7 +16,7 @@ const pictureOrder = listOf({ id, order: id });
 
 export const SMART_SCREEN_ENDPOINTS = {
   'GET vexhub/video-station/smartscreen/staticpicture': ofConsole({ reply: returns<StaticPicture[]>() }),
-  /** One part named "file" for each picture, which may be none. */
+  /** The form has one part named "file" for each picture. There may be none. */
   'POST vexhub/video-station/smartscreen/staticpicture': ofConsole({ form: {} }),
   'PUT vexhub/video-station/smartscreen/staticpicture': ofConsole({
     body: v.object({

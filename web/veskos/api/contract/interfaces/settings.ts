@@ -27,7 +27,7 @@ export const INTERFACE_SETTING_ENDPOINTS = {
     body: listOf({ interfaceId: id, imageQuality: recordOf<Partial<InputImageQuality>>() }),
   }),
   'PUT interface/cutout': ofDevice({ body: listOf({ interfaceId: id, cutout: recordOf<Partial<CutoutSettings>>() }) }),
-  /** Starts, moves or ends a pick. The reply has the colour under the cursor. */
+  /** Starts, moves or ends the picking of a key colour. The reply has the colour under the cursor. */
   'PUT interface/cutout/color': ofDevice({
     body: v.object({
       type: id,

@@ -26,7 +26,7 @@ const liveBkg = {
   isUsed: onOff,
   sourceList: listOf({ id, type: id, outputId: id, primary: v.object({ sourceId: id, sourceType: id }) }),
 };
-/** All live backgrounds of the screen, after the change. */
+/** The reply has all live backgrounds of the screen, as they are after the change. */
 const liveBkgsOfScreen = returns<{ list: LiveBkgItem[] }>();
 
 export const SOURCE_ENDPOINTS = {
@@ -67,12 +67,18 @@ export const SOURCE_ENDPOINTS = {
   'POST interface/live-bkg/general': ofDevice({ body: listOf({ id, general: v.object({ name: v.string() }) }) }),
   'DELETE interface/live-bkg': ofDevice({ body: listOf({ id }), isDestructive: true }),
 
-  /** Sent to the device that has the inputs. `sn` is the one that gets them; without it, the others of its group. */
+  /**
+   * Shares inputs with other devices. The request goes to the device that has the inputs. `sn` is the device that gets
+   * them; without it, all others of its group do.
+   */
   'PUT interface/link-share': ofDevice({
     body: listOf({ interfaceId: id, sn: v.optional(v.string()) }),
     isInferred: true,
   }),
-  /** Names shared inputs, or the linked interfaces that stand for them. */
+  /**
+   * Ends the sharing of inputs. The body names the shared inputs, or the linked interfaces that stand for them on other
+   * devices.
+   */
   'DELETE interface/link-share': ofDevice({ body: listOf({ interfaceId: id }), isDestructive: true, isInferred: true }),
 
   'GET interface/ipc/list': ofDevice({

@@ -17,7 +17,7 @@ export const thumbTiming = v.object({
   timingSelect: v.optional(id),
 });
 
-/** Without colours the interface's own are checked. */
+/** The interface that is checked. Without colours, those that it has now are used. */
 const checked = { interfaceId: id, colorSpace: v.optional(id), colorDepth: v.optional(id) };
 /** A timing check names the changed field by its `TimingField`, a thumb-timing check by its name in the form. */
 const timingCheck = { ...checked, tagName: id, timing };
@@ -38,7 +38,7 @@ const hdrValues = listOf({
 });
 
 interface AllowedDepths {
-  /** Devices use either name. */
+  /** Some devices use this name, others the next. */
   tagValueEnum?: number[];
   tagValueEnums?: number[];
   tagValueMin: number;
@@ -64,7 +64,7 @@ export const INTERFACE_TIMING_ENDPOINTS = {
     body: listOf({ ...thumbTimingCheck, ...ofAnyDevice }),
     reply: estimatesByDevice,
   }),
-  /** Which colour depths remain when the `TimingField` takes the value. */
+  /** Asks which colour depths remain when this `TimingField` takes this value. */
   'POST interface/depth-rectify': ofDevice({
     body: listOf({ interfaceId: id, tagName: id, value: integer }),
     reply: returns<AllowedDepths[]>(),

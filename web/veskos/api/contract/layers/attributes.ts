@@ -7,7 +7,7 @@ import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, id, onOff, ratio, recordOf, rgb } from '../fields';
 import { perLayer } from './layerFields';
 
-/** `enable` switches the whole layer, and `offset` moves all its components. */
+/** A change of an OSD layer. `enable` switches the whole layer, and `offset` moves all its components. */
 export type OsdChange = Partial<OsdComponent> & { enable?: OnOff; offset?: { x: number; y: number } };
 
 const amount = v.number();
@@ -16,10 +16,10 @@ const percentWindow = v.object({ x: amount, y: amount, width: amount, height: am
 const curve = v.object({ start: point, end: point });
 const channels = v.partial(v.object({ ...rgb.entries, coefficient: amount }));
 
-/** A field that an attribute's record leaves out keeps its value. */
+/** The record of an attribute, of which any field may be left out. Such a field keeps its value. */
 const someOf = <const Entries extends v.ObjectEntries>(entries: Entries) => v.partial(v.object(entries));
 
-/** How a layer looks. */
+/** The requests that change how a layer looks. */
 export const LAYER_ATTRIBUTE_ENDPOINTS = {
   'PUT layers/general': ofDevice({
     timeoutMs: 80_000,
@@ -104,7 +104,10 @@ export const LAYER_ATTRIBUTE_ENDPOINTS = {
     reply: returns<{ cursor: Pick<PickedPoint, 'color'> }>(),
   }),
 
-  /** Names the fill layer. The device makes the cut layer. */
+  /**
+   * Switches the pair of a fill layer and a cut layer on or off. The body names the fill layer, and the device makes
+   * the cut layer.
+   */
   'PUT layers/cut-fill-switch': ofDevice({
     timeoutMs: 10_000,
     isInferred: true,

@@ -13,7 +13,10 @@ const cells = v.array(recordOf<TemplateCell>());
 const gridSize = v.pipe(id, v.minValue(1));
 const grid = v.object({ row: gridSize, column: gridSize });
 
-/** The template editor sends one grid, and the list gives it back as a list. Both forms may be sent. */
+/**
+ * The fields of a layout. The page sends `layout` as one grid, and devices give it back as a list of grids. Both forms
+ * may be sent.
+ */
 const template = {
   moduleType,
   layout: v.union([grid, v.pipe(v.array(grid), v.nonEmpty())]),
@@ -56,7 +59,7 @@ export const LAYER_LIBRARY_ENDPOINTS = {
     client: 'sharedApiClient',
     body: v.array(v.intersect([recordOf<LayerPresetContent>(), v.object({ general: presetGeneral })])),
   }),
-  /** Gets the whole preset, and changes only its name and colour. */
+  /** The body has the whole preset, but only its name and colour are changed. */
   'PUT layers/layer-preset/apply-modify': ofDevice({
     client: 'sharedApiClient',
     body: listOf({ layerPresetId: id, general: presetGeneral }),
@@ -67,7 +70,7 @@ export const LAYER_LIBRARY_ENDPOINTS = {
     isInferred: true,
     body: listOf({ layerPresetId: id }),
   }),
-  /** Asks whether the preset would fit. */
+  /** Asks whether the device has the resources to apply the preset. */
   'PUT layers/layer-preset/apply-access': ofDevice({
     client: 'sharedApiClient',
     timeoutMs: 15_000,

@@ -10,7 +10,7 @@ export type CreatedLayer = LayerRecord & { components: { componentId: number }[]
 
 export interface LayersOfScreens {
   list: { sn: string; layerDetailInfo: { list: LayerRecord[] } }[];
-  /** That of the request, so that an overtaken answer can be told. */
+  /** The number of the request. An answer that a newer one has overtaken is known by it. */
   seq: number;
 }
 
@@ -32,7 +32,7 @@ const newLayer = v.object({
   keyPosition: v.nullish(v.array(id)),
 });
 
-/** Which layers there are, where they lie and what they show. */
+/** The requests about which layers there are, where they lie and what they show. */
 export const LAYER_PLACEMENT_ENDPOINTS = {
   'GET layers/list-detail': ofDevice({
     query: v.object({ type: v.optional(id), attachScreenId: v.optional(id), layerId: v.optional(id) }),

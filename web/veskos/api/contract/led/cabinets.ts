@@ -30,7 +30,7 @@ export const CABINET_ENDPOINTS = {
     isInferred: true,
   }),
 
-  /** The cabinets show their port and their place along its cable. */
+  /** While this is on, the cabinets show their port and their place along its cable. */
   'PUT cabinet/device-mapping': ofDevice({ body: v.object({ enable: onOff, canvasIDs: ids }) }),
   'PUT cabinet/netport-mapping': ofDevice({ body: v.object({ enable: onOff, netportIDs: ids }), isInferred: true }),
   'POST cabinet/locate': ofDevice({ body: listOf({ netPortID: id, enable: v.boolean() }) }),
@@ -60,7 +60,7 @@ export const CABINET_ENDPOINTS = {
     isInferred: true,
   }),
   'GET vexhub/cabinet/clear-gray': ofDevice({ reply: returns<{ isNeedClearGray: boolean }>() }),
-  /** The operator has done the cleaning. */
+  /** Tells the device that the operator has done the cleaning. */
   'POST vexhub/cabinet/clear-gray': ofDevice({}),
 
   'POST vexhub/monitor/error-bit-enable': monitorSwitch,

@@ -12,7 +12,7 @@ import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns, r
 import { id, integer, listOf, onOff } from '../fields';
 import { ids } from './ledFields';
 
-/** A guid, or the id of a screen of the current device. */
+/** Names a screen by its guid, or by its id on the current device. */
 const screenId = v.union([id, v.string()]);
 const WHOLE_SCREEN_TIMEOUT_MS = 60_000;
 const area = { x: integer, y: integer, w: id, h: id };

@@ -9,11 +9,14 @@ const ofEntriesPerDevice = { ...ofEntries, body: v.object({ list: listOf({ sn: f
 const virtualCabinet = { sn: filledText, name: filledText, width: pixels, height: pixels };
 
 export const LIBRARY_ENDPOINTS = {
-  /** The libraries of all devices. */
+  /** Reads the cabinet libraries of all devices. */
   'GET vexhub/packet/list': ofServiceViaDevice({ reply: returns<(CabinetLibraryEntry & { sn: string })[]>() }),
-  /** In bytes. */
+  /** The answer is the free space for the library, in bytes. */
   'GET cabinet/bcp/residual-space': ofDevice({ reply: returns<number>() }),
-  /** A library file (.bcp, .rcfgx) joins the library. Firmware (.zip, .rar, .brf, .vglcx) goes into the cabinets. */
+  /**
+   * Uploads a file for cabinets. A library file (.bcp, .rcfgx) joins the library. Firmware (.zip, .rar, .brf, .vglcx)
+   * goes into the cabinets.
+   */
   'POST vexhub/cabinet/upgrade': ofServiceViaDevice({
     timeoutMs: 0,
     query: v.object({ sn: filledText, cabinetIDs: v.optional(ids) }),
@@ -21,7 +24,7 @@ export const LIBRARY_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** Brings the cabinets that the entries are made for to their version. */
+  /** Upgrades the cabinets that these library entries are made for to the version of the entry. */
   'PUT cabinet/bcp/upgrade': ofDevice(ofEntries),
   'DELETE cabinet/bcp': ofDevice(ofEntries),
   'DELETE cabinet/rcfgx': ofDevice(ofEntries),

@@ -11,7 +11,7 @@ import type {
 import { type EndpointTable, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf, recordOf } from '../fields';
 
-/** Without it the request is about the current device. */
+/** The serial number of a device. Without one the request is about the current device. */
 const sn = v.optional(filledText);
 
 const listing = <Entry>() =>

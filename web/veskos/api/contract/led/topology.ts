@@ -9,7 +9,7 @@ const canvasTarget = { sn: filledText, canvasIDs: ids };
 const groupOwner = { deviceSn: filledText, guid: filledText };
 
 export const TOPOLOGY_ENDPOINTS = {
-  /** Without guids: every LED screen. */
+  /** Without guids the answer has every LED screen. */
   'GET vexhub/screen/topology': ofServiceViaDevice({
     query: v.object({ guids: v.optional(v.array(v.string())) }),
     reply: returns<LedScreenShare[]>(),
@@ -18,7 +18,7 @@ export const TOPOLOGY_ENDPOINTS = {
   'POST vexhub/screen/update-topology': ofServiceViaDevice({
     body: listOf({ ...topologySelection, relativePosition: point }),
   }),
-  /** The type is a `QuickTopologyType`. */
+  /** The type of the topology is a `QuickTopologyType`. */
   'POST vexhub/screen/quick-topology': ofServiceViaDevice({
     body: v.object({ ...topologySelection, quickTopologyType: id }),
   }),
@@ -31,7 +31,7 @@ export const TOPOLOGY_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** The angle is the one that the cabinets have afterwards. */
+  /** The angle is the one that the cabinets have afterwards, not the one by which they are turned. */
   'POST vexhub/screen/cabinet-rotation': ofServiceViaDevice({
     timeoutMs: 30_000,
     body: v.object({ ...topologySelection, angle: v.picklist([0, 90, 180, 270]) }),

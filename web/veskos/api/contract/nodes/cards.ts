@@ -26,7 +26,7 @@ export const CARD_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** It takes the outputs out of their screens, and the inputs out of their layers. */
+  /** Changes the capacity of connectors. This takes outputs out of their screens, and inputs out of their layers. */
   'PUT node/subcard/capacity': ofDevice({
     body: v.object({
       capacityMode: v.picklist([ConnectorCapacity.SL, ConnectorCapacity.DL, ConnectorCapacity._4k]),
@@ -35,7 +35,7 @@ export const CARD_ENDPOINTS = {
     isDestructive: true,
     isInferred: true,
   }),
-  /** `copyInterfaceId` repeats what `interfaceId` puts out. */
+  /** The output `copyInterfaceId` repeats what `interfaceId` puts out. */
   'PUT node/subcard/connector-copy': ofDevice({
     timeoutMs: 15_000,
     body: listOf({ slotId: v.optional(id), interfaceId: id, copyInterfaceId: id, enable: onOff }),

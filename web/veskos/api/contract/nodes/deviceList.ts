@@ -11,7 +11,7 @@ type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorI
   database: { version: string };
 };
 
-/** Finding devices, getting into them, and the projects that they belong to. */
+/** The requests for finding devices, for getting into them, and for the projects that they belong to. */
 export const DEVICE_LIST_ENDPOINTS = {
   'POST system/auth/login': ofDevice({
     body: v.object({ username: v.string(), password: v.string() }),
@@ -23,7 +23,7 @@ export const DEVICE_LIST_ENDPOINTS = {
     reply: returns<{ securityInfo: { deviceUseMode: OnOff } }>(),
   }),
 
-  /** Without a device it is the discovery: every device that the service knows. */
+  /** Reads the record of a device. Without a device the answer has every device that the service knows. */
   'GET node/list-detail': ofServiceViaDevice({
     timeoutMs: 6000,
     query: nodeQuery,

@@ -44,7 +44,7 @@ export const MAINTENANCE_ENDPOINTS = {
   'PUT vexhub/software-log': ofServiceViaDevice({
     body: v.object({ exportPath: filledText, productName: v.string() }),
   }),
-  /** It is on while a page waits for a removable disk. */
+  /** This is switched on while a page waits for a removable disk. */
   'PUT vexhub/software-log/enable': ofServiceViaDevice({
     timeoutMs: 10_000,
     body: v.object({ enable: v.boolean() }),

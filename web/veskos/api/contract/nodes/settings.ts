@@ -10,7 +10,7 @@ import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const nodeSwitch = ofDevice({ body: ofNode({ enable: onOff }), isInferred: true });
 
-/** What is set for a device as a whole. */
+/** The settings of a device as a whole. */
 export const SETTING_ENDPOINTS = {
   'PUT node/general': ofDevice({ body: ofNode({ general: v.object({ name: v.string() }) }), isInferred: true }),
   'PUT node/power': ofDevice({ body: ofNode({ command: v.enum(PowerMode) }), isDestructive: true, isInferred: true }),

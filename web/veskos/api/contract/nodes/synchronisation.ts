@@ -5,7 +5,7 @@ import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../en
 import { filledText, id, integer, listOf, onOff } from '../fields';
 import { nodeQuery, ofNode } from './fields';
 
-/** What keeps devices in step: genlock, uniform control and Link groups. */
+/** The requests that keep devices in step: genlock, uniform control and Link groups. */
 export const SYNCHRONISATION_ENDPOINTS = {
   'PUT node/genlock': ofDevice({
     timeoutMs: 11_000,
@@ -39,7 +39,7 @@ export const SYNCHRONISATION_ENDPOINTS = {
     isInferred: true,
   }),
 
-  /** It makes the group or changes it, on all its members. */
+  /** Makes a Link group or changes it, on all its members. */
   'PUT node/link/group': ofDevice({
     body: v.object({ linkId: filledText, name: v.string(), list: listOf({ sn: v.string() }) }),
     isInferred: true,

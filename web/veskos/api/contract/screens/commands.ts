@@ -8,7 +8,7 @@ import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } 
 import { between, filledText, id, listOf, onOff } from '../fields';
 import { guids, looseSwitch, switchEffect } from './fields';
 
-/** Its `percent` is 0 or -1 while no move is under way. */
+/** The position of a screen's T-bar. `percent` is 0 or -1 while no move is under way. */
 export interface TbarInfo {
   screenGuid: string;
   percent: number;
@@ -45,7 +45,7 @@ export const SCREEN_COMMAND_ENDPOINTS = {
     }),
   }),
   'POST vexhub/screen/take': ofServiceViaDevice({ timeoutMs: 0, body: listOf(transition), isInferred: true }),
-  /** 100 completes the take, 0 gives it up. */
+  /** Moves the T-bar. 100 completes the take, and 0 gives it up. */
   'POST vexhub/screen/tbar': ofServiceViaDevice({
     body: listOf({ ...transition, percent: between(0, 100) }),
     isInferred: true,
@@ -60,7 +60,10 @@ export const SCREEN_COMMAND_ENDPOINTS = {
   'PUT screen/select': ofDevice({ timeoutMs: 16_000, body: selection, isInferred: true }),
   'PUT screen/selected/preview': ofDevice({ body: selection, isInferred: true }),
 
-  /** A question. Some devices answer with a record that holds the list, or with the JSON text of either. */
+  /**
+   * Asks for the layer places of screens, and changes nothing. Some devices answer with a record that holds the list,
+   * or with the JSON text of either.
+   */
   'PUT screen/resource-layer': ofDevice({
     body: listOf({ screenId: id }),
     reply: returns<ScreenResources[] | { list: ScreenResources[] } | string>(),

@@ -4,7 +4,7 @@ import { filledText, id, onOff } from '../fields';
 
 export const guids = v.array(filledText);
 
-/** Some callers hand on the state of a check box as it is. */
+/** A switch as 0 and 1, or as a boolean. Some callers hand on the state of a check box as it is. */
 export const looseSwitch = v.union([onOff, v.boolean()]);
 
 export const switchEffect = v.object({ type: v.enum(SwitchEffectType), time: v.pipe(v.number(), v.minValue(0)) });

@@ -14,7 +14,7 @@ const blending = {
 const mosaic = v.object({
   type: v.optional(v.number()),
   interfaceId: v.optional(id),
-  /** The device works it out again from the outputs. */
+  /** The rectangle around the outputs. It may be left out, since the device works it out from the outputs again. */
   window: v.optional(rectangle),
   splice: v.optional(v.object({ row: v.optional(id), column: v.optional(id) })),
   isShowRect: v.optional(looseSwitch),

@@ -44,7 +44,7 @@ export const SCREEN_OUTPUT_ENDPOINTS = {
     timeoutMs: 60_000,
     body: perScreen({ testPattern: recordOf<Partial<ScreenTestPattern>>() }),
   }),
-  /** Of the screen that the header `guid` names. */
+  /** Changes the screen that the header `guid` names. */
   'PUT screen/image-quality': ofDevice({ body: recordOf<Partial<ScreenImageQuality>>() }),
 
   'PUT screen/color-depth': colorSetter({ colorDepth: preset(ColorDepth) }),

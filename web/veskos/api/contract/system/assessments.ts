@@ -12,25 +12,33 @@ import { CARD_ENDPOINTS } from '../nodes/cards';
 import { SCREEN_MOSAIC_ENDPOINTS } from '../screens/mosaic';
 import { thumbTiming } from '../screens/output';
 
+/** A device's answer for one layer: whether it has the resources for the change. */
 export interface LayerVerdict {
-  /** A layer that is yet to be made has none. */
+  /** The id of the layer. A layer that is not made yet has none. */
   layerId?: number;
   state: AssessCheckResult;
   /** The outputs that lack resources. */
   interfaces: { interfaceId: number }[];
 }
 
-/** Some devices gather their verdicts in groups. An empty list passes. */
+/**
+ * The answer to an assessment. Some devices gather their verdicts in groups. An empty list means that the change fits.
+ */
 export type Assessment =
   LayerVerdict[] | { layerResourceItem: Pick<LayerVerdict, 'state'>[]; interfaces?: LayerVerdict['interfaces'] }[];
 
 const reply = returns<Assessment>();
 const states = returns<Pick<LayerVerdict, 'state'>[]>();
 
-/** It takes the body of the change that it asks about. */
+/**
+ * Makes the entry for the assessment of a change. The assessment has the same body as the change that it asks about.
+ */
 const assessing = <Body extends v.GenericSchema>({ body }: { body: Body }) => ({ body, reply });
 
-/** Whether a device has the resources for a change. None of these changes anything. */
+/**
+ * The assessments. Each asks whether a device has the resources for a change, before the change itself is sent. None of
+ * them changes anything.
+ */
 export const ASSESSMENT_ENDPOINTS = {
   'PUT system/auxiliary/assess/layers-create': ofDevice({
     body: listOf({

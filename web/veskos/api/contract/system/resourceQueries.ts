@@ -9,7 +9,7 @@ export interface ResourceUse {
   name: string;
 }
 
-/** An empty list is an unused resource or a free name. */
+/** What uses a resource or a name. An empty list means that the resource is unused or the name is free. */
 export interface ResourceUses {
   useList: ResourceUse[];
 }
@@ -17,7 +17,10 @@ export interface ResourceUses {
 const resourceType = v.enum(ResourceCategory);
 const resoureId = v.union([id, v.pipe(v.string(), v.digits())]);
 
-/** The replies have one entry for each question, in their order. The service spells the id without its "c". */
+/**
+ * Questions about what uses a resource or a name. The replies have one entry for each question, in the same order. The
+ * service spells `resoureId` without its "c".
+ */
 export const RESOURCE_QUERY_ENDPOINTS = {
   'PUT system/auxiliary/query/resource-id': ofDevice({
     body: listOf({ resourceType, resoureId }),
@@ -27,7 +30,7 @@ export const RESOURCE_QUERY_ENDPOINTS = {
     body: listOf({ resourceType, resourceName: v.string() }),
     reply: returns<ResourceUses[]>(),
   }),
-  /** The entries are gathered by device. */
+  /** The replies are gathered by device. */
   'POST vexhub/system/auxiliary/query/resource-id': ofServiceViaDevice({
     body: listOf({ resourceType: v.union([resourceType, v.literal('interface')]), resoureId, sn: filledText }),
     reply: returns<{ sn: string; resource: ResourceUses[] }[]>(),
