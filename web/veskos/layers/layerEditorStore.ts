@@ -46,6 +46,7 @@ export interface EditorModel {
    * sections.
    */
   screenResourceModel: readonly ScreenResourceGroup[];
+  /** The operator has locked all screens against edits. */
   screenSenseLock: boolean;
   /** The cell that the next new layer fills, relative to its screen. */
   rectBounding: Rectangle | undefined;

@@ -19,7 +19,10 @@ import { layerSourceReportHandlers } from './reports/layerSourceReports';
 import { osdReportHandlers } from './reports/osdReports';
 import { followScreenResources } from './screenResources';
 
-/** Keeps the devices' layers true, and the editor's store in step with them. Gives the function that ends it. */
+/**
+ * Keeps the stored layers of all devices up to date, and the editor's store in step with them. Gives the function that
+ * ends this.
+ */
 export function startLayers(): () => void {
   restoreHotBackupMutexData();
   return stopAll(

@@ -79,7 +79,7 @@ function tellFailure(sn: string, reply: Failure): void {
   noteFailedEdit();
   tellRefusal(sn, reply);
   if (isSilence(reply)) giveUpEdits(sn);
-  // The refusal may be due to something that the page has missed.
+  // The device may have refused because its layers are no longer those that the page shows.
   else readAgain(sn, DeviceStoreKey.layerList);
 }
 

@@ -94,7 +94,7 @@ test('a refused edit is told and leaves nothing behind, and a locked layer is no
   const { service, send, toasts, readSent, untilReported } = await startLiveLayers();
   const before = useEditorStore.getState().layerList;
   select('Keynote');
-  // The picture has to be put back also when the device cannot be read.
+  // A refused edit must be taken back on the page, also when the device cannot be read.
   service.faults.add({ kind: 'refusal', endpoint: 'GET layers/list-detail', code: ReplyCode.busy });
   for (const [endpoint, edit] of Object.entries(EDITS)) {
     service.faults.add({ kind: 'refusal', endpoint, code: ReplyCode.badParameter, times: 1 });

@@ -14,7 +14,10 @@ import { addInternalLayerUpdateKey } from '../ownEdits';
 
 interface FieldRules<Value> {
   send(sn: string, edits: Edit<Value>[]): Promise<ServiceReply>;
-  /** Asked before anything is drawn. It tells the operator itself when it says no. */
+  /**
+   * Asks whether the device can make the change, before anything is drawn. If it cannot, this function also tells the
+   * operator.
+   */
   assess?(sn: string, edits: Edit<Value>[]): Promise<boolean>;
   findBar?: LayerBarFinder;
 }

@@ -59,10 +59,7 @@ function followDevicesGoingOffline(): () => void {
   });
 }
 
-/**
- * Handles layers that were missing when the device was read again. Their deletion was never reported, or the report was
- * lost.
- */
+/** Handles layers that turned out to be gone when the device was read again. The report of that was lost. */
 function onCorrection({ sn, shownLayers }: { sn: string; shownLayers: readonly LayerRecord[] }): void {
   const present = new Set(readDeviceLayerList(sn).map(identifyLayer));
   const goneIds = shownLayers.flatMap((layer) => (present.has(identifyLayer(layer)) ? [] : layer.layerId));

@@ -18,7 +18,10 @@ export type LayerEdit = () => Promise<EditResult>;
 
 export interface EditResult {
   isDone: boolean;
-  /** The edit that takes back what was done, even if that was only a part. It is missing when nothing has changed. */
+  /**
+   * The edit that takes back what was done, even if that was only a part. It is missing when there is nothing to take
+   * back, or no way to do so.
+   */
   reversal?: LayerEdit;
 }
 
