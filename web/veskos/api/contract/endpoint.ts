@@ -3,7 +3,7 @@
 // against it.
 import type { GenericSchema, InferInput } from 'valibot';
 
-/** The port of every real device. */
+/** The port of every real device. Virtual devices have other ports. */
 export const DEVICE_PORT = 8088;
 
 /** The clients through which requests are sent. `client/httpClients.ts` says what each of them adds to a request. */

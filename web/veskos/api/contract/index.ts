@@ -9,7 +9,10 @@ import { PRESET_ENDPOINTS } from './presets';
 import { SCREEN_ENDPOINTS } from './screens';
 import { SYSTEM_ENDPOINTS } from './system';
 
-/** Every request that the device service knows. The sender and the simulator are both typed by it. */
+/**
+ * The endpoint table: every request that the device service knows. The page's requests and the simulator get their
+ * types from it.
+ */
 export type Endpoints = typeof NODE_ENDPOINTS &
   typeof INTERFACE_ENDPOINTS &
   typeof SCREEN_ENDPOINTS &

@@ -18,7 +18,7 @@ export interface ProjectDeviceState {
   projectList: readonly ProjectRecord[];
   /** The open project. Its devices are `deviceList` of the device list store. */
   project: ProjectRecord | undefined;
-  /** By serial number. A device without an entry is waiting. */
+  /** How far the console has come with each device, by serial number. A device without an entry is waiting. */
   readiness: Readonly<Record<string, DeviceReadiness | undefined>>;
   /** Why the project's own data, such as its screens, is not up to date. The console tries again by itself. */
   projectFailure: Failure | undefined;

@@ -84,7 +84,7 @@ export const DESK_CONTROL_ENDPOINTS = {
     reply: returns<{ abnormal: OnOff }>(),
   }),
 
-  // A small console answers these itself.
+  // A small console answers the four requests below itself.
   'GET video-station/binding': ofDevice({
     reply: returns<MiniClientBinding & { videoStationSn: string; deviceSn: string }>(),
   }),

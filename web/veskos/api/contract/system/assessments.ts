@@ -65,7 +65,7 @@ export const ASSESSMENT_ENDPOINTS = {
     ...assessing(LAYER_ATTRIBUTE_ENDPOINTS['PUT layers/cut-fill-switch']),
     timeoutMs: 10_000,
   }),
-  /** Unlike the change itself, it may leave the lock out. */
+  /** Unlike the change itself, this question may leave the lock out. */
   'PUT system/auxiliary/assess/layers-aspect-ratio': ofDevice({
     body: perLayer({ aspectRatio: v.enum(LayerAspectRatio), locked: v.optional(onOff) }),
     reply: returns<Pick<LayerVerdict, 'layerId' | 'state'>[]>(),
