@@ -13,21 +13,17 @@ export interface ActionDialogProps {
   okId?: MessageId;
   isDangerous?: boolean;
   widthPx?: number;
-  /** Why the action cannot be carried out yet. The button is disabled while there is an obstacle. */
+  /** Why it cannot be done yet. */
   obstacle?: string;
-  /** Carries out the action. Gives the failure, or nothing when the action has worked. */
   act(): Promise<Failure | undefined> | undefined;
   explain?(failure: Failure): string;
-  /** The dialog wants to close. Its owner then stops drawing it. */
+  /** The owner then stops drawing it. */
   onClose(): void;
-  /** The content. Given as a function it gets `submit`, for a field's Enter key. */
+  /** The function is for a field's Enter key. */
   children: ReactNode | ((submit: () => void) => ReactNode);
 }
 
-/**
- * A dialog for one action. It closes when the action has worked. After a refusal it stays open, with the reason and
- * with what was entered.
- */
+/** Closes when its action has worked. After a refusal it stays, with the reason and with what was entered. */
 export function ActionDialog(props: ActionDialogProps) {
   const { okId = 'common-action-confirm', widthPx = 420, obstacle, explain = describeRefusal, children } = props;
   const formatMessage = useFormatMessage();
@@ -40,7 +36,7 @@ export function ActionDialog(props: ActionDialogProps) {
     isShown.current = true;
     return () => {
       isShown.current = false;
-      // The focus returns to where the dialog was opened, so that an operator can go on by keyboard.
+      // Who works by keyboard goes on where the dialog was opened.
       if (opener instanceof HTMLElement && document.activeElement === document.body) opener.focus();
     };
   }, [opener]);
@@ -51,7 +47,7 @@ export function ActionDialog(props: ActionDialogProps) {
     setReason(undefined);
     const failure = await props.act();
     setWaiting(false);
-    // The operator may close the dialog without waiting for a silent device, but must still hear of a failure.
+    // The operator need not wait for a silent device, but must still hear how it ended.
     if (!isShown.current) {
       if (failure) toast.error(`${title}: ${explain(failure)}`);
     } else if (failure) setReason(explain(failure));
@@ -68,7 +64,7 @@ export function ActionDialog(props: ActionDialogProps) {
       mask={{ closable: false }}
       okText={formatMessage({ id: okId })}
       okButtonProps={{ danger: props.isDangerous, loading: isWaiting, disabled: Boolean(obstacle), title: obstacle }}
-      // A request that was sent cannot be called back, so the button then closes the dialog and cancels nothing.
+      // What was sent cannot be called back.
       cancelText={formatMessage({ id: isWaiting ? 'common-operation-close' : 'common-action-cancel' })}
       onOk={submit}
       onCancel={props.onClose}

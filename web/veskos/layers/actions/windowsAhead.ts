@@ -1,5 +1,4 @@
-// The rectangles of layers that are drawn ahead, which means before their devices have them. This file remembers what
-// the devices really have, so that the page can return to it.
+// The rectangles that are drawn before their devices have them.
 import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
@@ -13,6 +12,10 @@ import { findReferredLayer, type LayerRef } from './layerRefs';
 
 export type LayerWindows = ReadonlyMap<LayerRef, Rectangle>;
 
+/**
+ * A layer that is drawn ahead, which means before its device has taken the change. What the device really has is kept,
+ * so that the page can return to it.
+ */
 interface Ahead {
   /** The last rectangle that the device is known to have. */
   accepted: Rectangle;
