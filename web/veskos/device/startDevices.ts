@@ -10,7 +10,10 @@ import { listenToBaseInfoReports } from './reports/baseInfoReports';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from './reports/reportBus';
 import { XmlUtils } from './utils/xml/XmlUtils';
 
-/** Finds the devices, opens the last project and keeps its data true. Gives the function that ends it. */
+/**
+ * Finds the devices, opens the last project and keeps the page's data of them up to date. Returns a function that stops
+ * all of this.
+ */
 export function startDevices(wsWorker: WsWorker): () => void {
   const instances = GlobalInstances.getInstance();
   instances.setDeviceManager(deviceManager);

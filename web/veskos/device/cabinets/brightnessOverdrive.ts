@@ -1,4 +1,5 @@
-// Overdrive gives back the brightness that the correction of a cabinet has taken.
+// The rules of brightness overdrive. The correction of a cabinet takes away some of its brightness, and overdrive gives
+// it back.
 import { OnOff } from '../../foundation/enums/screen';
 import type { CabinetDisplayParam } from '../../foundation/types/cabinet';
 
@@ -24,13 +25,19 @@ function hasReserve(cabinet: OverdriveCabinet): boolean {
   return brightnessCorrAfter < brightnessCorrPre;
 }
 
-/** Unlike every other "mix", `isMixPeakBrightness` is true when the cabinets agree. */
+/**
+ * Gives the peak brightness of the cabinets. Unlike every other "mix", `isMixPeakBrightness` is true when they all have
+ * the same.
+ */
 export function getPeakBrightnessInfo(cabinets: readonly OverdriveCabinet[]) {
   const peakBrightness = peakOf(cabinets[0]);
   return { peakBrightness, isMixPeakBrightness: cabinets.every((cabinet) => peakOf(cabinet) === peakBrightness) };
 }
 
-/** `mix`: the switch is on for some cabinets only. `disabled`: it cannot be used on these cabinets together. */
+/**
+ * Gives the state of the overdrive switch. `mix` means that it is on for some of the cabinets only, and `disabled` that
+ * it cannot be used on these cabinets together.
+ */
 export function getOverdriveSwitchState(cabinets: readonly OverdriveCabinet[]) {
   const isSupported = cabinets.some(({ cabinetBaseInfo }) => cabinetBaseInfo?.functionTable?.brightnessOverdrive);
   const isUsable = cabinets.length > 0 && cabinets.every(hasReserve);
@@ -41,7 +48,10 @@ export function getOverdriveSwitchState(cabinets: readonly OverdriveCabinet[]) {
   };
 }
 
-/** How the switch shows, and how far the sliders reach. Cabinets with different peaks have no common scale of nits. */
+/**
+ * Decides how the overdrive switch is shown and how far the brightness sliders reach. Cabinets with different peak
+ * brightness have no common scale in nits.
+ */
 export function brightnessOverdriveDecision(
   ratio: number,
   nit: number,

@@ -12,7 +12,7 @@ export interface DeviceCanvases {
   canvasInfoList: readonly CanvasTopology[];
 }
 
-/** The shares of a screen's devices, narrowed to the chosen canvases. An empty choice means all. */
+/** Gives the devices' shares of a screen, narrowed to the chosen canvases. An empty choice means all canvases. */
 export function screenCanvasInfo(
   shares: readonly (DeviceCanvases & { guid: string })[],
   canvasIdsBySn: ReadonlyMap<string, readonly number[]>,
@@ -30,7 +30,7 @@ export function screenCanvasInfo(
 const canvasOrEmpty = (canvases: readonly CanvasTopology[], canvasID: number) =>
   canvases.find((canvas) => canvas.canvasID === canvasID) ?? { canvasID, topologyList: [] };
 
-/** Of the rectangle around all cabinets. */
+/** Gives the size of the rectangle around all cabinets. */
 export function topologySize(shares: readonly Pick<DeviceCanvases, 'canvasInfoList'>[]): Size {
   const { width, height } = getBoundingRect(
     shares

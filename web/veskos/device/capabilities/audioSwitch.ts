@@ -17,7 +17,7 @@ interface OfInterface {
 
 type AudioQuestion = { consume: Description } & (OfScreen | OfInterface);
 
-/** Whether the sound of a screen or an interface can be switched, and the channel that it starts with. */
+/** Tells whether the sound of a screen or an interface can be switched, and which audio channel is set at first. */
 export function getAudioSwitchSupport(question: AudioQuestion) {
   const audio = findAudio(question);
   if (!audio?.supports()) return { isSupport: false, audioChannelDefVal: 0 };

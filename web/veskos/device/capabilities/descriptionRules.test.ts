@@ -1,4 +1,4 @@
-// The cases that the simulated models do not have.
+// These tests cover the descriptions that no simulated model has.
 import { expect, test, vi } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { ModelId } from '../../foundation/enums/device';

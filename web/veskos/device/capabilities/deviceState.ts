@@ -28,7 +28,10 @@ interface ScreenOfDevices {
   normalScreenList?: readonly ScreenOfDevices[];
 }
 
-/** Every state that can cover a device with a mask has a tip, so that no mask is left unexplained. */
+/**
+ * The texts that explain what a device is doing. Every state that covers the device with a mask has a text, so that no
+ * mask is left unexplained.
+ */
 const STATE_TIPS: Readonly<Partial<Record<DeviceBusinessState, MessageId>>> = {
   [DeviceBusinessState.invalidState]: 'device-state-unknown',
   [DeviceBusinessState.loading]: 'device-loading-tip',
@@ -77,12 +80,15 @@ const isOneOf = (states: readonly DeviceBusinessState[], status: DeviceBusinessS
 const hasBlockingSubState = (device: DeviceActivity | undefined) =>
   device?.subStatus?.some((state) => BLOCKING_BUSY_SUBSTATES.includes(state)) ?? false;
 
-/** The device takes no commands. */
+/** True when the device takes no commands. */
 export const isDeviceBlocked = (device: DeviceActivity | undefined) =>
   isOneOf(DEVICE_BLOCKING_STATES, device?.status) ||
   (device?.status === DeviceBusinessState.isBusy && hasBlockingSubState(device));
 
-/** The device and its screens are covered by a mask: it is blocked, or at work on something that shows a loading mark. */
+/**
+ * True when the device and its screens are covered by a mask. The device is then blocked, or does work that shows a
+ * loading mark.
+ */
 export const isDeviceBusy = (device: DeviceActivity | undefined) =>
   isOneOf(DEVICE_LOADING_STATES, device?.status) || isDeviceBlocked(device);
 
@@ -96,11 +102,14 @@ export function getDeviceLoadingState(device: DeviceActivity | undefined): Devic
   };
 }
 
-/** Stricter than `isDeviceBusy`: here every state but the free one counts. */
+/**
+ * True when any of the devices is not free. This is stricter than `isDeviceBusy`, which is false for work that shows no
+ * mask.
+ */
 export const hasBusyDevice = (devices: readonly (DeviceActivity | undefined)[] | undefined) =>
   devices?.some(isDeviceStatusBusy) ?? false;
 
-/** A model that we do not know counts as a switcher. */
+/** Gives the kind of device that a model is. An unknown model counts as a switcher. */
 export function getDeviceSortByModel(modelId: number): DeviceSort {
   if (CONTROL_DEVICE_MODELS.includes(modelId)) return DeviceSort.controlDev;
   if (VIDEO_SPLICER_MODELS.includes(modelId)) return DeviceSort.videoSplicer;

@@ -4,7 +4,7 @@ import type { Description, DeviceXmlReader } from '../utils/xml/readers';
 
 interface BlankCheckQuestion<Kind extends PropertyKey> {
   consume: Description;
-  /** These devices check for a blank picture without saying so. */
+  /** Set for a device that can check for a blank picture although its description does not say so. */
   isFyrn2DS?: boolean;
   /** The value under which the description lists each kind of source. */
   mapParams: Readonly<Partial<Record<Kind, number>>>;
@@ -28,7 +28,10 @@ export function isAdvancedTimingClosable(question: {
   return consume?.subcard(subcardModelId)?.connectorType(type)?.supports('CloseAdvancedTiming') ?? false;
 }
 
-/** The ranges of an interface's picture settings. The `Type` of each entry is a mask of the categories it serves. */
+/**
+ * Finds the ranges of an interface's picture settings in the description. The `Type` of each entry there is a bit mask
+ * of the interface categories that the entry is for.
+ */
 export function getImageQualityInterface(
   description: Description,
   { modelId, auxiliaryInfo }: Pick<InterfaceRecord, 'modelId' | 'auxiliaryInfo'>,

@@ -5,10 +5,16 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { STILL_LAYER_MODELS } from '../../foundation/tables/modelLists';
 import type { Description } from '../utils/xml/readers';
 
-/** A background covers its screen. The screens of the others are single outputs, with no room around them. */
+/**
+ * The layer types that must stay inside their screen unless the description says otherwise. A background always covers
+ * its screen, and the screens of the other types are single outputs without any room around them.
+ */
 const CONFINED_LAYER_TYPES: readonly LayerTypeBit[] = [LayerTypeBit.bkg, LayerTypeBit.aux, LayerTypeBit.mvr];
 
-/** The model decides only where the description is silent. */
+/**
+ * Whether a device can show still pictures on ordinary layers. The model decides only where the description says
+ * nothing.
+ */
 export function isLayerStillSupported(description: Description, modelId: ModelId | undefined): boolean {
   const support = description?.feature()?.number('Features.Layer.Still.Support');
   if (support !== undefined) return support === OnOff.on;
@@ -18,7 +24,7 @@ export function isLayerStillSupported(description: Description, modelId: ModelId
 export const isStillLayerSupported = (sn: string, modelId: ModelId | undefined) =>
   isLayerStillSupported(readDeviceXml(sn), modelId);
 
-/** Whether such a layer may lie partly outside its screen. A layer type that is not described may not. */
+/** Whether a layer of this type may lie partly outside its screen. A type that is not described may not. */
 export function isLayerRoamSupported(description: Description, type: LayerTypeBit): boolean {
   const layer = description?.layer(type);
   if (!layer) return false;

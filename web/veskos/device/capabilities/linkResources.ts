@@ -1,4 +1,4 @@
-// What it costs a device to share its inputs with the others of its link group.
+// Linked devices share their inputs with each other. This file tells how much of its resources a device needs for that.
 import type { LinkMode } from '../../foundation/enums/device';
 import type { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -7,7 +7,7 @@ import type { Description } from '../utils/xml/readers';
 
 export interface LinkModeResource {
   Value?: LinkMode;
-  /** For one device, and for the whole group. */
+  /** The cost for one device. `TotalResource` is the cost for the whole link group. */
   SingleResource: number;
   TotalResource: number;
 }
@@ -32,7 +32,7 @@ export function readLinkCapacityResource(
   description: Description,
   capacity: ConnectorCapacity,
 ): LinkCapacityResource | undefined {
-  // The descriptions spell it so.
+  // The misspelt names are those that the descriptions use.
   const entry = findLinkResource(description)?.find('Capacilitys.Capacility', capacity);
   return entry && { Value: capacity, Resource: entry.number('Resource') ?? 0 };
 }

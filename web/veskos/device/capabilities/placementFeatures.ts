@@ -9,7 +9,10 @@ export function isScaleModeSupported(description: Description, type: LayerTypeBi
   return Boolean(modes?.supports() && modes.numbers('Enum').includes(mode));
 }
 
-/** The shape of the source comes first. Empty for a kind of layer whose shape cannot be chosen. */
+/**
+ * Lists the aspect ratios that can be chosen for a layer of this type, that of the source first. The list is empty when
+ * none can be chosen.
+ */
 export function readAspectRatioModes(description: Description, type: LayerTypeBit): LayerAspectRatio[] {
   const section = description?.layer(type)?.child('AspectRatio');
   const listed = section?.supports() ? section.numbers('AspectRatioType.Enum') : [];
@@ -21,7 +24,10 @@ export type TemplateLimits = NonNullable<ReturnType<typeof readTemplateLimits>>;
 
 const DEFAULT_GRID = { value: 2, max: 12 };
 
-/** Nothing for a device without layouts of layers. */
+/**
+ * Reads the limits for the grid of a layout, which arranges layers in cells. Gives nothing for a device without
+ * layouts.
+ */
 export function readTemplateLimits(description: Description) {
   const section = description?.feature()?.child('Features.Layer.LayerTemplate');
   return (

@@ -4,7 +4,7 @@ import type { Description } from '../utils/xml/readers';
 
 export interface RotateLimit {
   isCheckLimit: boolean;
-  /** In pixels. */
+  /** The largest size of a rotated output, in pixels. */
   limit: { hLimit: number; vLimit: number } | null;
 }
 

@@ -19,13 +19,16 @@ const SCREEN_TYPE_SHIFT = 8;
 
 const loggedWarnings = new Set<string>();
 
-/** Views ask again whenever they draw. */
+/** Logs each warning only once. Views would otherwise repeat it whenever they are drawn. */
 function warnOnce(text: string): void {
   if (!loggedWarnings.has(text)) logger.warn(text);
   loggedWarnings.add(text);
 }
 
-/** Descriptions have these elements either among the `Features` of a screen type or beside them. */
+/**
+ * Finds a feature of a screen type. Descriptions list features either inside the `Features` element of the type or
+ * beside it.
+ */
 function findScreenFeature(description: Description, type: ScreenType, name: string) {
   const screen = description?.screen(type);
   return screen?.child(`Features.${name}`) ?? screen?.child(name);
@@ -38,8 +41,8 @@ export function readScreenSourceTypes(description: Description, type: ScreenType
 }
 
 /**
- * What a `SourceList` holds when screens of this type may be shown as this kind of source. For a normal screen it is
- * the source type itself; any other has its type in the byte above.
+ * Gives the number by which a `SourceList` allows screens of this type to be shown as this kind of source. For a normal
+ * screen this is the source type itself. For any other screen, the byte above contains the screen type.
  */
 export const screenPgmSourceCode = (sourceType: LayerSourceType, screenType: ScreenType): number =>
   screenType === ScreenType.normal ? sourceType : (screenType << SCREEN_TYPE_SHIFT) | sourceType;
@@ -68,21 +71,24 @@ const DEFAULT_FTB_TIME_MS = 500;
 export const getFtbTimeMs = (sn: string, type: ScreenType) =>
   findScreenFeature(readDeviceXml(sn), type, 'FTB')?.number('Time.Value') ?? DEFAULT_FTB_TIME_MS;
 
-/** Nothing when the screen type is not described. */
+/** Whether the operator may delete screens of this type. Gives nothing when the type is not described. */
 export function readCustomScreenDeleteSupport(description: Description, type: ScreenType): boolean | undefined {
   if (!description?.screen(type)) return undefined;
   const custom = findScreenFeature(description, type, 'Custom');
   return custom?.supports() ? custom.supports('Delete') : false;
 }
 
-/** Where the description is silent, the device itself will judge. */
+/**
+ * Whether the operator may try to delete screens of this type. Where the description says nothing, the device itself
+ * will decide.
+ */
 export function isCustomScreenDeleteSupported(sn: string, type: ScreenType): boolean {
   const isSupported = readCustomScreenDeleteSupport(readDeviceXml(sn), type);
   if (isSupported === undefined) warnOnce(`未找到设备 ${sn} 屏幕类型 ${type} 的XML配置`);
   return isSupported ?? true;
 }
 
-/** Nothing when the description says nothing about screens. */
+/** Reads in which order the device lists its screens. Gives nothing when the description does not mention screens. */
 export function readScreenSortWay(description: Description, modelId: ModelId | undefined): ScreenSortWay | undefined {
   if (modelId === ModelId.Fyrn3) return ScreenSortWay.createTime;
   const screens = description?.feature()?.child('Features.Screen');

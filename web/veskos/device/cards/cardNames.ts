@@ -5,7 +5,7 @@ import { DuplicateValueChecker } from './DuplicateValueChecker';
 
 type Card = Pick<SubcardRecord, 'slotId' | 'cardType'>;
 
-/** The short names are printed on the frame, so no language changes them. */
+/** The names of the card types. The short names are printed on the device, so they are the same in every language. */
 const TYPE_NAMES: Partial<Record<SubcardType, [id: MessageId, short: string]>> = {
   [SubcardType.Input]: ['subcard-type-input', 'IN'],
   [SubcardType.Output]: ['subcard-type-output', 'OUT'],
@@ -20,7 +20,10 @@ function getCardTypeName(type: SubcardType, isShort = false): string {
   return isShort ? short : formatMessage({ id });
 }
 
-/** By slot. Cards of one type are told apart by their slot's number, which every model counts from 1. */
+/**
+ * Names the cards and sorts them by slot. If several cards have the same type, each name also gets the number of the
+ * slot, which is counted from 1 on every model.
+ */
 export function nameCardsWithSerial<Named extends Card>(cards: readonly Named[], separator = ' ', isShort = false) {
   const named = cards
     .map((card) => ({ ...card, serial: card.slotId + 1, name: getCardTypeName(card.cardType, isShort) }))

@@ -5,7 +5,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import { compareByPlace } from '../connectors/compareByPlace';
 
-/** By slot and connector, as they stand on the frame. */
+/** Gives the cards and interfaces of a device in the order in which they are placed on it. */
 export function getSortedSubcardsAndInterfaces(sn: string) {
   if (!readDeviceBaseInfo(sn)) return { subcards: [], interfaces: [] };
   return {

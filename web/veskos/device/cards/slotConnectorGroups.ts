@@ -13,7 +13,7 @@ interface SlotLayout {
   Slots: readonly { index: number; subcard?: { modelId: number; connectorsGroup?: readonly CardTemplate[] } }[];
 }
 
-/** Every group of a layout as if it were a card of its own. */
+/** Lists every connector group of a layout as if the group were a card of its own. */
 export function flattenSlotConnectorGroups({ Slots }: SlotLayout) {
   return Slots.flatMap(({ index: slotId, subcard }) => {
     if (!subcard?.connectorsGroup) return [];

@@ -11,7 +11,10 @@ export type DeviceWithCards = Pick<DeviceRecord, 'subcards'>;
 
 const CONNECTOR_NUMBER = /-\d+$/;
 
-/** From the cards that are in the device, so that an exchanged card shows. */
+/**
+ * Lists the slots of a device with their connectors, by category. The lists are made from the cards that are plugged
+ * in, so they follow when a card is exchanged.
+ */
 export function getDeviceSlotData(device: DeviceWithCards | undefined) {
   const cards = device?.subcards.toSorted((a, b) => a.slotId - b.slotId) ?? [];
 
@@ -21,7 +24,8 @@ export function getDeviceSlotData(device: DeviceWithCards | undefined) {
       const alias = own[0]?.auxiliaryInfo.alias;
       if (own.length === 0) return [];
       return {
-        // As printed on the frame: "OUT 2-1" lies in "OUT 2", whichever slot that is.
+        // The slot gets the name that is printed on the device: the connector "OUT 2-1" belongs to "OUT 2", whatever
+        // the number of the slot.
         name: alias && CONNECTOR_NUMBER.test(alias) ? alias.replace(CONNECTOR_NUMBER, '') : `${label} ${slotId + 1}`,
         connectors: own.map(({ interfaceId, index }) => ({ interfaceId, index })),
       };

@@ -12,7 +12,10 @@ export const getOnlineSubcardConnectors = (
     (card) => card.slotId === slotId && SUBCARD_ONLINE_VALUES.includes(card.online) && card.connectors?.length,
   )?.connectors ?? [];
 
-/** Whether the multiviewer can take its sources through the connector that the description names. */
+/**
+ * Whether the multiviewer can take its sources through a connector of its own. Only two models have such a connector,
+ * and their description names it.
+ */
 export function getThirteenSelectEightInfo(
   { type, subcardList }: { type: ModelId; subcardList: readonly SubcardRecord[] },
   description: Description,

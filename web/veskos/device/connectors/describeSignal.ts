@@ -6,7 +6,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 export interface SignalDescription {
   tone: Tone;
   textId: MessageId;
-  /** Of a good signal whose size is known, such as "1920×1080 · 60 Hz". */
+  /** The size and frame rate of a good signal, such as "1920×1080 · 60 Hz". Missing when they are not known. */
   timing?: string;
 }
 

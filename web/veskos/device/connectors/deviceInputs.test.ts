@@ -4,7 +4,7 @@ import { InterfaceType } from '../../foundation/enums/interface';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { groupDeviceInputs, selectLinkedInterfaces } from './deviceInputs';
 
-/** The tens of the id are its slot, the units its connector. */
+/** Makes an input. The tens of its id are the number of its slot, and the units that of its connector. */
 const input = (interfaceId: number, sourceInfo?: object, type = InterfaceType.HDMI_2_0) =>
   ({
     interfaceId,

@@ -26,24 +26,28 @@ type Device = Partial<Pick<DeviceRecord, 'sn' | 'mac' | 'type' | 'modelId' | 'de
 export const isLinked = ({ linkInfo }: Partial<Pick<InterfaceRecord, 'linkInfo'>>) =>
   linkInfo?.isLink === SourceLinkMode.link;
 
+/** Leaves out the linked inputs whose source is plugged into this device. */
 export function excludeInterfacesLinkedTo(interfaces: Interfaces, device: Device | undefined): Interfaces {
   const mac = device?.mac?.toLowerCase();
   return interfaces.filter(({ linkInfo }) => {
     const { identify, sn } = linkInfo?.sourceInfo ?? {};
-    // `identify` may be only the end of the address.
+    // `identify` may be only the end of the device's MAC address.
     const hasOwnAddress = identify && mac?.endsWith(identify.toLowerCase());
     return !hasOwnAddress && !(sn && sn === device?.sn);
   });
 }
 
-/** The inputs that the device takes from others. */
+/** Lists the inputs that other devices share with this one. */
 export const selectLinkedInterfaces = (interfaces: Interfaces, device: Device | undefined) =>
   excludeInterfacesLinkedTo(interfaces.filter(isLinked), device).toSorted(compareByPlace);
 
 export const getLinkedInterfaces = (sn: string | undefined) =>
   sn ? selectLinkedInterfaces(readDeviceInterfaceList(sn), readDeviceBaseInfo(sn)) : [];
 
-/** The device's own inputs by slot and connector, without those that only copy or back up another. */
+/**
+ * Groups the inputs that are plugged into the device, sorted by slot and connector. Inputs that only copy or back up
+ * another are left out.
+ */
 export function groupDeviceInputs(interfaces: Interfaces, { modelId }: Device, grouping: InputGrouping): InputGroup[] {
   const hidesInternalSources = modelId !== undefined && CONTROL_DEVICE_MODELS.includes(modelId);
   const inputs = interfaces.filter((candidate) => {

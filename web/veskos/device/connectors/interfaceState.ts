@@ -19,19 +19,28 @@ export const hasActualTiming = ({
 }: Partial<Pick<InterfaceRecord, 'actualTiming' | 'actualThumbTiming'>>) =>
   Boolean(actualTiming?.refresh && actualThumbTiming?.width && actualThumbTiming.height);
 
-/** The measured size while there is a signal, else the one that was set. */
+/**
+ * Gives the size of an interface's picture. This is the measured size while there is a signal, and otherwise the size
+ * that was set.
+ */
 export function getInterfaceThumbSize({ actualThumbTiming: actual, presetThumbTiming: preset }: ThumbTimings): Size {
   const timing = actual?.width && actual.height && actual.frame ? actual : preset;
   return { width: timing?.width ?? 0, height: timing?.height ?? 0 };
 }
 
-/** A device tells it by a category of its own, or lists it as a network port for audio. */
+/**
+ * Whether an interface carries Dante, which is sound over a network. Some devices have a category for such interfaces,
+ * others list them as network ports for audio.
+ */
 export function isDanteInterface({ auxiliaryInfo }: Connector): boolean {
   const { interfaceType: category, type } = auxiliaryInfo.connectorInfo;
   return category === InterfaceCategory.dante || (category === InterfaceCategory.Audio && type === InterfaceType.ETH);
 }
 
-/** A Dante port that repeats its twin because the module of its device works as a network switch. */
+/**
+ * Whether a Dante port only repeats its twin. This is so while the Dante module of the device works as a network
+ * switch.
+ */
 export const isDanteSwitchCopy = (
   connector: Connector,
   danteInfo: Pick<DanteInfo, 'danteMode' | 'netCapability'> | undefined,

@@ -13,6 +13,7 @@ const SHOWN_STATES: Partial<Record<PortWorkMode, Partial<Record<PortLinkState, P
   },
 };
 
+/** Gives the state to show for a port. Ports that copy or back up another have link states of their own. */
 export const getPortLinkState = ({ workMode, linkState }: { workMode: PortWorkMode; linkState: PortLinkState }) =>
   SHOWN_STATES[workMode]?.[linkState] ?? linkState;
 

@@ -2,7 +2,10 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
 import { OnOff } from '../../foundation/enums/screen';
 
-/** On the entered device. An empty address switches it off. Tells whether the device has accepted it. */
+/**
+ * Sets the address for the reverse control of an interface on the device on display. An empty address switches reverse
+ * control off. Resolves to true when the device has accepted the change.
+ */
 export async function setInterfaceReverseControl(
   interfaceId: number,
   { ip = '', port }: { ip?: string; port: number },

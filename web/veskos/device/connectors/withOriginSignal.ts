@@ -5,8 +5,8 @@ import { deviceManager } from '../core/DeviceManager';
 import { isLinked } from './deviceInputs';
 
 /**
- * A shared input with the name and the signal that it has where it is plugged in: only that device reports them. Of a
- * device outside the project, the receiver's record is all that is known.
+ * Gives a shared input the name and signal that are reported by the device into which it is plugged. When the page has
+ * no data of that device, the record of the receiving device is all there is.
  */
 export function withOriginSignal(input: InterfaceRecord): InterfaceRecord {
   const { identify, sourceId } = (isLinked(input) && input.linkInfo.sourceInfo) || {};

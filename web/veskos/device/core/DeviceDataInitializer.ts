@@ -9,16 +9,22 @@ import type { DeviceLoad, LoadMode, LoadOutcome } from './loadQueue';
 import { loadSlots } from './loadSlots';
 import { LOADING_STEPS, type SectionLoader } from './sectionLoaders';
 
-/** The device did not answer at all, so asking it for more would only hold a connection. */
+/**
+ * True for a request that got no answer at all. The load then ends, because each further request to a silent device
+ * would only hold a connection until its time-out.
+ */
 const isSilence = (failure: Failure) => failure.code === ReplyCode.failure;
 
-/** One loading run of one device: the login, and then every section that is missing or dirty. */
+/**
+ * One loading run of one device: the login, and then a request for every dirty section. A section is one kind of the
+ * device's data, such as its layers. It is dirty when it has never been read or may be out of date.
+ */
 export class DeviceDataInitializer implements DeviceLoad {
   private readonly generation: number;
   private isCancelled = false;
-  /** Ends the run. */
+  /** Why the device cannot be used. Once this is set, the sections that are left are not requested any more. */
   private failure: Failure | undefined;
-  /** A section that the console can work without was refused. */
+  /** True when a busy device has refused a section that is not essential. That section is tried again later. */
   private isIncomplete = false;
 
   constructor(
@@ -59,7 +65,10 @@ export class DeviceDataInitializer implements DeviceLoad {
     return this.isIncomplete ? 'incomplete' : 'ready';
   }
 
-  /** A refused account is not tried again by itself: a device may lock it. */
+  /**
+   * Logs in. Gives nothing on success, or else the outcome with which the run ends. A refused account is not tried
+   * again without the operator, because a device may lock an account after several failures.
+   */
   private async logIn(): Promise<LoadOutcome | undefined> {
     const device = readDeviceBaseInfo(this.sn);
     if (!device || this.stage === 'needsLogin') return 'refused';
@@ -79,7 +88,8 @@ export class DeviceDataInitializer implements DeviceLoad {
 
     logger.warn('[DeviceManager] a section was not loaded', { sn: this.sn, section: loader.sections[0], failure });
     if (loader.isEssential || isSilence(failure) || isTokenRefusal(failure)) this.failure ??= failure;
-    // A device that lacks the request refuses it for good. A busy one gives the data later.
+    // A busy device gives the data later. Any other refusal means that the device does not offer the data at all, so
+    // the section is marked clean and not requested again.
     else if (failure.code === ReplyCode.busy) this.isIncomplete = true;
     else this.manager.markDeviceDataClean(this.sn, loader.sections[0]);
   }
@@ -88,7 +98,8 @@ export class DeviceDataInitializer implements DeviceLoad {
     const { manager, sn } = this;
     const [key] = sections;
     const device = readDeviceBaseInfo(sn);
-    // Before the request: a mark that comes while it is under way asks for a newer state.
+    // The section is marked clean before the request leaves. Whoever marks it dirty while the request is under way
+    // needs newer data than this reply contains.
     manager.markDeviceDataClean(sn, key);
     if (!device || isOffered?.(device) === false) return undefined;
 
@@ -111,7 +122,10 @@ export class DeviceDataInitializer implements DeviceLoad {
     }
   }
 
-  /** Every section of a device is dirty when the device joins the project. */
+  /**
+   * True while the section still has to be read. A device joins the project with every section dirty, so this includes
+   * sections that were never read.
+   */
   private isDue({ sections: [key] }: SectionLoader): boolean {
     return this.manager.isDeviceDataDirty(this.sn, key);
   }
@@ -120,7 +134,10 @@ export class DeviceDataInitializer implements DeviceLoad {
     return loadSlots.use(work, this.mode === 'foreground');
   }
 
-  /** A ready device reads single sections again without a word, and a failed one shows its reason until it works. */
+  /**
+   * Shows how far the first load of a device has come. A device that is ready reads single sections again without
+   * showing progress, and a device that has failed shows the reason until a load succeeds.
+   */
   private showProgress(share: number): void {
     if (!this.isCurrent() || this.failure || this.stage === 'ready' || this.stage === 'failed') return;
     setDeviceReadiness(this.sn, { stage: 'loading', percent: Math.round(share * 100) });

@@ -9,7 +9,10 @@ import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS } from './sectionLoaders';
 
-/** The other scopes are data of the project, not of one device. */
+/**
+ * The section that holds the data of each scope. Scopes that are missing here belong to the project as a whole, not to
+ * one device.
+ */
 const STORE_KEY_BY_SCOPE: Partial<Record<DeviceDataScope, DeviceStoreKey>> = {
   [DeviceDataScope.baseInfo]: DeviceStoreKey.baseInfo,
   [DeviceDataScope.subcards]: DeviceStoreKey.baseInfo,
@@ -21,20 +24,30 @@ const STORE_KEY_BY_SCOPE: Partial<Record<DeviceDataScope, DeviceStoreKey>> = {
   [DeviceDataScope.oneCtrlMultiStatus]: DeviceStoreKey.oneCtrlMultiStatus,
 };
 
-/** What is known of a device outside the open project. No request gives the live backgrounds: they are only reported. */
+/**
+ * The sections that the page keeps for a device outside the open project. The live backgrounds are among them because
+ * devices only report them: no request could bring them back.
+ */
 const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList, DeviceStoreKey.liveBkgSourceList];
 
+/** True when a device can be asked for its data: it is online, and no long work such as an upgrade blocks it. */
 export const givesData = (device: DeviceRecord | undefined) =>
   device !== undefined &&
   device.online !== DeviceOnlineState.offline &&
   !DEVICE_BLOCKING_STATES.includes(device.status);
 
-/** The page's device stores, and the loading that fills them. */
+/**
+ * The page's data of all devices, in one store for each, and the loading that fills these stores. A section that is
+ * missing or may be out of date is marked dirty, and the next load of its device reads it.
+ */
 export class DeviceManager extends DeviceManagerBase {
   private projectGeneration = 0;
   private readonly dirty = new Map<string, Set<DeviceStoreKey>>();
   private readingCount = 0;
-  /** By device and section, the number of the newest reading that was stored. */
+  /**
+   * By device and section, the number of the newest reading that was stored. An older reply that arrives later is
+   * recognised by this number.
+   */
   private readonly storedReadings = new Map<string, number>();
   private readonly scheduler = new DeviceDataLoadScheduler((sn, mode) => new DeviceDataInitializer(this, sn, mode));
 
@@ -42,13 +55,13 @@ export class DeviceManager extends DeviceManagerBase {
     return this.projectGeneration;
   }
 
-  /** From here on, no load that was started for the project before stores anything. */
+  /** Makes another project the open one. Loads that were started for the project before store nothing from now on. */
   changeProject(identify: string | undefined): void {
     this.projectGeneration++;
     this.currentProjectIdentify = identify;
   }
 
-  /** For a device that is no longer in the open project. */
+  /** Stops loading a device that has left the open project, and removes the data that is kept for members only. */
   forgetDeviceData(sn: string): void {
     this.scheduler.cancel(sn);
     this.dirty.delete(sn);
@@ -60,18 +73,21 @@ export class DeviceManager extends DeviceManagerBase {
     return isDeviceAcceptedForLoading(sn) && givesData(this.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo));
   }
 
-  /** Loads what is missing or dirty. True when the device's data can be used. */
+  /** Loads the dirty sections of a device. Resolves to true when the device's data can be used afterwards. */
   async requestDeviceDataLoad(sn: string, mode: LoadMode = 'foreground'): Promise<boolean> {
     return this.canLoad(sn) && this.scheduler.request(sn, mode);
   }
 
-  /** A load that is under way may have read an older state, so it does not count. */
+  /**
+   * Reads these sections of a device again. A load that is already under way may have read them too early, so another
+   * load follows it.
+   */
   reloadSections(sn: string, keys: readonly DeviceStoreKey[], mode: LoadMode = 'foreground'): Promise<boolean> {
     this.markDeviceDataDirty(sn, keys);
     return this.requestDeviceDataLoad(sn, mode);
   }
 
-  /** Reports may have been missed, or the device has changed as a whole. */
+  /** Reads all sections of a device again, because reports may have been missed or the whole device has changed. */
   refreshDeviceBusinessData(sn: string, mode: LoadMode = 'background'): Promise<boolean> {
     this.scheduler.cancel(sn);
     return this.reloadSections(sn, LOADED_SECTIONS, mode);
@@ -84,12 +100,15 @@ export class DeviceManager extends DeviceManagerBase {
     );
   }
 
-  /** Also ends the attempts to come. */
+  /** Stops the load of a device and cancels the planned attempts to repeat it. */
   stopLoading(sn: string): void {
     this.scheduler.cancel(sn);
   }
 
-  /** For a load that should not follow at once, such as after a refused token. */
+  /**
+   * Loads a device after a pause, which grows when this is called again before a load succeeds. After a refused token,
+   * for example, loading at once could repeat the refusal without end.
+   */
   loadLater(sn: string): void {
     this.scheduler.retryLater(sn);
   }
@@ -106,7 +125,10 @@ export class DeviceManager extends DeviceManagerBase {
     this.dirty.get(sn)?.delete(key);
   }
 
-  /** Call it before the request leaves. What is stored keeps the changes that were reported meanwhile. */
+  /**
+   * Prepares the storing of a reply. Call this before the request leaves: changes that are reported while the request
+   * is under way are then made again on the reply, which may be older than they are.
+   */
   beginReading(sn: string, keys: readonly DeviceStoreKey[]) {
     const number = ++this.readingCount;
     const readings = keys.map((key) => ({ key, ...this.getJournal(sn, key).open() }));
@@ -114,7 +136,7 @@ export class DeviceManager extends DeviceManagerBase {
       store: (sections: DeviceState): void => {
         for (const { key, catchUp } of readings) {
           const name = this.getSubscriptionIdentifier(sn, key);
-          // Replies overtake each other too.
+          // Replies can overtake each other. One that belongs to an older reading than the stored one is dropped.
           if (sections[key] === undefined || number < (this.storedReadings.get(name) ?? 0)) continue;
           this.storedReadings.set(name, number);
           const value = catchUp(sections[key]) as DeviceSections[DeviceStoreKey];

@@ -11,12 +11,18 @@ export class Retry {
     this.timer = setTimeout(attempt, Math.min(FIRST_PAUSE_MS * 2 ** this.failures++, LONGEST_PAUSE_MS));
   }
 
-  /** An attempt that is due for another reason still comes. */
+  /**
+   * Makes the next pause short again. An attempt that is already planned still takes place, because there may be
+   * another reason for it.
+   */
   succeed(): void {
     this.failures = 0;
   }
 
-  /** It has worked, or is no longer wanted. */
+  /**
+   * Cancels the planned attempt and makes the next pause short again. This is for work that has succeeded or is no
+   * longer wanted.
+   */
   reset(): void {
     clearTimeout(this.timer);
     this.failures = 0;

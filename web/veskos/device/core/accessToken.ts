@@ -12,7 +12,7 @@ const STORAGE_KEY = 'device-token-map';
 
 export type LoginTarget = Pick<DeviceRecord, 'ip' | 'port' | 'protocol'> & { sn?: string };
 
-/** The password is Base64 text, as it travels. */
+/** An account on a device. The password is Base64 text, because requests carry it in this form. */
 export interface Account {
   username: string;
   password: string;
@@ -21,7 +21,10 @@ export interface Account {
 /** "change" names the device that got or lost its token. */
 export const tokenEvents = new EventBus<{ change: string }>();
 
-/** Every request asks for a token, so the stored text is parsed only when it is another than before. */
+/**
+ * The tokens of all devices, as last read from the page's storage. Every request asks for a token, so the stored text
+ * is parsed again only when it has changed.
+ */
 let known: { text: string | null; tokens: Record<string, unknown> } = { text: null, tokens: {} };
 
 export function getCachedDeviceToken(sn: string | undefined): string | undefined {
@@ -31,16 +34,23 @@ export function getCachedDeviceToken(sn: string | undefined): string | undefined
 
 export const forgetDeviceToken = (sn: string) => storeToken(sn, undefined);
 
-/** Logs in with the console's own account when there is no token yet. Empty when that fails. */
+/**
+ * Gives the token with which a device accepts requests. Without a stored token this logs in with the console's own
+ * account; the result is empty when that login fails.
+ */
 export async function getDeviceToken(device: LoginTarget): Promise<string> {
   const outcome = getCachedDeviceToken(device.sn) ?? (await logIn(device));
   return typeof outcome === 'string' ? outcome : '';
 }
 
-/** Gives the new token, or the reply that refused it. */
+/**
+ * Logs in to a device and stores the token that the device gives. The result is this token, or the reply with which the
+ * device refused the login.
+ */
 export async function logIn(device: LoginTarget, account: Account = DEFAULT_LOGIN): Promise<string | Failure> {
   const { sn, ip, port, protocol } = device;
-  // This client adds nothing of the current device, so no other device's token goes along.
+  // The other clients add the token of the device on display. This one does not, so no device receives the token of
+  // another.
   const reply = await send('POST system/auth/login', {
     client: 'whitelistApiClient',
     headers: { ip, port, protocol },

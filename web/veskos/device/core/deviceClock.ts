@@ -6,7 +6,10 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { ensureDeviceDataReady } from '../project/deviceActions';
 import { deviceManager } from './DeviceManager';
 
-/** The stored clock is as old as the device's last load. */
+/**
+ * Gives the time and the time zone of a device. With `useCache` the stored values are enough, which are as old as the
+ * last load of the device.
+ */
 export async function getDeviceClockInfo(sn: string, useCache = false) {
   const device = readDeviceBaseInfo(sn);
   if (!device) return undefined;

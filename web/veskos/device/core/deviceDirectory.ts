@@ -7,7 +7,10 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { forgetDeviceToken, getCachedDeviceToken, getDeviceToken } from './accessToken';
 import { deviceManager } from './DeviceManager';
 
-/** The token is looked up only when it is asked for: every request searches this list. */
+/**
+ * Gives the part of a device's record that the request layer needs. The token is looked up only when it is read,
+ * because every request searches the whole list of devices.
+ */
 const toKnownDevice = ({ sn, ip, port, protocol, deviceName, modelId, projectInfo }: DeviceRecord): KnownDevice => ({
   sn,
   ip,
@@ -21,7 +24,10 @@ const toKnownDevice = ({ sn, ip, port, protocol, deviceName, modelId, projectInf
   },
 });
 
-/** Tells the request layer where the devices are. Gives the function that takes it back. */
+/**
+ * Tells the request layer the addresses and tokens of the devices, which that layer cannot look up by itself. Returns a
+ * function that withdraws them.
+ */
 export function offerDevicesToRequests(): () => void {
   let listed: { records: readonly DeviceRecord[]; devices: KnownDevice[] } = { records: [], devices: [] };
 

@@ -2,7 +2,10 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 
-/** The two sections that a device's own record fills. A device without a name gets the default one. */
+/**
+ * Turns the record that a device gives of itself into the two sections that are stored from it: base information and
+ * cards. A device without a name gets the default name.
+ */
 export function toDeviceSections(record: DeviceRecord) {
   const name = record.deviceName || record.general?.name || formatMessage({ id: 'device-default-name-system' });
   const baseInfo: DeviceRecord = {

@@ -1,16 +1,23 @@
 import { logger } from '../../foundation/logging/logger';
 import { Retry } from './Retry';
 
-/** In the foreground somebody waits for the data. */
+/**
+ * How urgent a load is. In the foreground somebody waits for the data, so such a load comes before those in the
+ * background.
+ */
 export type LoadMode = 'foreground' | 'background';
 
-/** "incomplete" is ready, with something left to try again. "refused" does not get better by trying. */
+/**
+ * How a load has ended. After "incomplete" the device can be used, and what is still missing is tried again later.
+ * After "refused" trying again is useless.
+ */
 export type LoadOutcome = 'ready' | 'incomplete' | 'failed' | 'refused';
 
+/** One load of one device, as the queue sees it. */
 export interface DeviceLoad {
   mode: LoadMode;
   run(): Promise<LoadOutcome>;
-  /** It stores nothing more and ends with its next reply. */
+  /** Stops the load. It stores nothing more from now on, and ends when its current request is answered. */
   cancel(): void;
 }
 
@@ -20,10 +27,13 @@ interface Task {
   waiters: ((isReady: boolean) => void)[];
 }
 
-/** Each sends one request at a time, which leaves one of the three loading connections to the foreground. */
+/**
+ * How many devices are loaded in the background at once. Each of these loads sends one request at a time, so one of the
+ * three connections for loading stays free for the foreground.
+ */
 const BACKGROUND_LOADS = 2;
 
-/** One load at a time for each device, and those that somebody waits for first. */
+/** Decides when each device is loaded. A device has one load at a time, and loads in the foreground come first. */
 export class DeviceDataLoadScheduler {
   private pending: Task[] = [];
   private readonly running = new Map<string, DeviceLoad>();
@@ -32,7 +42,10 @@ export class DeviceDataLoadScheduler {
 
   constructor(private readonly createLoad: (sn: string, mode: LoadMode) => DeviceLoad) {}
 
-  /** Requests that come before the device's turn share one load. True when the device is ready after it. */
+  /**
+   * Asks for a load of a device. All who ask before the device's turn share one load. Resolves to true when the device
+   * can be used after it.
+   */
   request(sn: string, mode: LoadMode): Promise<boolean> {
     let task = this.pending.find((other) => other.sn === sn);
     if (!task) {

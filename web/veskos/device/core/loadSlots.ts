@@ -1,6 +1,10 @@
-/** A browser has six connections to a host. A freeze must find one free, also while devices are silent. */
+/**
+ * How many connections loading may use at once. A browser opens at most six to one host, and the others stay free for
+ * commands: freezing a screen must never wait for a silent device.
+ */
 const LOADING_CONNECTIONS = 3;
 
+/** Lets a limited number of tasks run at once. The others wait for their turn, the urgent ones in front. */
 export class Slots {
   private readonly urgent: (() => void)[] = [];
   private readonly others: (() => void)[] = [];
@@ -21,5 +25,8 @@ export class Slots {
   }
 }
 
-/** Whatever loads data that no operator has just asked for sends its requests in one of these. */
+/**
+ * The slots that all loading shares. Every request for data that no operator has just asked for must run in one of
+ * them.
+ */
 export const loadSlots = new Slots(LOADING_CONNECTIONS);

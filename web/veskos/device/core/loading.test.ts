@@ -19,7 +19,10 @@ type Service = Awaited<ReturnType<typeof startLivePage>>['service'];
 
 const untilStage = (sn: string, stage: string) => expect.poll(() => readStages()[sn]).toBe(stage);
 
-/** The replies to one request are made at once and held back on their way. */
+/**
+ * Holds back all replies to one endpoint until the gate is opened. The service still makes each reply at once, so a
+ * reply that is held back contains the old state.
+ */
 function holdReplies(service: Service, name: string) {
   const answer = service.answer.bind(service);
   const gate = { held: 0, open: () => {} };

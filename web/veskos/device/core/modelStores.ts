@@ -3,7 +3,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
 
 interface ConsoleDeviceListState {
-  /** By address. */
+  /** The consoles by their network address. */
   devices: Readonly<Record<string, DiscoveredConsole>>;
   setDevices(devices: ConsoleDeviceListState['devices']): void;
   getDeviceListModel(): ConsoleDeviceListState;

@@ -20,21 +20,25 @@ import { toDeviceSections } from './deviceRecord';
 
 type Loaded = Promise<DeviceState | Failure>;
 
-/** For the requests of a section that is read again and again. */
+/** Options for the requests of a section that is read every few seconds. Routine requests are not logged. */
 type Routine = { isRoutine: boolean; timeoutMs: number };
 
+/** How one or several sections of a device are read from it. */
 export interface SectionLoader {
-  /** The first one names the loader. */
+  /**
+   * The sections that one reading fills. The first one also stands for the whole loader, for example when it is marked
+   * dirty.
+   */
   sections: readonly [Key, ...Key[]];
-  /** Without it the device cannot be operated. */
+  /** Set when the device cannot be operated without these sections. A refusal then fails the whole load. */
   isEssential?: true;
-  /** Nothing is asked of a device that does not offer it. */
+  /** False when the device does not offer this data. The data is then not requested. */
   isOffered?(device: DeviceRecord): boolean;
-  /** Sends one request at a time. */
+  /** Requests the data. A reader sends one request at a time, because it has the use of one connection only. */
   read(device: DeviceRecord, routine?: Routine): Loaded;
 }
 
-/** The small device is a desk: it has no picture of its own. */
+/** False for the small device, which is a control desk without inputs, screens and layers. */
 const carriesVideo = ({ seriesType }: DeviceRecord) => seriesType !== DeviceSeriesType.OrlanMini;
 const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(device.sn)?.supports(path) ?? false;
 const ofNode = ({ sn, nodeId }: DeviceRecord) => ({ sn, query: { nodeId } });
@@ -44,9 +48,12 @@ async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Dat
   return isSuccess(reply) ? pick(reply.data) : reply;
 }
 
-/** The loaders of one step may run side by side. A later step reads what the earlier ones have stored. */
+/**
+ * Everything that is loaded from a device, in steps. The loaders of one step may run side by side, and those of a later
+ * step use what the earlier steps have stored.
+ */
 export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
-  // A silent device is found out by a request with a short limit.
+  // This request comes first because its time limit is short, so a silent device is recognised soon.
   [{ sections: [Key.baseInfo, Key.subcardList], isEssential: true, read: readBaseInfo }],
   [{ sections: [Key.xml], isEssential: true, read: readDescription }],
   [
@@ -156,7 +163,10 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
 
 export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) => key);
 
-/** The record itself tells the network links and the HDR conversion. Only the USB links are asked for. */
+/**
+ * Reads the device's record and its USB links. The network links and the HDR conversion need no request, because the
+ * record contains them.
+ */
 function readBaseInfo(device: DeviceRecord, routine?: Routine): Loaded {
   return take(send('GET node/list-detail', { ...ofNode(device), ...routine }), async (record) => {
     if (!('sn' in record) || record.sn !== device.sn) return failedReply('another device has answered');
@@ -172,7 +182,8 @@ async function readDescription(device: DeviceRecord): Loaded {
 
 function toStatusSections({ modelId }: DeviceRecord, status: NodeStatus): DeviceState {
   const { devicestateInfo = [], monitorStatus } = status;
-  // This model lists the supplies of its cards among the states of their slots.
+  // This model lists the power supplies of its cards among the states of their slots. They are shown together with the
+  // device's own supplies.
   const ofSlots = (modelId === ModelId.Fyrn3 ? devicestateInfo : []).flatMap(({ slotId, status: entries }) =>
     entries
       .filter(({ type }) => type === InterfaceType.power)

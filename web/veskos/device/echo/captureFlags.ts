@@ -4,7 +4,10 @@ import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager } from '../../foundation/stores/readDeviceSections';
 
-/** By serial number. A capture is long work, of which a device does one at a time. */
+/**
+ * Tells by serial number whether a device can take a capture now and whether it sends live pictures of its sources. A
+ * capture is long work, and a device does only one such work at a time.
+ */
 export const getDeviceCaptureFlags = () =>
   new Map(
     useDeviceListStore.getState().deviceList.map(({ sn, online, status }) => [

@@ -9,7 +9,10 @@ const FIXED_RATIOS: Readonly<Partial<Record<LayerAspectRatio, number>>> = {
   [LayerAspectRatio.FiveToFour]: 5 / 4,
 };
 
-/** Width by height. A mode that fixes none keeps the shape that the window has. */
+/**
+ * Gives the width divided by the height that an aspect ratio mode demands. A mode without a fixed ratio keeps that of
+ * the window.
+ */
 export function getAspectRatioValue(
   mode: LayerAspectRatio,
   width: number,

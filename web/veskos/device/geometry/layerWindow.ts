@@ -2,17 +2,20 @@ import type { Rectangle } from '../../foundation/types/geometry';
 import { getCoveredOutputs, getLayersBoundingBox, type PlacedOutput } from './outputGeometry';
 import { bottomOf, rightOf } from './rectangles';
 
-/** The smallest size of a window that is worked out, and the size that stands in for an unknown source. */
+/** The smallest size that a calculated window gets, and the size that is assumed for a source of unknown size. */
 export const LAYER_WINDOW_DEFAULTS = { minw: 64, minh: 64, defaultW: 1920, defaultH: 1080 } as const;
 
-/** An entry of a window request. */
+/** The entry of one layer in a request that moves or resizes layers. */
 export interface LayerWindowEntry {
   layerId: number;
   sn: string;
   window: Rectangle;
 }
 
-/** The window that fills the outputs on which the layer lies, or the fixed one. Nothing when it lies on none. */
+/**
+ * Gives a layer the window that fills all outputs on which the layer lies, or `fixedWindow` if that is given. Gives
+ * nothing when the layer lies on no output.
+ */
 export function getLayerCoveredOutputsWindow(
   { layerId, sn, window }: Omit<LayerWindowEntry, 'layerId'> & { layerId: number | string },
   outputs: readonly PlacedOutput[] | undefined,
@@ -25,8 +28,8 @@ export function getLayerCoveredOutputsWindow(
 }
 
 /**
- * Moves a window back over the right and bottom edge. If it is too large for that, it shrinks and keeps its shape.
- * What sticks out on the left or at the top stays there.
+ * Moves a window that sticks out on the right or at the bottom back into the screen. A window that is too large for the
+ * screen also shrinks and keeps its shape. A window that sticks out on the left or at the top stays there.
  */
 export function fitWindowIntoScreen(screen: Rectangle, window: Rectangle): Rectangle {
   const width = Math.floor(window.width);

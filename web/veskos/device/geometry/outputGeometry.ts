@@ -8,7 +8,7 @@ export interface PlacedOutput {
   crop?: Partial<Rectangle>;
 }
 
-/** The outputs of a screen that spans devices carry their `sn`. */
+/** Names an output of a screen. On a screen over several devices, `sn` tells whose output it is. */
 export interface OutputKey {
   interfaceId: number;
   sn?: string;
@@ -39,14 +39,14 @@ export const getCanvasRect = ({ canvasPosition, canvasSize }: PlacedCanvas): Rec
   height: canvasSize.canvasHeight,
 });
 
-/** The rectangle around the visible parts of the outputs: the window of their mosaic. */
+/** Gives the rectangle around the visible parts of the outputs, which is the window of their mosaic. */
 export const getLayersBoundingBox = (outputs: readonly PlacedOutput[]) =>
   getBoundingRect(outputs.map(getOutputVisibleRect));
 
 export const getCoveredOutputs = <Output extends PlacedOutput>(window: Rectangle, outputs: readonly Output[] = []) =>
   outputs.filter((output) => isRectIntersecting(window, getOutputVisibleRect(output)));
 
-/** On an LED screen these are the ids of its canvases. */
+/** Gives the ids of the outputs on which a window lies. On an LED screen these are the ids of its canvases. */
 export function getWindowCoveredOutputIds(window: Rectangle, screen: ScreenOfOutputs): number[] {
   if (screen.screenIdObj?.type === ScreenType.LED && screen.canvasInfoList?.length) {
     return screen.canvasInfoList

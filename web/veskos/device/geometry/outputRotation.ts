@@ -2,8 +2,8 @@ import type { Point, Rectangle } from '../../foundation/types/geometry';
 import { bottomOf, rightOf } from './rectangles';
 
 /**
- * Where an output's frame and its crop start once they are turned clockwise about the crop's centre. The angle is in
- * degrees. The sizes are handed back as they were given.
+ * Turns an output clockwise about the centre of its crop, by an angle in degrees. Gives the new top left corners of the
+ * output and its crop. Their sizes are handed back unchanged.
  */
 export function getRotatedOutputGeometry(
   { angle, x, y, width, height }: Rectangle & { angle: number },
@@ -23,7 +23,7 @@ export function getRotatedOutputGeometry(
   };
 }
 
-/** The corner that the turn brings to the top left. */
+/** Gives the corner that becomes the top left one after the turn. */
 const leadingCorner = (rect: Rectangle, degrees: number): Point => ({
   x: degrees === 180 || degrees === 270 ? rightOf(rect) : rect.x,
   y: degrees === 90 || degrees === 180 ? bottomOf(rect) : rect.y,
@@ -38,5 +38,5 @@ function turn(point: Point, centre: Point, degrees: number): Point {
   return { x: centre.x + dx * cos - dy * sin, y: centre.y + dx * sin + dy * cos };
 }
 
-/** Never -0. */
+/** Rounds a number, but never gives -0. */
 const round = (value: number) => Math.round(value) || 0;

@@ -5,18 +5,21 @@ const ORIGIN: Point = { x: 0, y: 0 };
 export const rightOf = ({ x, width }: Rectangle) => x + width;
 export const bottomOf = ({ y, height }: Rectangle) => y + height;
 
-/** They share some area once `b` is moved by the offset. A common edge is none, and an empty rectangle has none. */
+/**
+ * True when the rectangles overlap after `b` was moved by the offset. Rectangles that only share an edge do not
+ * overlap, and an empty one never does.
+ */
 export const isRectIntersecting = (a: Rectangle, b: Rectangle, offset = ORIGIN) =>
   Math.max(a.x, b.x + offset.x) < Math.min(rightOf(a), rightOf(b) + offset.x) &&
   Math.max(a.y, b.y + offset.y) < Math.min(bottomOf(a), bottomOf(b) + offset.y);
 
-/** The edges count as inside. */
+/** True when `inner` lies completely inside `outer`. The edges count as inside. */
 export const isRectContained = (inner: Rectangle, outer: Rectangle) =>
   inner.x >= outer.x && inner.y >= outer.y && rightOf(inner) <= rightOf(outer) && bottomOf(inner) <= bottomOf(outer);
 
 export const isPointInRect = ({ x, y }: Point, rect: Rectangle) => isRectContained({ x, y, width: 0, height: 0 }, rect);
 
-/** All zero without rectangles. */
+/** Gives the smallest rectangle around all the given ones. Without any rectangles, all its values are 0. */
 export function getBoundingRect(rects: readonly Rectangle[] | undefined): Rectangle {
   if (!rects?.length) return { x: 0, y: 0, width: 0, height: 0 };
   // A wall can have more cabinets than a call can have arguments, so nothing is spread here.
@@ -34,7 +37,10 @@ export const floorRect = ({ x, y, width, height }: Rectangle): Rectangle => ({
   height: Math.floor(height),
 });
 
-/** Reading order. A rectangle that hangs a little lower than its neighbour still belongs to the same row. */
+/**
+ * Sorts rectangles in reading order, row by row. A rectangle that hangs a little lower than its neighbour still belongs
+ * to the same row.
+ */
 export function sortRectsInRows<Rect extends Rectangle>(rects: readonly Rect[] | undefined): Rect[] {
   const rows: { y: number; members: Rect[] }[] = [];
   for (const rect of (rects ?? []).toSorted((a, b) => a.y - b.y)) {

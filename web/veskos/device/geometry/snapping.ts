@@ -1,24 +1,27 @@
 import type { Point, Rectangle } from '../../foundation/types/geometry';
 
-/** On the display. Divide it by the zoom. */
+/** The distance at which something snaps, in pixels of the display. Divide it by the zoom to use it on the content. */
 export const SNAP_DISTANCE_PX = 6;
 
 export type Axis = keyof Point;
 
 export interface Snap {
-  /** Add it to what is being moved. */
+  /** The distance by which the moved rectangle has to be shifted. */
   offset: Point;
-  /** Where it has snapped, for the guide lines. */
+  /** The position of the guide line for each axis that has snapped. */
   guides: Partial<Point>;
 }
 
-/** Both edges and the middle. */
+/** Gives the positions on an axis at which a rectangle can snap: both its edges and its middle. */
 export function getSnapLines(rect: Rectangle, axis: Axis): number[] {
   const length = axis === 'x' ? rect.width : rect.height;
   return [rect[axis], rect[axis] + length, rect[axis] + length / 2];
 }
 
-/** Draws the nearest of the moving lines of each axis to a line of the targets. A resize moves only one per axis. */
+/**
+ * Finds the shortest shift on each axis that brings a moving line onto a line of one of the targets. A resize has only
+ * one moving line per axis.
+ */
 export function snapLines(moving: Record<Axis, readonly number[]>, targets: readonly Rectangle[], reach: number): Snap {
   const snap: Snap = { offset: { x: 0, y: 0 }, guides: {} };
   for (const axis of ['x', 'y'] as const) {

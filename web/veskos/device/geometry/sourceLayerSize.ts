@@ -29,7 +29,10 @@ export const getSizeOrDefault = ({ width, height }: Partial<Size>): Size => ({
   height: height || LAYER_WINDOW_DEFAULTS.defaultH,
 });
 
-/** A new layer is half as large as its source's picture, which on a 3D screen is that of one eye. Not rounded. */
+/**
+ * Gives the size of a new layer, which is half as wide and half as high as the picture of its source. On a 3D screen
+ * the picture for one eye counts. The result is not rounded.
+ */
 export function getSourceLayerSize(source: SizedSource, screen?: ThreeDSwitch): { layerW: number; layerH: number } {
   const format = screen?.threeDEnable ? formatOf(source.threeDInfo) : ThreeDSourceFormat.none;
   const { width, height } = getSizeOrDefault(source);

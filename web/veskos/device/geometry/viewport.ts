@@ -8,7 +8,7 @@ export interface Viewport extends Point {
 
 const MIN_SCALE = 0.002;
 const MAX_SCALE = 8;
-/** Both sides together. */
+/** The margin around content that is fitted into a view, both sides together. */
 const FIT_MARGIN_PX = 80;
 const MIN_FIT_SIZE_PX = 80;
 
@@ -28,7 +28,10 @@ export const toViewRect = ({ x, y, scale }: Viewport, rect: Rectangle): Rectangl
   height: rect.height * scale,
 });
 
-/** Cut to three decimals, so that the content never grows over the margin. */
+/**
+ * Gives the scale at which all of the content fits into the view. It is cut to three decimals, so that the content
+ * never grows over the margin.
+ */
 export function getResponsiveScale(content: Size, view: Size): number {
   const room = (length: number) => Math.max(length - FIT_MARGIN_PX, MIN_FIT_SIZE_PX);
   const scale = Math.min(room(view.width) / content.width, room(view.height) / content.height);
@@ -45,7 +48,7 @@ export function fitViewport(content: Rectangle, view: Size): Viewport {
   };
 }
 
-/** What lies under the point of the view stays there. */
+/** Zooms about a point of the view. The content under this point stays there. */
 export function zoomViewport(viewport: Viewport, factor: number, about: Point): Viewport {
   const scale = clampScale(viewport.scale * factor);
   const fixed = toContentPoint(viewport, about);

@@ -1,13 +1,16 @@
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { type AllModal, allModalStore } from '../core/modelStores';
 
-/** The names are joined by commas. Without any it gives all sections. */
+/** Gives the sections with these names, which are joined by commas. Without names it gives all sections. */
 function getter(names?: string): Partial<AllModal> {
   const sections = Object.entries(allModalStore.get());
   return Object.fromEntries(sections.filter(([name]) => names?.split(',').includes(name) ?? true));
 }
 
-/** It starts from the newest model, never from that of a render, so no write undoes another. */
+/**
+ * Changes some of the sections. A change starts from the newest data and not from what a view has drawn, so no change
+ * undoes another.
+ */
 const setterAllData = (part: Partial<AllModal>) => allModalStore.set({ ...allModalStore.get(), ...part });
 
 const setterOf =

@@ -4,7 +4,10 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
-/** The device as it is now, and never without a name. The given record stands in for one that is not registered. */
+/**
+ * Gives the newest record of a device, always with a name. The given record is used when the page does not know the
+ * device.
+ */
 export function useDeviceInfo({ deviceInfo }: { deviceInfo: DeviceRecord }): DeviceRecord {
   const record = useDeviceSection(deviceInfo.sn, DeviceStoreKey.baseInfo) ?? deviceInfo;
   const defaultName = useFormatMessage()({ id: 'device-default-name-system' });

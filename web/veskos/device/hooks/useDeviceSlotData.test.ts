@@ -11,7 +11,7 @@ function withInput(alias: string) {
 }
 
 test('slot data follow the device, and stay while there is none', () => {
-  // The view makes its record anew whenever it draws.
+  // The device's record is a new object each time, as in a view that builds the record whenever it is drawn.
   const { result, rerender } = renderHook((alias) => useDeviceSlotData(alias ? withInput(alias) : undefined), {
     initialProps: '',
   });

@@ -12,8 +12,8 @@ export interface DeviceStoreEntry<Data> {
 type Selector<Key extends DeviceStoreKey, Data> = (section: NonNullable<DeviceState[Key]>) => Data;
 
 /**
- * One section of several devices, by serial number. An entry stays the same object until its section changes: only
- * then is the selector asked, and never about a section without a value.
+ * Gives one section of several devices, sorted by serial number. An entry stays the same object until its section
+ * changes. The selector is called only for a section that has changed and has a value.
  */
 export function useDeviceStoresByKey<Key extends DeviceStoreKey, Data = DeviceState[Key]>(
   snList: readonly string[],

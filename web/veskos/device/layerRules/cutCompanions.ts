@@ -1,4 +1,4 @@
-// A fill layer and its cut layer move, are copied and are deleted together.
+// A cut layer gives the picture of its fill layer a shape. Both layers are moved, copied and deleted together.
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { Rectangle } from '../../foundation/types/geometry';
@@ -8,7 +8,7 @@ import { findLayer, type LayerKey } from './layerLookup';
 type CutLayer = LayerKey & { fillId?: number; cutFill?: { relative?: Rectangle } };
 type FillLayer = LayerKey & { cutId?: number; cutFill?: { enable: OnOff } };
 
-/** `relative` is in per cent of the fill layer's window. */
+/** Gives the window of a cut layer. `relative` is its place within the window of its fill layer, in per cent. */
 export function getCutWindow(fill: Rectangle, relative: Rectangle): Rectangle {
   const share = (length: number, percent: number) => Math.round((length * percent) / 100);
   return {
@@ -19,7 +19,10 @@ export function getCutWindow(fill: Rectangle, relative: Rectangle): Rectangle {
   };
 }
 
-/** The entries, and behind them one for each of their cut layers that has none. `layers` may be all layers. */
+/**
+ * Adds the cut layers to the entries of a window request, so that they follow their fill layers. A cut layer that
+ * already has an entry keeps it. `layers` may be all layers.
+ */
 export function addCutCompanionWindows<Entry extends LayerWindowEntry>(
   entries: readonly Entry[],
   layers: readonly CutLayer[],

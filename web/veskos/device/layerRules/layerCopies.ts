@@ -41,7 +41,7 @@ export function buildOffsetLayers({ room, ...copying }: Copying & { room: Rectan
   return buildCopies(copying, (window) => ({ ...window, x: window.x + across, y: window.y + down }));
 }
 
-/** Forwards, unless there is more room for it backwards. */
+/** Gives the step along one axis. It goes forwards, unless there is more room backwards. */
 function findStep(roomBeforePx: number, roomAfterPx: number): number {
   const usable = (roomPx: number) => clamp(roomPx, 0, COPY_OFFSET_PX);
   return usable(roomBeforePx) > usable(roomAfterPx) ? -usable(roomBeforePx) : usable(roomAfterPx);

@@ -12,7 +12,10 @@ export interface LayerKey {
 
 export interface LayerOnScreen {
   layerIdObj: Pick<LayerRecord['layerIdObj'], 'screenGuid' | 'sceneType'>;
-  /** An LED screen keeps its layers apart by the way in which it is driven. A layer without one is in all. */
+  /**
+   * The way of driving an LED screen for which this layer was made. Such a screen has separate layers for each way, and
+   * a layer without this field belongs to all.
+   */
   screenMode?: ScreenControlMode;
 }
 
@@ -39,7 +42,10 @@ export function getScreenLayers<Layer extends LayerOnScreen>(
   );
 }
 
-/** What a clear of one scene of a screen deletes. Without a guid it reports the lack and gives nothing. */
+/**
+ * Lists the layers to delete when the preview or the programme of a screen is cleared. A missing guid is reported, and
+ * the result is then undefined.
+ */
 export function getLayerClearList(
   layers: readonly (LayerOnScreen & Partial<LayerKey>)[] | undefined,
   { guid, sceneType }: { guid?: string; sceneType?: RegionFlag },

@@ -1,5 +1,8 @@
 import type { Description } from '../utils/xml/readers';
 
-/** The number that the device itself shows. Some count their layers by place, and have no use for the serial. */
+/**
+ * Gives the number under which the device itself shows a layer. Some devices number their layers by place and do not
+ * use `serial`.
+ */
 export const layerDisplayNumber = (layer: { layerIdObj: { id: number }; serial: number }, description: Description) =>
   description?.supports('Features.Layer.LayerId') ? layer.layerIdObj.id + 1 : layer.serial;

@@ -1,4 +1,5 @@
-// Each device stacks its own layers of one window of a screen.
+// The rules for the order of layers that lie on top of each other. Each device orders only its own layers, separately
+// for the preview and the programme of a screen.
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerZOrderType } from '../../foundation/enums/layer';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -9,13 +10,16 @@ type StackedLayer = OnDevice<Pick<LayerRecord, 'layerId' | 'layerIdObj' | 'zorde
 
 const { Forward, Backward, Top, Bottom } = LayerZOrderType;
 
-/** The stack that this layer belongs to, back to front. A background lies behind it, and a cut layer with its fill. */
+/**
+ * Lists the layers that are ordered together with this one, from back to front. Backgrounds are left out because they
+ * always lie behind, and cut layers because they stay with their fill layers.
+ */
 export const getLayerStack = <Layer extends StackedLayer>({ sn, layerIdObj }: StackedLayer, layers: readonly Layer[]) =>
   getScreenLayers(layerIdObj.screenGuid, layers, [layerIdObj.sceneType])
     .filter((layer) => layer.sn === sn && ![LayerTypeBit.bkg, LayerTypeBit.cut].includes(layer.layerIdObj.type))
     .sort((a, b) => a.zorder - b.zorder);
 
-/** From 0 at the back. -1 for a layer that is in no stack. */
+/** Gives the place of a layer in its stack, counted from 0 at the back. It is -1 for a layer that is in no stack. */
 export const getStackPlace = (layer: StackedLayer, layers: readonly StackedLayer[]) =>
   getLayerStack(layer, layers).findIndex(({ layerId }) => layerId === layer.layerId);
 
@@ -27,13 +31,19 @@ export const getPlaceAfterMove = (place: number, count: number, direction: Layer
     [Bottom]: 0,
   })[direction];
 
-/** The first of the moves that bring a layer to another place. */
+/**
+ * Gives the next move that brings a layer closer to the wanted place. Devices can move a layer only by one place or to
+ * either end.
+ */
 export function getMoveTowards(place: number, count: number, wanted: number): LayerZOrderType {
   if (wanted > place) return wanted === count - 1 ? Top : Forward;
   return wanted === 0 ? Bottom : Backward;
 }
 
-/** Exactly one layer is ordered at a time, and only where it has somewhere to go. */
+/**
+ * Lists the moves that the operator cannot choose. Only a single layer can be moved, and only in a direction in which
+ * there is another place.
+ */
 export function getZOrderDisabledItems(
   selectedLayers: readonly StackedLayer[],
   layers: readonly StackedLayer[],

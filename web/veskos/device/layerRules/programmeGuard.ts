@@ -20,7 +20,10 @@ const isEditable = (sceneType: RegionFlag | undefined, screen: GuardedScreen | u
 const leavesLayersAlone = (command: Command | undefined) =>
   command !== undefined && !isMember(LayerCommandCode, command.command);
 
-/** For a command on the activated screen. Selecting a layer changes nothing on air. */
+/**
+ * Whether a command may be carried out on the activated screen. Selecting a layer is always allowed, because that
+ * changes nothing on air.
+ */
 export const isLayerCommandAllowed = (
   activated: { sceneType?: RegionFlag } | undefined,
   command: Command,
@@ -30,7 +33,10 @@ export const isLayerCommandAllowed = (
   command.command === LayerCommandCode.layerSelect ||
   leavesLayersAlone(command);
 
-/** For a command on the selected layers. One protected layer among them refuses it. */
+/**
+ * Whether a command may be carried out on the selected layers. A single protected layer among them is enough to forbid
+ * it.
+ */
 export const isSelectedLayersCommandAllowed = (
   selectedLayers: readonly LayerOnScreen[],
   screens: readonly (GuardedScreen & { guid: string })[],

@@ -1,4 +1,4 @@
-/** The same texts, each as often, in any order. */
+/** True when both lists contain the same texts equally often, in any order. */
 export function isSameStringMultiset(a: unknown, b: unknown): boolean {
   if (!Array.isArray(a) || !Array.isArray(b)) throw new TypeError('Both inputs must be arrays');
   if ([...a, ...b].some((entry) => typeof entry !== 'string')) {

@@ -4,8 +4,8 @@ import { bottomOf, rightOf } from '../geometry/rectangles';
 import { getCoveredBounds, type PlacementScreen } from './placementScreen';
 
 /**
- * Aligns a window to its screen, or to the sub-screens on which it lies. Where several are centred vertically, all take
- * the place that centres the first of them.
+ * Aligns the window of a layer to its screen, or to the sub-screens on which the window lies. When several layers are
+ * centred vertically, all of them get the position that centres the first one. `first` is the size of that layer.
  */
 export function alignWindow(window: Rectangle, screen: PlacementScreen, type: LayerAlignType, first: Size): Rectangle {
   const area = getCoveredBounds(window, screen.subScreens) ?? screen.window;

@@ -11,7 +11,7 @@ import { type DropCandidateOutput, findLayerDropOutput } from './layerDropOutput
 
 interface KeyLayerWish {
   source: SourceItem;
-  /** Of the source's device. */
+  /** The interfaces of the source's device. */
   interfaces: readonly InterfaceRecord[];
   screen: ScreenRecord;
   sceneType: RegionFlag;
@@ -21,8 +21,9 @@ interface KeyLayerWish {
 }
 
 /**
- * Where a layer starts that is made without pointing, and what to remember for the next one. Where no card has room
- * it is the first output, for the assessment to refuse.
+ * Finds the place for a new layer that the operator makes with a key, without pointing anywhere. `next` has to be
+ * remembered for the layer after it. When no card has room, the place is on the first output, and the check of
+ * resources that follows refuses the layer.
  */
 export function findKeyLayerPoint(wish: KeyLayerWish): { point: Point; next: LayerCreateOffset } {
   const { source, screen, sceneType, enabledLayers, last } = wish;

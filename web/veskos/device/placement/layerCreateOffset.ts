@@ -8,7 +8,7 @@ const STAGGER_PX = 10;
 export interface LayerCreateOffset {
   output: number;
   offset: number;
-  /** 0 before the first layer. */
+  /** Preview or programme. 0 before the first layer. */
   sceneType: RegionFlag | 0;
 }
 
@@ -27,7 +27,7 @@ export function getLayerCreatePoint(
   return { x: x + offset, y: y + offset };
 }
 
-/** What is to be remembered once a layer has been placed at the point. */
+/** Gives what has to be remembered for the next layer, once a layer has been placed at the point. */
 export function advanceLayerCreateOffset(
   last: LayerCreateOffset,
   output: OutputCorner,

@@ -10,7 +10,8 @@ vi.mock('../../foundation/logging/logger');
 
 describe('a layer that a key creates', () => {
   const { PVW, PGM } = RegionFlag;
-  // Two outputs of device A in slots 1 and 2, and below the first its namesake on device B.
+  // Two outputs of device A stand side by side. Below the first one is an output of device B that has the same id and
+  // slot.
   const outputs = [
     { sn: 'A', interfaceId: 1, slotId: 1, pos: { x: 0, y: 0 } },
     { sn: 'A', interfaceId: 2, slotId: 2, pos: { x: 1000, y: 0 } },

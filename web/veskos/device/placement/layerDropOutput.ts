@@ -12,7 +12,7 @@ import {
 } from '../resources/resourceSlots';
 import { getLayerCreatePoint, type LayerCreateOffset } from './layerCreateOffset';
 
-/** The rectangle is the visible part of the output. */
+/** An output on which a new layer may be placed. The rectangle is the visible part of the output. */
 export interface DropCandidateOutput extends Rectangle, SlottedOutput {
   sn: string;
 }
@@ -21,7 +21,7 @@ interface DropSearch<Source> {
   haveSubcardResource: readonly FreeResourceSlots[];
   curScreen: Pick<ScreenOfOutputs, 'mosaic'>;
   sceneType: RegionFlag;
-  /** In the order in which they are tried. */
+  /** The outputs in the order in which they are tried. */
   zOutput: readonly DropCandidateOutput[];
   findSourceFn: (sn: string) => Source | null | undefined;
   createLayerOffsectByKey: LayerCreateOffset;
@@ -32,7 +32,10 @@ interface DropSearch<Source> {
 export type LayerDrop<Source> =
   { curOutput: DropCandidateOutput; mouse: Point; source: Source } | { curOutput: null; mouse: Point; source: null };
 
-/** The place for a layer that a key creates: the first where it touches no output whose card is full. */
+/**
+ * Finds the place for a layer that a key creates. This is the first place where the layer touches no output whose card
+ * is full.
+ */
 export function findLayerDropOutput<Source extends SizedSource>(search: DropSearch<Source>): LayerDrop<Source> {
   for (const output of search.zOutput) {
     if (!hasFreeSlot(output, search.haveSubcardResource)) continue;
@@ -47,7 +50,7 @@ export function findLayerDropOutput<Source extends SizedSource>(search: DropSear
   return { curOutput: null, mouse: { x: 0, y: 0 }, source: null };
 }
 
-/** The staggered point, else the output's corner. */
+/** Tries the point that is staggered from the last new layer, and then the corner of the output. */
 function findFreePoint(output: DropCandidateOutput, source: SizedSource, search: DropSearch<unknown>) {
   const { curScreen, zOutput, haveSubcardResource } = search;
   const { layerW: width, layerH: height } = getSourceLayerSize(source);

@@ -14,17 +14,20 @@ export type LayerAddParam = Exclude<Body<'PUT layers/create'>, unknown[]>;
 
 interface NewLayerWish {
   source: SourceItem;
-  /** Of the source's device. */
+  /** The feature description of the source's device. */
   description: Description;
   screen: ScreenRecord;
   sceneType: RegionFlag;
   point: Point;
-  /** The cell of a layout, which the layer fills. */
+  /** The cell of a layout that the new layer fills. */
   cell?: Rectangle;
   namePrefix: string;
 }
 
-/** The entry of the request that makes a layer of the source. Nothing when its device has no share in the screen. */
+/**
+ * Builds the entry of a request that makes a layer with this source. Gives nothing when the source's device has no
+ * share in the screen.
+ */
 export function buildLayerAddParam(wish: NewLayerWish): LayerAddParam | undefined {
   const { source, screen, sceneType, cell, namePrefix } = wish;
   const { sn, sourceId, sourceType } = source;
@@ -54,7 +57,10 @@ function placeLayer({ source, description, screen, point }: NewLayerWish) {
   return getLcdLayerCreateWindow(point, sized, screen, { layerType, isSupportRoam }, screen.threeD);
 }
 
-/** On a screen that is measured in physical units, the picture is to have its shape in those. */
+/**
+ * Converts the size of a source for a screen with a physical size. The pixels of such a screen need not be square, and
+ * the picture must keep its shape on the wall.
+ */
 function inScreenPixels(source: SourceItem, { physicalSize }: ScreenRecord): SourceItem {
   if (!physicalSize?.enable) return source;
   const { width, height } = getSizeOrDefault(source);

@@ -24,13 +24,19 @@ type NewSource = SizedSource & { sourceType: LayerSourceType };
 
 const NO_WINDOW: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
 
-/** The point is in the coordinates of layer windows, which hold the offset of the screen. */
+/**
+ * Gives the window of a new layer with its top left corner at the point. The point is in the coordinates of layer
+ * windows, which include the offset of the screen.
+ */
 function windowAt({ x, y }: Point, source: SizedSource, threeD?: ThreeDSwitch): Rectangle {
   const { layerW, layerH } = getSourceLayerSize(source, threeD);
   return floorRect({ x, y, width: layerW, height: layerH });
 }
 
-/** A screen that only sends shows its one layer on all its canvases. */
+/**
+ * Gives the type and window of a new layer on an LED screen. If the device only sends pictures to the screen, the
+ * screen has a single layer, which covers all its canvases.
+ */
 export function getLedLayerCreateWindow(
   point: Point,
   source: NewSource,

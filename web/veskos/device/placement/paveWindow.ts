@@ -6,13 +6,16 @@ import { getCoveredBounds, type PlacementScreen } from './placementScreen';
 
 interface Paving {
   type: LayerPavingType;
-  /** Width by height, of a layer whose shape is locked. */
+  /** The width divided by the height, for a layer whose shape is locked. */
   lockedRatio?: number;
-  /** Of the screen's custom layout. */
+  /** The margin of the screen's custom layout. */
   margin?: LayerTemplate['margin'];
 }
 
-/** Stretches a window across its screen: on an LED screen across its sub-screens, or else all cabinets. */
+/**
+ * Stretches a window across its screen. On an LED screen it is stretched across the sub-screens on which it lies, or
+ * else across all cabinets.
+ */
 export function paveWindow(window: Rectangle, screen: PlacementScreen, { type, lockedRatio, margin }: Paving) {
   const lit = screen.cabinets.length > 0 ? getBoundingRect(screen.cabinets) : screen.window;
   const area = getCoveredBounds(window, screen.subScreens) ?? lit;

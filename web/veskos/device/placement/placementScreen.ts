@@ -3,11 +3,11 @@ import type { CanvasInfo } from '../../foundation/types/topology';
 import { fitWindowIntoScreen } from '../geometry/layerWindow';
 import { getBoundingRect, isRectContained, isRectIntersecting } from '../geometry/rectangles';
 
-/** What the rules of placement know of a screen. All of it is in the coordinates of a layer's window. */
+/** What the rules for placing layers know of a screen. All rectangles are in the coordinates of layer windows. */
 export interface PlacementScreen {
   window: Rectangle;
   isLed: boolean;
-  /** Their visible parts. */
+  /** The visible parts of the outputs. */
   outputs: readonly Rectangle[];
   canvases: readonly Rectangle[];
   cabinets: readonly Rectangle[];
@@ -23,13 +23,13 @@ export const listCabinetRects = (canvases: readonly Pick<CanvasInfo, 'canvasPosi
     })),
   );
 
-/** The rectangle around those areas on which the window lies. Nothing when it lies on none. */
+/** Gives the rectangle around all areas on which the window lies. Gives nothing when the window lies on none. */
 export function getCoveredBounds(window: Rectangle, areas: readonly Rectangle[]): Rectangle | undefined {
   const covered = areas.filter((area) => isRectIntersecting(window, area));
   return covered.length > 0 ? getBoundingRect(covered) : undefined;
 }
 
-/** For a layer that may not leave its screen. */
+/** Moves a window back into its screen, for a layer that may not leave it. */
 export function keepOnScreen(window: Rectangle, screen: Rectangle): Rectangle {
   if (isRectContained(window, screen)) return window;
   return fitWindowIntoScreen(screen, { ...window, x: Math.max(window.x, screen.x), y: Math.max(window.y, screen.y) });

@@ -11,7 +11,10 @@ const toLayerSize = (width: number, height: number): Size => ({
   height: Math.max(Math.floor(height), minh),
 });
 
-/** One pixel of the source on one pixel of the screen. The corner stays, unless the window would leave the canvas. */
+/**
+ * Gives a layer the size of its source, so that each pixel of the source fills one pixel of the screen. The top left
+ * corner stays where it is, unless the window would leave the canvas.
+ */
 export function getPointToPointWindow({ x, y }: Rectangle, source: Size, screen: Size): Rectangle {
   const size = toLayerSize(source.width, source.height);
   return {
@@ -21,7 +24,10 @@ export function getPointToPointWindow({ x, y }: Rectangle, source: Size, screen:
   };
 }
 
-/** As large as a new layer of this source, in the middle of the outputs on which the window lies. */
+/**
+ * Gives a window the size that a new layer with this source would have, in the middle of the outputs on which the
+ * window lies.
+ */
 export function getResetWindow(window: Rectangle, source: Size, screen: PlacementScreen): Rectangle {
   const { layerW, layerH } = getSourceLayerSize(source);
   const size = toLayerSize(layerW, layerH);

@@ -10,7 +10,10 @@ export type TemplateShape = Pick<LayerTemplate, 'layout' | 'cells' | 'combinatio
 export const getTemplateGrid = ({ layout }: Pick<LayerTemplate, 'layout'>) =>
   layout.find(({ type }) => type === LayerTemplateType.ALL) ?? { row: 1, column: 1 };
 
-/** Where the cells lie on a screen. `plain` are those that no joined cell covers. */
+/**
+ * Gives the rectangles of a layout's cells on a screen. `joined` are the cells that were made by joining others, and
+ * `plain` are the cells that no joined one covers.
+ */
 export function getTemplateCells(template: TemplateShape, screen: Rectangle) {
   const { row, column } = getTemplateGrid(template);
   const area = insideMargin(screen, template.margin);

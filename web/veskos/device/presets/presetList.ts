@@ -1,14 +1,14 @@
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import type { PresetDetail, PresetRecord } from '../../foundation/types/preset';
 
-/** One device's share of a preset. */
+/** One device's share of a preset. Each device stores only its own part. */
 export interface SceneInfo extends PresetRecord {
   sn: string;
-  /** Absent until it has been read. */
+  /** The layers and settings of the share. Missing until they have been read. */
   detail?: PresetDetail;
 }
 
-/** The shares of all devices that have the same serial. */
+/** A preset as the operator sees it. It consists of the shares of all devices that have the same serial. */
 export interface AggregatedPreset {
   serial: number;
   name: string;
@@ -20,10 +20,10 @@ export interface AggregatedPreset {
 export const getCommonRegions = (regions: readonly RegionUsage[]): RegionUsage =>
   regions.length > 0 ? regions.reduce((common, region) => common & region, RegionUsage.both) : RegionUsage.none;
 
-/** A share whose screens are all gone has nothing to load, and is shown nowhere. */
+/** True when a share still has a screen. A share whose screens are all gone cannot be loaded or shown anywhere. */
 export const isLoadable = ({ screens }: Pick<PresetRecord, 'screens'>) => screens.some(({ exist }) => exist);
 
-/** By serial. Each has the name of its first share. */
+/** Joins the shares of all devices into presets, sorted by serial. Each preset has the name of its first share. */
 export function aggregatePresets(shares: readonly SceneInfo[]): AggregatedPreset[] {
   const presets = new Map<number, Omit<AggregatedPreset, 'currentRegion'>>();
   for (const share of shares) {
@@ -45,7 +45,7 @@ export function groupPresetScenesBySn(presets: readonly AggregatedPreset[]): { s
   return [...new Set(shares.map(({ sn }) => sn))].map((sn) => ({ sn, data: shares.filter((one) => one.sn === sn) }));
 }
 
-/** Of the screens that are still there. */
+/** Lists the screens of these shares that still exist. */
 export const listPresetScreenGuids = (shares: readonly Pick<PresetRecord, 'screens'>[]) => [
   ...new Set(shares.flatMap(({ screens }) => screens.flatMap(({ guid, exist }) => (exist ? guid : [])))),
 ];

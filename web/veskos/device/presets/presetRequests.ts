@@ -14,7 +14,7 @@ type LoadSettings = Pick<EditorModel, 'loadToState' | 'switchEffect' | 'enableSw
 
 export const isSplicing = (device: Device) => device?.mode?.workMode === DeviceWorkMode.splicer;
 
-/** Any other device puts a preset straight on air. */
+/** Whether a device can load a preset into the preview. Any other device puts a preset straight on air. */
 export const loadsToPreview = (device: Device) => device?.type === DeviceType.switch && !isSplicing(device);
 
 function getTargetRegion(device: Device, loadToState: RegionFlag) {
@@ -22,7 +22,10 @@ function getTargetRegion(device: Device, loadToState: RegionFlag) {
   return device?.type && device.type !== DeviceType.splicer ? RegionFlag.PGM : RegionUsage.none;
 }
 
-/** The two options among the settings are listed while they are switched OFF. */
+/**
+ * Builds the entry with which a device loads its share of a preset. `sceneSettingCheckbox` lists the options that are
+ * switched OFF.
+ */
 export function buildApplySceneItem(
   { sn, guid, serial, switchEffect: saved }: SceneInfo,
   device: Device,

@@ -14,12 +14,13 @@ import { setOccupySnList } from './occupation';
 
 const isReady = (sn: string) => useProjectDeviceStore.getState().readiness[sn]?.stage === 'ready';
 
-/** True when the device's data can be used. */
+/** Loads a device unless it is ready. Resolves to true when the device's data can be used. */
 export const ensureDeviceDataReady = async (sn: string) => isReady(sn) || deviceManager.requestDeviceDataLoad(sn);
 
 /**
- * Puts a device of the project on display at once, in whatever state it is. Gives the reply with which it refused to
- * be occupied. One that is not ready is occupied when it gets so.
+ * Puts a device of the project on display at once, in whatever state the device is, and occupies it for this console.
+ * The result is the reply with which the device refused to be occupied, if it did. A device that is not ready yet is
+ * occupied as soon as it is.
  */
 export async function enterDevice(sn: string): Promise<Failure | undefined> {
   const device = useDeviceListStore.getState().deviceList.find((listed) => listed.sn === sn);
@@ -38,15 +39,16 @@ export function leaveDevice(): void {
   void setOccupySnList([]);
 }
 
-/** At start: the device that was on display last. */
+/** Enters the device that was on display when the page was closed. This is called at start. */
 export function reenterDevice(): void {
   const sn = pageStorage.getItem(CLICKED_DEVICE_KEY);
   if (sn) void enterDevice(sn);
 }
 
 /**
- * A device that has restarted, or a service that has, no longer knows who holds it. A device that has left the project
- * is let go. Gives the function that ends it.
+ * Keeps the device on display occupied by this console. After a restart, the device or the service no longer knows who
+ * occupies the device, so the console occupies it again. A device that leaves the project is released. Returns a
+ * function that stops this.
  */
 export function keepEnteredDeviceOccupied(): () => void {
   return stopAll(
@@ -68,7 +70,10 @@ export async function renameDevice(sn: string, name: string): Promise<Failure | 
   return undefined;
 }
 
-/** The password is sent and forgotten. Only the token is kept. */
+/**
+ * Logs in to a device with the account that the operator has typed. The password is never stored, only the token that
+ * the device gives for it.
+ */
 export async function logInToDevice(sn: string, username: string, password: string): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
   if (!device) return failedReply('no such device');

@@ -17,7 +17,10 @@ const RECORD_SECTIONS = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList];
 let last: Promise<unknown> = Promise.resolve();
 let waiting: Promise<Failure | undefined> | undefined;
 
-/** Reads the service's devices and projects. One read at a time, and one more for all who asked during it. */
+/**
+ * Reads the lists of devices and projects from the service. Only one read runs at a time, and all who ask during it
+ * share the next one.
+ */
 export function findDevices(): Promise<Failure | undefined> {
   waiting ??= last.then(() => {
     waiting = undefined;
@@ -45,7 +48,8 @@ async function readLists(): Promise<Failure | undefined> {
       for (const record of records) {
         const reading = readings.get(record.sn);
         if (reading) reading.store(toDeviceSections(record));
-        // A record that was reported meanwhile is the newer one.
+        // This device was unknown when the request left. If it has been reported since, the reported record is newer
+        // than this one.
         else if (!readDeviceBaseInfo(record.sn)) storeDeviceRecord(record);
       }
       for (const sn of known) if (!records.some((record) => record.sn === sn)) deviceManager.removeDevice(sn);

@@ -12,14 +12,20 @@ import { reloadProjectData } from './projectLoads';
 let virtualAddresses: readonly unknown[] = [];
 let heldBack = 0;
 
-/** Keeps the lists in step with the devices' base information. Gives the function that ends it. */
+/**
+ * Builds the page's lists of devices anew whenever the base information of a device changes. Returns a function that
+ * stops this.
+ */
 export const followDeviceLists = () => deviceManager.watchSection(DeviceStoreKey.baseInfo, publishDeviceLists);
 
 export function setVirtualAddresses(addresses: readonly unknown[]): void {
   virtualAddresses = addresses;
 }
 
-/** Nobody sees the lists half changed. */
+/**
+ * Makes several changes to devices and publishes the lists only once at the end, so that no view sees them half
+ * changed.
+ */
 export function changeDevicesAtOnce(change: () => void): void {
   heldBack++;
   try {
@@ -30,7 +36,7 @@ export function changeDevicesAtOnce(change: () => void): void {
   }
 }
 
-/** Loads every device of the project anew, the entered one first. */
+/** Loads every device of the project anew. The device on display comes first. */
 export function reloadProjectDevices(): void {
   for (const device of useDeviceListStore.getState().deviceList) loadAnew(device);
   reloadProjectData();
@@ -58,7 +64,10 @@ function publishDeviceLists(): void {
   if (deviceList !== before.deviceList) onDeviceOnlineStates(before.deviceList, deviceList);
 }
 
-/** A device that the project's record does not name yet comes last. */
+/**
+ * Lists the devices of the open project in the order of the project's record. A device that already belongs to the
+ * project but is still missing in that record comes last.
+ */
 function listProjectDevices(all: readonly DeviceRecord[]): DeviceRecord[] {
   const { project } = useProjectDeviceStore.getState();
   if (!project) return [];
@@ -69,7 +78,10 @@ function listProjectDevices(all: readonly DeviceRecord[]): DeviceRecord[] {
     .sort((a, b) => placeOf(a) - placeOf(b));
 }
 
-/** A device is loaded when it joins, and again when it comes back from offline or from work that blocked it. */
+/**
+ * Loads each device that joins the project, and loads it again when it comes back from offline or from work that
+ * blocked it.
+ */
 function onDeviceOnlineStates(before: readonly DeviceRecord[], now: readonly DeviceRecord[]): void {
   const gone = new Map(before.map((device) => [device.sn, device]));
   let isProjectChanged = false;
@@ -81,7 +93,7 @@ function onDeviceOnlineStates(before: readonly DeviceRecord[], now: readonly Dev
       loadAnew(device);
       isProjectChanged ||= !old || givesData(device);
     } else if (getDescriptionHash(old) !== getDescriptionHash(device)) {
-      // With other cards or other software it may offer sections that it did not before.
+      // A device with other cards or other software may offer sections that it did not offer before.
       void deviceManager.refreshDeviceBusinessData(device.sn);
     }
   }

@@ -11,8 +11,8 @@ import { reloadProjectDevices } from './followDeviceLists';
 import { closeProject, reopenProject } from './projectActions';
 
 /**
- * Whatever was reported while there was no connection is lost, so every new connection reads everything again. Gives
- * the function that ends it.
+ * Reads the devices and projects on every new connection to the service, because all reports are lost while there is no
+ * connection. Returns a function that stops this.
  */
 export function followService(wsWorker: WsWorker): () => void {
   const retry = new Retry();

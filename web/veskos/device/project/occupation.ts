@@ -7,11 +7,18 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCachedDeviceToken } from '../core/accessToken';
 import { deviceManager } from '../core/DeviceManager';
 
-/** By device, so that a release never overtakes the occupation before it. */
+/**
+ * The last request to occupy or release each device. The next request waits for it, so that a release never overtakes
+ * the occupation before it.
+ */
 const lastRequests = new Map<string, Promise<unknown>>();
 let occupationsUnderWay = 0;
 
-/** Occupies the new devices, or with `force` all, and releases those that are dropped. Gives the first refusal. */
+/**
+ * Makes the listed devices the ones that this console occupies, which keeps other controllers from using them. Devices
+ * that are no longer listed are released. Devices that were listed before are occupied again only with `force`. The
+ * result is the first refusal, if there is one.
+ */
 export async function setOccupySnList(snList: readonly string[], force = false): Promise<Failure | undefined> {
   const { occupySnList: before } = useDeviceListStore.getState();
   useDeviceListStore.setState({ occupySnList: snList });
@@ -31,7 +38,7 @@ function postNodeLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
     if (!getCachedDeviceToken(sn)) return undefined;
     const reply = await send('POST node/lock', { sn, body: { lock, clientId: SOURCE_ID } });
     if (isSuccess(reply)) return undefined;
-    // Whoever tells of the refusal wants to say who holds the device.
+    // The message about the refusal names who occupies the device, so that is read first.
     await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);
     return reply;
   });

@@ -11,13 +11,16 @@ import { clearProjectData, reloadProjectData } from './projectLoads';
 
 export { findDevices };
 
-/** Empty after the operator has closed it. */
+/**
+ * The storage key of the project that was open last. The stored text is empty after the operator has closed the
+ * project.
+ */
 const LAST_PROJECT_KEY = 'vesko:last-project';
 
 const findProject = (wanted: string | null | undefined) =>
   useProjectDeviceStore.getState().projectList.find(({ identify }) => identify === wanted);
 
-/** False when the service has no such project. */
+/** Opens a project in place of the one that is open. False when the service has no such project. */
 export function openProject(identify: string): boolean {
   const project = findProject(identify);
   if (!project) return false;
@@ -28,21 +31,27 @@ export function openProject(identify: string): boolean {
   return true;
 }
 
-/** The devices go on with their show. */
+/** Closes the project on this console only. The devices go on with their show. */
 export function closeProject(): void {
   leaveDevice();
   setProject(undefined);
   clearProjectData();
 }
 
-/** At start: the project that was open last, or the first one for a console that has never had any. */
+/**
+ * Opens the project that was open when the page was closed, or the first project on a console that has never opened
+ * one. This is called at start.
+ */
 export function reopenProject(): void {
   const last = pageStorage.getItem(LAST_PROJECT_KEY);
   const project = last === null ? useProjectDeviceStore.getState().projectList[0] : findProject(last);
   if (project) openProject(project.identify);
 }
 
-/** Opens it too. A device leaves the project that it was in. */
+/**
+ * Creates a project with these devices and opens it. A device can belong to one project only, so it leaves the one that
+ * it was in.
+ */
 export async function createProject(name: string, snList: readonly string[]): Promise<Failure | undefined> {
   const reply = await send('PUT vexhub/project', { body: { identify: '', name, snList: [...snList] } });
   if (!isSuccess(reply)) return reply;
@@ -60,7 +69,10 @@ export const addDevicesToProject = (snList: readonly string[]) =>
 export const removeDevicesFromProject = (snList: readonly string[]) =>
   saveOpenProject((project) => ({ ...project, snList: project.snList.filter((sn) => !snList.includes(sn)) }));
 
-/** The record is saved whole, so it is read first: an old copy would undo what another console has done. */
+/**
+ * Changes the record of the open project. A record can only be saved as a whole, so the newest one is read first: an
+ * old copy would undo what another console has changed.
+ */
 async function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord): Promise<Failure | undefined> {
   const identify = useProjectDeviceStore.getState().project?.identify;
   const failure = await findDevices();

@@ -3,14 +3,14 @@ import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { loadSlots } from '../core/loadSlots';
 import { Retry } from '../core/Retry';
 
-/** Data that belongs to the project as a whole, such as its screens. */
+/** How data of the project as a whole, such as its screens, is loaded and cleared. */
 export interface ProjectLoad {
   /**
-   * Sends one request at a time, and stores nothing once `isCurrent` is false. Gives the reply that stood in its way,
-   * and is then run again.
+   * Loads the data with one request at a time, and stores nothing once `isCurrent` gives false. The result is the reply
+   * that prevented the loading, if there is one; the data is then loaded again after a pause.
    */
   load(identify: string, isCurrent: () => boolean): Promise<Failure | undefined>;
-  /** The project was closed, or another one is about to be opened. */
+  /** Removes the data. This is called when the project is closed, also when another one is opened in its place. */
   clear(): void;
 }
 
@@ -24,8 +24,9 @@ interface Entry extends ProjectLoad {
 const entries = new Set<Entry>();
 
 /**
- * Loads when a project is opened, when its devices change or come back, and after a lost connection. Gives the
- * function that ends it, whose `reload` is for a report that tells too little.
+ * Loads data of the project whenever a project is opened, its devices change or come back, or the connection was lost.
+ * Returns a function that stops this. That function has a method `reload`, for reports that announce a change without
+ * containing it.
  */
 export function keepLoaded(load: ProjectLoad): (() => void) & { reload(): Promise<void> } {
   const entry: Entry = { ...load, retry: new Retry(), run: 0 };

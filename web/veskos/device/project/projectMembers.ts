@@ -1,7 +1,10 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getCurrentProjectId, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 
-/** The page keeps data of the open project's devices only. Of the others it knows the base information. */
+/**
+ * True for a device of the open project. The page loads and keeps the data of these devices only. Of all others it
+ * knows just the base information.
+ */
 export function isDeviceAcceptedForLoading(sn: string | undefined): boolean {
   const identify = getCurrentProjectId();
   return Boolean(sn && identify && readDeviceBaseInfo(sn)?.projectInfo?.identify === identify);

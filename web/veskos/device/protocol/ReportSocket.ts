@@ -3,14 +3,14 @@ import { buildUniformProtocolFrame, type UniformProtocolFrame } from '../../../c
 export const HEARTBEAT_MS = 5000;
 export const RECONNECT_PAUSE_MS = 1000;
 const SILENT_BEATS_ALLOWED = 3;
-/** No listener knows it. */
+/** The tag of heartbeat frames. The answers bear it too, and are not passed on as reports. */
 export const HEARTBEAT_TAG = 0;
 
 export type Socket = Pick<WebSocket, 'binaryType' | 'onopen' | 'onclose' | 'onerror' | 'onmessage' | 'send' | 'close'>;
 
 export interface SocketEvents {
   onMessage(message: ArrayBuffer): void;
-  /** Also told of an attempt that failed. */
+  /** Called when the connection has opened or closed, and also when an attempt to connect has failed. */
   onState(isOpen: boolean): void;
 }
 
@@ -18,7 +18,10 @@ export interface SocketEvents {
 export class ReportSocket {
   private socket: Socket | undefined;
   private isOpen = false;
-  /** Beats are counted, not timed, so neither a changed clock nor sleep looks like silence. */
+  /**
+   * How many heartbeats were sent since the last message arrived. Heartbeats are counted instead of time, so neither a
+   * changed clock nor a sleeping computer looks like a silent service.
+   */
   private silentBeats = 0;
   private pause: ReturnType<typeof setTimeout> | undefined;
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT_MS);
@@ -30,7 +33,10 @@ export class ReportSocket {
     this.connect();
   }
 
-  /** False when there is no connection. A frame is never kept: a knob must not move long after it was turned. */
+  /**
+   * Sends a frame at once. Without a connection the frame is dropped and the result is false, because a knob that was
+   * turned on a desk must not take effect long afterwards.
+   */
   send(frame: UniformProtocolFrame): boolean {
     if (this.isOpen) this.socket?.send(frame);
     return this.isOpen;
@@ -50,14 +56,14 @@ export class ReportSocket {
       this.startOver();
       return;
     }
-    // Bytes, unlike blobs, are there at once, so a small frame cannot overtake a large one.
+    // Array buffers can be read at once. Reading a blob takes time, in which a small frame could overtake a large one.
     this.socket.binaryType = 'arraybuffer';
     this.socket.onopen = () => {
       this.isOpen = true;
       this.events.onState(true);
     };
     this.socket.onclose = () => this.startOver();
-    // Every error is followed by the close.
+    // Nothing to do here, because every error is followed by a close event.
     this.socket.onerror = () => {};
     this.socket.onmessage = ({ data }) => {
       this.silentBeats = 0;
@@ -81,7 +87,7 @@ export class ReportSocket {
     this.pause = setTimeout(() => this.connect(), RECONNECT_PAUSE_MS);
   }
 
-  /** A dead connection may take minutes to close, so it is not waited for. */
+  /** Gives up the socket without waiting for its close event. A dead connection may take minutes to close. */
   private abandon(): void {
     if (this.socket) Object.assign(this.socket, { onopen: null, onclose: null, onmessage: null }).close();
     this.socket = undefined;

@@ -13,7 +13,10 @@ export type StartSocketThread = (onMessage: (message: FromSocketWorker) => void)
 
 interface Events {
   DATA_REPORT_CHANGE: PageReport;
-  /** Whether the connection is open. The first word comes when the first attempt has ended. */
+  /**
+   * Tells whether the connection is open. The first event comes when the first attempt to connect has succeeded or
+   * failed.
+   */
   CONNECTION_CHANGE: boolean;
 }
 
@@ -28,12 +31,15 @@ export class WsWorker extends EventBus<Events> {
     this.thread.post({ type: PortMessageType.INIT, payload: { wsURL } });
   }
 
-  /** Without a connection the frame is dropped. */
+  /** Sends a frame to the service. Without a connection the frame is dropped. */
   sendFrame(frame: UniformProtocolFrame): void {
     this.thread.post({ type: PortMessageType.MSG, payload: frame });
   }
 
-  /** For another thread, which so gets the reports of these tags however busy the page is. */
+  /**
+   * Opens a port that brings the reports with these tags straight to another thread, without passing through the page.
+   * They arrive in time however busy the page is.
+   */
   openReportPort(tags: readonly number[]): MessagePort {
     const { port1: port, port2: farEnd } = new MessageChannel();
     this.thread.post({ type: PortMessageType.OPEN_PORT, payload: { port, tags } }, [port]);
@@ -70,7 +76,7 @@ function startSocketThread(onMessage: (message: FromSocketWorker) => void): Sock
 
 function logWsPushReport({ tag, header, data }: DeviceReport): void {
   const tagHex = `0x${tag.toString(16).toUpperCase().padStart(6, '0')}`;
-  // The heads of the frame would be most of every line, and say nothing about the show.
+  // The technical headers of the frame are left out. They would fill most of every line and say nothing about the show.
   const { frameHead: _frameHead, requestHead: _requestHead, tlv1: _tlv1, ...protocolHeader } = header;
   const { traceId = tag, sn = '', seq = '' } = header;
   reportLogger.info(`[WS_PUSH]  traceId=${traceId}  tag=${tagHex} sn=${sn} seq=${seq}`, {

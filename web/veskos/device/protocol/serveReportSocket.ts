@@ -8,7 +8,10 @@ import { type CallbackMessage, type FromSocketWorker, PortMessageType, type ToSo
 /** Reports that follow each other within a frame of the display reach the page together, which then draws once. */
 const BATCH_MS = 16;
 
-/** The work of the socket's thread. */
+/**
+ * Does the work of the thread that holds the connection to the service: it hands reports on to the page and to other
+ * threads, and sends frames.
+ */
 export function serveReportSocket(post: (message: FromSocketWorker) => void, createSocket: (url: string) => Socket) {
   const ports: { port: MessagePort; tags: ReadonlySet<number> }[] = [];
   let socket: ReportSocket | undefined;
@@ -17,7 +20,10 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
 
   const log = (message: string, payload?: unknown) => post({ type: PortMessageType.LOG, data: { message, payload } });
 
-  /** The first report after a quiet time does not wait. */
+  /**
+   * Sends the collected reports to the page and goes on collecting for one more interval. The first report after a
+   * quiet time is sent at once.
+   */
   function sendBatch(): void {
     clearTimeout(batchTimer);
     batchTimer = undefined;
@@ -28,7 +34,8 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
   }
 
   const deviceReportDispatcher = createDeviceReportDispatcher((report) => {
-    // A desk key never waits for the page.
+    // Other threads get each report at once. The command worker is one of them, and a desk key must never wait for the
+    // page.
     const callback: CallbackMessage = { type: PortMessageType.CALLBACK, payload: report };
     for (const { port, tags } of ports) if (tags.has(report.tag)) port.postMessage(callback);
     batch.push(report);

@@ -22,12 +22,12 @@ export interface SocketLogLine {
 }
 
 export type FromSocketWorker =
-  /** In the order in which they came. */
+  /** Reports in the order in which they arrived. */
   | { type: PortMessageType.REPORTS; payload: DeviceReport[] }
   | { type: PortMessageType.STATE; payload: { isOpen: boolean } }
   | { type: PortMessageType.LOG; data: SocketLogLine };
 
-/** What a report port carries. */
+/** A message on a port that `openReportPort` has opened. It carries one report. */
 export interface CallbackMessage {
   type: PortMessageType.CALLBACK;
   payload: DeviceReport;

@@ -1,4 +1,4 @@
-// The entry of the socket's thread.
+// This file starts the thread that holds the connection to the service.
 import { serveReportSocket } from './serveReportSocket';
 
 const { receive } = serveReportSocket(

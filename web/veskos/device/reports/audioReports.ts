@@ -14,7 +14,10 @@ type ChannelEntry = Partial<AudioChannel> & { interfaceId: number };
 
 const CROSSPOINTS = listOf({ columnHeader: v.string(), rowHeader: v.string(), mappingEnable: onOff });
 
-/** Receiving and transmitting channels are numbered each by themselves. */
+/**
+ * Changes one audio channel of an interface. Receiving and transmitting channels are numbered separately, so only
+ * number and type together name a channel.
+ */
 const patchChannel =
   (key: 'channelId' | 'channelIndex') =>
   ({ interfaceId: _, ...fields }: ChannelEntry, { audio }: InterfaceRecord) => ({
@@ -27,7 +30,10 @@ const patchChannel =
     },
   });
 
-/** A column is fed by one row at most. */
+/**
+ * Switches one crosspoint of the audio matrix. Each column takes its sound from one row at most, so switching a
+ * crosspoint on switches the others of its column off.
+ */
 function setCrosspoint(matrix: AudioMatrix, point: v.InferOutput<typeof CROSSPOINTS>[number]): AudioMatrix {
   const column = matrix.columnHeader.indexOf(point.columnHeader);
   const row = matrix.rowHeader.indexOf(point.rowHeader);

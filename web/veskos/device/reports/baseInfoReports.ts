@@ -14,10 +14,16 @@ import { isOwnReport, listenToServiceReports } from './reportBus';
 
 type State = Partial<Pick<DeviceRecord, 'sn' | 'status' | 'subStatus'>>;
 
-/** A device tells that it has a new holder by its base information, which does not say who that is. */
+/**
+ * How long the page waits before it asks who occupies a device that has reported its base information. Devices send
+ * this report also when their occupant changes, but it does not name the new one.
+ */
 const HOLDER_CHECK_MS = 2000;
 
-/** The reports that count for every device, be it in the open project or not. Gives the function that ends it. */
+/**
+ * Handles the reports about the state of devices that count for every device, also outside the open project. Returns a
+ * function that stops this.
+ */
 export function listenToBaseInfoReports(): () => void {
   const holderChecks = new Map<string, ReturnType<typeof setTimeout>>();
 
@@ -56,7 +62,8 @@ function handleDeviceBaseInfoReport(record: DeviceRecord): void {
   if (isOwnKeyFraming(record)) return;
   const old = readDeviceBaseInfo(record.sn);
   storeDeviceRecord(record);
-  // No report tells of projects. A device that has moved is the sign that their list is old.
+  // Changes to projects are not reported. A device that has moved to another project is the sign that the stored list
+  // of projects is old.
   if (old?.projectInfo?.identify !== record.projectInfo?.identify) void findDevices();
 }
 
@@ -71,7 +78,10 @@ function handleBlockStatusReport({ protocolHeader, protocolData }: PageReport<St
   );
 }
 
-/** The editor plays a key frame itself, and must not be masked for it. */
+/**
+ * True when a device is busy only because this console previews key frames on it. Such a state is not stored: it would
+ * cover the editor that plays the key frames with a mask.
+ */
 function isOwnKeyFraming({ sn, status, subStatus }: State): boolean {
   if (status !== DeviceBusinessState.isBusy || !subStatus?.includes(DeviceBusinessState.isPreviewKeyFraming))
     return false;

@@ -11,7 +11,7 @@ import { mergeReported } from './mergeReported';
 import { aboutSection, type BodySchema, changesSection, logged } from './readReport';
 import { isOwnReport, type ReportHandlers } from './reportBus';
 
-/** Without ids, all cabinets of the device are meant. */
+/** The cabinets that a report is about. Without ids it is about all cabinets of the device. */
 const cabinets = { cabinetIDs: v.nullish(v.array(v.number()), []) };
 
 const setsCabinets = <Body extends { cabinetIDs: number[] }>(
@@ -26,7 +26,8 @@ const setsCabinets = <Body extends { cabinetIDs: number[] }>(
         ? list
         : changeEach(list, (old) => (ids.size === 0 || ids.has(old.cabinetID) ? mergeReported(old, patch) : old)),
     );
-    // Who changes a cabinet is the one to save it.
+    // A changed setting of a cabinet still has to be made permanent. That is up to the console that has changed it, so
+    // only this console notes the device.
     const { needHardenSns, setNeedHardenSns } = useDeviceListStore.getState();
     if (isOwnReport(protocolHeader) && !needHardenSns.has(sn)) setNeedHardenSns(new Set(needHardenSns).add(sn));
   });

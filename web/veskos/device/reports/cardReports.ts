@@ -14,7 +14,10 @@ import type { ReportHandlers, SignedReport } from './reportBus';
 const card = { slotId: id, modelId: id };
 const choice = v.union([v.number(), v.string()]);
 
-/** The cards stand in a section of their own, and again in the device's record. */
+/**
+ * Changes the cards of a device in both places where they are stored: in a section of their own and in the device's
+ * record.
+ */
 function changeCards(sn: string, change: Change<readonly SubcardRecord[]>): void {
   deviceManager.changeDeviceSection(sn, Key.subcardList, change);
   deviceManager.changeDeviceSection(sn, Key.baseInfo, (old) => {
@@ -23,7 +26,10 @@ function changeCards(sn: string, change: Change<readonly SubcardRecord[]>): void
   });
 }
 
-/** An entry for another model is about a card that has left the slot. */
+/**
+ * Makes a handler for a report about cards. An entry that names another model than the card in its slot is ignored,
+ * because it is about a card that is no longer there.
+ */
 const setsCards = <Entry extends Pick<SubcardRecord, 'slotId' | 'modelId'>>(
   entry: BodySchema<Entry>,
   toPatch: (entry: Entry) => Patch<SubcardRecord> = (fields) => fields,
@@ -50,7 +56,7 @@ const onVpuRelations = logged(
 export const cardReportHandlers: ReportHandlers = {
   [Tag.tag050123](report: SignedReport<unknown>) {
     setsAnyFields(report);
-    // The self-check lists the cards that are there.
+    // The self-check lists the cards that are plugged in, so it may have changed as well.
     readAgain(report.protocolHeader.sn, Key.selfCheckInfo);
   },
   [Tag.subcardNmosTag]: logged(
@@ -63,7 +69,7 @@ export const cardReportHandlers: ReportHandlers = {
   [Tag.subcardFecTag]: logged('ST2110子卡FEC设置上报', setsCards(v.object({ ...card, fecEnable: id }))),
   [Tag.subcardIgmpTag]: logged('ST2110子卡IGMP设置上报', setsCards(v.object({ ...card, igmpVersion: id }))),
 
-  // No request lists these states, so a card that has none yet gets one.
+  // These states are only reported, never loaded. So a report also adds the state of a card that has none yet.
   [Tag.subcardStatusTag]: logged(
     '子卡设置状态上报',
     changesSection(

@@ -7,12 +7,18 @@ import { changeDevicesAtOnce } from '../project/followDeviceLists';
 import type { Interfaces } from './changeInterfaces';
 import { changeEach, changeNamed } from './listChanges';
 
-/** A new device record wakes every list of the page, which a flickering signal must not do each time. */
+/**
+ * How long changes are collected before they enter the records of their devices. A new record makes the page rebuild
+ * every list of devices, which a flickering signal must not cause each time.
+ */
 const RECORD_DELAY_MS = 250;
 
 const outdatedRecords = new Set<string>();
 
-/** The cards list their interfaces again as connectors. Their section follows at once, the device's record soon. */
+/**
+ * Repeats changes of interfaces on the cards of the device, which list the same interfaces as connectors. The section
+ * of the cards changes at once, the device's record a moment later.
+ */
 export function changeConnectors(sn: string, changed: Interfaces): void {
   const before = readDeviceSubcardList(sn);
   deviceManager.changeDeviceSection(sn, Key.subcardList, (cards) =>

@@ -11,6 +11,10 @@ import { aboutSection, type BodySchema, oneOrMany } from './readReport';
 
 export type Interfaces = readonly InterfaceRecord[];
 
+/**
+ * Changes the interfaces of a device. The connectors of its cards and the traces of lost signals follow, so reports
+ * that can change names or signals have to go through this function.
+ */
 export function changeInterfaces(sn: string, change: Change<Interfaces>): void {
   const before = readDeviceInterfaceList(sn);
   deviceManager.changeDeviceSection(sn, Key.interfaceList, change);
@@ -20,7 +24,7 @@ export function changeInterfaces(sn: string, change: Change<Interfaces>): void {
   trackSignalChanges(sn, before, changed);
 }
 
-/** A handler for entries that each tell some fields of one interface. */
+/** Makes a handler for a report whose entries each contain some fields of one interface. */
 export const setsInterfaces = <Entry extends { interfaceId: number }>(
   entry: BodySchema<Entry>,
   toPatch: (entry: Entry, old: InterfaceRecord) => Patch<InterfaceRecord>,

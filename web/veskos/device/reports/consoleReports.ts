@@ -17,7 +17,7 @@ const CAMERA = wholeRecord<PtzSignalRecord>({ signalId: id });
 const changesCameras = <Body>(schema: BodySchema<Body>, change: (old: Cameras, body: Body) => Cameras) =>
   withBody(schema, (body) => ptzSignalListState.set(change(ptzSignalListState.get(), body)));
 
-/** What the service tells of the console itself and of its cameras. */
+/** Handlers for what the service reports about the console itself and its cameras. */
 export const consoleReportHandlers: ServiceReportHandlers = {
   [Tag.signalStatusTag]: changesCameras(listOf({ signalId: id, status: id }), (old, entries) =>
     changeNamed(old, 'signalId', entries, mergeReported),
@@ -38,7 +38,7 @@ export const consoleReportHandlers: ServiceReportHandlers = {
     wholeRecord<PicturePolling>({ startId: id, pollingSetting: recordOf(), pictureList: v.array(recordOf()) }),
     (polling) => picturePollingState.set(polling),
   ),
-  // The setting comes by itself or under its name.
+  // The report contains either the setting itself or a record with the setting as its field `pollingSetting`.
   [Tag.picturePollingSettingTag]: withBody(recordOf<Record<string, unknown>>(), (body) => {
     const pollingSetting = isRecord(body.pollingSetting) ? body.pollingSetting : body;
     picturePollingState.set({ ...picturePollingState.get(), pollingSetting });

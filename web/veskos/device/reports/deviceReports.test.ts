@@ -142,7 +142,7 @@ test('no malformed body makes a handler fail or spoils a store', async () => {
   const ids = { layerId: 0x18000, interfaceId: 1, pictureId: 1, cropId: 1001, groupId: 1004, slotId: 0 };
   const wrong = { window: { x: 'left' }, general: 3, source: null, mask: [], state: 'on', cutout: 1, opacity: {} };
   const bodies = ['text', 7, [null], [[]], [{}], { list: [wrong] }, { ...ids, ...wrong }, [{ ...ids, ...wrong }]];
-  // An id is all that these need, and a licence may be any record.
+  // The handlers of these tags accept some of the wrong bodies, because they need only an id or take any record.
   const satisfied = [
     Tag.deleteLayerTag,
     Tag.pictureDeleteTag,

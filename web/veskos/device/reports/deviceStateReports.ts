@@ -41,7 +41,10 @@ const LINKS = listOf({
   previousDeviceIps: v.nullish(v.array(v.string()), []),
 });
 
-/** The groups themselves come with the devices' records. */
+/**
+ * Logs which devices are linked to each other. Nothing is stored, because the records of the devices contain their link
+ * groups.
+ */
 function logDeviceLinkRelations(links: v.InferOutput<typeof LINKS>): void {
   logger.info(`设备连接关系更新完成，设备数量: ${links.length}`);
   for (const { sn, linkOutStatus, nextDeviceIps, previousDeviceIps } of links) {
@@ -74,7 +77,8 @@ export const deviceStateReportHandlers: ReportHandlers = {
         const changed = changeNamed(old.monitorStatus.powers, 'customId', powers, mergeReported);
         return mergeReported(old, { monitorStatus: { powers: [...changed] } });
       });
-      // The states of the slots tell the supplies a second time, and are not reported.
+      // The states of the slots contain the power supplies a second time. These states are not reported, so they are
+      // read again.
       readAgain(sn, Key.deviceMonitorInfo);
     },
   ),

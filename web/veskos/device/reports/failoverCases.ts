@@ -1,4 +1,5 @@
-// Traces in the report log, by which a technician can tell afterwards why a wall stood still or changed its device.
+// This file writes traces to the report log. They show a technician afterwards why a wall stood still or was taken over
+// by another device.
 import { SignalState } from '../../foundation/enums/interface';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
@@ -20,7 +21,10 @@ interface OpenCase {
 
 const LOSSES = [SignalState.noSignal, SignalState.noSignalCopy, SignalState.noSignalBackup];
 
-/** One kind of case. An interface has at most one open. */
+/**
+ * The open cases of one kind, such as walls that stand still for want of a signal. An interface has at most one open
+ * case of each kind.
+ */
 class Cases {
   private readonly open = new Map<string, OpenCase>();
 
@@ -79,7 +83,10 @@ export function trackSignalChanges(
   }
 }
 
-/** All screens of a device follow its genlock source. */
+/**
+ * Lists the screens that stand still when this interface loses its signal. These are all screens of the device if the
+ * interface is their genlock source, or else none.
+ */
 function listSynchronisedScreens(sn: string, interfaceId: number): number[] {
   const genlock = deviceManager.getDeviceStoreByKey(sn, Key.genlockInfo)?.genlock;
   if (genlock?.type !== GenlockSourceKind.interface || genlock.interfaceId !== interfaceId) return [];
@@ -95,7 +102,7 @@ function listBackedUpScreens(sn: string, interfaceId: number): number[] {
 }
 
 export const failoverReportHandlers: ReportHandlers = {
-  // The failover is done when the device tells the new outputs of its screens.
+  // The failover is finished when the device reports the new outputs of its screens.
   [Tag.screenMosaicTag]({ protocolHeader: { sn }, protocolData: screens }: SignedReport<unknown>) {
     if (!Array.isArray(screens) || screens.length === 0) return;
     outputBackupCases.end((open) => open.sn === sn, ['tracking', 'end']);

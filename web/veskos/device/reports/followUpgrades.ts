@@ -14,8 +14,9 @@ const { UPGRADING } = DeviceOperateResult;
 const { UPGRADE } = DeviceOperateType;
 
 /**
- * Shows an upgrade whose start this console has missed, and finds out how one has ended whose end it has missed. Gives
- * the function that ends it.
+ * Shows the upgrades of devices truly even when reports about them get lost. An upgrade that has begun unnoticed
+ * appears as running, and the device is asked for the outcome of one that has ended unnoticed. Returns a function that
+ * stops this.
  */
 export function followUpgrades(): () => void {
   const upgrading = new Set<string>();
@@ -35,7 +36,10 @@ export function followUpgrades(): () => void {
   );
 }
 
-/** The progress reports know better, so this rate counts only until the first of them. */
+/**
+ * Shows the progress that a device reports with its state. The progress reports are more exact, so this value counts
+ * only until the first of them.
+ */
 function onBlockState(sn: string, state: BlockStateInfo | undefined): void {
   if (state?.deviceStatus !== DeviceBusinessState.underUpgrade) return;
   if (!readProgress(sn) || (isShownRunning(sn) && readProgress(sn)?.rate === 0)) showRunning(sn, state.progress ?? 0);
@@ -46,7 +50,7 @@ async function readOutcome({ sn, nodeId }: DeviceRecord): Promise<void> {
   const reply = await send('GET node/upgrade/progress', { sn, query: { nodeId } });
   if (!isShownRunning(sn)) return;
   if (isSuccess(reply)) UpgradeProgress.getInstance().applyUpgradeProgressFromProtocol({ sn }, reply.data);
-  // Nobody knows the outcome, but the upgrade is over.
+  // The outcome is still unknown, but the device is no longer upgrading. So the upgrade must not be shown as running.
   if (
     isShownRunning(sn) &&
     deviceManager.getDeviceStoreByKey(sn, Key.baseInfo)?.status !== DeviceBusinessState.underUpgrade

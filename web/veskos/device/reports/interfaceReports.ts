@@ -37,7 +37,8 @@ function handleInterfaceListTag(sn: string, entries: InterfaceEntry[]): void {
 
   if (entries.length > 0 && entries.every(isWhole)) {
     changeInterfaces(sn, (list) => (coversAll(list) ? replaceAll : putItems)(list, 'interfaceId', entries));
-    // Only the device can say whether the others are gone or just unchanged.
+    // Some stored interfaces are missing in the report. Only the device can say whether they are gone or just
+    // unchanged.
     if (!coversAll(stored)) readAgain(sn, Key.interfaceList);
   } else {
     changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
@@ -49,7 +50,7 @@ const NAMES = listOf({ ...named, general: v.object({ name: v.string() }) });
 
 function handleRenameReport(sn: string, entries: v.InferOutput<typeof NAMES>): void {
   changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
-  // A screen repeats the names of its outputs.
+  // The record of a screen repeats the names of its outputs, so it has to be read again.
   const outputs = readDeviceScreenList(sn).flatMap(({ mosaic }) => mosaic.outputs);
   const isRenamed = (output: { interfaceId: number }) => entries.some((one) => one.interfaceId === output.interfaceId);
   if (outputs.some(isRenamed)) readAgain(sn, Key.screenList);
@@ -58,7 +59,10 @@ function handleRenameReport(sn: string, entries: v.InferOutput<typeof NAMES>): v
 const setsField = (field: keyof InterfaceRecord, value: v.GenericSchema = record) =>
   setsInterfaces(wholeRecord<InterfaceEntry>({ ...named, [field]: value }), (entry) => ({ [field]: entry[field] }));
 
-/** The driver settings stand in the interface's record, and in the details of those whose panel has been open. */
+/**
+ * Makes a handler for the driver settings of an output. They are stored in the interface's record, and a second time in
+ * its details if their panel has been open.
+ */
 const setsDriver = <Body extends { interfaceId: number }>(
   schema: BodySchema<Body>,
   toPatch: (body: Body) => Patch<InterfaceDriverDetail>,

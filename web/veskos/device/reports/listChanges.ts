@@ -1,4 +1,5 @@
-// Each of these gives the old list when nothing has changed, and keeps the identity of every unchanged item.
+// Functions that make a changed copy of a list. They keep the identity of every unchanged item, and return the old list
+// itself when nothing has changed, so that no view is drawn again for nothing.
 import { keepIfEqual } from '../../../common/isEqual';
 
 type List<Item> = readonly Item[];
@@ -14,7 +15,7 @@ export const dropWhere = <Item>(list: List<Item>, isGone: (item: Item) => boolea
     list.filter((item) => !isGone(item)),
   );
 
-/** Applies the entries in their order, each to the item with its id. One that names no item is passed over. */
+/** Applies the entries in their order, each to the item with the same key. An entry without an item has no effect. */
 export function changeNamed<Key extends string, Item extends Record<Key, unknown>, Entry extends Record<Key, unknown>>(
   list: List<Item>,
   key: Key,
@@ -25,6 +26,7 @@ export function changeNamed<Key extends string, Item extends Record<Key, unknown
   return changeEach(list, (item) => entries.filter(isFor(item)).reduce(change, item));
 }
 
+/** Takes over the new items as the whole list. Items that are equal to an old one keep its identity. */
 export function replaceAll<Item>(list: List<Item>, key: keyof Item, items: List<Item>): List<Item> {
   const known = new Map(list.map((item) => [item[key], item]));
   return keepSame(
@@ -33,7 +35,10 @@ export function replaceAll<Item>(list: List<Item>, key: keyof Item, items: List<
   );
 }
 
-/** A known item is replaced where it stands, and a new one comes last. */
+/**
+ * Puts items into a list. An item with a known key replaces the old one in its place, and a new one is added at the
+ * end.
+ */
 export function putItems<Item>(list: List<Item>, key: keyof Item, items: List<Item>): List<Item> {
   const all = new Map(list.map((item) => [item[key], item]));
   for (const item of items) all.set(item[key], keepIfEqual(all.get(item[key]), item));

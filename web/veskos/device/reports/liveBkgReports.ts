@@ -11,7 +11,7 @@ import type { ServiceReportHandlers } from './reportBus';
 
 type Items = readonly LiveBkgItem[];
 
-/** Devices send ids as numbers or as texts. */
+/** An id that devices send either as a number or as a text. */
 const anyId = v.pipe(v.union([id, v.pipe(v.string(), v.digits())]), v.transform(Number));
 
 const ITEMS = v.array(
@@ -26,7 +26,8 @@ const changesList = <Body>(logText: string, schema: BodySchema<Body>, change: (o
     logText,
     withBody(schema, (body, sn) => {
       if (!sn) return;
-      // The greeting of a new connection comes before the devices are listed.
+      // On a new connection, the live backgrounds are reported before the devices are listed. So the device may not be
+      // registered yet.
       deviceManager.registerDevice(sn);
       deviceManager.changeDeviceSection(sn, Key.liveBkgSourceList, (old = []) => change(old, body));
     }),
@@ -34,7 +35,10 @@ const changesList = <Body>(logText: string, schema: BodySchema<Body>, change: (o
 
 const has = (items: Items, wanted: LiveBkgItem) => items.some((item) => item.id === wanted.id);
 
-/** No request gives the live backgrounds, so they are kept for every device, also outside the open project. */
+/**
+ * Handlers for reports about live backgrounds. No request gives these, so they are kept for every device, also outside
+ * the open project.
+ */
 export const liveBkgReportHandlers: ServiceReportHandlers = {
   [Tag.liveBkgListTag]: changesList('LiveBKG 列表上报数据：', v.nullish(ITEMS, []), (old, items) =>
     replaceAll(old, 'id', items),

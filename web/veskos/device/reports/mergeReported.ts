@@ -11,8 +11,8 @@ export type Patch<Value> = Value extends readonly unknown[]
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value);
 
 /**
- * Lays reported fields over a value. Whatever does not change keeps its identity. A field of another kind than the one
- * that it would replace is left out, because every reader relies on the form.
+ * Gives a value with the reported fields in place of the old ones. Whatever does not change keeps its identity. A field
+ * that is reported with another type than it had is ignored, because every reader relies on the type.
  */
 export function mergeReported<Value>(old: Value, patch: NoInfer<Patch<Value>>): Value {
   if (patch === undefined || patch === null) return old;

@@ -2,7 +2,10 @@ import type { SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
 
 type Part = SelfCheckInfo['parts'][number];
 
-/** A device tells its self-check card by card. What a report leaves out stays. */
+/**
+ * Adds a self-check report to the stored self-check. A device reports card by card, so everything that a report leaves
+ * out stays.
+ */
 export function mergeSelfCheckReport(old: SelfCheckInfo | undefined, reported: SelfCheckInfo): SelfCheckInfo {
   const parts = new Map(old?.parts.map((part) => [part.slotId, part]));
   for (const part of reported.parts) parts.set(part.slotId, mergePart(parts.get(part.slotId), part));

@@ -6,7 +6,10 @@ import { reportLogger } from '../../foundation/logging/logger';
 import type { PageReport } from '../../foundation/types/pageReport';
 import type { ServiceReportHandlers } from './reportBus';
 
-/** Gives the small console and what it is bound to. An empty text means to nothing. */
+/**
+ * Reads which small console a report is about and which partner that console is bound to. An empty `partner` means that
+ * it is bound to none.
+ */
 function readBinding(subject: string, body: unknown, ownField: string, partnerField: string) {
   const refuse = (reason: string, details: object) =>
     reportLogger.warn(`${subject}上报数据格式错误：${reason}`, details);

@@ -23,7 +23,8 @@ const setsProgress = changesSection(
 );
 
 export const pictureReportHandlers: ReportHandlers = {
-  // Some devices name the new picture only, and none tells the room that is left.
+  // Some devices report only the id of a new picture, and no device reports how much space is left. So the pictures are
+  // read again.
   [Tag.pictureImportTag]({ protocolHeader: { sn }, protocolData: picture }: SignedReport<unknown>) {
     if (v.is(WHOLE_PICTURE, picture)) {
       const added: PictureRecord = { ...(picture as PictureRecord), process: 'finish' };

@@ -16,19 +16,28 @@ const PRESET = wholeRecord<PresetRecord>({ guid, serial: id, name: v.string(), s
 
 const readPresets = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.presetList) ?? [];
 
-/** A preset tells the name of each of its screens and whether that still exists. */
+/**
+ * Reads the presets again after screens have changed. The record of a preset contains the names of its screens and
+ * whether they still exist.
+ */
 function onScreensChanged({ protocolHeader: { sn } }: SignedReport<unknown>): void {
   if (readPresets(sn).length > 0) readAgain(sn, Key.presetList);
 }
 
-/** Deleted or replaced, each with the serial number of its device. A late report must not bring one back. */
+/**
+ * The presets that were deleted or replaced, each as the serial number of its device and its guid. A late report must
+ * not bring such a preset back.
+ */
 const deletedScenes = new Set<string>();
 
-/** A preset that is saved anew keeps its serial and gets another guid. No deletion is reported for the old one. */
+/**
+ * Stores a new preset. A preset that is saved over an old one has the same serial and another guid. No deletion is
+ * reported for the old preset, so it is replaced here.
+ */
 function handleSceneCreate(sn: string, preset: PresetRecord): void {
   const old = readPresets(sn).find(({ serial }) => serial === preset.serial);
   if (old?.guid === preset.guid) return;
-  // A device that was reset may give the guid again.
+  // Either this report is late, or the device was reset and has given the same guid again. Only the device can tell.
   if (deletedScenes.has(`${sn} ${preset.guid}`)) {
     readAgain(sn, Key.presetList);
     return;
@@ -39,7 +48,10 @@ function handleSceneCreate(sn: string, preset: PresetRecord): void {
   );
 }
 
-/** The preset leaves all devices at once. One that has kept its share says so when it is asked. */
+/**
+ * Removes deleted presets from all devices as soon as one device reports the deletion. The other devices are then read
+ * again, in case one of them has kept its share.
+ */
 function handleSceneDeleteReport(sn: string, guids: string[]): void {
   for (const gone of guids) deletedScenes.add(`${sn} ${gone}`);
   const serials = readPresets(sn).flatMap((preset) => (guids.includes(preset.guid) ? preset.serial : []));
@@ -68,7 +80,7 @@ export const presetReportHandlers: ReportHandlers = {
     (old, { list }) => changeNamed(old, 'guid', list, mergeReported),
   ),
 
-  // On some devices presets and takes share one effect.
+  // On some devices the transition for presets is also the one for takes, so that is read again.
   [Tag.tag0B0102]: aboutSection(
     Key.switchEffectInfo,
     v.object({ presetEffect: v.object({ type: id, time: v.number() }) }),

@@ -24,14 +24,17 @@ const checked =
     if (protocolData !== undefined) handle({ ...report, protocolData });
   };
 
-/** An import that began on the device on display is followed to its end, also after the operator has left. */
+/**
+ * Stores how far the import of a project has come. An import is followed if it began while its device was on display,
+ * and then to its end, also after the operator has left the device.
+ */
 function onProjectImportProgress(progress: ProjectImportProgress, sn: string): void {
   const { deviceDataModel, deviceProjectImportProgressInfo: entries } = useDeviceDataStore.getState();
   if (sn !== deviceDataModel?.sn && !entries.some((entry) => entry.sn === sn)) return;
   useDeviceDataStore.setState({ deviceProjectImportProgressInfo: putItems(entries, 'sn', [{ ...progress, sn }]) });
 }
 
-/** Long work also runs on devices outside the open project. */
+/** Handlers for the progress of long work, such as an upgrade. It may also run on devices outside the open project. */
 export const progressReportHandlers: ServiceReportHandlers = {
   [Tag.tag050631]: checked(
     v.object({ list: v.array(v.object({ slotId: v.optional(id), result: id, rate: v.optional(percent, 0) })) }),

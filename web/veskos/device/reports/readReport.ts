@@ -9,7 +9,10 @@ import type { SignedReport } from './reportBus';
 
 export type BodySchema<Body> = v.GenericSchema<unknown, Body>;
 
-/** A record that is stored as it came. Only the fields without which its readers would fail are checked. */
+/**
+ * Makes the schema of a record that is stored as it came. Only the fields that its readers cannot do without are
+ * checked.
+ */
 export function wholeRecord<Fields>(essentials: v.ObjectEntries): BodySchema<Fields> {
   const schema = v.object(essentials);
   return v.custom<Fields>((value) => v.is(schema, value), 'an incomplete record');
@@ -22,13 +25,16 @@ export const oneOrMany = <Entry>(entry: BodySchema<Entry>): BodySchema<Entry[]> 
     v.array(entry),
   );
 
-/** Asks for the section in the background, if there is a request that gives it. */
+/** Reads a section from the device again in the background. Sections that no request gives are left as they are. */
 export function readAgain(sn: string, key: DeviceStoreKey): void {
   const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
   if (loader) void deviceManager.reloadSections(sn, [loader.sections[0]], 'background');
 }
 
-/** Gives nothing for a body of another form, and logs that. */
+/**
+ * Gives the body of a report. The result is undefined when the body has another form than expected, which is also
+ * logged.
+ */
 export function readBody<Body>(schema: BodySchema<Body>, report: PageReport): Body | undefined {
   const { success, output, issues } = v.safeParse(schema, report.protocolData, { abortEarly: true });
   if (success) return output;
@@ -37,7 +43,10 @@ export function readBody<Body>(schema: BodySchema<Body>, report: PageReport): Bo
   return undefined;
 }
 
-/** A handler for a report about this section. An unreadable one still says that it has changed, so it is read again. */
+/**
+ * Makes a handler for a report about this section. A body that cannot be read still shows that the section has changed,
+ * so the section is then read from the device.
+ */
 export const aboutSection =
   <Body>(key: DeviceStoreKey, schema: BodySchema<Body>, handle: (sn: string, body: Body, report: PageReport) => void) =>
   (report: SignedReport<unknown>): void => {
@@ -46,14 +55,14 @@ export const aboutSection =
     else handle(report.protocolHeader.sn, body, report);
   };
 
-/** The same, for a report that does nothing but change the section. */
+/** Makes a handler like `aboutSection`, for a report that does nothing but change the section. */
 export const changesSection = <Key extends DeviceStoreKey, Body>(
   key: Key,
   schema: BodySchema<Body>,
   change: (old: SectionValue<Key>, body: Body) => SectionValue<Key>,
 ) => aboutSection(key, schema, (sn, body) => deviceManager.changeDeviceSection(sn, key, (old) => change(old, body)));
 
-/** A handler for a report that has no section to read again. */
+/** Makes a handler for a report that belongs to no section. A body that cannot be read has no further consequence. */
 export const withBody =
   <Body>(schema: BodySchema<Body>, handle: (body: Body, sn: string) => void) =>
   (report: PageReport): void => {

@@ -10,15 +10,19 @@ export const DEVICE_REPORT_CHANNEL = 'device-report';
 
 interface Channels {
   [DEVICE_REPORT_CHANNEL]: PageReport;
-  /** The serial numbers of the open project, after its data went to the desk. */
+  /** The serial numbers of the open project's devices. Sent after their data has gone to the desk. */
   'project-devices': readonly string[];
   'layers-added': { type: 'add'; data: readonly OnDevice<LayerRecord>[] };
-  /** A read has found other layers than the reports had left. */
+  /** Sent when a reading of the device has shown that the layers on the page were wrong, and has replaced them. */
   'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
   /** The devices whose feature description was stored. */
   'device-xml-cache': readonly string[];
 }
 
+/**
+ * The bus on which the page passes on every report from the service. Parts of the page listen to reports through
+ * `listenToReports` or `listenToServiceReports`.
+ */
 export const deviceReportBus = new EventBus<Channels>();
 
 export const clearDeviceReportBus = () => deviceReportBus.removeAllListeners();
@@ -30,17 +34,17 @@ export interface SignedReport<Data> extends PageReport<Data> {
   protocolData: Data;
 }
 
-/** Each handler states the form of its own body. */
+/** The handlers for reports, by tag. Each handler states the type of the body that it expects. */
 export type ReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: SignedReport<never>) => unknown };
 export type ServiceReportHandlers = { readonly [Tag in DeviceReportTag]?: (report: PageReport<never>) => unknown };
 
-/** For reports of any sender, with or without a body. Gives the function that ends it. */
+/** Calls these handlers for reports from any sender, with or without a body. Returns a function that stops this. */
 export const listenToServiceReports = (handlers: ServiceReportHandlers) =>
   deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) =>
     handlers[report.tag as DeviceReportTag]?.(report as PageReport<never>),
   );
 
-/** For reports with a body from the devices of the open project. Gives the function that ends it. */
+/** Calls these handlers for reports with a body from the open project's devices. Returns a function that stops this. */
 export const listenToReports = (handlers: ReportHandlers) =>
   deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) => {
     const handler = handlers[report.tag as DeviceReportTag];
@@ -48,5 +52,5 @@ export const listenToReports = (handlers: ReportHandlers) =>
     return isDeviceAcceptedForLoading(report.protocolHeader?.sn) ? handler(report as SignedReport<never>) : undefined;
   });
 
-/** It answers a request of this console, be it of the page or of the command worker. */
+/** True when a report answers a request of this console, which the page or the command worker has sent. */
 export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;

@@ -16,7 +16,10 @@ import { listenToReports, listenToServiceReports } from './reportBus';
 import { sourceReportHandlers } from './sourceReports';
 import { thermalAlarmHandlers } from './thermalAlarms';
 
-/** Keeps the devices' sections true, all but screens and layers. Gives the function that ends it. */
+/**
+ * Keeps the stored data of the devices up to date with their reports, except for screens and layers, which have
+ * handlers of their own. Returns a function that stops this.
+ */
 export const startDeviceReports = () =>
   stopAll(
     listenToReports({

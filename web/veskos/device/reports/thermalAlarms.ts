@@ -16,11 +16,11 @@ const ALARMS = v.object({
   dustEnvDiagAlarm: v.nullish(id, NO_ALARM),
 });
 
-/** Only the operator takes it away: a later report without an alarm does not. */
+/** Shows a warning until the operator closes it. A later report without an alarm does not remove it. */
 function warn(sn: string, msgKey: AlertMessageKey, messageId: MessageId): void {
   const alert = { id: `${sn}-${msgKey}`, msgKey };
   const { updataAlertList, removeAlertList } = useAlertStore.getState();
-  // The alert outlasts the visit to its device, so it says which one is meant.
+  // The warning stays when the operator leaves the device, so it has to name the device.
   const message = `${readDeviceBaseInfo(sn)?.deviceName ?? sn}: ${formatMessage({ id: messageId })}`;
   const onClose = () => removeAlertList(alert);
   updataAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });

@@ -6,11 +6,17 @@ type Send = (report: DeviceReport) => void;
 
 export interface ThrottleOptions {
   throttleInterval: number;
-  /** A field of the body. Reports that differ in it do not hold each other back, and one without it is never held. */
+  /**
+   * A field of the report's body, such as the id of a picture. Reports that differ in this field are throttled
+   * separately, and a report without the field is never held back.
+   */
   mergeKey?: string;
 }
 
-/** Progress that comes faster than anyone can read. Every other report goes straight through. */
+/**
+ * The reports that are throttled, because they tell of progress faster than anyone can read. Every other report is
+ * passed on at once.
+ */
 export const THROTTLED_TAGS: Readonly<Partial<Record<number, ThrottleOptions>>> = {
   [DeviceReportTag.tag050631]: { throttleInterval: 500 },
   [DeviceReportTag.tag050632]: { throttleInterval: 500 },
@@ -23,8 +29,9 @@ export const THROTTLED_TAGS: Readonly<Partial<Record<number, ThrottleOptions>>> 
 };
 
 /**
- * Lets one report an interval through for each device and key: the first at once, and the newest of the others when
- * the interval is over. It reads no clock, which the console can set back.
+ * Passes on one report per interval for each device and each value of the merge key: the first one at once, and the
+ * newest of the others when the interval is over. Timers measure the interval, because the console can set the clock
+ * back.
  */
 export class ThrottleReportStrategy {
   private readonly slots = new Map<string, { timer: ReturnType<typeof setTimeout>; held?: DeviceReport }>();
@@ -42,7 +49,7 @@ export class ThrottleReportStrategy {
     else this.sendAndWait(key, report);
   }
 
-  /** Drops what is held. The next report goes at once. */
+  /** Drops the reports that are held back. The next report is passed on at once. */
   clearPendingData(): void {
     for (const { timer } of this.slots.values()) clearTimeout(timer);
     this.slots.clear();

@@ -1,11 +1,16 @@
-// A header names the request that a report answers, but not its place among the others. So no report can be proven
-// fresh: it is shown at once, and what it has touched stays in doubt until the device has been read.
+// A doubt marks a section of a device's data that may be out of date. Reports do not tell in which order they were
+// made, so no report can be proven to be the newest. It is shown at once, and the sections that it touches stay in
+// doubt until they have been read from the device again.
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
+/** The sections that change during a show. They are read again regularly, even when no report has come. */
 export const SHOW_SECTIONS = [Key.screenList, Key.layerList, Key.presetList, Key.screenResources];
 
-/** The first byte of a tag names its topic. Takes and mosaics count as screens, and change the rest as well. */
+/**
+ * The sections that reports about each topic may change. The first byte of a report's tag names its topic. Takes and
+ * mosaics are reported among the screens, and change layers and presets as well.
+ */
 const SECTIONS_BY_TOPIC = new Map<number, readonly Key[]>([
   [Tag.interfaceTag >> 16, [Key.interfaceList]],
   [Tag.tag071100 >> 16, SHOW_SECTIONS],
@@ -14,15 +19,20 @@ const SECTIONS_BY_TOPIC = new Map<number, readonly Key[]>([
   [Tag.tag0B0101 >> 16, [Key.presetList]],
 ]);
 
+/** The single tags that do not follow the rule for their topic. */
 const SECTIONS_BY_TAG = new Map<number, readonly Key[]>([
   [Tag.BLOCK_STATUS_TAG, [Key.baseInfo]],
-  // Its record is read anyway while it says that the device is busy or gone.
+  // This report contains the device's record. It needs no doubt, because the record is read again anyway while it says
+  // that the device is busy or offline.
   [Tag.tag050106, []],
 ]);
 
 export const listTouchedSections = (tag: number) => SECTIONS_BY_TAG.get(tag) ?? SECTIONS_BY_TOPIC.get(tag >> 16);
 
-/** By serial number and section, the count at the last doubt. */
+/**
+ * By serial number and section, the number of the newest doubt. Doubts are numbered, so that a new doubt can be told
+ * from the one that a reading is about to clear.
+ */
 const doubts = new Map<string, Map<Key, number>>();
 let count = 0;
 
@@ -34,7 +44,10 @@ export function noteDoubt(sn: string, keys: readonly Key[]): void {
 
 export const isInDoubt = (sn: string, key: Key) => doubts.get(sn)?.has(key) ?? false;
 
-/** Call it before the request leaves, and what it gives once the reply is stored. A doubt that came between stays. */
+/**
+ * Prepares the end of a doubt. Call this before the request for the section leaves, and call the returned function once
+ * the reply is stored. A doubt that was noted in between stays, because the reply may be older than its report.
+ */
 export function beginClearing(sn: string, key: Key): () => void {
   const asked = doubts.get(sn)?.get(key);
   return () => {

@@ -4,10 +4,15 @@ type IsAhead = (sn: string) => boolean;
 
 const sources = new Set<IsAhead>([hasChangesUnderWay]);
 
-/** For whoever shows a change before the device has it: a read would take it back. Gives the function that ends it. */
+/**
+ * Keeps a device from being read again while `isAhead` gives true for it. The page is ahead of a device when it shows a
+ * change that the device has not answered yet, and a reading would take this change off the display. Returns a function
+ * that ends this.
+ */
 export function holdRereadsWhile(isAhead: IsAhead): () => void {
   sources.add(isAhead);
   return () => void sources.delete(isAhead);
 }
 
+/** True while the page is ahead of this device, so that the device must not be read. */
 export const isDrawnAhead = (sn: string) => [...sources].some((isAhead) => isAhead(sn));

@@ -4,12 +4,13 @@ import { within } from '../../foundation/utils/within';
 import { isInDoubt } from './doubts';
 import { rereadSection } from './rereadSection';
 
-/** A slow device must not hold up the show. */
+/** How long to wait for devices in doubt. A slow device must not hold up the show. */
 const LONGEST_WAIT_MS = 300;
 
 /**
- * For a step onto air that builds on what the page shows. Devices that are in doubt are read first. False when
- * `describe` gives something else after that, so that the operator has not seen what would happen.
+ * Checks that the operator has seen the true state of the devices before a step that changes what is on air. Devices
+ * whose section is in doubt are read first. The result is false when `describe` gives something else after that, since
+ * the step would then do what the operator does not expect.
  */
 export async function isStillTrue(
   snList: readonly string[],

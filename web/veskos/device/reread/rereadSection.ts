@@ -14,8 +14,9 @@ import { isDrawnAhead } from './drawnAhead';
 const ROUTINE = { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT };
 
 /**
- * Puts what the device has in the place of what the reports have made. Unlike a load it never counts against the
- * device: when it fails, or the page is ahead by the time of its turn, the section only stays in doubt.
+ * Reads a section from the device and replaces what the page has made of the reports. A failure has no consequence for
+ * the device, unlike that of a load: the section only stays in doubt. So it does when the page is ahead of the device
+ * by the time the reading could begin.
  */
 export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<Failure | undefined> =>
   loadSlots.use(async () => (isDrawnAhead(sn) ? undefined : read(sn, key)), isUrgent);

@@ -112,7 +112,7 @@ test('a flood of reports costs one read, and a read that fails is tried again wi
   service.faults.add({ kind: 'disconnect', endpoint: 'GET layers/list-detail', sn: A, times: 1 });
   for (let count = 0; count < 1000; count++) emitReport(A, Tag.tag081100, { list: layers.slice(1) });
   await expect.poll(() => readDeviceLayerList(A), SLOW).toEqual(layers);
-  // The failed one, the good one, and the round of the other device.
+  // These are the failed reading, the one that succeeded and the regular reading of the other device.
   expect(readSent('GET layers/list-detail').length).toBeLessThanOrEqual(4);
   expect([readStages()[A], toasts]).toEqual(['ready', []]);
 });

@@ -16,33 +16,39 @@ import { forgetDoubts, isInDoubt, listTouchedSections, noteDoubt, SHOW_SECTIONS 
 import { isDrawnAhead } from './drawnAhead';
 import { rereadSection } from './rereadSection';
 
-/** At most one device is begun in this time, however many reports come. */
+/** How often the page looks for a device that is due. Each time it begins at most one, however many reports come. */
 const TICK_MS = 100;
-/** Each sends one request at a time. With two, one silent device does not hold up the others. */
+/** How many devices are read at the same time. With two, a single silent device does not hold up the others. */
 const DEVICES_AT_ONCE = 2;
-/** After the last report of a device. */
+/** How long a device must have sent no report before it is read again. */
 const QUIET_MS = 300;
-/** While it says that it takes or loads, since the report of the end may get lost. */
+/** How often a device is read while it reports a take or a loading preset. The report of the end may get lost. */
 const SWITCHING_MS = 1000;
-/** Nothing tells of a lost report, nor of another console's T-bar. So every device is read this often in any case. */
+/**
+ * How often a device on a visible or selected screen is read in any case. Nothing announces a lost report, nor a T-bar
+ * that another console moves. All other devices are read at the slower pace below.
+ */
 const IN_USE_MS = 3000;
 const IDLE_MS = 30_000;
 
 const SWITCHING_STATES = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
 
-/** Times are those of `performance.now()`. */
+/** When a device was read and when it may be read next. All times are those of `performance.now()`. */
 interface Watch {
   readAtMs: number;
-  /** When it will have been quiet for long enough. */
+  /** When the device will have sent no report for long enough. Infinite if none has come since the last reading. */
   quietAtMs: number;
-  /** Not before this: the operator's hand is at work, or the last read has failed. */
+  /**
+   * The earliest time for the next reading. It is put off while the operator changes something on the device, and after
+   * a failed reading.
+   */
   notBeforeMs: number;
   hasFailed: boolean;
 }
 
 /**
- * Makes the page end as the devices are, whether their reports came late, twice, out of order or never. Gives the
- * function that ends it.
+ * Reads the devices again and again, so that the page always ends up with their true state, even when reports come
+ * late, twice, out of order or never. Returns a function that stops this.
  */
 export function startRereading(): () => void {
   const watches = new Map<string, Watch>();
@@ -99,12 +105,13 @@ async function visit(sn: string, watch: Watch, isWhole: boolean): Promise<void> 
   const isWanted = (key: Key) =>
     isInDoubt(sn, key) || (key === Key.baseInfo ? isAway : (isWhole || isAway) && SHOW_SECTIONS.includes(key));
 
-  // The state comes first: what is read after a "free" is what the work has left.
+  // The device's state is read first. If the device is free by then, its work is finished, and the sections that are
+  // read after it show the result.
   for (const key of [Key.baseInfo, ...SHOW_SECTIONS, Key.interfaceList].filter(isWanted)) {
     if (key !== Key.baseInfo && !deviceManager.canLoad(sn)) break;
     const failure = await rereadSection(sn, key);
     if (failure) {
-      // A device that refuses may have gone without a word, which only the service can tell.
+      // A device that refuses may have left without a report. Only the service's list of devices can tell.
       if (!watch.hasFailed && !isAway && failure.code !== ReplyCode.failure) void findDevices();
       Object.assign(watch, { hasFailed: true, notBeforeMs: performance.now() + IN_USE_MS, quietAtMs: 0 });
       return;
@@ -119,11 +126,14 @@ function isFree(sn: string): boolean {
   return device?.online !== DeviceOnlineState.offline && device?.status === DeviceBusinessState.businessFree;
 }
 
-/** Its load reads everything, and tries again by itself. */
+/**
+ * True while a device is being loaded. It needs no other reading then, because the load reads everything and repeats
+ * itself after a failure.
+ */
 const isLoading = (sn: string) =>
   deviceManager.canLoad(sn) && useProjectDeviceStore.getState().readiness[sn]?.stage !== 'ready';
 
-/** Those of the screens that are selected or on the canvas. */
+/** Gives the devices of the screens that are selected or shown on the canvas. */
 function listDevicesInUse(): Set<string> {
   const { screenListModel, screenEditSelectEdit, viewScreenList } = useEditorStore.getState();
   const guids = new Set([...screenEditSelectEdit.selectScreenslist, ...viewScreenList]);

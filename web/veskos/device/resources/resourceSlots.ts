@@ -14,7 +14,7 @@ export interface SlottedOutput extends OutputKey {
   slotId: number | undefined;
 }
 
-/** A device whose cards are all full is left out. */
+/** Lists the slots of each device whose cards can carry another layer. A device with full cards only is left out. */
 export const getFreeResourceSlots = (
   devices: readonly { sn: string; resourceList?: readonly Pick<ScreenResources, 'resources'>[] }[],
   sceneType: RegionFlag,
@@ -25,7 +25,10 @@ export const getFreeResourceSlots = (
     return slotIds.length > 0 ? [{ sn, slotIds }] : [];
   });
 
-/** Ids and slots repeat across devices. A record that names no device may be of any. */
+/**
+ * True when two records may belong to the same device. Ids and slots repeat across devices, and a record without a
+ * serial number may belong to any of them.
+ */
 const mayShareDevice = (a: { sn?: string }, b: { sn?: string }) => !a.sn || !b.sn || a.sn === b.sn;
 
 export const isSameOutput = (a: OutputKey, b: OutputKey) => a.interfaceId === b.interfaceId && mayShareDevice(a, b);
@@ -33,7 +36,10 @@ export const isSameOutput = (a: OutputKey, b: OutputKey) => a.interfaceId === b.
 export const hasFreeSlot = (output: SlottedOutput, freeSlots: readonly FreeResourceSlots[]) =>
   freeSlots.some((device) => mayShareDevice(device, output) && device.slotIds.some((id) => id === output.slotId));
 
-/** Outputs that are not among the interfaces are passed over. */
+/**
+ * True when one of the outputs is on a card that cannot carry another layer. Outputs that are missing among the
+ * interfaces do not count.
+ */
 export const outputsLackFreeSlots = (
   outputs: readonly OutputKey[],
   interfaces: readonly SlottedOutput[],

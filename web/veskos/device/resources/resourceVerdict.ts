@@ -7,7 +7,7 @@ export const OVER_RESOURCE_NOTICE_MS = 2000;
 
 export interface AssessedItem {
   state?: number;
-  /** Some devices gather their verdicts in groups. */
+  /** The verdicts of a group, from devices that answer in groups. `state` then does not count. */
   layerResourceItem?: readonly { state: number }[] | null;
   interfaces?: readonly { interfaceId: number }[] | null;
 }
@@ -22,7 +22,7 @@ export interface ResourceVerdict {
 
 const itemsOf = (assessed: Assessed): AssessedItem[] => [assessed ?? []].flat();
 
-/** The gravest of the verdicts. */
+/** Gives the gravest of a device's verdicts on whether its resources suffice for a change. */
 export function getLayerResourceState(assessed: Assessed): LayerResourceState {
   const states = itemsOf(assessed).flatMap((item) => (item.layerResourceItem ?? [item]).map(({ state }) => state));
   const gravest: number | undefined = ASSESS_RESULT_PRECEDENCE.find((state) => states.includes(state));
@@ -32,12 +32,16 @@ export function getLayerResourceState(assessed: Assessed): LayerResourceState {
 export const getOverResourceOutputIds = (assessed: Assessed) =>
   itemsOf(assessed).flatMap(({ interfaces }) => (interfaces ?? []).map(({ interfaceId }) => interfaceId));
 
-/** Without a verdict a change passes only on a device that reports no resource limits: nothing may overload on air. */
+/**
+ * Reads from a reply whether a device has the resources for a change. Without a verdict the change passes only on a
+ * device that reports no resource limits, because nothing may overload on air.
+ */
 export function parseResourceAssessReply(reply: ServiceReply<Assessed>, hasResourceLimits = true): ResourceVerdict {
   if (isSuccess(reply)) {
     return { resourceStatus: getLayerResourceState(reply.data), output: getOverResourceOutputIds(reply.data) };
   }
-  // This conflict is no matter of resources. The device refuses the change itself for it, and that refusal is explained.
+  // This code means a conflict between the source and a cut or fill, not a lack of resources. The change may be sent,
+  // because the device will refuse it for that reason and the operator gets the explanation.
   const passes = !hasResourceLimits || reply.code === ReplyCode.sourceAgainstCutFill;
   return { resourceStatus: passes ? LayerResourceState.notOver : LayerResourceState.isResourceOver, output: [] };
 }

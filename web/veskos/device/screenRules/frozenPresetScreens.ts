@@ -7,7 +7,7 @@ interface ScreenReference {
 /** One device's share of a preset. */
 interface SceneInfo {
   sn: string;
-  /** Devices name its screens in the one list or the other. */
+  /** The screens of the share. Devices list them either here or in `screenInfo`. */
   screens?: readonly ScreenReference[];
   screenInfo?: readonly ScreenReference[];
 }
@@ -21,7 +21,7 @@ interface ListedScreen extends Share {
   deviceList?: readonly { sn: string; screenInfo?: Share }[];
 }
 
-/** A screen that is not listed counts as not frozen. */
+/** True when a preset contains a frozen screen. A screen that is missing in `screens` counts as not frozen. */
 export function isAnyPresetScreenFrozen(
   sceneInfoList: readonly SceneInfo[],
   screens: readonly ListedScreen[],

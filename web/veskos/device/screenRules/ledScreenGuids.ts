@@ -4,7 +4,10 @@ interface ScreenGroup {
   deviceList?: readonly { sn: string; screenInfo?: { guid: string; screenIdObj: { type: ScreenType } } }[];
 }
 
-/** Of the LED screens that the device has a share in: the guid of every device's share. */
+/**
+ * Lists the guids of the LED screens in which a device has a share. Each share of a screen has its own guid, and those
+ * of the other devices are listed too.
+ */
 export function getLedScreenGuidsOfDevice(
   sn: string | undefined,
   groups: readonly ScreenGroup[] | undefined,

@@ -3,7 +3,7 @@ export const DEFAULT_GAMMA_SCALE = 100;
 /** A gamma below this has been divided by its scale already. */
 const SMALLEST_SCALED_GAMMA = 20;
 
-/** The gamma as the operator reads it. */
+/** Gives the gamma as the operator reads it. Some devices send it multiplied by a scale. */
 export function normalizeGamma<Settings extends { gamma: number; gammaScale?: number }>(
   settings: Settings | undefined,
 ): (Settings & { gammaScale: number }) | undefined {

@@ -14,14 +14,14 @@ import type { LedScreenShare } from '../../foundation/types/topology';
 import { readCustomScreenDeleteSupport } from '../capabilities/screenFeatures';
 import type { Description } from '../utils/xml/readers';
 
-/** What a row tells of a device. */
+/** What a row of the list shows of a device. */
 export interface ListedDevice {
   sn: string;
   data: DeviceRecord;
   description: Description;
-  /** Another controller holds it. */
+  /** Set while another controller occupies the device. */
   isHeld: boolean;
-  /** Of an upgrade or an inspection, in per cent. */
+  /** The progress of an upgrade or inspection, in per cent. */
   progress: number;
 }
 
@@ -59,7 +59,10 @@ export function toScreenListItem(
   };
 }
 
-/** Keeps the choice on a screen that exists, and on devices of that screen. */
+/**
+ * Gives the selection that is left after the list has changed. It names a screen that exists, and only devices of that
+ * screen.
+ */
 export function settleListSelection(screens: readonly ScreenRecord[], wish: ListSelection): ListSelection {
   const { selectedId, selectedDevice } = wish;
   const kept = screens.find(({ guid }) => guid === selectedId);
@@ -73,14 +76,15 @@ export function getScreenEditRights(screen: ScreenRecord, devices: readonly List
   const description = devices.find(({ sn }) => sn === snList[0])?.description;
   const isOwnMaking =
     type === ScreenType.AUX ? (readCustomScreenDeleteSupport(description, type) ?? true) : spansDevices(screen);
-  // A screen that has lost its last output is an empty one. Else one that was made by mistake could never go.
+  // A screen without outputs counts as empty and can be deleted. Otherwise a screen that was made by mistake could
+  // never be removed.
   const isOfConnectors = type === ScreenType.normal || type === ScreenType.AUX;
   const isEmpty = type === ScreenType.null || (isOfConnectors && screen.mosaic.outputs.length === 0);
   const isDeletable = screen.isSuperScreen || isEmpty || isOwnMaking;
   return { allowEdit: false, allowDelete: isDeletable && isFree(screen) };
 }
 
-/** The rights on the pages of LED screens, where only a device with a sender card can edit. */
+/** Gives the operator's rights on the pages of LED screens. Only a device with a sender card can edit there. */
 export function getLedScreenEditRights(screen: ScreenRecord, hasSenderCard: boolean): Rights {
   const isJoined = screen.isSuperScreen || (spansDevices(screen) && screen.type === ScreenType.LED);
   return {

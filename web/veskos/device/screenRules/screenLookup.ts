@@ -27,7 +27,10 @@ export function getScreenSummary<Screen extends { guid: string } & Partial<Pick<
   return { mosaic, screenIdObj, screenId, canvasInfoList, screenMode, physicalSize, guid: screen.guid };
 }
 
-/** An LED screen needs no outputs, and a screen that does not tell of its outputs is taken to have some. */
+/**
+ * Picks the screens that can show something. An LED screen needs no outputs for that, and a screen whose outputs are
+ * not known is taken to have some.
+ */
 export const getScreensWithOutputs = <Screen extends ScreenWithOutputs>(screens: readonly Screen[]) =>
   screens.filter(({ screenIdObj, mosaic }) => screenIdObj?.type === ScreenType.LED || mosaic?.outputs?.length !== 0);
 

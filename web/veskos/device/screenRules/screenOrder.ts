@@ -14,7 +14,10 @@ export function screenOrderId({ screenIdObj, screenId, id }: OrderedScreen, uses
   return typeof ownId === 'number' ? ownId : Number.parseInt(ownId ?? '', 10) || 0;
 }
 
-/** By age, then by id. With `auxById` the AUX screens go by id first, as their connectors are numbered. */
+/**
+ * Sorts screens by age, and screens of the same age by id. With `auxById` the AUX screens are sorted by id first, which
+ * is the order of their connectors.
+ */
 export function compareScreens(a: OrderedScreen, b: OrderedScreen, auxById = false): number {
   const isIdFirst = auxById && (a.screenIdObj?.type ?? a.type) === ScreenType.AUX;
   const byId = screenOrderId(a, isIdFirst) - screenOrderId(b, isIdFirst);

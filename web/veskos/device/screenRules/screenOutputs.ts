@@ -8,7 +8,10 @@ type Outputs = readonly OnDevice<MosaicOutput>[];
 const outputsOf = (sn: string, outputs: Outputs): MosaicOutput[] =>
   outputs.filter((output) => output.sn === sn).map(({ sn: _sn, ...output }) => output);
 
-/** The screen with exactly these outputs. A device that has none among them is left without any. */
+/**
+ * Gives a screen exactly these outputs. A device that has none among them keeps its share of the screen without
+ * outputs.
+ */
 export const withScreenOutputs = (
   screen: NormalScreenGroup,
   outputs: Outputs,
@@ -28,7 +31,10 @@ export const withScreenOutputs = (
   }),
 });
 
-/** The screen as far as one device drives it. There, an interface id names one output. */
+/**
+ * Gives a screen with the outputs of one device only. Interface ids are unique within a device, so each id then names a
+ * single output.
+ */
 export const withOutputsOf = (sn: string, screen: ScreenRecord): ScreenRecord => ({
   ...screen,
   mosaic: { ...screen.mosaic, outputs: screen.mosaic.outputs.filter((output) => output.sn === sn) },

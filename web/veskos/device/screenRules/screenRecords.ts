@@ -1,4 +1,5 @@
-// From the devices' shares of a screen to the one record that views and editors work on.
+// Each device knows only its own share of a screen. This file joins the shares into the one record that views and
+// editors work on.
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -22,7 +23,10 @@ const { compare } = new Intl.Collator('en', { numeric: true });
 
 export const findBaseInfo = (baseInfos: DeviceBaseInfos, sn: string) => baseInfos.find((one) => one.sn === sn)?.data;
 
-/** It takes the screen's requests. So it is one that is online and has outputs, and of those the lowest address. */
+/**
+ * Chooses the main device of a screen, which gets the requests about the whole screen. Devices that are online come
+ * first, then those with outputs, and among equals the one with the lowest address.
+ */
 export function getScreenMainDeviceSn({ deviceList }: NormalScreenGroup, baseInfos: DeviceBaseInfos) {
   const known = deviceList.flatMap(({ sn, screenInfo }) => {
     const device = findBaseInfo(baseInfos, sn);
@@ -42,7 +46,7 @@ export function getEarliestScreenCreateTime({ deviceList }: Pick<NormalScreenGro
   return times.length > 0 ? Math.min(...times) : undefined;
 }
 
-/** Nothing for a screen of which no device is known. */
+/** Joins the devices' shares of a screen into one record. Gives nothing when none of the devices is known. */
 export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceBaseInfos): ScreenRecord | undefined {
   const { guid, name, deviceList: shares } = screen;
   const sn = getScreenMainDeviceSn(screen, baseInfos);
@@ -73,7 +77,7 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
   };
 }
 
-/** Nothing when its first member has no record. */
+/** Joins the screens of a super screen into one record. Gives nothing when the first of them has no record. */
 export function mergeSuperScreens(
   { guid, name, normalScreenList }: SuperScreenGroup,
   records: readonly ScreenRecord[],
@@ -98,7 +102,7 @@ export function mergeSuperScreens(
   };
 }
 
-/** Outputs of devices that differ like this cannot be joined in one screen. */
+/** True when two devices differ so much that their outputs cannot be joined in one screen. */
 export function hasOutputDeviceModeMismatch(
   { sn = '', outputList }: { sn: string | undefined; outputList: readonly { sn: string }[] },
   baseInfos: DeviceBaseInfos,
@@ -123,7 +127,8 @@ function listBusyDevices(snList: readonly string[], baseInfos: DeviceBaseInfos):
 }
 
 function toPhysicalSize(size: SwitchedSize, shares: Shares, window: Size): PhysicalSize {
-  // A size that is switched off is often 0, and a scale of 0 would be divided by.
+  // The scale is 1 while the physical size is switched off. That size is often 0 then, and other code divides by the
+  // scale.
   const ratio = (side: keyof Size) =>
     size.enable ? Number((size[side] / (window[side] || 1)).toFixed(SCALE_DECIMALS)) : 1;
   return {

@@ -11,7 +11,7 @@ export interface ShownSource {
   primary?: SourceReference;
 }
 
-/** An entry of a source request. */
+/** The entry of one layer in a request that changes the sources of layers. */
 export interface LayerSourceSwitch extends LayerKey {
   source: { general: SourceReference };
 }
@@ -21,13 +21,13 @@ export interface DroppedSource {
   type: number;
   id: number;
   deviceSN?: string;
-  /** Of a crop: its input. */
+  /** For a crop, the id of the input from which it is cut. */
   parentId?: number | string;
 }
 
 type SourcedLayer = LayerKey & { source: ShownSource };
 
-/** Every other type is an input. */
+/** The kind of source for each type that a desk key or list item can name. A type that is missing here is an input. */
 export const DROP_SOURCE_TYPE_MAP: Readonly<Partial<Record<number, LayerSourceType>>> = {
   [LayerSourceType.crop]: LayerSourceType.crop,
   [LayerSourceType.splice]: LayerSourceType.splice,
@@ -40,7 +40,10 @@ export const DROP_SOURCE_TYPE_MAP: Readonly<Partial<Record<number, LayerSourceTy
 export const isSameSource = (a: SourceReference, b: SourceReference | undefined) =>
   a.sourceId === b?.sourceId && a.sourceType === b.sourceType;
 
-/** Puts the source on the top-most selected layer of its device. There, the id of another's layer would name a stranger. */
+/**
+ * Builds the entry that puts a source on the top-most selected layer. Only layers of the source's device count, because
+ * the id of a layer on another device would name a wrong layer here.
+ */
 export function buildLayerSourceSwitch(
   selectedLayers: readonly (LayerKey & { zorder?: number })[],
   { payload }: { payload: DroppedSource },
@@ -64,8 +67,8 @@ export const isSameGeneralSource = (change: LayerSourceSwitch, layers: readonly 
   isSameSource(change.source.general, findLayer(layers, change)?.source.general);
 
 /**
- * Whether a switch is to be skipped: it would change nothing, or the layer cannot show such a source.
- * `stillLayers` says whether the device shows pictures on ordinary layers, or is its model id.
+ * True when the source of a layer must not be switched, because nothing would change or the layer cannot show such a
+ * source. `stillLayers` tells whether the device shows pictures on ordinary layers, or is the model id of the device.
  */
 export function isSameLayerSource(
   change: LayerSourceSwitch,
@@ -85,7 +88,7 @@ export function isSameLayerSource(
   return isSameSource(wanted, primary) || isSameSource(wanted, shown);
 }
 
-/** The switch costs the layer its key frames. */
+/** True when a change of source would cost the layer its key frames, because pictures have none. */
 export const isPictureSourceOnKeyFrameLayer = (
   change: Pick<LayerSourceSwitch, 'source'>,
   layer: { source: ShownSource; keyFrame?: { enable: OnOff } },

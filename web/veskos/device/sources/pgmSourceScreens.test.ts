@@ -5,7 +5,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getPgmSourceScreens } from './pgmSourceScreens';
 
-/** Its id is 1 on its main device A, and 7 on B. */
+/** Makes a screen over two devices. Its id is 1 on the main device A, and 7 on device B. */
 function screen(guid: string, changes = {}, type = ScreenType.normal) {
   const info = blankScreen({ screenId: 1, guid, name: guid, type, snList: ['A', 'B'], createTime: 1 });
   const deviceList = [{ sn: 'B', screenInfo: { ...info, screenId: 7 } }];

@@ -20,7 +20,7 @@ export function getPgmSourceScreens(
     .map(({ screenId, deviceList, general, thumbTiming }) => ({
       sn,
       sourceType: LayerSourceType.PGM,
-      // The record has the id of the screen's main device, which may name another screen on this one.
+      // `screenId` is the id on the screen's main device. On this device the same id may name another screen.
       sourceId: deviceList.find((share) => share.sn === sn)?.screenInfo.screenId ?? screenId,
       name: general.name,
       width: thumbTiming.width,

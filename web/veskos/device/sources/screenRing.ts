@@ -3,8 +3,9 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { isScreenSource } from './sourceKinds';
 
 /**
- * The guids of the screens whose picture is in this one's, also by way of others, among the screens and layers of one
- * device. Previews count, since one take puts them on air.
+ * Lists the screens that can be seen in the picture of this screen, directly or within another screen. None of them may
+ * show this screen in turn, or the picture would contain itself. Layers of the preview count as well, since one take
+ * puts them on air. All screens and layers are those of one device.
  */
 export function listScreensShownIn(guid: string, screens: readonly DeviceScreenInfo[], layers: readonly LayerRecord[]) {
   const reached = new Set([guid]);

@@ -19,7 +19,10 @@ interface BackupQuestion {
 
 const { input, crop } = LayerSourceType;
 
-/** An input gets the pair whose main source it is, a crop also the one in which it stands by. */
+/**
+ * Adds to each input and crop the backup pair that it belongs to. A pair consists of a main source and its backup. An
+ * input gets only a pair whose main source it is, but a crop also gets one whose backup it is.
+ */
 export function attachSourceBackupData(question: BackupQuestion): InterfaceWithBackup[] {
   const { interfaces = [], sourceBackup, devicesSourceBackup } = question;
   return interfaces.map((record) => {

@@ -4,7 +4,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { ThreeDInfo } from '../geometry/sourceLayerSize';
 
-/** A source as a new layer is made from it. A size of 0 is unknown. */
+/** A source with all that is needed to make a new layer from it. A size of 0 is unknown. */
 export interface SourceItem extends SourceReference, Size {
   name: string;
   sn: string;
@@ -14,7 +14,7 @@ export interface SourceItem extends SourceReference, Size {
 type Input = Pick<InterfaceRecord, 'interfaceId' | 'sn'> &
   Partial<Pick<InterfaceRecord, 'general' | 'actualThumbTiming' | 'presetThumbTiming'>>;
 
-/** Of the first interface. */
+/** Gives the first of the interfaces as a source. */
 export function toInputSourceItem(interfaces: readonly Input[] | undefined): SourceItem | null {
   const input = interfaces?.[0];
   if (!input) return null;

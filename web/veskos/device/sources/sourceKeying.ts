@@ -1,4 +1,4 @@
-// A keyed source and a layer's cut and fill exclude each other.
+// Keying makes parts of a source transparent. A keyed source cannot be used on a layer with cut and fill.
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { SourceReference } from '../../foundation/types/layer';
@@ -11,7 +11,7 @@ interface KeyableInput {
   cutout?: { enable: OnOff };
 }
 
-/** A crop is keyed with its input. `interfaces` are those of the source's device. */
+/** True when a source is keyed, a crop together with its input. `interfaces` are those of the source's device. */
 export function isSourceCutoutEnabled(
   { sourceId, sourceType }: SourceReference,
   interfaces: readonly KeyableInput[],
@@ -23,7 +23,10 @@ export function isSourceCutoutEnabled(
   return interfaces.findLast(carriesSource)?.cutout?.enable === OnOff.on;
 }
 
-/** Whether the source is keyed, or the one that may take its place: its backup, else its primary. */
+/**
+ * True when the source of a layer is keyed, or the source that may take its place. That is its backup or, without one,
+ * the layer's primary source.
+ */
 export function layerSourceMatches(
   { general, primary }: ShownSource,
   interfaces: readonly KeyableInput[],

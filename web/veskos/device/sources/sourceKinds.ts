@@ -18,7 +18,7 @@ export const isPictureSourceType = (type: LayerSourceType | undefined) =>
 
 export const isLogoSource = (payload: { type?: number } | undefined) => payload?.type === LayerSourceType.Logo;
 
-/** Whether a new layer is named as a picture. A background picture is so only on an ordinary layer. */
+/** Whether a new layer is named as a picture. With a background picture this is so only on normal and AUX layers. */
 export const usesPicturePrefix = (sourceType: LayerSourceType | undefined, layerType: LayerTypeBit | undefined) =>
   sourceType === LayerSourceType.BKG
     ? layerType === LayerTypeBit.normal || layerType === LayerTypeBit.aux
@@ -27,7 +27,10 @@ export const usesPicturePrefix = (sourceType: LayerSourceType | undefined, layer
 interface SourceForScreen {
   screenType: ScreenType | undefined;
   sourceType: LayerSourceType;
-  /** The open tab of the source library. The same picture makes a background only when it is taken from that tab. */
+  /**
+   * The open tab of the source library. A background picture makes a background layer only when it is taken from the
+   * tab for backgrounds.
+   */
   sourceTab?: LayerSourceTabLabel;
 }
 
@@ -38,9 +41,12 @@ export function getLayerTypeForSource({ screenType, sourceType, sourceTab }: Sou
   return screenType === ScreenType.AUX ? LayerTypeBit.aux : LayerTypeBit.normal;
 }
 
-/** Its id is that of an interface. A merged source is one too, although it has no connector. */
+/**
+ * True when the id of the source is that of an interface. A source that is merged from several inputs is listed among
+ * the interfaces too, although it has no connector.
+ */
 export const isWholeInput = (type: LayerSourceType) =>
   type === LayerSourceType.input || type === LayerSourceType.splice;
 
-/** Its id is that of a screen on the layer's device. */
+/** True when the source is a screen. The id of the source is then that of the screen on the layer's device. */
 export const isScreenSource = (type: LayerSourceType) => type === LayerSourceType.PGM || type === LayerSourceType.PVW;

@@ -12,7 +12,10 @@ export interface StandInPicture {
 const GOLDEN_ANGLE = 137.508;
 const NO_SOURCE: StandInPicture = { from: 'hsl(0, 0%, 16%)', to: 'hsl(0, 0%, 8%)' };
 
-/** Stands for a source without a live picture. A source has the same one wherever it is shown. */
+/**
+ * Gives the picture that is drawn in place of a source without a live picture. A source has the same one wherever it is
+ * shown.
+ */
 export function getStandInPicture(sn: string, { sourceType, sourceId }: SourceReference): StandInPicture {
   if (sourceType === LayerSourceType.empty || sourceType === LayerSourceType.noSource) return NO_SOURCE;
   const hue = Math.round(fnv1a32(`${sn} ${sourceType}`) + sourceId * GOLDEN_ANGLE) % 360;

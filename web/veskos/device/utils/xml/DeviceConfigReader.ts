@@ -8,7 +8,10 @@ interface DocumentName {
 
 const CONNECTOR_DOCUMENT = new RegExp(`^${CONFIG_ROOT}/connector/(\\S+)\\.xml$`);
 
-/** Finds the documents of one description. */
+/**
+ * Finds the documents of one feature description. Such a description is a set of XML documents that tell what a device
+ * can do.
+ */
 export class DeviceConfigReader {
   constructor(readonly data?: ConfigMap | null) {}
 

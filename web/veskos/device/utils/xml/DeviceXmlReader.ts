@@ -18,7 +18,7 @@ export class DeviceXmlReader {
     return typeof value === 'number' ? value : undefined;
   }
 
-  /** A name such as "4" is parsed as a number, and is a text again here. */
+  /** Gives a value as text. Without this, a name such as "4" would be a number, because the parser makes it one. */
   text(path?: string): string | undefined {
     const value = valueAt(this.data, path);
     return value === undefined || typeof value === 'object' ? undefined : String(value);
@@ -47,7 +47,10 @@ export class DeviceXmlReader {
       .filter((value) => typeof value === 'number');
   }
 
-  /** The parsed value itself, which devices share: never change it. A `Shape` is the caller's word for the document. */
+  /**
+   * Gives the parsed value itself. Devices share it, so never change it. Nothing checks that the value has the given
+   * `Shape`.
+   */
   getData<Shape = XmlValue>(path?: string): Shape | undefined {
     return valueAt(this.data, path) as Shape | undefined;
   }

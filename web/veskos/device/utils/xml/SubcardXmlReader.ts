@@ -41,7 +41,7 @@ export class SubcardXmlReader extends DeviceXmlReader {
     return Object.fromEntries(this.connectors().map((connector) => [connector.position, connector]));
   }
 
-  /** What holds on this card for all connectors of one `InterfaceType`. */
+  /** Finds the element that describes all connectors of one `InterfaceType` on this card. */
   connectorType(type: number | undefined): DeviceXmlReader | undefined {
     return this.find('Connectors.Types.Connector', type, 'Type');
   }

@@ -1,4 +1,5 @@
-// For the page. Code that also runs in a worker asks `readDeviceXml`, and a view `useDeviceSection`.
+// These functions give the page its feature descriptions. Code that also runs in a worker uses `readDeviceXml` instead,
+// and a view `useDeviceSection`.
 import { send } from '../../../api/client/send';
 import { isSuccess } from '../../../api/client/serviceReply';
 import { logger } from '../../../foundation/logging/logger';
@@ -21,7 +22,10 @@ export const xmlConsume = xmlCousumeCur.getCurDevice;
 
 let consoleDescription: Promise<VexhubXmlConsumeReader> | undefined;
 
-/** Fetched once. After a failure the reader has no sections, and the next call asks again. */
+/**
+ * Gives the description of the console itself, which is fetched only once. After a failure the reader has no sections,
+ * and the next call fetches the description again.
+ */
 export function vexhubXmlConsume(): Promise<VexhubXmlConsumeReader> {
   consoleDescription ??= fetchConsoleDescription().catch((error) => {
     logger.error('[XML] the description of the console could not be read', error);
@@ -38,5 +42,5 @@ async function fetchConsoleDescription(): Promise<VexhubXmlConsumeReader> {
   return new VexhubXmlConsumeReader(new DeviceConfigReader(map));
 }
 
-/** Registered in `GlobalInstances` at start, for the floors below. */
+/** The functions that are registered in `GlobalInstances` at start, for code that must not import this folder. */
 export const XmlUtils = { xmlCousumeCur, xmlConsume, vexhubXmlConsume };

@@ -1,4 +1,5 @@
-// The descriptions outlive the page, so that a start need not ask every device again.
+// The feature descriptions are kept in a database of the browser, so that the page need not ask every device again when
+// it starts.
 import { Dexie, type Table } from 'dexie';
 import { ReloadReason, reloadPage } from '../../../foundation/config/reloadPage';
 import { logger } from '../../../foundation/logging/logger';
@@ -9,7 +10,7 @@ import type { ConfigMap } from './xmlValue';
 
 export interface XmlCacheRecord {
   sn: string;
-  /** What the device was when it gave this description. Empty when that is not known. */
+  /** Tells which model, software and cards the device had when it gave this description. Empty if that is unknown. */
   hash: string;
   data: ConfigMap;
 }
@@ -18,7 +19,10 @@ type XmlTable = Table<XmlCacheRecord & SharedMap, string>;
 
 export const XML_DATABASE = 'vesko-device-xml';
 
-/** A failed opening is kept as well: else every device would wait for a blocked database in its turn. */
+/**
+ * The opening of the database. A failed one is kept as well, or else every device in turn would wait for a blocked
+ * database.
+ */
 let opening: Promise<XmlTable> | undefined;
 let deletion: Promise<void> | undefined;
 
@@ -32,7 +36,10 @@ function openTable(): Promise<XmlTable> {
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** A `hash` is written together with the map; without one the record keeps its own. False when nothing was stored. */
+/**
+ * Stores the description of a device. Without a `hash` the record keeps the one that it has. False when nothing was
+ * stored.
+ */
 export async function saveDeviceXmlCache(sn: string, listing: string, asJson = false, hash?: string): Promise<boolean> {
   try {
     const map = shareListing(listing, asJson);
@@ -52,7 +59,7 @@ export function logListingFailure(sn: string, listing: string, error: unknown): 
   logger.error(`解析XML出错 (SN: ${sn}, error: ${messageOf(error)})`, listing.slice(0, LOGGED_LISTING_LENGTH));
 }
 
-/** A device without a record stays without one. */
+/** Changes the hash of a stored description. For a device without one, nothing is stored. */
 export async function updateDeviceXmlHash(sn: string, hash: string): Promise<void> {
   if (!hash) logger.warn('更新XML Hash时收到空值', { sn, hash });
   try {
@@ -62,7 +69,10 @@ export async function updateDeviceXmlHash(sn: string, hash: string): Promise<voi
   }
 }
 
-/** In the order asked for, without the devices that have none. It rejects when the database fails. */
+/**
+ * Reads the stored descriptions in the order of the serial numbers. Devices without one are left out. Rejects when the
+ * database fails.
+ */
 export async function loadDeviceXmlRecords(snList: readonly string[]): Promise<XmlCacheRecord[]> {
   if (snList.length === 0) return [];
   const records = await (await openTable()).bulkGet([...snList]);
@@ -71,7 +81,7 @@ export async function loadDeviceXmlRecords(snList: readonly string[]): Promise<X
   );
 }
 
-/** Ends in a reload of the page, which fetches every description anew. */
+/** Deletes all stored descriptions and reloads the page, which then fetches every description anew. */
 export function deleteDeviceXmlDatabase(): Promise<void> {
   deletion ??= deleteAndReload().finally(() => {
     deletion = undefined;
@@ -81,7 +91,8 @@ export function deleteDeviceXmlDatabase(): Promise<void> {
 
 async function deleteAndReload(): Promise<void> {
   try {
-    // Not through the kept connection: a database that does not open any more must be deletable too.
+    // The connection that is already open is not used here, because a database that can no longer be opened must be
+    // deletable too.
     await new Dexie(XML_DATABASE, { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange }).delete();
   } catch (error) {
     logger.error('[XML] deleting the XML cache database failed', error);

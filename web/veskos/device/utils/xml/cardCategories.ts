@@ -19,7 +19,7 @@ const MODELS_BY_CATEGORY = {
   mvrcard: [31559],
 };
 
-/** The folder in which a card's document lies. */
+/** The folder that contains the document of each card, by the card's model id. */
 export const subcardCategoryByModel: ReadonlyMap<number, string> = new Map(
   Object.entries(MODELS_BY_CATEGORY).flatMap(([category, models]) => models.map((model) => [model, category] as const)),
 );

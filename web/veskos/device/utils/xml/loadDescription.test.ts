@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { DeviceRecord } from '../../../foundation/types/device';
-// Compiled here, so that it does not count against the time of the first test.
+// These modules are imported only to compile them, which would otherwise count against the time of the first test.
 import '../../../../../tests/support/connectedPage';
 import './XmlUtils';
 
@@ -11,7 +11,7 @@ const WITHOUT_BACKUP = { 'device/feature.xml': '<Vexhub><Device><SourceBackup Su
 
 afterEach(() => void vi.unstubAllGlobals());
 
-/** A new page: only the database is left of the one before. */
+/** Starts a new page. Only the database is left of the page before. */
 async function startPage() {
   vi.resetModules();
   const { connectPage } = await import('../../../../../tests/support/connectedPage');

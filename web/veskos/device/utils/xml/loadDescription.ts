@@ -11,7 +11,10 @@ type Load = Promise<DeviceXmlConsumeReader | undefined>;
 
 const runningLoads = new Map<string, { hash: string; load: Load }>();
 
-/** The service gives no hash of a description. This is all that one depends on: the model, the software, the cards. */
+/**
+ * Gives a text that changes whenever the description of a device may have changed. The service offers no such hash, so
+ * the text is made of everything that a description depends on: the model, the software and the cards.
+ */
 export function getDescriptionHash({ modelId, version, dataVersion, versionMatching, subcards }: DeviceRecord): string {
   // A device that is still starting is listed without some of its fields.
   const cards = (subcards ?? []).map((card) => `${card.slotId}:${card.modelId}:${card.version ?? ''}`).sort();
@@ -19,9 +22,9 @@ export function getDescriptionHash({ modelId, version, dataVersion, versionMatch
 }
 
 /**
- * The device's description, from the cache while that is true for the device. The caller stores it; when nothing has
- * changed it is the reader that the store holds already. It never rejects, and gives nothing when there is none to
- * be had: a description from before an upgrade could offer what the device no longer does.
+ * Gives the feature description of a device, from the cache if the device has not changed since. The caller has to
+ * store the result, which is the stored reader itself when nothing has changed. It is undefined when the device gives
+ * no description, and never an outdated one: that could offer what the device can no longer do.
  */
 export function loadDeviceDescription(device: DeviceRecord): Load {
   const { sn } = device;
@@ -61,7 +64,7 @@ async function fetchMap({ sn, nodeId }: DeviceRecord, hash: string): Promise<Con
   }
   try {
     const map = shareListing(reply.data)?.data;
-    // The device is usable at once, however the storing ends.
+    // The page uses the description at once and does not wait until it is stored.
     if (map) void saveDeviceXmlCache(sn, reply.data, false, hash);
     return map;
   } catch (error) {

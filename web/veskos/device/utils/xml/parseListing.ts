@@ -13,15 +13,21 @@ export const xmlParserDefaults: ParserOptions = {
   numberParseOptions: { leadingZeros: true, hex: true, skipLike: /\+\d{10}/ },
 };
 
-/** A repeated attribute or a bare "&" is no reason to do without a device. */
+/**
+ * The faults for which a listing is rejected. Others, such as a repeated attribute or a bare "&", are no reason to do
+ * without a device.
+ */
 const STRUCTURE_FAULTS = ['InvalidTag', 'InvalidXml'];
 
-/** A whole listing would fill a log file. */
+/** How many characters of a listing are logged. A whole listing would fill a log file. */
 export const LOGGED_LISTING_LENGTH = 1000;
 
 export const createXmlParser = (extras?: ParserOptions) => new XMLParser({ ...xmlParserDefaults, ...extras });
 
-/** Null for a listing without documents. It throws when the listing is damaged. */
+/**
+ * Parses a listing, the text in which a device sends all documents of its description. Null for a listing without
+ * documents. Throws when the listing is damaged.
+ */
 export function parseDeviceConfigFiles(listing: string | XmlElement | null | undefined, asJson = false) {
   if (!listing) return null;
   const root = typeof listing === 'string' ? parseText(listing, asJson) : listing;

@@ -1,4 +1,5 @@
-// The only way into a device's feature description. It needs no store and no database, so workers load it too.
+// A feature description tells what a device can do, and is read only through this file. The file needs no store and no
+// database, so workers can load it too.
 import { OnOff } from '../../../foundation/enums/screen';
 import { logger } from '../../../foundation/logging/logger';
 import { DeviceConfigReader } from './DeviceConfigReader';
@@ -12,7 +13,10 @@ import type { ConfigMap, XmlElement, XmlValue } from './xmlValue';
 export type { ConfigMap, XmlElement, XmlValue };
 export { DeviceConfigReader, DeviceXmlReader };
 
-/** What a rule is asked about: a device whose description is not loaded supports nothing. */
+/**
+ * The description that a rule gets to decide what a device can do. A device whose description is not loaded supports
+ * nothing.
+ */
 export type Description = DeviceXmlConsumeReader | null | undefined;
 
 type TypeName = number | string | null | undefined;
@@ -27,7 +31,10 @@ const TYPED_KINDS = {
 
 const EMPTY_TYPE_NAMES = ['', 'undefined', 'null'];
 
-/** One device's description. Views ask while they draw, so a section is opened, or missed in the log, only once. */
+/**
+ * The feature description of one device. Views ask for its sections whenever they are drawn, so each section is opened
+ * only once, and a missing one is logged only once.
+ */
 export class DeviceXmlConsumeReader {
   /** The plain map, for storing and for sending to a worker. */
   readonly data: ConfigMap | undefined;

@@ -18,13 +18,14 @@ const toSwitches = (element: DeviceXmlReader | undefined) =>
   element ? { editable: element.number('Editable'), support: element.number('Support') } : null;
 
 export class FeatureXmlReader extends DeviceXmlReader {
-  /** With the conversions as a list. */
+  /** Gives the HDR settings on offer, with the conversions always as a list. */
   hdr(): XmlElement | undefined {
     const hdr = this.getData('HDR');
     if (!isElement(hdr)) return undefined;
     const conversion = hdr.HDRConvertCfg;
     if (!isElement(conversion) || conversion.Enum === undefined) return hdr;
-    // One `<Enum Value="1"/>` must read like several of them, not like a record of values.
+    // A single `<Enum Value="1"/>` is parsed as a record and not as a list. It must not be taken for a record of
+    // several values.
     const isSingleEntry = isElement(conversion.Enum) && 'Value' in conversion.Enum;
     const Enum = isSingleEntry ? [conversion.Enum] : enumObjToArray(conversion.Enum);
     return { ...hdr, HDRConvertCfg: { ...conversion, Enum } };
@@ -84,14 +85,18 @@ export class ConnectorXmlReader extends DeviceXmlReader {
     super(data);
   }
 
-  /** The modes on offer by interface category, which is the `Value` of the `Type` that lists them. */
+  /**
+   * Gives the HDCP modes on offer, by interface category. The category is the `Value` of the `Type` element that lists
+   * the modes.
+   */
   hdcp(): Record<string, HdcpModeEntry[]> | null;
   hdcp(category: number | string): HdcpModeEntry[] | null | undefined;
   hdcp(category?: number | string) {
     if (!this.child('HDCP')) return null;
     const modes: Record<string, HdcpModeEntry[]> = {};
     for (const entry of this.list('HDCP.Interface')) {
-      // Where `Type` is an attribute it can have no children, and the modes stand beside it.
+      // `Type` is either an element that contains the modes or an attribute. In the second case the modes stand beside
+      // it.
       const plainType = entry.text('Type');
       const values = entry.numbers(plainType === undefined ? 'Type.Enum' : 'Enum');
       modes[plainType ?? entry.text('Type.Value') ?? ''] = values.map((key) => ({ key, value: HdcpModeName[key] }));

@@ -12,21 +12,27 @@ export interface SharedMap {
 
 const maps = new Map<string, ConfigMap>();
 
-/** The map that is in use for this content, which is the given one if there is none yet. */
+/** Gives the map that all devices with this content share. The given map becomes that one if there is none yet. */
 export function shareMap({ contentId, data }: SharedMap): ConfigMap {
   const shared = maps.get(contentId) ?? freezeDeeply(data);
   maps.set(contentId, shared);
   return shared;
 }
 
-/** Nothing for a listing without documents. It throws when the listing is damaged. */
+/**
+ * Parses a listing, unless an equal one was parsed before. Gives nothing for a listing without documents. Throws when
+ * the listing is damaged.
+ */
 export function shareListing(listing: string, asJson = false): SharedMap | undefined {
   const contentId = `${listing.length}-${fnv1a32(listing)}`;
   const data = maps.get(contentId) ?? parseDeviceConfigFiles(listing, asJson);
   return data ? { contentId, data: shareMap({ contentId, data }) } : undefined;
 }
 
-/** A change made for one device would reach all the others. */
+/**
+ * Makes a value unchangeable at every depth. A change that is made for one device would otherwise reach all that share
+ * the value.
+ */
 function freezeDeeply<Value>(value: Value): Value {
   if (isObject(value)) for (const member of Object.values(Object.freeze(value))) freezeDeeply(member);
   return value;

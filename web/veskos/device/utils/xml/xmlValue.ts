@@ -1,6 +1,9 @@
 import { isRecord } from '../../../../common/isRecord';
 
-/** Attributes stand beside the child elements. An element that occurs once is a record, one that repeats is a list. */
+/**
+ * A parsed XML element. Its attributes and child elements are fields of the same record. A child that occurs once is a
+ * record, and one that repeats is a list.
+ */
 export interface XmlElement {
   readonly [name: string]: XmlValue;
 }
@@ -12,7 +15,7 @@ export type ConfigMap = Readonly<Record<string, XmlElement>>;
 
 export const isElement = (value: XmlValue): value is XmlElement => isRecord(value);
 
-/** For what may occur never, once or several times. */
+/** Gives a list of an element's occurrences, whether there are none, one or several. */
 export function toArray(value: XmlValue): readonly XmlValue[] {
   if (value === undefined || value === null) return [];
   return Array.isArray(value) ? value : [value];
@@ -20,7 +23,10 @@ export function toArray(value: XmlValue): readonly XmlValue[] {
 
 export const enumObjToArray = (value: XmlValue) => (isElement(value) ? Object.values(value) : toArray(value));
 
-/** Names are joined by dots, list positions stand in brackets: "Connectors.Connector[0].Type". */
+/**
+ * Finds a value by its path, such as "Connectors.Connector[0].Type". Names are joined by dots, and positions in a list
+ * stand in brackets.
+ */
 export function valueAt(start: XmlValue, path = ''): XmlValue {
   let value = start;
   for (const step of path.split(/\.|(?=\[)/)) {
