@@ -2,7 +2,7 @@ import { Alert } from 'antd';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { KitModal } from '../../../kit/controls/modals';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
+import { toast } from '../../../kit/toast/toast';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { Failure } from '../client/serviceReply';
 import { describeRefusal } from './tellRefusal';

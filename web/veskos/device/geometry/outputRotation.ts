@@ -1,5 +1,5 @@
-import type { Point, Rectangle } from '../../foundation/types/geometry';
-import { bottomOf, rightOf } from './rectangles';
+import { bottomOf, rightOf } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 
 /**
  * Where an output's frame and its crop start once they are turned clockwise about the crop's centre. The angle is in

@@ -1,7 +1,7 @@
-import type { Rectangle } from '../../foundation/types/geometry';
+import { getBoundingRect, isRectContained, isRectIntersecting } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { CanvasInfo } from '../../foundation/types/topology';
 import { fitWindowIntoScreen } from '../geometry/layerWindow';
-import { getBoundingRect, isRectContained, isRectIntersecting } from '../geometry/rectangles';
 
 /** What the rules of placement know of a screen. All of it is in the coordinates of a layer's window. */
 export interface PlacementScreen {

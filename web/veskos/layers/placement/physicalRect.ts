@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../foundation/types/geometry';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
 
 /** From pixels to the screen's physical units. The edges are rounded, not the sizes, so neighbours still meet. */

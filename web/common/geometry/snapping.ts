@@ -1,4 +1,4 @@
-import type { Point, Rectangle } from '../../foundation/types/geometry';
+import type { Point, Rectangle } from './shapes';
 
 /** On the display. Divide it by the zoom. */
 export const SNAP_DISTANCE_PX = 6;
