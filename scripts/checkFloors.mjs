@@ -22,7 +22,8 @@ const ROOMS = {
   'utils/': ['core/', PLATFORM_INTERFACE],
   'platform/': [],
   'simulator/': ['web/common/', 'web/kit/theme/tokens/', 'web/veskos/foundation/enums/', 'web/veskos/api/contract/'],
-  'web/orlanmini/': ['web/common/', 'web/kit/'],
+  // Of the last three only what `findConsoleUse` lets pass.
+  'web/orlanmini/': ['web/common/', 'web/kit/', 'web/veskos/foundation/', 'web/veskos/api/', 'web/veskos/device/'],
   ...Object.fromEntries(
     FLOORS.map((floor, level) => [floor, [...FLOORS.slice(0, level), ...(level > 1 ? [STATE_STORES] : [])]]),
   ),
@@ -31,6 +32,7 @@ const ROOMS = {
 const rule = (name, from, to) => ({ name, severity: 'error', from: { pathNot: TESTS, ...from }, to });
 const anyOf = (paths) => `^(${paths.join('|')})`;
 const usesPackage = (names) => `node_modules/(${names})/`;
+const STORE_PACKAGE = new RegExp(usesPackage('zustand'));
 const PAGE_ONLY = ['\\.tsx$', STATE_STORES, usesPackage('react|react-dom|antd')];
 
 const forbidden = [
@@ -59,8 +61,30 @@ const { output } = await cruise(
   { exportsFields: ['exports'], conditionNames: ['import', 'require', 'node', 'default'] },
 );
 
+/**
+ * The small-device page shares the console's rules, but has its own views, texts and state. So it may import no module
+ * that leads to a view, a dictionary or a store of the console, over however many others.
+ */
+function findConsoleUse(modules) {
+  const bySource = new Map(modules.map((module) => [module.source, module]));
+  const isStateOrView = ({ source, dependencies }) =>
+    /^web\/veskos\/(.*\.tsx$|foundation\/messages\/texts\/)/.test(source) ||
+    (source.startsWith('web/veskos/') && dependencies.some(({ resolved }) => STORE_PACKAGE.test(resolved)));
+  return modules
+    .filter(({ source }) => source.startsWith('web/orlanmini/') && !new RegExp(TESTS).test(source))
+    .flatMap((page) => {
+      const reached = new Set([page]);
+      // A set also hands out what is added while it is gone through.
+      for (const { dependencies } of reached) {
+        for (const { resolved } of dependencies) if (bySource.has(resolved)) reached.add(bySource.get(resolved));
+      }
+      const to = [...reached].find(isStateOrView)?.source;
+      return to ? [{ rule: { name: 'small-device-page-uses-the-console' }, from: page.source, to }] : [];
+    });
+}
+
 const read = output.modules.filter(({ source }) => /\.tsx?$/.test(source) && !source.includes('node_modules')).length;
-const { violations } = output.summary;
+const violations = [...output.summary.violations, ...findConsoleUse(output.modules)];
 for (const { rule, from, to } of violations) console.error(`${rule.name}: ${from} -> ${to}`);
 if (read === 0) console.error('No TypeScript module was read, so nothing was checked.');
 else console.log(`${read} modules read, ${violations.length} imports refused.`);

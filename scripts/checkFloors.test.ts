@@ -1,11 +1,23 @@
 import { spawnSync } from 'node:child_process';
-import { resolve } from 'node:path';
+import { cpSync, symlinkSync } from 'node:fs';
+import { join, resolve } from 'node:path';
 import { expect, test } from 'vitest';
 import { makeFolder } from '../tests/support/isolatedRun';
 
-function check(files: Record<string, string>) {
+/** The real modules, with the two state stores that they read. */
+const SHARED_WITH_SMALL_DEVICES = [
+  'web/common',
+  'web/kit',
+  ...['foundation', 'api', 'device', 'screens/stores', 'layers/layerEditorStore.ts'].map(
+    (path) => `web/veskos/${path}`,
+  ),
+];
+
+const check = (files: Record<string, string>) => checkFolder(makeFolder(files));
+
+function checkFolder(cwd: string) {
   const { status, stderr } = spawnSync(process.execPath, [resolve('scripts/checkFloors.mjs')], {
-    cwd: makeFolder(files),
+    cwd,
     encoding: 'utf8',
   });
   return [status, stderr.trim().split('\n').sort()];
@@ -37,6 +49,44 @@ test('imports upwards and in circles are refused; types and state stores may com
     ],
   ]);
 });
+
+test('the small-device page gets the rules of the console, but nothing that leads to its views, texts or stores', () => {
+  const folder = makeFolder({
+    'web/orlanmini/allowed.ts': `
+      import '../kit/toast/ToastHost';
+      import '../veskos/api/client/transfer';
+      import '../veskos/api/contract';
+      import '../veskos/device/capabilities/layerFeatures';
+      import '../veskos/device/geometry/layerWindow';
+      import '../veskos/device/layerRules/layerCopies';
+      import '../veskos/device/placement/newLayerWindow';
+      import '../veskos/device/resources/resourceVerdict';
+      import '../veskos/device/utils/xml/readers';
+      import '../veskos/foundation/config/serviceAddress';
+      import '../veskos/foundation/enums/device';
+      import type { MessageId } from '../veskos/foundation/messages/lookup';
+      export type Id = MessageId;`,
+    'web/orlanmini/floor.ts': "import '../veskos/sync/rule';",
+    'web/veskos/sync/rule.ts': '',
+    'web/orlanmini/store.ts': "import '../veskos/device/core/DeviceManager';",
+    'web/orlanmini/texts.ts': "import '../veskos/api/client/send';",
+    'web/orlanmini/view.ts': "import '../veskos/foundation/ui/IconButton';",
+  });
+  for (const path of SHARED_WITH_SMALL_DEVICES) {
+    cpSync(path, join(folder, path), { recursive: true, filter: (file) => !file.includes('.test.') });
+  }
+  symlinkSync(resolve('node_modules'), join(folder, 'node_modules'));
+  const refused = 'small-device-page-uses-the-console: web/orlanmini';
+  expect(checkFolder(folder)).toEqual([
+    1,
+    [
+      'against-the-floors: web/orlanmini/floor.ts -> web/veskos/sync/rule.ts',
+      expect.stringMatching(`${refused}/store.ts -> web/veskos/.*[sS]tore`),
+      expect.stringContaining(`${refused}/texts.ts -> web/veskos/foundation/messages/texts/`),
+      `${refused}/view.ts -> web/veskos/foundation/ui/IconButton.tsx`,
+    ],
+  ]);
+}, 60_000);
 
 test('a check that has read nothing fails', () => {
   expect(check({ 'web/notes.txt': '' })).toEqual([1, [expect.stringContaining('nothing was checked')]]);

@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../web/veskos/foundation/types/geometry';
+import type { Rectangle } from '../../web/common/geometry/shapes';
 
 /** Red, green and blue from 0 to 1. */
 export type Colour = readonly [number, number, number];

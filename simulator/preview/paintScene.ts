@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../web/veskos/foundation/types/geometry';
+import type { Rectangle } from '../../web/common/geometry/shapes';
 import { type Colour, Picture } from './Picture';
 
 interface Tile {

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { readEcho } from '../../simulator/model/nodes/echo';
-import type { Rectangle } from '../../web/veskos/foundation/types/geometry';
+import type { Rectangle } from '../../web/common/geometry/shapes';
 import { claimRun, simulate } from '../support/isolatedRun';
 import { launchBrowser } from '../support/launchBrowser';
 

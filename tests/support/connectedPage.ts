@@ -1,9 +1,9 @@
 import { onTestFinished } from 'vitest';
 import { getToken } from '../../simulator/model/nodes/login';
+import { toastStore } from '../../web/kit/toast/toast';
 import { ConfigManage, cfg } from '../../web/veskos/foundation/config/runtimeConfig';
 import { type KnownDevice, registerDeviceDirectory } from '../../web/veskos/foundation/instances/currentDevice';
 import { LocaleId } from '../../web/veskos/foundation/messages/localeId';
-import { toastStore } from '../../web/veskos/foundation/stores/toast';
 import { claimRun, simulate } from './isolatedRun';
 
 /** The page's request layer in this process, in English, logged in to every simulated device and inside the first. */

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { expect, onTestFinished } from 'vitest';
 import { WebSocket } from 'ws';
 import { DEFAULT_PASSWORD, type Simulator } from '../../simulator/startSimulator';
+import { toastStore } from '../../web/kit/toast/toast';
 import { useDeviceListStore } from '../../web/veskos/api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../web/veskos/api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../web/veskos/api/stores/serviceConnection';
@@ -16,7 +17,6 @@ import { DEFAULT_LOGIN } from '../../web/veskos/foundation/config/pageKeys';
 import { ConfigManage, cfg } from '../../web/veskos/foundation/config/runtimeConfig';
 import { LocaleId } from '../../web/veskos/foundation/messages/localeId';
 import { pageStorage } from '../../web/veskos/foundation/storage/pageStorage';
-import { toastStore } from '../../web/veskos/foundation/stores/toast';
 import { claimRun, simulate } from './isolatedRun';
 
 export interface LivePageOptions {

@@ -1,5 +1,5 @@
+import type { Size } from '../../../web/common/geometry/shapes';
 import { EdidTimingStandard, InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
-import type { Size } from '../../../web/veskos/foundation/types/geometry';
 import type { ThumbTiming, Timing, TimingAxis } from '../../../web/veskos/foundation/types/timing';
 
 type Blanking = [frontPorch: number, sync: number, backPorch: number];

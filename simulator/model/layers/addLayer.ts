@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { LayerTypeBit, type RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord, SourceReference } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { refuse } from '../Refusal';

@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { EditTargetKind, type RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { LayerScaleMode } from '../../../web/veskos/foundation/enums/layer';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { LayerTemplate, TemplateCell } from '../../../web/veskos/foundation/types/layerTemplate';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';

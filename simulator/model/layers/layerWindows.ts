@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { RATIO_SCALE } from '../../../web/veskos/api/contract/fields';
 import { LayerScaleMode } from '../../../web/veskos/foundation/enums/layer';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord, MaskEdge } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { findCutLayer, getScreenOfLayer, isBackground, listLayers } from './findLayers';

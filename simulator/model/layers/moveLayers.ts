@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { LayerScaleMode, LayerZOrderType } from '../../../web/veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';

@@ -1,7 +1,7 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import type { OsdChange } from '../../../web/veskos/api/contract/layers/attributes';
 import { OsdComponentType } from '../../../web/veskos/foundation/enums/layer';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { OsdComponent } from '../../../web/veskos/foundation/types/osd';
 import { refuse } from '../Refusal';

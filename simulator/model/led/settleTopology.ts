@@ -1,5 +1,5 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import type { PlacedCabinet } from '../../../web/veskos/foundation/types/topology';
 import { boundingWindow } from '../screens/mosaicGeometry';

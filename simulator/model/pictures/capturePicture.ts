@@ -1,6 +1,6 @@
+import type { Size } from '../../../web/common/geometry/shapes';
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
-import type { Size } from '../../../web/veskos/foundation/types/geometry';
 import { getInterface } from '../interfaces/lookups';
 import { isStacked, listLayers } from '../layers/findLayers';
 import { refuse } from '../Refusal';

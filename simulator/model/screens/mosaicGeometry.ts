@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import type { MosaicOutput } from '../../../web/veskos/foundation/types/screen';
 
 type PlacedOutput = Pick<MosaicOutput, 'pos' | 'crop'>;

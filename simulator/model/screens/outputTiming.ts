@@ -1,7 +1,7 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { AssessFailType } from '../../../web/veskos/foundation/enums/screen';
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { MosaicOutput } from '../../../web/veskos/foundation/types/screen';
 import type { Timing } from '../../../web/veskos/foundation/types/timing';
 import { findInterface } from '../interfaces/lookups';

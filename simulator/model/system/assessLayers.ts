@@ -1,7 +1,7 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import type { LayerVerdict } from '../../../web/veskos/api/contract/system/assessments';
 import type { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { requireOnline } from '../deviceStatus';

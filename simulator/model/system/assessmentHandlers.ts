@@ -1,7 +1,7 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import type { ASSESSMENT_ENDPOINTS } from '../../../web/veskos/api/contract/system/assessments';
 import { LayerTypeBit } from '../../../web/veskos/foundation/enums/deviceData';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import { evenWhileBusy, type Handlers } from '../handler';
 import { getInput } from '../interfaces/lookups';
 import { requireFittingSource } from '../layers/changeSource';

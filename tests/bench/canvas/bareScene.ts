@@ -1,6 +1,6 @@
 // The yardstick: the same layers made of the drawing kit's own objects, with no store, view or device behind them.
 import { Container, Graphics, Sprite, Text, Texture } from 'pixi.js';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { openWebGlRenderer } from '../../../web/veskos/workspace/canvas/drawing/openWebGlRenderer';
 
 export interface BareScene {

@@ -1,5 +1,5 @@
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { WindowScene } from '../../../web/veskos/workspace/canvas/scene/canvasScene';
 import { sayScene } from '../../support/show/facts';
 import type { Spot } from '../../support/show/hands';

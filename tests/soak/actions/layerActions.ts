@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import type { WindowScene } from '../../../web/veskos/workspace/canvas/scene/canvasScene';
 import { getGroupRect, HANDLES } from '../../../web/veskos/workspace/canvas/view/hitTest';
 import { toolButton } from '../../support/show/layerVerbs';

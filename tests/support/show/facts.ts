@@ -1,6 +1,7 @@
 // How both sides of the comparison put a thing into words.
+
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
-import type { Rectangle } from '../../../web/veskos/foundation/types/geometry';
 import type { LayerRecord, SourceReference } from '../../../web/veskos/foundation/types/layer';
 import type { PresetDetail, PresetRecord } from '../../../web/veskos/foundation/types/preset';
 import type { DeviceScreenInfo, MosaicOutput } from '../../../web/veskos/foundation/types/screen';

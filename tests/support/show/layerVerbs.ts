@@ -1,4 +1,4 @@
-import type { Size } from '../../../web/veskos/foundation/types/geometry';
+import type { Size } from '../../../web/common/geometry/shapes';
 import type { Hands, Spot } from './hands';
 
 export type SceneName = 'PVW' | 'PGM';

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { toast } from '../../kit/toast/toast';
 import { isSuccess } from '../api/client/serviceReply';
 import { fetchTbarPosition } from '../api/endpoints/stationRequests';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
@@ -11,7 +12,6 @@ import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
-import { toast } from '../foundation/stores/toast';
 import type { PageReport } from '../foundation/types/pageReport';
 import { stopAll } from '../foundation/utils/stopAll';
 import { useEditorStore } from '../layers/layerEditorStore';

@@ -1,10 +1,10 @@
+import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import type { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage, type MessageId } from '../foundation/messages/lookup';
-import { toast } from '../foundation/stores/toast';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';

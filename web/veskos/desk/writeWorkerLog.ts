@@ -1,5 +1,5 @@
+import { rateLimit } from '../../common/rateLimit';
 import { httpTraceLogger, logger } from '../foundation/logging/logger';
-import { rateLimit } from '../foundation/utils/rateLimit';
 import { stopAll } from '../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { WorkerMessageType } from '../worker/protocol';

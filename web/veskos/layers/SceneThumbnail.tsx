@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../common/geometry/shapes';
 import { getStandInPicture, toCssGradient } from '../device/sources/standInPicture';
 import { OnOff } from '../foundation/enums/screen';
-import type { Rectangle } from '../foundation/types/geometry';
 import type { SourceReference } from '../foundation/types/layer';
 import './sceneThumbnail.css';
 

@@ -1,5 +1,5 @@
+import type { Rectangle } from '../../common/geometry/shapes';
 import { LayerSourceType } from '../foundation/enums/source';
-import type { Rectangle } from '../foundation/types/geometry';
 import { useScreenStore } from '../screens/stores/screenStore';
 
 /** A live background covers its whole screen, whatever the size of its sources. */

@@ -1,11 +1,11 @@
 import { create } from 'zustand';
+import type { Rectangle } from '../../common/geometry/shapes';
 import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { EditorAttrKind, SceneSettingOption } from '../foundation/enums/editor';
 import type { SwitchEffectType } from '../foundation/enums/presets';
 import type { OnOff } from '../foundation/enums/screen';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { DeviceKey } from '../foundation/types/deviceKey';
-import type { Rectangle } from '../foundation/types/geometry';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActivatedScreen, ScreenBlockage, ScreenRecord } from '../foundation/types/screenRecord';
 import type {

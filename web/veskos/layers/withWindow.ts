@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../common/geometry/shapes';
 import { RATIO_SCALE } from '../api/contract/fields';
 import { mergeReported } from '../device/reports/mergeReported';
-import type { Rectangle } from '../foundation/types/geometry';
 import type { LayerMask, LayerRecord } from '../foundation/types/layer';
 
 /**

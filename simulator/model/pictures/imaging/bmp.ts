@@ -1,4 +1,4 @@
-import type { Size } from '../../../../web/veskos/foundation/types/geometry';
+import type { Size } from '../../../../web/common/geometry/shapes';
 import { decodeJpeg, decodePng } from './codecs';
 import { CHANNELS, type Raster } from './raster';
 

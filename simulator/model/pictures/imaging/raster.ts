@@ -1,4 +1,4 @@
-import type { Size } from '../../../../web/veskos/foundation/types/geometry';
+import type { Size } from '../../../../web/common/geometry/shapes';
 
 export interface Raster extends Size {
   /** Red, green, blue and alpha of each pixel, row by row from the top. */

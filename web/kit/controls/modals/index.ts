@@ -1,5 +1,6 @@
 export { ConfirmModalContent, type ConfirmModalContentProps } from './ConfirmModalContent';
 export { type ConfirmModalApi, ConfirmModalHost, useConfirmModal } from './ConfirmModalHost';
+export { KitActionDialog, type KitActionDialogProps } from './KitActionDialog';
 export { KitConfirm } from './KitConfirm';
 export { KitModal, type KitModalProps } from './KitModal';
 export { MessageModal, type MessageModalProps } from './MessageModal';

@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { toastStore } from '../../../kit/toast/toast';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { registerDeviceDirectory } from '../../foundation/instances/currentDevice';
 import { LocaleId } from '../../foundation/messages/localeId';
-import { toastStore } from '../../foundation/stores/toast';
 import { type Edit, optimisticChange } from './optimisticChange';
 
 /** Layer 1 of two devices, both at opacity 10, and requests that the test answers by hand. */

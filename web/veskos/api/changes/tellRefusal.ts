@@ -1,7 +1,7 @@
+import { toast } from '../../../kit/toast/toast';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 import { hasBusyTip } from '../client/busyTips';
 import type { Failure } from '../client/serviceReply';
 

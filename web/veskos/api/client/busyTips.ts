@@ -1,8 +1,8 @@
+import { toast } from '../../../kit/toast/toast';
 import { FileOperationState } from '../../foundation/enums/cabinets';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 import type { EndpointName } from '../contract/index';
 import type { ServiceReply } from './serviceReply';
 

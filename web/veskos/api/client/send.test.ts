@@ -4,13 +4,13 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { toastStore } from '../../../kit/toast/toast';
 import { LONG_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
 import { ConfigManage, cfg, SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { registerDeviceDirectory } from '../../foundation/instances/currentDevice';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { DBManager } from '../../foundation/storage/dbManager';
-import { toastStore } from '../../foundation/stores/toast';
 import { request, SILENCE_LIMIT_MS } from './httpClients';
 import { send } from './send';
 

@@ -1,9 +1,9 @@
+import { toast } from '../../../kit/toast/toast';
 import { SILENT_FAILURE_URLS, TIMEOUT_LOG_EXEMPT_URLS } from '../../foundation/config/requestConstants';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { safeStringify, sanitizeForLog } from '../../foundation/logging/httpTrace';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 import type { SentRequest } from './httpClients';
 
 export interface TimeoutError {

@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { CorrectionExportScope, CorrectionObjectType } from '../../foundation/enums/cabinets';
 import { businessLogger } from '../../foundation/logging/logger';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { Failure, ServiceReply } from '../client/serviceReply';
 
 /** What the operator has chosen in the correction panel. */

@@ -1,3 +1,4 @@
+import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { deviceReportBus } from '../../device/reports/reportBus';
@@ -5,7 +6,6 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
-import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../foundation/utils/rateLimit';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isSavingPreset } from '../../scenes/panel/presetDialog';

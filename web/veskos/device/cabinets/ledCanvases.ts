@@ -1,6 +1,6 @@
-import type { Size } from '../../foundation/types/geometry';
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Size } from '../../../common/geometry/shapes';
 import type { PlacedCabinet } from '../../foundation/types/topology';
-import { getBoundingRect } from '../geometry/rectangles';
 
 export interface CanvasTopology {
   canvasID: number;

@@ -1,8 +1,8 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { DanteMode, DanteNetCapability } from '../../foundation/enums/audio';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
-import type { Size } from '../../foundation/types/geometry';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
 type Connector = Pick<InterfaceRecord, 'auxiliaryInfo'>;

@@ -1,6 +1,6 @@
-import type { Rectangle } from '../../foundation/types/geometry';
+import { bottomOf, rightOf } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { getCoveredOutputs, getLayersBoundingBox, type PlacedOutput } from './outputGeometry';
-import { bottomOf, rightOf } from './rectangles';
 
 /** The smallest size that a calculated window gets, and the size that is assumed for a source of unknown size. */
 export const LAYER_WINDOW_DEFAULTS = { minw: 64, minh: 64, defaultW: 1920, defaultH: 1080 } as const;

@@ -1,5 +1,5 @@
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { LayerSourceType } from '../../foundation/enums/source';
-import type { Rectangle, Size } from '../../foundation/types/geometry';
 import type { GridCell, LayerTemplate } from '../../foundation/types/layerTemplate';
 
 export interface TemplateGridCell extends GridCell {

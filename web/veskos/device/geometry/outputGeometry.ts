@@ -1,7 +1,7 @@
+import { getBoundingRect, isRectIntersecting } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { ScreenType } from '../../foundation/enums/screen';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import type { CanvasInfo } from '../../foundation/types/topology';
-import { getBoundingRect, isRectIntersecting } from './rectangles';
 
 export interface PlacedOutput {
   pos: Point;

@@ -1,5 +1,5 @@
-import type { Point, Rectangle } from '../../foundation/types/geometry';
-import { bottomOf, rightOf } from './rectangles';
+import { bottomOf, rightOf } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 
 /**
  * Turns an output clockwise about the centre of its crop, by an angle in degrees. Gives the new top left corners of the

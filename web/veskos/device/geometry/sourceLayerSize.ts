@@ -1,5 +1,5 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
-import type { Size } from '../../foundation/types/geometry';
 import type { ThreeDSource } from '../../foundation/types/interface';
 import type { ScreenThreeD } from '../../foundation/types/screenOutput';
 import { LAYER_WINDOW_DEFAULTS } from './layerWindow';

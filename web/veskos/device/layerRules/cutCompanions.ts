@@ -1,7 +1,8 @@
 // A cut layer gives the picture of its fill layer a shape. Both layers are moved, copied and deleted together.
+
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { Rectangle } from '../../foundation/types/geometry';
 import { LAYER_WINDOW_DEFAULTS, type LayerWindowEntry } from '../geometry/layerWindow';
 import { findLayer, type LayerKey } from './layerLookup';
 

@@ -1,10 +1,10 @@
 import { clamp } from '../../../common/clamp';
+import { bottomOf, getBoundingRect, rightOf } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import type { LayerCopyType } from '../../foundation/enums/layer';
 import type { LayerSourceType } from '../../foundation/enums/source';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { LayerWindowEntry } from '../geometry/layerWindow';
-import { bottomOf, getBoundingRect, rightOf } from '../geometry/rectangles';
 import { usesPicturePrefix } from '../sources/sourceKinds';
 
 const COPY_OFFSET_PX = 40;

@@ -1,6 +1,6 @@
+import { bottomOf, rightOf } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { LayerAlignType } from '../../foundation/enums/layer';
-import type { Point, Rectangle, Size } from '../../foundation/types/geometry';
-import { bottomOf, rightOf } from '../geometry/rectangles';
 import { getCoveredBounds, type PlacementScreen } from './placementScreen';
 
 /**

@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../foundation/types/geometry';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import { getCoveredBounds, type PlacementScreen } from './placementScreen';
 import { getTemplateCells } from './templateCells';

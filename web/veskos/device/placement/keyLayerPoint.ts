@@ -1,9 +1,9 @@
+import { sortRectsInRows } from '../../../common/geometry/rectangles';
+import type { Point } from '../../../common/geometry/shapes';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
-import type { Point } from '../../foundation/types/geometry';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getCanvasRect, getOutputVisibleRect } from '../geometry/outputGeometry';
-import { sortRectsInRows } from '../geometry/rectangles';
 import type { FreeResourceSlots } from '../resources/resourceSlots';
 import type { SourceItem } from '../sources/sourceItems';
 import { advanceLayerCreateOffset, getLayerCreatePoint, type LayerCreateOffset } from './layerCreateOffset';

@@ -1,6 +1,7 @@
 // Layers that a key creates on one output and scene are staggered, so that none hides the other.
+
+import type { Point } from '../../../common/geometry/shapes';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
-import type { Point } from '../../foundation/types/geometry';
 
 const STAGGER_PX = 10;
 

@@ -1,6 +1,6 @@
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { logger } from '../../foundation/logging/logger';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import { getCoveredOutputs, type ScreenOfOutputs } from '../geometry/outputGeometry';
 import { getSourceLayerSize, type SizedSource } from '../geometry/sourceLayerSize';
 import {

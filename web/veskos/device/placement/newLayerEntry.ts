@@ -1,7 +1,7 @@
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import type { Body } from '../../api/contract/index';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isLayerRoamSupported } from '../capabilities/layerFeatures';
 import { getSizeOrDefault } from '../geometry/sourceLayerSize';

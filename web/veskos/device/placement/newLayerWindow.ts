@@ -1,11 +1,11 @@
+import { floorRect, getBoundingRect, isPointInRect } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { AttachScreenType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import { fitWindowIntoScreen, LAYER_WINDOW_DEFAULTS } from '../geometry/layerWindow';
 import { getCanvasRect, type PlacedCanvas } from '../geometry/outputGeometry';
-import { floorRect, getBoundingRect, isPointInRect } from '../geometry/rectangles';
 import { getSourceLayerSize, type SizedSource, type ThreeDSwitch } from '../geometry/sourceLayerSize';
 
 export interface NewLayerWindow {

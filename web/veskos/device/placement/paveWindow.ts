@@ -1,7 +1,7 @@
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { LayerPavingType } from '../../foundation/enums/layer';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
-import { getBoundingRect } from '../geometry/rectangles';
 import { getCoveredBounds, type PlacementScreen } from './placementScreen';
 
 interface Paving {

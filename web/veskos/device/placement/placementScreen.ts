@@ -1,7 +1,7 @@
-import type { Rectangle } from '../../foundation/types/geometry';
+import { getBoundingRect, isRectContained, isRectIntersecting } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { CanvasInfo } from '../../foundation/types/topology';
 import { fitWindowIntoScreen } from '../geometry/layerWindow';
-import { getBoundingRect, isRectContained, isRectIntersecting } from '../geometry/rectangles';
 
 /** What the rules for placing layers know of a screen. All rectangles are in the coordinates of layer windows. */
 export interface PlacementScreen {

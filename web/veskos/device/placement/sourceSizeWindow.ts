@@ -1,5 +1,5 @@
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
-import type { Rectangle, Size } from '../../foundation/types/geometry';
 import { getSourceLayerSize } from '../geometry/sourceLayerSize';
 import { getCentredCorner } from './alignWindow';
 import { getCoveredBounds, type PlacementScreen } from './placementScreen';

@@ -1,8 +1,8 @@
+import { isRectIntersecting } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { LayerTemplateType } from '../../foundation/enums/layer';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { LayerTemplate, TemplateCell } from '../../foundation/types/layerTemplate';
 import { buildGridCells, layoutCellRects } from '../geometry/layoutTemplates';
-import { isRectIntersecting } from '../geometry/rectangles';
 import { insideMargin } from './paveWindow';
 
 export type TemplateShape = Pick<LayerTemplate, 'layout' | 'cells' | 'combinationData' | 'margin'>;

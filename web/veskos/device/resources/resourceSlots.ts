@@ -1,5 +1,5 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { ScreenResources } from '../../foundation/types/layer';
 import { getCoveredOutputs, type OutputKey, type ScreenOfOutputs } from '../geometry/outputGeometry';
 

@@ -1,9 +1,10 @@
 // Each device knows only its own share of a screen. This file joins the shares into the one record that views and
 // editors work on.
+
+import type { Size } from '../../../common/geometry/shapes';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceRecord } from '../../foundation/types/device';
-import type { Size } from '../../foundation/types/geometry';
 import type { NormalScreenGroup, SuperScreenGroup, SwitchedSize } from '../../foundation/types/screen';
 import type {
   DeviceBaseInfos,

@@ -1,5 +1,5 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { LayerSourceType } from '../../foundation/enums/source';
-import type { Size } from '../../foundation/types/geometry';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { ThreeDInfo } from '../geometry/sourceLayerSize';

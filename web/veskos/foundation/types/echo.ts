@@ -1,5 +1,5 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LayerSourceType } from '../enums/source';
-import type { Rectangle } from './geometry';
 
 export interface EchoLayoutEntry {
   source: {

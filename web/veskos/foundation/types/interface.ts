@@ -1,3 +1,4 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { HdcpMode, ThreeDSourceFormat } from '../enums/colour';
 import type { ConnectorBackupRole, ConnectorCapacity } from '../enums/deviceData';
 import type { InterfaceCategory, InterfaceType, LinkState, SignalState } from '../enums/interface';
@@ -5,7 +6,6 @@ import type { OptSendMode } from '../enums/ports';
 import type { OnOff, TestPatternType } from '../enums/screen';
 import type { LayerSourceType, SourceLinkMode } from '../enums/source';
 import type { HdrMetadataField, TimingSelect } from '../enums/timing';
-import type { Rectangle } from './geometry';
 import type { CutoutSettings, InputImageQuality } from './inputPicture';
 import type { InterfaceAudio } from './interfaceAudio';
 import type { HdrOverrides, PresetAndActual, SignalColour } from './signalColour';

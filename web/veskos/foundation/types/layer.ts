@@ -1,3 +1,4 @@
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import type { ConnectorCapacity, LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../enums/deviceData';
 import type { InterfaceType } from '../enums/interface';
 import type {
@@ -10,7 +11,6 @@ import type {
 } from '../enums/layer';
 import type { OnOff } from '../enums/screen';
 import type { LayerSourceType } from '../enums/source';
-import type { Point, Rectangle } from './geometry';
 import type { CutoutSettings, KeyColour as Rgb } from './inputPicture';
 import type { LayerOsd } from './osd';
 import type { CropRatios } from './source';

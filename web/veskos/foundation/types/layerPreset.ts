@@ -1,5 +1,5 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { OnOff } from '../enums/screen';
-import type { Rectangle } from './geometry';
 import type { LayerGeneral, LayerRecord, LayerSource } from './layer';
 
 type Item<Content> = Content & { enable: OnOff };

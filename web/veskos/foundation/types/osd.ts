@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { OsdComponentType, OsdType } from '../enums/layer';
 import type { OnOff } from '../enums/screen';
-import type { Rectangle } from './geometry';
 import type { KeyColour as Rgb } from './inputPicture';
 
 /** One text, clock or weather box of an OSD layer. */

@@ -1,8 +1,8 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../enums/deviceData';
 import type { RegionUsage } from '../enums/keyArea';
 import type { PresetLoadType, SceneDisplayType, SwitchEffectType } from '../enums/presets';
 import type { OnOff, ScreenType } from '../enums/screen';
-import type { Rectangle } from './geometry';
 import type { LayerRecord } from './layer';
 
 export interface SwitchEffect {

@@ -1,3 +1,4 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { AudioMuteState, ScreenAudioSourceType } from '../enums/audio';
 import type { ScreenControlMode } from '../enums/device';
 import type { EditTargetKind, RegionFlag } from '../enums/deviceData';
@@ -10,7 +11,6 @@ import type {
   ScreenCombinationType,
   ScreenType,
 } from '../enums/screen';
-import type { Rectangle } from './geometry';
 import type { ScreenBrightness, ScreenColor, ScreenOutputSettings } from './screenOutput';
 import type { CanvasInfo } from './topology';
 

@@ -1,10 +1,10 @@
+import type { Size } from '../../../common/geometry/shapes';
 import type { DeviceBusinessState, DeviceOnlineState, DeviceType, DeviceWorkMode, LayerMode } from '../enums/device';
 import type { RegionFlag } from '../enums/deviceData';
 import type { OnOff, ScreenType } from '../enums/screen';
 import type { MessageId } from '../messages/lookup';
 import type { DeviceRecord } from './device';
 import type { OnDevice } from './deviceKey';
-import type { Size } from './geometry';
 import type { DeviceScreenInfo, MosaicOutput, ScreenMosaic, SwitchedSize } from './screen';
 
 /** The `baseInfo` of devices, as `getDeviceListStoreByKey` gives them. */

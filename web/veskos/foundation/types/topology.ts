@@ -1,7 +1,7 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LinkState } from '../enums/interface';
 import type { NetPortMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
-import type { Rectangle } from './geometry';
 
 /** A cabinet on a canvas. */
 export interface PlacedCabinet {

@@ -1,12 +1,14 @@
 // A device's preview streams play only while a view shows its sources: sixty decoders would choke the page.
+
+import { FlvEchoPlayer } from '../../../kit/video/FlvEchoPlayer';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isVirtualDevice } from '../../device/project/projectMembers';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { EchoStatus, OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { EchoEntry } from '../../foundation/types/echo';
-import { FlvEchoPlayer } from './FlvEchoPlayer';
 import { liveStreamsAtom } from './livePictures';
 
 /** A tile that is scrolled away and back finds its stream still playing. */
@@ -65,7 +67,7 @@ function playOffered(sn: string, echo: DeviceEcho): void {
   const old = echo.streams;
   echo.streams = listOffered(sn).map(({ entry, url }) => ({
     entry,
-    player: old.find(({ player }) => player.url === url)?.player ?? new FlvEchoPlayer(url, publish),
+    player: old.find(({ player }) => player.url === url)?.player ?? new FlvEchoPlayer(url, publish, logger),
   }));
   for (const { player } of old) if (!echo.streams.some((kept) => kept.player === player)) player.destroy();
   publish();

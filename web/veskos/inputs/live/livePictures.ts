@@ -1,9 +1,9 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { EchoLayoutEntry } from '../../foundation/types/echo';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { SourceReference } from '../../foundation/types/layer';
 
 /** A preview stream that is playing. Its picture shows many sources of one device. */

@@ -1,4 +1,6 @@
 // The list changes with the device's report, so a refused request leaves nothing to take back.
+
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { send } from '../../api/client/send';
 import { failedReply, toFailure } from '../../api/client/serviceReply';
 import { RATIO_SCALE } from '../../api/contract/fields';
@@ -8,7 +10,6 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
-import type { Rectangle, Size } from '../../foundation/types/geometry';
 import type { CropRatios } from '../../foundation/types/source';
 import type { LibrarySource } from './librarySource';
 import { isSourceShownIn } from './sourceUse';

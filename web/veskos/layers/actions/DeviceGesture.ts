@@ -1,7 +1,7 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { getWindowCoveredOutputIds } from '../../device/geometry/outputGeometry';
 import { withOutputsOf } from '../../device/screenRules/screenOutputs';
-import type { Rectangle } from '../../foundation/types/geometry';
 import { RESOURCE_OVER_TIPS_TIME } from '../assess/passesAssessment';
 import type { EditResult } from '../history/layerHistory';
 import { findLayerBar } from '../lookups/editBars';

@@ -1,3 +1,4 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { send } from '../../api/client/send';
 import { getCoveredOutputs, getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
@@ -8,7 +9,6 @@ import { LayerCopyType } from '../../foundation/enums/layer';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';

@@ -1,5 +1,5 @@
+import { toast } from '../../../kit/toast/toast';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 
 /** Tells the operator the obstacle, if there is one. True when there is. */
 export function isInTheWay(obstacle: MessageId | undefined): boolean {

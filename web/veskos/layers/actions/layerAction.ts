@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LayerAlignType, LayerCopyType, LayerPavingType, LayerZOrderType } from '../../foundation/enums/layer';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { Rectangle } from '../../foundation/types/geometry';
 
 /**
  * A layer's new rectangle, in pixels of the device. Its `x` and `y` include the position of the screen's own window.

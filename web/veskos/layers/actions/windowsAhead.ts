@@ -1,10 +1,11 @@
 // The rectangles that are drawn before their devices have them.
+
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
 import { readAgain } from '../../device/reports/readReport';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import type { Rectangle } from '../../foundation/types/geometry';
 import { changeLayerModel } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { addInternalLayerUpdateKey } from '../ownEdits';

@@ -1,6 +1,6 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { getAspectRatioValue } from '../../device/geometry/aspectRatio';
 import { AspectLock, type LayerAspectRatio } from '../../foundation/enums/layer';
-import type { Size } from '../../foundation/types/geometry';
 import type { EditorLayer } from '../editorTypes';
 import { getLayerSourceSize } from '../lookups/sourceSize';
 import { layerMayLeaveScreen } from '../placement/placeLayers';

@@ -1,4 +1,7 @@
 // The shape of layers: which ratio they have, and whether it is locked.
+
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { toast } from '../../../kit/toast/toast';
 import type { Edit } from '../../api/changes/optimisticChange';
 import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -9,8 +12,6 @@ import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';

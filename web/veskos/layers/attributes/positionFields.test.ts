@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { rect } from '../../../../tests/support/rect';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { OnOff } from '../../foundation/enums/screen';
-import type { Rectangle } from '../../foundation/types/geometry';
 import { buildLayerWindowChange, type FormLayer, type FormScreen, getLayerPositionFields } from './positionFields';
 
 const SCREEN: FormScreen = { mosaic: { window: rect(1000, 0, 1920, 1000) } };

@@ -1,8 +1,8 @@
 // The four number fields of a selection. They count from the screen's corner, in physical units where it has them.
 import { clampToRange } from '../../../common/clamp';
-import { getBoundingRect } from '../../device/geometry/rectangles';
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
 import type { WindowEntry } from '../actions/layerAction';
 import { toPhysicalRect } from '../placement/physicalRect';

@@ -1,7 +1,8 @@
+import { isPointInRect } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { readScreenSourceTypes, screenPgmSourceCode } from '../../device/capabilities/screenFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getCoveredOutputs } from '../../device/geometry/outputGeometry';
-import { isPointInRect } from '../../device/geometry/rectangles';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
 import { getTemplateCells } from '../../device/placement/templateCells';
@@ -22,7 +23,6 @@ import {
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';

@@ -1,6 +1,6 @@
+import { toast } from '../../../kit/toast/toast';
 import { send } from '../../api/client/send';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 import { isAffordable, readLayersBack } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { type LayerRef, reviveRef } from '../actions/layerRefs';

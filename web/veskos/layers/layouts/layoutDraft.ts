@@ -1,9 +1,10 @@
 // A layout while it is edited: a grid, of which some cells are joined.
+
+import { getBoundingRect, isRectIntersecting } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { buildGridCells } from '../../device/geometry/layoutTemplates';
-import { getBoundingRect, isRectIntersecting } from '../../device/geometry/rectangles';
 import { getTemplateGrid } from '../../device/placement/templateCells';
 import { LayerTemplateType } from '../../foundation/enums/layer';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { GridCell, LayerTemplate, TemplateCell } from '../../foundation/types/layerTemplate';
 import type { LayoutDraft } from './layoutLibrary';
 

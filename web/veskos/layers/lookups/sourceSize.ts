@@ -1,3 +1,4 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -6,7 +7,6 @@ import {
   readDevicePictureList,
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
-import type { Size } from '../../foundation/types/geometry';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { CropRatios } from '../../foundation/types/source';
 import type { EditorLayer } from '../editorTypes';

@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../foundation/types/geometry';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
 
 /**

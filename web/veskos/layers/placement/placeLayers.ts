@@ -1,10 +1,10 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { isLayerRoamSupported } from '../../device/capabilities/layerFeatures';
 import { getCanvasRect, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { keepOnScreen, listCabinetRects, type PlacementScreen } from '../../device/placement/placementScreen';
 import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isInTheWay } from '../actions/isInTheWay';
 import { commitLayerWindows, type FollowUp } from '../actions/layerWindows';

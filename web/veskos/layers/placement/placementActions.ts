@@ -1,6 +1,8 @@
 // The tools that place the selected layers. Some of them set a scale mode, by which the device places a layer itself.
 // Even then the page first sends the window that it expects. So the change
 // is drawn at once, assessed, and can be undone.
+
+import type { Size } from '../../../common/geometry/shapes';
 import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
 import { alignWindow } from '../../device/placement/alignWindow';
 import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } from '../../device/placement/fillWindow';
@@ -14,7 +16,6 @@ import {
   LayerPavingType,
   LayerScaleMode,
 } from '../../foundation/enums/layer';
-import type { Size } from '../../foundation/types/geometry';
 import type { LayerActionHandlers } from '../actions/layerAction';
 import type { FollowUp } from '../actions/layerWindows';
 import { getLayerAspectValue } from '../attributes/formLayers';

@@ -1,4 +1,4 @@
-import { getBoundingRect } from '../../device/geometry/rectangles';
+import { getBoundingRect } from '../../../common/geometry/rectangles';
 import { type AggregatedPreset, listPresetScreenGuids } from '../../device/presets/presetList';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import type { PresetDetail } from '../../foundation/types/preset';

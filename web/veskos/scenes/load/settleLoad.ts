@@ -1,3 +1,4 @@
+import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -8,7 +9,6 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { toast } from '../../foundation/stores/toast';
 import { untilPresets } from '../list/changePresets';
 import { findShare } from '../list/presets';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { toast } from '../../../kit/toast/toast';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readBody } from '../../device/reports/readReport';
@@ -8,7 +9,6 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { toast } from '../../foundation/stores/toast';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isTaking, SwitchRun, switchRuns } from './SwitchRun';

@@ -1,8 +1,8 @@
+import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { toast } from '../../foundation/stores/toast';
 
 /** True when there is an obstacle. The operator has then been told of it. */
 export function tellObstacle(obstacle: string | undefined): boolean {

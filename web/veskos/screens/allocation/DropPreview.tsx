@@ -1,5 +1,5 @@
+import { toViewRect, type Viewport } from '../../../common/geometry/viewport';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import { toViewRect, type Viewport } from '../../device/geometry/viewport';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { toBoxStyle } from '../editor/toBoxStyle';
 import { connectorDragAtom } from './dragConnector';

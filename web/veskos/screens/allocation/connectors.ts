@@ -1,3 +1,4 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
@@ -8,7 +9,6 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import type { SubcardRecord } from '../../foundation/types/device';
-import type { Size } from '../../foundation/types/geometry';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { isSplitConnector } from './outputTiming';

@@ -1,7 +1,7 @@
+import type { Point, Size } from '../../../common/geometry/shapes';
+import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
-import type { Point, Size } from '../../foundation/types/geometry';
-import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
 import { getCanvasController } from '../canvas/ScreenCanvasController';
 import { useScreenStore } from '../stores/screenStore';
 import type { Connector } from './connectors';

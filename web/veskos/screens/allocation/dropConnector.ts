@@ -1,6 +1,6 @@
+import { toast } from '../../../kit/toast/toast';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { createScreenFromEmpty, isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { withoutOutputs } from '../mosaic/changeOutputs';

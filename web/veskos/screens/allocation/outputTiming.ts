@@ -1,7 +1,7 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
-import type { Size } from '../../foundation/types/geometry';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ThumbTiming } from '../../foundation/types/timing';
 import type { Outputs } from '../mosaic/changeOutputs';

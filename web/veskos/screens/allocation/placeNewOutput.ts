@@ -1,6 +1,6 @@
+import { bottomOf, isPointInRect, isRectIntersecting, rightOf } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import { bottomOf, isPointInRect, isRectIntersecting, rightOf } from '../../device/geometry/rectangles';
-import type { Point, Rectangle, Size } from '../../foundation/types/geometry';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { listFreeCells } from '../editor/quickGrid';
 

@@ -1,4 +1,6 @@
 // What dropping a connector would do. The drag shows it and the drop does it, so the two never disagree.
+
+import type { Size } from '../../../common/geometry/shapes';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
@@ -6,7 +8,6 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import type { Size } from '../../foundation/types/geometry';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { OutputDropTarget } from '../canvas/ScreenCanvasController';
 import { placeOutput } from '../editor/moveOutputs';

@@ -1,5 +1,5 @@
+import type { Point } from '../../../common/geometry/shapes';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { Point } from '../../foundation/types/geometry';
 
 /** Where a dragged connector would land. */
 export interface OutputDropTarget {

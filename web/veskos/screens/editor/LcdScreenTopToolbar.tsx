@@ -14,7 +14,7 @@ import {
   ZoomOut,
 } from 'lucide-react';
 import { useShallow } from 'zustand/react/shallow';
-import { ZOOM_STEP } from '../../device/geometry/viewport';
+import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { ToolbarActionId as Action } from '../../foundation/enums/messages';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';

@@ -1,10 +1,10 @@
 import { useRef } from 'react';
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { toViewRect } from '../../../common/geometry/viewport';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import { getBoundingRect } from '../../device/geometry/rectangles';
-import { toViewRect } from '../../device/geometry/viewport';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { DropPreview } from '../allocation/DropPreview';

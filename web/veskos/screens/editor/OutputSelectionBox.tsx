@@ -1,6 +1,6 @@
 import type { PointerEvent } from 'react';
+import { toViewRect, type Viewport } from '../../../common/geometry/viewport';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
-import { toViewRect, type Viewport } from '../../device/geometry/viewport';
 import type { Outputs } from '../mosaic/changeOutputs';
 import type { ResizeHandle } from './resizeOutput';
 import { toBoxStyle } from './toBoxStyle';

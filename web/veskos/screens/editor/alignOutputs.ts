@@ -1,6 +1,6 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
+import type { Axis } from '../../../common/geometry/snapping';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import type { Axis } from '../../device/geometry/snapping';
-import type { Rectangle } from '../../foundation/types/geometry';
 import { isAmong, type Outputs, type ScreenOutput } from '../mosaic/changeOutputs';
 import { placeOutput } from './moveOutputs';
 import { LENGTH_OF } from './resizeOutput';

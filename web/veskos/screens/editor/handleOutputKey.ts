@@ -1,5 +1,5 @@
+import type { Point } from '../../../common/geometry/shapes';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import type { Point } from '../../foundation/types/geometry';
 import { changeOutputs, deleteOutputs } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { moveOutputs } from './moveOutputs';

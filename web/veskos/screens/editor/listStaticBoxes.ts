@@ -1,7 +1,7 @@
-import { getBoundingRect, rightOf } from '../../device/geometry/rectangles';
+import { getBoundingRect, rightOf } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { toLedOutputLayoutItems, toOutputLayoutItems } from '../canvas/outputLayoutItems';

@@ -1,6 +1,6 @@
+import type { Point } from '../../../common/geometry/shapes';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { CANVAS_EXTENT } from '../../foundation/tables/canvasLimits';
-import type { Point } from '../../foundation/types/geometry';
 import { isAmong, type Outputs, type ScreenOutput } from '../mosaic/changeOutputs';
 
 const outputPositionLimit = CANVAS_EXTENT;

@@ -1,7 +1,8 @@
 // What a drag in a screen view would do, from how far the pointer has come. All in the pixels of the mosaic.
+
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { type Axis, snapLines, snapRect } from '../../../common/geometry/snapping';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import { type Axis, snapLines, snapRect } from '../../device/geometry/snapping';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import { isAmong, type OutputChange, type Outputs, withoutOutputs } from '../mosaic/changeOutputs';
 import { moveOutputs } from './moveOutputs';
 import { LENGTH_OF, type ResizeHandle, resizeOutput } from './resizeOutput';

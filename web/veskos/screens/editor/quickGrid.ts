@@ -1,8 +1,8 @@
+import { sortRectsInRows } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import { sortRectsInRows } from '../../device/geometry/rectangles';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
-import type { Rectangle } from '../../foundation/types/geometry';
 import type { ScreenMosaic } from '../../foundation/types/screen';
 import { changeOutputs, type Outputs } from '../mosaic/changeOutputs';
 import { placeOutput } from './moveOutputs';

@@ -1,6 +1,6 @@
-import type { Axis } from '../../device/geometry/snapping';
+import type { Point } from '../../../common/geometry/shapes';
+import type { Axis } from '../../../common/geometry/snapping';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
-import type { Point } from '../../foundation/types/geometry';
 import type { ScreenOutput } from '../mosaic/changeOutputs';
 
 /** Which edge of each axis a handle moves: the near one (-1), the far one (1) or none. */

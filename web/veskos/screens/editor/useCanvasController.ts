@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { isPointInRect } from '../../../common/geometry/rectangles';
+import { toContentPoint } from '../../../common/geometry/viewport';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
-import { isPointInRect } from '../../device/geometry/rectangles';
-import { toContentPoint } from '../../device/geometry/viewport';
 import { registerCanvasController } from '../canvas/ScreenCanvasController';
 import type { Outputs } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';

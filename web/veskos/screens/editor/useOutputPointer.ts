@@ -1,12 +1,12 @@
 import { type PointerEvent as Press, useEffect, useRef, useState } from 'react';
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { SNAP_DISTANCE_PX } from '../../../common/geometry/snapping';
+import { toContentPoint } from '../../../common/geometry/viewport';
+import { type DragHandlers, trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { toast } from '../../../kit/toast/toast';
 import { getCoveredOutputs } from '../../device/geometry/outputGeometry';
-import { getBoundingRect } from '../../device/geometry/rectangles';
-import { SNAP_DISTANCE_PX } from '../../device/geometry/snapping';
-import { toContentPoint } from '../../device/geometry/viewport';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { toast } from '../../foundation/stores/toast';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
-import { type DragHandlers, trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
 import { changeOutputs, type Outputs } from '../mosaic/changeOutputs';
 import { type Drag, type Gesture, toMoveGesture, toResizeGesture } from './outputGestures';
 import { activateScreenView, readSelectedKeys, selectOutputs } from './outputSelection';

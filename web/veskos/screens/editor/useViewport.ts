@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { isRectContained } from '../../device/geometry/rectangles';
-import { fitViewport, toViewRect, type Viewport, ZOOM_STEP, zoomViewport } from '../../device/geometry/viewport';
+import { isRectContained } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
+import { fitViewport, toViewRect, type Viewport, ZOOM_STEP, zoomViewport } from '../../../common/geometry/viewport';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
-import type { Point, Rectangle, Size } from '../../foundation/types/geometry';
 
 const ROOM_FOR_ONE_OUTPUT = { x: 0, y: 0, width: CANVAS_LIMITS.defaultW, height: CANVAS_LIMITS.defaultH };
 /** Of the content, on each side: the next connector has to be dropped somewhere. */

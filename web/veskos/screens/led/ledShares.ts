@@ -1,10 +1,11 @@
 // Questions about the canvases and cabinets of LED screens.
+
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getCanvasRect } from '../../device/geometry/outputGeometry';
 import { changeNamed, dropWhere } from '../../device/reports/listChanges';
 import { mergeReported, type Patch } from '../../device/reports/mergeReported';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
 
 type Shares = readonly Pick<LedScreenShare, 'guid' | 'sn' | 'canvasInfoList'>[];

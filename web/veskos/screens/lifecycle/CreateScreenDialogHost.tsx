@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { toast } from '../../../kit/toast/toast';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 import { useScreenStore } from '../stores/screenStore';
 import { ScreenCreateDialog } from './ScreenCreateDialog';
 import { closeScreenDialog } from './saveScreen';

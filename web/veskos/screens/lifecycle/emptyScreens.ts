@@ -1,4 +1,6 @@
 // An empty screen is known to this page alone. Its first output decides its device and its type.
+
+import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { failedReply } from '../../api/client/serviceReply';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -6,7 +8,6 @@ import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
-import { toast } from '../../foundation/stores/toast';
 import { dropFromScreenOrder, replaceInScreenOrder } from '../list/screenOrder';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { useScreenStore } from '../stores/screenStore';

@@ -1,8 +1,8 @@
 import { GripVertical } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { toast } from '../../../kit/toast/toast';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { toast } from '../../foundation/stores/toast';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';

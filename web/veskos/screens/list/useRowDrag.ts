@@ -1,5 +1,5 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
-import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
+import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { moveScreenInList } from './screenOrder';
 
 /** Drags a row to another place in its list. A drop beside the list moves nothing. */

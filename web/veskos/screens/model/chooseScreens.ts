@@ -1,3 +1,4 @@
+import { toast } from '../../../kit/toast/toast';
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { send } from '../../api/client/send';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -6,7 +7,6 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import { toast } from '../../foundation/stores/toast';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';

@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
+import { toast } from '../../../kit/toast/toast';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { toast } from '../../foundation/stores/toast';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';

@@ -1,3 +1,4 @@
+import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -10,7 +11,6 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
-import { toast } from '../../foundation/stores/toast';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
 import { expectMosaicReports } from './expectMosaicReports';
 import { noteMosaicOutcome } from './failedMosaics';

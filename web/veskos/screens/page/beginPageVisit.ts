@@ -1,5 +1,5 @@
+import { toast } from '../../../kit/toast/toast';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { toast } from '../../foundation/stores/toast';
 import { closeScreenDialog } from '../lifecycle/saveScreen';
 import { failedMosaicsAtom } from '../mosaic/failedMosaics';
 import { useScreenStore } from '../stores/screenStore';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { InputByte } from '../../../kit/controls/textInputs';
-import { toast } from '../../foundation/stores/toast';
+import { toast } from '../../../kit/toast/toast';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';

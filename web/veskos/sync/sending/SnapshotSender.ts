@@ -1,6 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
+import { rateLimit } from '../../../common/rateLimit';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
-import { rateLimit } from '../../foundation/utils/rateLimit';
 import { isAccepted } from '../../worker/httpClient';
 import { runLogged } from '../../worker/workerLog';
 import type { DataChangeManager } from '../DataChangeManager';

@@ -1,8 +1,9 @@
 // All that the rest of the operating page may ask of the canvas. What it draws, it reads from the stores.
+
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { Point, Rectangle } from '../../foundation/types/geometry';
 import type { CanvasScene } from './scene/canvasScene';
 
 export type CanvasZoomDirection = 'zoomIn' | 'zoomOut';

@@ -1,9 +1,9 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { keepIfEqual } from '../../../common/isEqual';
 import { themeChoice } from '../../../kit/theme/tokens';
-import { ZOOM_STEP } from '../../device/geometry/viewport';
 import { createAtom } from '../../foundation/stores/atom';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
-import type { Rectangle } from '../../foundation/types/geometry';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { liveStreamsAtom } from '../../inputs/live/livePictures';
 import { useEditorStore } from '../../layers/layerEditorStore';

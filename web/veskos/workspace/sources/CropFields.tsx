@@ -1,6 +1,6 @@
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import type { MessageId } from '../../foundation/messages/lookup';
-import type { Rectangle, Size } from '../../foundation/types/geometry';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import type { LibrarySource } from '../../inputs/sources/librarySource';

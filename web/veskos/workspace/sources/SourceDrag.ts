@@ -1,5 +1,5 @@
+import type { Point, Size } from '../../../common/geometry/shapes';
 import { getSourceLayerSize } from '../../device/geometry/sourceLayerSize';
-import type { Point, Size } from '../../foundation/types/geometry';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';

@@ -1,9 +1,9 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
 import { type KeyboardEvent, memo } from 'react';
+import { toast } from '../../../kit/toast/toast';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { toast } from '../../foundation/stores/toast';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';

@@ -1,5 +1,5 @@
 import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
-import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
+import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { SourceDrag } from './SourceDrag';
 import { useSourcePanelStore } from './sourcePanelStore';

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { Rectangle } from '../../foundation/types/geometry';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import type { LibraryGroup } from '../../inputs/sources/sourceGroups';
 

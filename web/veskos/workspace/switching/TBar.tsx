@@ -1,9 +1,9 @@
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
 import { clamp } from '../../../common/clamp';
+import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { trackPointerDrag } from '../../foundation/ui/trackPointerDrag';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findTBarMoveObstacle } from '../../scenes/switching/switchObstacles';
 import { TBAR_END, tbarDirectionAtom } from '../../scenes/switching/tbarTravel';

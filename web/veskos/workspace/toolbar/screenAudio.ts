@@ -1,3 +1,4 @@
+import { rateLimit } from '../../../common/rateLimit';
 import { send } from '../../api/client/send';
 import { AudioMuteState } from '../../foundation/enums/audio';
 import { DeviceWorkMode } from '../../foundation/enums/device';
@@ -6,7 +7,6 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { ScreenAudio } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { rateLimit } from '../../foundation/utils/rateLimit';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { screenSetting } from './screenSetting';
 

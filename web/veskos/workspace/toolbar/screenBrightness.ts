@@ -1,3 +1,4 @@
+import { rateLimit } from '../../../common/rateLimit';
 import { send } from '../../api/client/send';
 import { brightnessOverdriveDecision, brightnessSliderConfig } from '../../device/cabinets/brightnessOverdrive';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
@@ -7,7 +8,6 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import type { ScreenBrightness } from '../../foundation/types/screenOutput';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { rateLimit } from '../../foundation/utils/rateLimit';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { screenSetting } from './screenSetting';
 

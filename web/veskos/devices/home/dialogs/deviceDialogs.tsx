@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { KitIcon } from '../../../../kit/controls/iconFont';
+import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
 import { logInToDevice, renameDevice } from '../../../device/project/deviceActions';
 import { removeDevicesFromProject } from '../../../device/project/projectActions';
 import { DEFAULT_USER_NAME } from '../../../foundation/config/pageKeys';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
-import { toast } from '../../../foundation/stores/toast';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../../foundation/ui/TextField';

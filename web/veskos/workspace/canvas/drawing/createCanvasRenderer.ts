@@ -1,5 +1,5 @@
 import { Container } from 'pixi.js';
-import type { Size } from '../../../foundation/types/geometry';
+import type { Size } from '../../../../common/geometry/shapes';
 import type { Sheet } from '../paint/paintCanvas';
 import type { Picture } from '../paint/quads';
 import { openWebGlRenderer } from './openWebGlRenderer';

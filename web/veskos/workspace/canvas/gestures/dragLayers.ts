@@ -1,7 +1,7 @@
-import { SNAP_DISTANCE_PX } from '../../../device/geometry/snapping';
+import type { Point } from '../../../../common/geometry/shapes';
+import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
+import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { findLayer } from '../../../device/layerRules/layerLookup';
-import type { Point } from '../../../foundation/types/geometry';
-import type { DragHandlers } from '../../../foundation/ui/trackPointerDrag';
 import { isDraggingLayersAtom } from '../canvasHost';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { type Handle, listPickable } from '../view/hitTest';

@@ -1,11 +1,11 @@
 import { isEqual } from '../../../../common/isEqual';
+import { toast } from '../../../../kit/toast/toast';
 import { isLayerRoamSupported } from '../../../device/capabilities/layerFeatures';
 import { getAspectRatioValue } from '../../../device/geometry/aspectRatio';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { AspectLock } from '../../../foundation/enums/layer';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
-import { toast } from '../../../foundation/stores/toast';
 import type { WindowEntry } from '../../../layers/actions/layerAction';
 import { sendLayerWindowChange } from '../../../layers/actions/layerWindows';
 import type { EditorLayer } from '../../../layers/editorTypes';

@@ -1,4 +1,4 @@
-import type { Point } from '../../../foundation/types/geometry';
+import type { Point } from '../../../../common/geometry/shapes';
 import { isKeyTaken } from '../../../foundation/ui/useShortcuts';
 import type { WindowKey } from '../scene/canvasScene';
 import type { CanvasView } from '../view/CanvasView';

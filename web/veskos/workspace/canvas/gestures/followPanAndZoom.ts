@@ -1,7 +1,7 @@
 import { clamp } from '../../../../common/clamp';
-import { ZOOM_STEP } from '../../../device/geometry/viewport';
-import type { Point } from '../../../foundation/types/geometry';
-import type { DragHandlers } from '../../../foundation/ui/trackPointerDrag';
+import type { Point } from '../../../../common/geometry/shapes';
+import { ZOOM_STEP } from '../../../../common/geometry/viewport';
+import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import type { CanvasView } from '../view/CanvasView';
 import { toElementPoint } from './toElementPoint';
 

@@ -1,6 +1,6 @@
+import type { Point } from '../../../../common/geometry/shapes';
+import { type DragHandlers, trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
 import { findLayer } from '../../../device/layerRules/layerLookup';
-import type { Point } from '../../../foundation/types/geometry';
-import { type DragHandlers, trackPointerDrag } from '../../../foundation/ui/trackPointerDrag';
 import { upright } from '../paint/quads';
 import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';

@@ -1,7 +1,7 @@
 import { clamp } from '../../../../common/clamp';
-import { type Axis, getSnapLines, snapRect } from '../../../device/geometry/snapping';
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { type Axis, getSnapLines, snapRect } from '../../../../common/geometry/snapping';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
-import type { Point, Rectangle } from '../../../foundation/types/geometry';
 import type { WindowEntry } from '../../../layers/actions/layerAction';
 import { getGroupRect } from '../view/hitTest';
 

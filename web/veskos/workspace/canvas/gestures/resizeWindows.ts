@@ -1,7 +1,7 @@
 import { clampToRange } from '../../../../common/clamp';
-import { type Axis, snapLines } from '../../../device/geometry/snapping';
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { type Axis, snapLines } from '../../../../common/geometry/snapping';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
-import type { Point, Rectangle } from '../../../foundation/types/geometry';
 import { getGroupRect, getHandlePoint, type Handle } from '../view/hitTest';
 import { mapRect, roundEdges } from '../view/windowPlacement';
 import { AXES, type HeldLayer, keepMetGuides, LENGTH, type Surroundings, type WindowStep } from './moveWindows';

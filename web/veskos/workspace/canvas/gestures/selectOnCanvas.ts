@@ -1,7 +1,7 @@
+import { isRectIntersecting } from '../../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
-import { isRectIntersecting } from '../../../device/geometry/rectangles';
 import { findLayer } from '../../../device/layerRules/layerLookup';
-import type { Rectangle } from '../../../foundation/types/geometry';
 import { activateScreen } from '../../../layers/actions/activateScreen';
 import { layerDispatcher } from '../../../layers/actions/layerDispatcher';
 import { useEditorStore } from '../../../layers/layerEditorStore';

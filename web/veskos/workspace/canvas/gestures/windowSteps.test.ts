@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { rect } from '../../../../../tests/support/rect';
-import type { Rectangle } from '../../../foundation/types/geometry';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { type HeldLayer, moveWindows, type WindowStep } from './moveWindows';
 import { resizeWindows } from './resizeWindows';
 

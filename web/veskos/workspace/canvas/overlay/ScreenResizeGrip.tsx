@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
-import { ZOOM_STEP } from '../../../device/geometry/viewport';
+import { ZOOM_STEP } from '../../../../common/geometry/viewport';
+import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { trackPointerDrag } from '../../../foundation/ui/trackPointerDrag';
 import { saveScreenSizeMap, screenSizeMapAtom } from '../../../screens/canvas/screenSizeMap';
 import type { ViewWindow } from '../scene/canvasScene';
 import { toSizeFactor } from '../scene/layoutScreens';

@@ -1,4 +1,4 @@
-import type { Rectangle, Size } from '../../../foundation/types/geometry';
+import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import type { SourceReference } from '../../../foundation/types/layer';
 import type { LayerLabel } from '../scene/canvasScene';
 import type { Picture } from './quads';

@@ -1,7 +1,7 @@
-import { isRectIntersecting } from '../../../device/geometry/rectangles';
+import { isRectIntersecting } from '../../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { DEFAULT_SCREEN_BACKGROUND } from '../../../foundation/tables/canvasLimits';
-import type { Rectangle } from '../../../foundation/types/geometry';
 import type { DropPreview } from '../canvasHost';
 import { type CanvasLayer, type CanvasLayers, isSameWindow, type ViewWindow } from '../scene/canvasScene';
 import type { GestureMarks, PlacedScene } from '../view/CanvasView';

@@ -1,6 +1,6 @@
-import { isRectContained } from '../../../device/geometry/rectangles';
+import { isRectContained } from '../../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { LayerBorderType } from '../../../foundation/enums/layer';
-import type { Point, Rectangle } from '../../../foundation/types/geometry';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
 import type { CanvasLayer, CanvasOutput } from '../scene/canvasScene';

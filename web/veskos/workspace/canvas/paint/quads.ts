@@ -1,6 +1,6 @@
 // All that the canvas draws is upright rectangles. They are cut to size here, so the renderer needs no masks.
-import { bottomOf, rightOf } from '../../../device/geometry/rectangles';
-import type { Point, Rectangle } from '../../../foundation/types/geometry';
+import { bottomOf, rightOf } from '../../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { mapRect } from '../view/windowPlacement';
 
 export type Picture = HTMLCanvasElement | HTMLVideoElement;

@@ -1,6 +1,7 @@
 // What the canvas shows, as plain records. One that has not changed keeps its identity.
+
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
-import type { Rectangle } from '../../../foundation/types/geometry';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow, SourceReference } from '../../../foundation/types/layer';
 import type { ScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';

@@ -1,10 +1,10 @@
 import { clamp } from '../../../../common/clamp';
+import { getBoundingRect } from '../../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { getCanvasRect } from '../../../device/geometry/outputGeometry';
-import { getBoundingRect } from '../../../device/geometry/rectangles';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { CANVAS_LIMITS } from '../../../foundation/tables/canvasLimits';
-import type { Rectangle } from '../../../foundation/types/geometry';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { isPvwSceneForScreen } from '../../../layers/screenActivation';
 import type { ViewWindow } from './canvasScene';

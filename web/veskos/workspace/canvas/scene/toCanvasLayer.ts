@@ -1,3 +1,4 @@
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../../api/contract/fields';
 import { layerDisplayNumber } from '../../../device/layerRules/layerNumber';
 import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
@@ -5,7 +6,6 @@ import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
-import type { Rectangle } from '../../../foundation/types/geometry';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import type { CanvasLayer, LayerContent } from './canvasScene';

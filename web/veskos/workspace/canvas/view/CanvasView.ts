@@ -1,7 +1,7 @@
+import { isPointInRect } from '../../../../common/geometry/rectangles';
+import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
+import { type Viewport, zoomViewport } from '../../../../common/geometry/viewport';
 import { isEqual, keepIfEqual } from '../../../../common/isEqual';
-import { isPointInRect } from '../../../device/geometry/rectangles';
-import { type Viewport, zoomViewport } from '../../../device/geometry/viewport';
-import type { Point, Rectangle, Size } from '../../../foundation/types/geometry';
 import { isSameWindow, type ViewWindow, type WindowKey, type WindowScene } from '../scene/canvasScene';
 import { followCanvasScene } from '../scene/followCanvasScene';
 import { fitWindows, getGapBefore, type Mapping, placeWindow } from './windowPlacement';

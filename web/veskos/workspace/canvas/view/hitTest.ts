@@ -1,6 +1,6 @@
-import { getBoundingRect, isPointInRect } from '../../../device/geometry/rectangles';
+import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { LayerTypeBit } from '../../../foundation/enums/deviceData';
-import type { Point, Rectangle } from '../../../foundation/types/geometry';
 import type { DropTarget } from '../canvasHost';
 import type { CanvasLayer, CanvasLayers } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from './CanvasView';

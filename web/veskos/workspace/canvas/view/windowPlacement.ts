@@ -1,7 +1,7 @@
 // Three kinds of coordinates meet here: a screen's device pixels, the frames of the layout, and the pixels of the view.
-import { getBoundingRect } from '../../../device/geometry/rectangles';
-import { fitViewport, toViewRect, type Viewport } from '../../../device/geometry/viewport';
-import type { Point, Rectangle, Size } from '../../../foundation/types/geometry';
+import { getBoundingRect } from '../../../../common/geometry/rectangles';
+import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
+import { fitViewport, toViewRect, type Viewport } from '../../../../common/geometry/viewport';
 import type { ViewWindow } from '../scene/canvasScene';
 
 /** The gaps hold the titles, so they keep their size at any zoom. */

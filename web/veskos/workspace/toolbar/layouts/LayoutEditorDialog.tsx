@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import type { Size } from '../../../../common/geometry/shapes';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { TemplateLimits } from '../../../device/capabilities/placementFeatures';
 import { getTemplateGrid } from '../../../device/placement/templateCells';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
-import type { Size } from '../../../foundation/types/geometry';
 import type { GridCell, LayerTemplate } from '../../../foundation/types/layerTemplate';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import {

@@ -1,5 +1,5 @@
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { getTemplateCells, type TemplateShape } from '../../../device/placement/templateCells';
-import type { Rectangle } from '../../../foundation/types/geometry';
 
 /** The cells of a layout, in the proportions of the screen. */
 export function LayoutThumbnail({ template, screen }: { template: TemplateShape; screen: Rectangle }) {

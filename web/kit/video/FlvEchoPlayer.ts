@@ -1,4 +1,4 @@
-import { logger } from '../../foundation/logging/logger';
+import type { Logger } from '../../common/logging/logger';
 
 const CHECK_EVERY_MS = 1000;
 /** A picture that has stood for so long no longer counts as live. */
@@ -16,6 +16,7 @@ export class FlvEchoPlayer {
   constructor(
     readonly url: string,
     private readonly onLiveChange: () => void,
+    private readonly logger: Pick<Logger, 'warn' | 'error'>,
   ) {
     void this.connect();
   }
@@ -46,7 +47,7 @@ export class FlvEchoPlayer {
       const onBreak = (cause: string) => queueMicrotask(() => isCurrent() && this.breakOff(cause));
       if (isCurrent()) connection.stop = playFlvStream(this.url, video, onBreak);
     } catch (error) {
-      logger.error('video-echo:: flvplayer 初始化失败', error);
+      this.logger.error('video-echo:: flvplayer 初始化失败', error);
     }
   }
 
@@ -62,7 +63,7 @@ export class FlvEchoPlayer {
   /** The next check connects again. An address that does not answer is not logged every second. */
   private breakOff(cause: string): void {
     if (this.liveVideo || performance.now() - this.movedAtMs > STANDING_MS) {
-      logger.warn(`video-echo:: ${cause}`, { url: this.url });
+      this.logger.warn(`video-echo:: ${cause}`, { url: this.url });
     }
     this.disconnect();
   }

@@ -1,5 +1,5 @@
-import { clamp } from '../../../common/clamp';
-import type { Point, Rectangle, Size } from '../../foundation/types/geometry';
+import { clamp } from '../clamp';
+import type { Point, Rectangle, Size } from './shapes';
 
 /** Where content lies in the element that shows it: view = content * scale + (x, y). */
 export interface Viewport extends Point {

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act, render } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { toast } from '../stores/toast';
 import { ToastHost } from './ToastHost';
+import { toast } from './toast';
 
 test('a message gives way to the next, which gets its whole time and leaves nothing behind', () => {
   vi.useFakeTimers();

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { rect } from '../../../../tests/support/rect';
+import { rect } from '../../../tests/support/rect';
 import { floorRect, getBoundingRect, isPointInRect, isRectIntersecting, sortRectsInRows } from './rectangles';
 
 describe('rectangles', () => {

@@ -1,4 +1,4 @@
-import type { Point, Rectangle } from '../../foundation/types/geometry';
+import type { Point, Rectangle } from './shapes';
 
 /** The distance at which something snaps, in pixels of the display. Divide it by the zoom to use it on the content. */
 export const SNAP_DISTANCE_PX = 6;

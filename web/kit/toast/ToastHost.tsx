@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { KitIcon } from '../../../kit/controls/iconFont';
-import { type Toast, toastStore } from '../stores/toast';
+import { KitIcon } from '../controls/iconFont';
+import { type Toast, toastStore } from './toast';
 import './toast.css';
 
 /** An operator who looks at the stage needs longer to notice that something went wrong. */

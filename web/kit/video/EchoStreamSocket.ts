@@ -1,4 +1,4 @@
-import { isRecord } from '../../../common/isRecord';
+import { isRecord } from '../../common/isRecord';
 
 const OPTION_KEYWORD = 'StreamOption';
 const NUMBER_BYTES = 4;

@@ -1,4 +1,4 @@
-import type { Point, Rectangle } from '../../foundation/types/geometry';
+import type { Point, Rectangle } from './shapes';
 
 const ORIGIN: Point = { x: 0, y: 0 };
 
