@@ -14,12 +14,14 @@ import {
   toWindowEntries,
 } from './windowsAhead';
 
-/** True when the change is within the device's resources. */
+/** Asks the device whether it has the resources for the layers at their new places. */
+const assessLayerWindowChange = (sn: string, windows: LayerWindows) =>
+  send('PUT system/auxiliary/assess/layers-window', { sn, body: toWindowEntries(windows) });
+
+/** True when the change is over the device's resources. Without a verdict it counts as that, so nothing is sent. */
 export async function checkLayerWindowResource(sn: string, windows: LayerWindows, noticeMs?: number): Promise<boolean> {
   const layers = findEditableLayers([...windows.keys()]);
-  if (!layers) return false;
-  const reply = await send('PUT system/auxiliary/assess/layers-window', { sn, body: toWindowEntries(windows) });
-  return isAffordable(reply, layers[0], noticeMs);
+  return !layers || !isAffordable(await assessLayerWindowChange(sn, windows), layers[0], noticeMs);
 }
 
 /**
@@ -53,7 +55,7 @@ export const moveLayersTo =
     try {
       const origins = getAcceptedWindows(refs);
       drawWindows(windows);
-      const isDone = (await checkLayerWindowResource(sn, windows)) && (await sendWindows(sn, windows));
+      const isDone = !(await checkLayerWindowResource(sn, windows)) && (await sendWindows(sn, windows));
       return isDone ? { isDone, reversal: toReversal(sn, origins) } : NOT_DONE;
     } finally {
       release();

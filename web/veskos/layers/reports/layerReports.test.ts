@@ -12,6 +12,7 @@ import { DBManager } from '../../foundation/storage/dbManager';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import type { ScreenResources } from '../../foundation/types/layer';
 import { LayerEditorStore } from '../layerEditorStore';
 import { getBkgPanelKey } from '../panelInfo';
 import { restoreHotBackupMutexData } from './hotBackupMutex';
@@ -232,6 +233,19 @@ test('the layer places of a screen are grouped over its devices and follow their
     { sceneType: PVW, subcards: [{ usedCount: 0 }] },
   ]);
   expect(editor().screenResourceModel).toContain(ofOtherDevice);
+});
+
+test('a report about the layer places of one region leaves the other as it was', async () => {
+  await startLiveReports();
+  const readPlaces = () => deviceManager.getDeviceStoreByKey(B, Key.screenResources)?.[0];
+  const { screenGuid, screenId, resources } = readPlaces() as ScreenResources;
+  const subcards = [{ slotId: 7, totalCount: 16, usedCount: 9, mainUsedCount: 9 }];
+  const report = (scenes: object[]) => emitReport(B, Tag.tag071202, [{ screenGuid, screenId, resources: scenes }]);
+
+  report([{ sceneType: PVW, subcards }, { sceneType: PGM }]);
+  expect(readPlaces()?.resources).toEqual([resources[0], { sceneType: PVW, subcards }]);
+  report([{ sceneType: PGM, subcards }]);
+  expect(readPlaces()?.resources.map((scene) => scene.subcards)).toEqual([subcards, subcards]);
 });
 
 test('a freeze event names layer and screen, and does so again after its alert was closed', async () => {
