@@ -1,7 +1,7 @@
 import { isRecord } from '../../../common/isRecord';
-import { send } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { DEVICE_PORT } from '../../api/contract/endpoint';
+import { postSystemAuthLogin } from '../../api/endpoints/nodeSettings';
 import { DEFAULT_LOGIN } from '../../foundation/config/pageKeys';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { EventBus } from '../../foundation/instances/EventBus';
@@ -40,12 +40,7 @@ export async function getDeviceToken(device: LoginTarget): Promise<string> {
 /** Gives the new token, or the reply that refused it. */
 export async function logIn(device: LoginTarget, account: Account = DEFAULT_LOGIN): Promise<string | Failure> {
   const { sn, ip, port, protocol } = device;
-  // This client adds nothing of the current device, so no other device's token goes along.
-  const reply = await send('POST system/auth/login', {
-    client: 'whitelistApiClient',
-    headers: { ip, port, protocol },
-    body: account,
-  });
+  const reply = await postSystemAuthLogin(account, { ip, port, protocol });
   if (!isSuccess(reply)) return reply;
   const token = reply.data?.token;
   if (!token) return failedReply('no token');

@@ -1,6 +1,7 @@
 // The window requests of one device.
 import { isEqual } from '../../../common/isEqual';
-import { send } from '../../api/client/send';
+import { putLayersWindow } from '../../api/endpoints/layers';
+import { putSystemAuxiliaryAssessLayersWindow } from '../../api/endpoints/system';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
@@ -18,7 +19,7 @@ import {
 export async function checkLayerWindowResource(sn: string, windows: LayerWindows, noticeMs?: number): Promise<boolean> {
   const layers = findEditableLayers([...windows.keys()]);
   if (!layers) return false;
-  const reply = await send('PUT system/auxiliary/assess/layers-window', { sn, body: toWindowEntries(windows) });
+  const reply = await putSystemAuxiliaryAssessLayersWindow(toWindowEntries(windows), { sn });
   return isAffordable(reply, layers[0], noticeMs);
 }
 
@@ -27,7 +28,7 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   if (!findEditableLayers([...windows.keys()])) return false;
   const seq = tagSequence.next(DeviceReportTag.tag081106);
   const body = toWindowEntries(windows);
-  if (!isAccepted(sn, await send('PUT layers/window', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
+  if (!isAccepted(sn, await putLayersWindow(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
   acceptWindows(windows);
   return true;
 }
