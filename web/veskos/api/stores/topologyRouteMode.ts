@@ -27,7 +27,7 @@ const changeRouteMode = optimisticChange<OnOff, string>({
     const routeMode = edit?.value ?? OnOff.off;
     const seq = tagSequence.next(DeviceReportTag.tag050106);
     logger.info('setTopologyRouteMode request', { sn, routeMode, seq });
-    return postNodeTopologyRouteMode({ routeMode }, findKnownDevice(sn), seq);
+    return postNodeTopologyRouteMode({ routeMode }, { sn }, seq);
   },
 });
 

@@ -1,6 +1,7 @@
 // Sends the rectangles of layers to the device that has them.
 import { isEqual } from '../../../common/isEqual';
-import { send } from '../../api/client/send';
+import { putLayersWindow } from '../../api/endpoints/layers';
+import { putSystemAuxiliaryAssessLayersWindow } from '../../api/endpoints/system';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
@@ -16,7 +17,7 @@ import {
 
 /** Asks the device whether it has the resources for the layers at their new places. */
 const assessLayerWindowChange = (sn: string, windows: LayerWindows) =>
-  send('PUT system/auxiliary/assess/layers-window', { sn, body: toWindowEntries(windows) });
+  putSystemAuxiliaryAssessLayersWindow(toWindowEntries(windows), { sn });
 
 /** True when the change is over the device's resources. Without a verdict it counts as that, so nothing is sent. */
 export async function checkLayerWindowResource(sn: string, windows: LayerWindows, noticeMs?: number): Promise<boolean> {
@@ -32,7 +33,7 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   if (!findEditableLayers([...windows.keys()])) return false;
   const seq = tagSequence.next(DeviceReportTag.tag081106);
   const body = toWindowEntries(windows);
-  if (!isAccepted(sn, await send('PUT layers/window', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
+  if (!isAccepted(sn, await putLayersWindow(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
   acceptWindows(windows);
   return true;
 }

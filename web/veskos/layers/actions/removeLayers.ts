@@ -1,5 +1,6 @@
 // Deletes layers of one device, and brings deleted layers back. Each of the two edits is the reversal of the other.
-import { send } from '../../api/client/send';
+
+import { deleteLayers } from '../../api/endpoints/layers';
 import { withCutCompanions } from '../../device/layerRules/cutCompanions';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
@@ -33,7 +34,7 @@ export const removeLayers =
       layers.map(({ layerId }) => ({ sn, id: layerId })),
       layerList,
     );
-    if (!isAccepted(sn, await send('DELETE layers', { sn, body }))) return NOT_DONE;
+    if (!isAccepted(sn, await deleteLayers(body, sn))) return NOT_DONE;
     // After a take in between, the ids name other layers.
     if (!refs.every(isLiving)) return { isDone: true };
     endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));

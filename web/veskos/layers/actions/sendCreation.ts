@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import type { Body } from '../../api/contract/index';
+import { putLayersCreate } from '../../api/endpoints/layers';
 import { putItems } from '../../device/reports/listChanges';
 import { readAgain } from '../../device/reports/readReport';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -17,7 +17,7 @@ export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[]> {
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
-  const reply = await send('PUT layers/create', { sn, seq, body: [...entries] });
+  const reply = await putLayersCreate([...entries], seq, { sn });
   if (!isAccepted(sn, reply)) return [];
   const created = (reply.data ?? []).map(({ components: _, ...layer }) => layer);
   changeLayers(sn, (layers) => putItems(layers, 'layerId', created));

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import type { Failure } from '../../api/client/serviceReply';
+import { postScreenNormalDelete, postScreenSuperDelete } from '../../api/endpoints/screens';
 import { dropWhere } from '../../device/reports/listChanges';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { type DeletableScreen, removeScreens } from '../../worker/commands/screenDelete';
@@ -21,7 +21,7 @@ export function readDeletableScreens(): DeletableScreen[] {
 
 export const deleteScreens = (guids: readonly string[]): Promise<Failure | undefined> =>
   removeScreens(
-    { request: (name, body) => send(name, { body }), forget: forgetScreens },
+    { deleteNormalScreen: postScreenNormalDelete, deleteSuperScreen: postScreenSuperDelete, forget: forgetScreens },
     readDeletableScreens().filter(({ id }) => guids.includes(id)),
   );
 
