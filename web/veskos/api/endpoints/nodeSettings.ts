@@ -109,7 +109,7 @@ export const getNodeConfigFile = (nodeId = DEFAULT_NODE_ID, para = 1, { headers,
   });
 
 /** Not every device knows `para` 1. */
-export async function fetchFeatureListing(nodeId?: number, device?: Addressing) {
+export async function fetchDeviceConfigFiles(nodeId?: number, device?: Addressing) {
   const reply = await getNodeConfigFile(nodeId, 1, device);
   return isSuccess(reply) ? reply : getNodeConfigFile(nodeId, 0, device);
 }

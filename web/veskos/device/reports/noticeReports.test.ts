@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
-import { useMiniControlStore } from '../../api/stores/miniControlStore';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -115,7 +115,7 @@ test('cameras and the slide show follow the service', () => {
 test('a small console is bound to this computer only by its id, and keeps its switcher', () => {
   onTestFinished(startDeviceReports());
   ConfigManage.getInstance().setPCUUID('here');
-  const readBindings = () => useMiniControlStore.getState().miniBindingConfigMap;
+  const readBindings = () => OrlanMiniControlModel.getState().miniBindingConfigMap;
   const switcherBinding = { videoStationSn: 'M', deviceSn: A };
   emitReport('M', Tag.tag040842, switcherBinding);
   for (const body of [{ sn: 'M', uuid: 'here' }, { sn: 'M' }, { uuid: '' }])

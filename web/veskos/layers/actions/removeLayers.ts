@@ -6,7 +6,7 @@ import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
 import { dropWhere } from '../../device/reports/listChanges';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
@@ -38,7 +38,7 @@ export const removeLayers =
     // After a take in between, the ids name other layers.
     if (!refs.every(isLiving)) return { isDone: true };
     endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));
-    changeLayers(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
+    updateDeviceLayerList(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
     return { isDone: true, reversal: bringBack(sn, deleted, findBar) };
   };
 

@@ -6,7 +6,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { isAccepted } from './editRequests';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -20,7 +20,7 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
   const reply = await putLayersCreate([...entries], seq, { sn });
   if (!isAccepted(sn, reply)) return [];
   const created = (reply.data ?? []).map(({ components: _, ...layer }) => layer);
-  changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
+  updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
   // The reply may be late, and somebody may have changed one of the layers since.
   readAgain(sn, DeviceStoreKey.layerList);
   return created;

@@ -10,7 +10,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { awaitsOwnEcho, skipsOwnEcho } from '../ownEdits';
 import { withWindow } from '../withWindow';
 
@@ -49,7 +49,9 @@ export const changesEachLayer = <One extends Entry>(
       return true;
     };
     const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
-    changeLayers(sn, (layers) => changeNamed(layers, 'layerId', fresh, (layer, one) => change(layer, one, sn)));
+    updateDeviceLayerList(sn, (layers) =>
+      changeNamed(layers, 'layerId', fresh, (layer, one) => change(layer, one, sn)),
+    );
   });
 
 const patches = <One extends Entry>(

@@ -11,7 +11,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
-import { changeLayers } from '../../layers/changeLayers';
+import { updateDeviceLayerList } from '../../layers/changeLayers';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
@@ -205,7 +205,7 @@ test('a load into the programme never shows the preview there; our own fades to 
   const before = readShown();
   const readOwnStory = recordPictures();
   useEditorStore.setState({ isPgmSceneLoading: true });
-  changeLayers(B, (layers) => layers.filter(({ general }) => general.name !== 'Interpreter'));
+  updateDeviceLayerList(B, (layers) => layers.filter(({ general }) => general.name !== 'Interpreter'));
   useEditorStore.setState({ isPgmSceneLoading: false });
   const after = before.filter((name) => name !== 'Interpreter');
   expect(readOwnStory()).toEqual([[before, after], after]);

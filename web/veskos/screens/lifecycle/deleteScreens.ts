@@ -8,7 +8,7 @@ import { changeScreenList, changeSuperScreens } from '../model/changeScreenShare
 import { changeScreensAtOnce } from '../model/followScreens';
 import { useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
-import { freeScreenKeys } from './screenKeys';
+import { sendDeleteScreenCommand } from './screenKeys';
 
 export function readDeletableScreens(): DeletableScreen[] {
   const { screenList, allScreen } = useScreenStore.getState();
@@ -29,7 +29,7 @@ export const deleteScreens = (guids: readonly string[]): Promise<Failure | undef
 export function forgetScreens(guids: readonly string[]): void {
   const isGone = ({ guid }: { guid: string }) => guids.includes(guid);
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
-  freeScreenKeys(guids);
+  sendDeleteScreenCommand(guids);
   changeScreensAtOnce(() => {
     setEmptyScreens(emptyScreens, guids);
     changeSuperScreens((screens) => dropWhere(screens, isGone));
