@@ -14,7 +14,7 @@ export const getLayersListDetail = (type?: LayerTypeBit, attachScreenId?: number
 
 export function putLayersWindow(body: Body<'PUT layers/window'>, seq?: Seq, target?: DeviceTarget) {
   // From here on, the reports of earlier moves are stale and do not pull the layer back.
-  tagSequence.set(DeviceReportTag.tag081106, seq ?? 0);
+  tagSequence.set(DeviceReportTag.layerWindowTag, seq ?? 0);
   return send('PUT layers/window', { body, seq, target });
 }
 

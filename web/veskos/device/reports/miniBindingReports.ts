@@ -28,7 +28,7 @@ export const miniBindingReportHandlers: ServiceReportHandlers = {
     const bindingStatus = uuid === ConfigManage.getInstance().getPCUUID();
     OrlanMiniControlModel.getState().setMiniBindingConfig(sn, { pcBinding: { sn, uuid, bindingStatus } });
   },
-  [Tag.tag040842]({ protocolData }: PageReport) {
+  [Tag.miniSwitcherBindingTag]({ protocolData }: PageReport) {
     const binding = readBinding('Mini与切换器绑定关系', protocolData, 'videoStationSn', 'deviceSn');
     if (!binding) return;
     const switcherBinding = { videoStationSn: binding.sn, deviceSn: binding.partner };

@@ -43,10 +43,10 @@ test('thermal alarms of the device on display stay until the operator closes the
 
 test('long work shows its progress, also on a device outside the project', async () => {
   await startLiveReports();
-  emitReport('SIM25116B', Tag.tag050631, { list: [{ result: UPGRADING, rate: 40 }] });
-  emitReport(A, Tag.tag050634, { nodeId: 0, progress: 0, status: LogExportStatus.COMPRESS_FAIL });
-  emitReport(B, Tag.tag050633, { status: 1 });
-  emitReport(A, Tag.tag050632, { rate: 30 });
+  emitReport('SIM25116B', Tag.upgradeProgressTag, { list: [{ result: UPGRADING, rate: 40 }] });
+  emitReport(A, Tag.logExportProgressTag, { nodeId: 0, progress: 0, status: LogExportStatus.COMPRESS_FAIL });
+  emitReport(B, Tag.factoryResetProgressTag, { status: 1 });
+  emitReport(A, Tag.layerModeSwitchTag, { rate: 30 });
   expect(useDeviceMaintainStore.getState().upgradeProgress).toEqual({
     SIM25116B: { operateType: DeviceOperateType.UPGRADE, result: UPGRADING, rate: 40 },
     [A]: { operateType: DeviceOperateType.LOGEXPORT, result: ERROR, rate: 1 },
@@ -62,7 +62,7 @@ test('an upgrade that began before the page shows as running, and never as a suc
   });
   await expect.poll(() => readProgress(A)).toMatchObject({ result: UPGRADING, rate: 0 });
   for (const progress of [35, 5]) {
-    emitReport(A, Tag.tag050107, { deviceStatus: DeviceBusinessState.underUpgrade, progress, status: 2 });
+    emitReport(A, Tag.blockStateInfoTag, { deviceStatus: DeviceBusinessState.underUpgrade, progress, status: 2 });
   }
   expect(readProgress(A)).toMatchObject({ result: UPGRADING, rate: 35 });
 
@@ -117,7 +117,7 @@ test('a small console is bound to this computer only by its id, and keeps its sw
   ConfigManage.getInstance().setPCUUID('here');
   const readBindings = () => OrlanMiniControlModel.getState().miniBindingConfigMap;
   const switcherBinding = { videoStationSn: 'M', deviceSn: A };
-  emitReport('M', Tag.tag040842, switcherBinding);
+  emitReport('M', Tag.miniSwitcherBindingTag, switcherBinding);
   for (const body of [{ sn: 'M', uuid: 'here' }, { sn: 'M' }, { uuid: '' }])
     emitReport('M', Tag.miniBindingReportTag, body);
   expect(readBindings()).toEqual({ M: { switcherBinding, pcBinding: { sn: 'M', uuid: 'here', bindingStatus: true } } });

@@ -31,7 +31,7 @@ export async function checkLayerWindowResource(sn: string, windows: LayerWindows
  */
 export async function sendWindows(sn: string, windows: LayerWindows): Promise<boolean> {
   if (!findEditableLayers([...windows.keys()])) return false;
-  const seq = tagSequence.next(DeviceReportTag.tag081106);
+  const seq = tagSequence.next(DeviceReportTag.layerWindowTag);
   const body = toWindowEntries(windows);
   if (!isAccepted(sn, await putLayersWindow(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
   acceptWindows(windows);

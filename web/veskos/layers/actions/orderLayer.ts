@@ -73,7 +73,7 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
     changeLayerModel(stack.map(({ zorder }, at) => ({ sn, layerId: order[at]?.layerId ?? layerId, zorder })));
 
   draw(moved);
-  const seq = tagSequence.next(DeviceReportTag.tag081107);
+  const seq = tagSequence.next(DeviceReportTag.layerZOrderTag);
   const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
   const reply = await putLayersZorder(body, { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   if (!isSuccess(reply) && findReferredLayer(ref)) draw(stack);

@@ -59,7 +59,7 @@ function sendAspects(sn: string, edits: Edit<Aspect>[]) {
     const isPhysical = layer && findScreenOfLayer(layer)?.physicalSize?.enable;
     return isPhysical ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
-  const seq = tagSequence.next(DeviceReportTag.tag081116);
+  const seq = tagSequence.next(DeviceReportTag.layerAspectRatioTag);
   return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
 }
 

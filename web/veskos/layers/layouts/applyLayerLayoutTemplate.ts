@@ -45,7 +45,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
       moduleType: EditTargetKind.LAYER,
       locked,
     };
-    const seq = tagSequence.next(DeviceReportTag.tag071117);
+    const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
     if (!isAccepted(sn, await putLayersTemplateSelect(body, seq, { sn }))) return NOT_DONE;
     const reversal = (await readLayersBack(sn)) ? findWayBack(sn, before, listLayers()) : undefined;
     if (!reversal) forgetLayersOf([sn]);

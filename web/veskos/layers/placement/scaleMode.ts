@@ -11,7 +11,7 @@ import type { EditorLayer } from '../editorTypes';
 const setScale = layerField('scale', {
   send(sn, edits) {
     const body = edits.map(({ id, value: { mode } }) => ({ layerId: id, mode }));
-    const seq = tagSequence.next(DeviceReportTag.tag081120);
+    const seq = tagSequence.next(DeviceReportTag.layerScaleModeTag);
     return putLayersScaleMode(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });

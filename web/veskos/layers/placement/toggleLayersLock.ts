@@ -15,7 +15,7 @@ const setLock = layerField('isLock', {
   findBar: findLayerSceneBar,
   send(sn, edits) {
     const body = edits.map(({ id, value }) => ({ layerId: id, sn, isLock: value }));
-    const seq = tagSequence.next(DeviceReportTag.tag081118);
+    const seq = tagSequence.next(DeviceReportTag.layerLockTag);
     return putLayersLock(body, { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });

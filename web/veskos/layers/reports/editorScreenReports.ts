@@ -41,7 +41,7 @@ function putScreenResources(old: readonly ScreenResources[] = [], reported: v.In
 
 /** Handles the reports that say how many layer places each screen has, and how many are in use. */
 export const editorScreenReportHandlers: ReportHandlers = {
-  [Tag.tag071202]: changesSection(Key.screenResources, RESOURCES, putScreenResources),
+  [Tag.screenResourceTag]: changesSection(Key.screenResources, RESOURCES, putScreenResources),
   [Tag.deleteNormalScreenTag]: changesSection(
     Key.screenResources,
     listOf({ guid: v.string() }),

@@ -30,7 +30,7 @@ function tellFrozenLayer(sn: string, layerId: number): void {
 const isFreezing = ({ eventType }: { eventType: number }) => eventType === LayerFreezeEvent.freeze;
 
 export const layerFreezeReportHandlers: ReportHandlers = {
-  [Tag.tag081126]: aboutSection(Key.layerList, listOf({ layerId: id, eventType: id }), (sn, events) => {
+  [Tag.layerFreezeEventTag]: aboutSection(Key.layerList, listOf({ layerId: id, eventType: id }), (sn, events) => {
     updateDeviceLayerList(sn, (layers) =>
       changeNamed(layers, 'layerId', events, (layer, event) =>
         mergeReported(layer, { general: { isFreeze: isFreezing(event) ? OnOff.on : OnOff.off } }),

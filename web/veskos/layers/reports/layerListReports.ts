@@ -38,11 +38,11 @@ const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, creat
 
 /** Handles the reports of layers that are created, deleted or exchanged. */
 export const layerListReportHandlers: ReportHandlers = {
-  [Tag.tag081100]: changesSection(Key.layerList, v.object({ list: LAYERS }), (layers, { list }) =>
+  [Tag.layerListTag]: changesSection(Key.layerList, v.object({ list: LAYERS }), (layers, { list }) =>
     replaceAll(layers, 'layerId', list),
   ),
   [Tag.createLayerTag]: handleLayersCreatedReport,
-  [Tag.tag08111B]: handleLayersCreatedReport,
+  [Tag.secondCreateLayerTag]: handleLayersCreatedReport,
   [Tag.deleteLayerTag]: aboutSection(Key.layerList, IDS, (sn, gone, { protocolHeader }) => {
     if (!isOwnReport(protocolHeader)) updateDeviceLayerList(sn, (layers) => without(layers, gone));
     else if (gone.some((layer) => isListed(sn, layer))) readAgain(sn, Key.layerList);

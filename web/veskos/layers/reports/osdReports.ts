@@ -49,11 +49,11 @@ const setsOsd = changesEachLayer(
 
 export const osdReportHandlers: ReportHandlers = {
   // The report of a changed OSD is also the only sign that fonts have come or gone.
-  [Tag.tag081402](report: SignedReport<unknown>) {
+  [Tag.layerOsdTag](report: SignedReport<unknown>) {
     setsOsd(report);
     return refreshOsdFontList(report.protocolHeader.sn);
   },
-  [Tag.tag081400]: logged(
+  [Tag.osdSaveAsTag]: logged(
     'OSD预设另存上报--',
     changesSection(
       Key.osdTemplateList,

@@ -21,7 +21,7 @@ const changeEffect = optimisticChange<SwitchEffect>({
     for (const { sn, value } of edits) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => value);
   },
   send(sn, edits) {
-    const seq = tagSequence.next(DeviceReportTag.tag0B0102);
+    const seq = tagSequence.next(DeviceReportTag.switchEffectTag);
     const effect = edits.at(-1)?.value as SwitchEffect;
     return putSystemCtrlPresetSwitchEffect({ ...effect, seq }, seq, { sn });
   },

@@ -116,7 +116,7 @@ test.for<[string, Fault, onAir: string[], told: string | undefined]>([
   ['half a reply', { kind: 'cutOff' }, PREPARED, undefined],
   ['a reply that never ends', { kind: 'stall' }, PREPARED, undefined],
   ['the loss of all reports', { kind: 'dropReports' }, PREPARED, 'did not confirm'],
-  ['the loss of the new layers', { kind: 'dropReports', tag: Tag.tag081100 }, PREPARED, undefined],
+  ['the loss of the new layers', { kind: 'dropReports', tag: Tag.layerListTag }, PREPARED, undefined],
 ])('after %s the page shows what is on air and is free again', async ([, fault, onAir, told]) => {
   const { service, readOnAir, toasts } = await startLiveSwitching();
   setTime(100);
@@ -186,7 +186,7 @@ test('the take of another console is drawn and holds the screen; its start, hear
   await untilAtRest();
   expect(readStory().slice(-2)).toEqual([[OPENING, PREPARED], PREPARED]);
 
-  emitReport(A, Tag.tag071303, { sn: A, status: TakeReportStatus.Start, screenGuids: [MAIN] });
+  emitReport(A, Tag.screenTakeTag, { sn: A, status: TakeReportStatus.Start, screenGuids: [MAIN] });
   expect([transitionsAtom.get(), useEditorStore.getState().screenBlockList, toasts]).toEqual([{}, [], []]);
 });
 

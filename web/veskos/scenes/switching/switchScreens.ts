@@ -101,7 +101,7 @@ async function isPreviewAsSeen(guids: readonly string[]): Promise<boolean> {
 
 export function openRun(kind: SwitchKind, screens: readonly ScreenRecord[]): SwitchRun {
   // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
-  const run = new SwitchRun(kind, tagSequence.next(DeviceReportTag.tag071303));
+  const run = new SwitchRun(kind, tagSequence.next(DeviceReportTag.screenTakeTag));
   run.add(guidsOf(screens), devicesOf(screens));
   return run;
 }

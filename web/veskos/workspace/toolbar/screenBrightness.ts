@@ -50,7 +50,7 @@ const setBrightness = rateLimit(
   screenSetting('adjustment', (guidList, { brightness }) =>
     postScreenBrightness(
       { brightness: { ...brightness, nitType: 0 }, guidList },
-      tagSequence.next(DeviceReportTag.tag07110C),
+      tagSequence.next(DeviceReportTag.screenBrightnessTag),
     ),
   ),
 );
