@@ -29,6 +29,7 @@ export const watchSwitchingFacts = (onChange: () => void) =>
       onChange,
     ),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, onChange),
+    deviceManager.watchSection(DeviceStoreKey.dataLoadList, onChange),
     serviceConnectionAtom.subscribe(onChange),
   );
 
