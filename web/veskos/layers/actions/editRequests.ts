@@ -6,6 +6,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readAgain } from '../../device/reports/readReport';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
@@ -45,6 +46,9 @@ export function findEditableLayers(
   return isInTheWay(isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean)) ? undefined : layers;
 }
 
+/** The texts for refusals that have a meaning of their own for one kind of request, by their code. */
+export type RefusalTexts = Readonly<Partial<Record<number, MessageId>>>;
+
 /** Says that no reply came. The request may or may not have been carried out. */
 const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
 
@@ -52,9 +56,13 @@ const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
  * Says whether the device has taken a request, and tells the operator if not. Call it after what was drawn ahead has
  * been taken back, because a refusal makes the page read the device's layers again.
  */
-export function isAccepted<Data>(sn: string, reply: ServiceReply<Data>): reply is Success<Data> {
+export function isAccepted<Data>(
+  sn: string,
+  reply: ServiceReply<Data>,
+  texts: RefusalTexts = {},
+): reply is Success<Data> {
   if (isSuccess(reply)) return true;
-  tellFailure(sn, reply);
+  tellFailure(sn, reply, texts[reply.code]);
   return false;
 }
 
@@ -75,9 +83,9 @@ export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevi
  */
 export const readLayersBack = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
 
-function tellFailure(sn: string, reply: Failure): void {
+function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
   noteFailedEdit();
-  tellRefusal(sn, reply);
+  tellRefusal(sn, reply, textId && formatMessage({ id: textId }));
   if (isSilence(reply)) giveUpEdits(sn);
   // The device may have refused because its layers are no longer those that the page shows.
   else readAgain(sn, DeviceStoreKey.layerList);

@@ -1,6 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
 import { loadsToPreview } from '../../device/presets/presetRequests';
 import { isAnyPresetScreenFrozen } from '../../device/screenRules/frozenPresetScreens';
@@ -34,7 +34,7 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
 
 /** Asked when the load has its turn: until then it is the load before it that keeps the devices busy. */
 export const findBusyObstacle = (shares: readonly SceneInfo[]) =>
-  sayOfDevice(shares, 'preset-load-device-busy-tips', isDeviceStatusBusy) ??
+  sayOfDevice(shares, 'preset-load-device-busy-tips', isBlockingScreens) ??
   say('preset-load-device-busy-tips', isHeldAs(shares, [ScreenLoadingType.cut, ScreenLoadingType.take]));
 
 function isHeldAs(shares: readonly SceneInfo[], types: readonly ScreenLoadingType[]): boolean {

@@ -1,6 +1,6 @@
 // Why something cannot be done now, in the operator's words. Buttons show it, and the actions ask again.
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { getDeviceStateTip, isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { SceneSettingOption } from '../../foundation/enums/editor';
@@ -10,6 +10,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { isOffered } from './offeredItems';
 import { getCutTakeBlockReason, isScreenLoadingAs, type SwitchKind } from './screenBlocks';
 import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
@@ -55,13 +56,14 @@ export function findReadinessObstacle(screens: readonly ScreenRecord[]): string 
   return (
     say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
     say('presets-apply-loading', isLoading) ??
-    findDeviceStateObstacle(screens)
+    findDeviceStateObstacle(screens) ??
+    findDeviceObstacle(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')
   );
 }
 
 /** The service switches all devices of a screen or none. */
 export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
-  findDeviceObstacle(screens, (device) => isOffline(device) || isDeviceStatusBusy(device));
+  findDeviceObstacle(screens, (device) => isOffline(device) || isBlockingScreens(device));
 
 /** Freeze and black are for emergencies, so a running take does not stand in their way. */
 export function findHoldObstacle(): string | undefined {
@@ -80,11 +82,16 @@ function findTargetObstacle(): string | undefined {
 
 const isOffline = ({ online }: DeviceRecord) => online === DeviceOnlineState.offline;
 
-function findDeviceObstacle(screens: readonly ScreenRecord[], isInTheWay: (device: DeviceRecord) => boolean) {
+function findDeviceObstacle(
+  screens: readonly ScreenRecord[],
+  isInTheWay: (device: DeviceRecord) => boolean,
+  reasonId?: MessageId,
+) {
   const device = devicesOf(screens)
     .flatMap((sn) => readDeviceBaseInfo(sn) ?? [])
     .find(isInTheWay);
   if (!device) return undefined;
-  const id = isOffline(device) ? 'del-current-device-msg' : (getDeviceStateTip(device.status) ?? 'device-is-busy');
+  const stateId = isOffline(device) ? 'del-current-device-msg' : getDeviceStateTip(device.status);
+  const id = reasonId ?? stateId ?? 'device-is-busy';
   return `${device.deviceName}: ${say(id)}`;
 }
