@@ -18,8 +18,8 @@ import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
 
 /**
- * How long an edit waits for the answer of its device. All later edits wait behind it, so it does not get the 80
- * seconds that the endpoint table allows for some requests.
+ * How long an edit of a setting waits for the answer of its device. All later edits of the device wait behind it. Moves
+ * and changes of the order may take much longer, and have the limits of the endpoint table.
  */
 export const EDIT_TIMEOUT_MS = 5000;
 
@@ -72,7 +72,7 @@ export function isAccepted<Data>(
  */
 export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevice, noticeMs?: number): boolean {
   if (passesAssessment(reply, layer, noticeMs)) return true;
-  noteFailedEdit();
+  noteFailedEdit(layer.sn);
   if (isSilence(reply)) giveUpEdits(layer.sn);
   return false;
 }
@@ -84,7 +84,7 @@ export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevi
 export const readLayersBack = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
 
 function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
-  noteFailedEdit();
+  noteFailedEdit(sn);
   tellRefusal(sn, reply, textId && formatMessage({ id: textId }));
   if (isSilence(reply)) giveUpEdits(sn);
   // The device may have refused because its layers are no longer those that the page shows.

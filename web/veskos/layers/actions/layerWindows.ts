@@ -4,7 +4,7 @@ import { inTurn } from '../history/inTurn';
 import { holdLayerHistory, type LayerEdit, runAdmittedEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
-import { groupByDevice } from '../lookups/layersByDevice';
+import { groupByDevice, uniqueLayerSns } from '../lookups/layersByDevice';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
@@ -93,7 +93,7 @@ function queueMove(gesture: Gesture): void {
     gesture.hasWaitingMove = false;
     for (const share of gesture.shares) if (gesture === open) await share.sendMove();
     return true;
-  });
+  }, uniqueLayerSns(gesture.shares));
 }
 
 function close(way: 'finish' | 'cancel'): void {

@@ -4,11 +4,13 @@
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
+import type { OnDevice } from '../../foundation/types/deviceKey';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
+import { uniqueLayerSns } from '../lookups/layersByDevice';
 
 /**
  * A change to layers of one device. It names the state that is wanted, so an edit that was done only in part can be run
@@ -27,8 +29,12 @@ export interface EditResult {
 
 export const NOT_DONE: EditResult = { isDone: false };
 
+type PlacedLayer = OnDevice<LayerOnScreen>;
+
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
+  /** The number of the edit that the step takes back. A device that answers late must not change the order of the steps. */
+  number: number;
   /** The screen that the step belongs to. A selection never spans two screens. */
   guid: string;
   edits: readonly LayerEdit[];
@@ -39,6 +45,7 @@ const MAX_STEPS = 100;
 const undoSteps: Step[] = [];
 const redoSteps: Step[] = [];
 let clearCount = 0;
+let editCount = 0;
 let isUnderHand = false;
 
 export const layerHistoryAtom = createAtom('layer-history', { canUndo: false, canRedo: false });
@@ -74,7 +81,7 @@ export function holdLayerHistory(holds: boolean): void {
  * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
  * switching nothing runs, and the operator is told why.
  */
-export async function runLayerEdits(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): Promise<boolean> {
+export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
   return !isInTheWay(hold) && runAdmittedEdits(layers, edits);
 }
@@ -83,22 +90,23 @@ export async function runLayerEdits(layers: readonly LayerOnScreen[], edits: rea
  * The same, without asking whether the screen takes new edits. It is for edits that the operator began before the
  * screen was locked or switching.
  */
-export function runAdmittedEdits(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): Promise<boolean> {
+export function runAdmittedEdits(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
   const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
   const guid = inPreview[0]?.layerIdObj.screenGuid;
+  const number = ++editCount;
   return enqueueLayerEdit(async () => {
     const { left, reversals, isCleared } = await run(edits);
     if (reversals.length > 0 && guid !== undefined && !isCleared) {
       // An undo must not change the programme, so this step is not kept. Without it the older steps no longer fit.
       if (inPreview.length < layers.length) clearLayerHistory();
-      else record({ guid, edits: reversals });
+      else record({ number, guid, edits: reversals });
     }
     return edits.length > 0 && left.length === 0;
-  });
+  }, uniqueLayerSns(layers));
 }
 
 function record(step: Step): void {
-  undoSteps.push(step);
+  undoSteps.splice(undoSteps.findLastIndex(({ number }) => number < step.number) + 1, 0, step);
   if (undoSteps.length > MAX_STEPS) undoSteps.shift();
   redoSteps.length = 0;
   publishLayerHistory();
@@ -121,15 +129,15 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   return enqueueLayerEdit(async () => {
     const step = findNextStep(from);
     if (!step) return false;
-    const { guid, edits } = step;
+    const { number, guid, edits } = step;
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
     // canvas may have been turned to other screens.
     useEditorStore.getState().setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) {
       from.splice(from.indexOf(step), 1);
-      if (left.length > 0) from.push({ guid, edits: left });
-      if (reversals.length > 0) to.push({ guid, edits: reversals });
+      if (left.length > 0) from.push({ number, guid, edits: left });
+      if (reversals.length > 0) to.push({ number, guid, edits: reversals });
       publishLayerHistory();
     }
     return left.length === 0;
