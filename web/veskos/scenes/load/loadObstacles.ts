@@ -12,6 +12,8 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { say } from '../switching/switchObstacles';
+import { findScreens } from '../switching/switchTargets';
+import { namesOf } from '../switching/tellOperator';
 
 /** The operator's choice counts only in a project that has a preview. */
 export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
@@ -28,8 +30,23 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
     say('screen-tbar-tips', isHeldAs(shares, [ScreenLoadingType.tbar])) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
     sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
+    (region === RegionFlag.PGM ? describeLackingDevices(shares) : undefined) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
+}
+
+/**
+ * Names the devices of the preset's screens for which it has nothing. They would keep their old part of the picture. Gives
+ * nothing when the preset is whole.
+ */
+export function describeLackingDevices(shares: readonly SceneInfo[]): string | undefined {
+  const holds = (sn: string, guid: string) =>
+    shares.some((share) => share.sn === sn && share.screens.some((screen) => screen.guid === guid));
+  const lacking = findScreens(listPresetScreenGuids(shares)).flatMap(({ guid, deviceList }) =>
+    deviceList.flatMap(({ sn }) => (holds(sn, guid) ? [] : sn)),
+  );
+  const id = 'preset-lacks-device';
+  return lacking.length > 0 ? `${namesOf([...new Set(lacking)])}: ${formatMessage({ id })}` : undefined;
 }
 
 /** Asked when the load has its turn: until then it is the load before it that keeps the devices busy. */
