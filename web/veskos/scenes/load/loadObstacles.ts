@@ -8,7 +8,8 @@ import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { say } from '../switching/switchObstacles';
@@ -45,8 +46,10 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
   const lacking = findScreens(listPresetScreenGuids(shares)).flatMap(({ guid, deviceList }) =>
     deviceList.flatMap(({ sn }) => (holds(sn, guid) ? [] : sn)),
   );
-  const id = 'preset-lacks-device';
-  return lacking.length > 0 ? `${namesOf([...new Set(lacking)])}: ${formatMessage({ id })}` : undefined;
+  const unread = lacking.filter((sn) => !readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList));
+  const [id, snList] =
+    unread.length > 0 ? (['preset-list-unknown', unread] as const) : (['preset-lacks-device', lacking] as const);
+  return snList.length > 0 ? `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}` : undefined;
 }
 
 /** Asked when the load has its turn: until then it is the load before it that keeps the devices busy. */

@@ -40,9 +40,11 @@ export function toViewWindow(
       const device = readDeviceBaseInfo(sn);
       return device?.online === DeviceOnlineState.online ? [] : (device?.deviceName ?? sn);
     }),
-    unknownDevices: screen.snList.flatMap((sn) =>
-      areLayersKnown(sn) ? [] : (readDeviceBaseInfo(sn)?.deviceName ?? sn),
-    ),
+    unknownDevices: screen.snList.flatMap((sn) => {
+      const device = readDeviceBaseInfo(sn);
+      const isExplained = device?.online !== DeviceOnlineState.online;
+      return isExplained || areLayersKnown(sn) ? [] : device.deviceName;
+    }),
     resources: listResources(screen, sceneType, input),
     notice: notice?.msg,
   };
