@@ -44,6 +44,8 @@ export interface ActionNote {
 /** Oldest first. An action has one note at most. */
 export const actionNotesAtom = createAtom<readonly ActionNote[]>('action-notes', []);
 
+export const forgetNotes = () => actionNotesAtom.set([]);
+
 const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
 
 /** Begins an action. The outcomes of earlier ones are no longer shown, since the operator has gone on. */
