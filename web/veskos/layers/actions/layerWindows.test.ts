@@ -98,6 +98,22 @@ test('what waits for a silent device is taken back and never sent, and the other
   await expect.poll(() => held('Keynote')?.window.x).toBe(230);
 }, 30_000);
 
+test('a silent device holds up neither the rest of the same gesture nor its place in the history', async () => {
+  const { service, held } = await startLiveLayers();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, sn: A, delayMs: 1500, times: 1 });
+  const both = ['Keynote', 'Panel'].map(shown);
+  const moved = commitLayerWindows(both.map((layer) => ({ ...layer, window: { ...layer.window, y: 7 } })));
+  await expect.poll(() => held('Panel')?.window.y).toBe(7);
+  expect(await commitLayerWindows([{ ...shown('Panel'), window: { ...shown('Panel').window, y: 9 } }])).toBe(true);
+
+  expect(await moved).toBe(true);
+  await undoLayerEdit();
+  expect(['Keynote', 'Panel'].map((name) => held(name)?.window.y)).toEqual([7, 7]);
+  await undoLayerEdit();
+  expect(['Keynote', 'Panel'].map((name) => held(name)?.window.y)).toEqual([90, 90]);
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
+});
+
 test('the programme moves only while its editing is on, and never by an undo', async () => {
   const { held, send, toasts, untilReported, expectTruePicture } = await startLiveLayers();
   const allow = async (pgmEdit: OnOff) => {

@@ -33,7 +33,7 @@ type PlacedLayer = OnDevice<LayerOnScreen>;
 
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
-  /** The number of the edit that the step takes back. A device that answers late must not change the order of the steps. */
+  /** In the order in which the operator acted. A device that answers late must not change it. */
   number: number;
   /** The screen that the step belongs to. A selection never spans two screens. */
   guid: string;
@@ -45,7 +45,7 @@ const MAX_STEPS = 100;
 const undoSteps: Step[] = [];
 const redoSteps: Step[] = [];
 let clearCount = 0;
-let editCount = 0;
+let stepCount = 0;
 let isUnderHand = false;
 
 export const layerHistoryAtom = createAtom('layer-history', { canUndo: false, canRedo: false });
@@ -86,14 +86,20 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
   return !isInTheWay(hold) && runAdmittedEdits(layers, edits);
 }
 
+/** Edits that are run with the same number become one step of the history. */
+export const nextStepNumber = () => ++stepCount;
+
 /**
  * The same, without asking whether the screen takes new edits. It is for edits that the operator began before the
  * screen was locked or switching.
  */
-export function runAdmittedEdits(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
+export function runAdmittedEdits(
+  layers: readonly PlacedLayer[],
+  edits: readonly LayerEdit[],
+  number = nextStepNumber(),
+): Promise<boolean> {
   const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
   const guid = inPreview[0]?.layerIdObj.screenGuid;
-  const number = ++editCount;
   return enqueueLayerEdit(async () => {
     const { left, reversals, isCleared } = await run(edits);
     if (reversals.length > 0 && guid !== undefined && !isCleared) {
@@ -106,7 +112,10 @@ export function runAdmittedEdits(layers: readonly PlacedLayer[], edits: readonly
 }
 
 function record(step: Step): void {
-  undoSteps.splice(undoSteps.findLastIndex(({ number }) => number < step.number) + 1, 0, step);
+  const at = undoSteps.findLastIndex(({ number }) => number <= step.number);
+  const before = undoSteps[at];
+  if (before?.number === step.number) undoSteps[at] = { ...before, edits: [...before.edits, ...step.edits] };
+  else undoSteps.splice(at + 1, 0, step);
   if (undoSteps.length > MAX_STEPS) undoSteps.shift();
   redoSteps.length = 0;
   publishLayerHistory();
