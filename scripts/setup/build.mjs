@@ -19,6 +19,7 @@ const TARGETS = [
           launch: 'scripts/launch.ts',
           simulate: 'scripts/simulate.ts',
           ensureBrowser: 'scripts/ensureBrowser.ts',
+          ensureChineseFont: 'scripts/ensureChineseFont.ts',
           encipherConfig: 'scripts/encipherConfig.ts',
         },
         outdir: 'dist/tools',
