@@ -68,7 +68,7 @@ const TARGETS = [
   },
   {
     name: 'pages',
-    inputs: ['web', 'vite.config.ts'],
+    inputs: ['web', 'vite.config.ts', 'scripts/oneLanguage.mjs'],
     output: `${APP_ROOT}/web`,
     make: () => {
       const env = { ...process.env, NODE_ENV: 'production' };
