@@ -25,6 +25,7 @@ export function createSetting<Thing, Value, Refusal>(
         return [ahead, { key: ahead.key, find: ahead.find, before, after: before }];
       }),
     );
+    let isUndrawn = false;
     let answer: (isAccepted: boolean) => void;
     const settled = new Promise<boolean>((resolve) => {
       answer = resolve;
@@ -35,10 +36,13 @@ export function createSetting<Thing, Value, Refusal>(
       return thing !== undefined && rules.findObstacle?.(thing) !== undefined;
     }
 
-    function noteNewest(): void {
-      for (const [{ lane, find }, change] of made) {
-        const thing = find();
-        if (thing && !sender.refusedBy.has(lane)) change.after = read(thing);
+    const readAll = () => new Map([...made.keys()].map((ahead) => [ahead, ahead.find()]));
+
+    /** Adds what we have drawn to what the gesture has done. What others have changed meanwhile is not ours. */
+    function noteDrawn(earlier: ReturnType<typeof readAll>): void {
+      for (const [ahead, change] of made) {
+        const [old, thing] = [earlier.get(ahead), ahead.find()];
+        if (old && thing) change.after = withoutChange(change.after, read(thing), read(old));
       }
     }
 
@@ -49,16 +53,21 @@ export function createSetting<Thing, Value, Refusal>(
         void end();
         return false;
       }
+      isUndrawn = !isDrawn;
+      const earlier = readAll();
       outbox.change(movable, change, isDrawn);
-      noteNewest();
+      noteDrawn(earlier);
       outbox.queue(movable, sender);
       return true;
     }
 
     async function settle(): Promise<void> {
       await Promise.all(aheads.map((ahead) => outbox.untilSent(ahead, sender)));
-      // A click with a check has been drawn only now.
-      noteNewest();
+      for (const [ahead, change] of made) {
+        const thing = ahead.find();
+        // A click with a check was drawn only after that, and a refused value is no longer there.
+        if (thing && (isUndrawn || sender.refusedBy.has(ahead.lane))) change.after = read(thing);
+      }
       outbox.release(aheads);
       answer(sender.refusedBy.size === 0);
     }
