@@ -23,7 +23,6 @@ export function useGestures<Thing, Value>(
 ): Hand<Thing, Value> {
   const selection = JSON.stringify(things.map(setting.nameOf));
   // The records of the things change with every move, but the setting finds the new ones by the old.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another selection needs another hand
   const hand = useMemo(() => createHand(setting, things), [setting, selection]);
   useEffect(() => {
     hand.hold(true);

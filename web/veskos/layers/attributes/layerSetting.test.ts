@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
-import { A, B, drag, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { A, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { send } from '../../api/client/send';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
 import { layerEditsSettled } from '../actions/editsUnderWay';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { layerSetting } from './layerSetting';

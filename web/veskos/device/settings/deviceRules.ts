@@ -1,0 +1,64 @@
+// What all settings that lie on devices have in common, be they those of interfaces, of screens or of the device itself.
+import type { GestureRecord, Pace, SettingRules } from '../../../kit/form/setting';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import type { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { getDeviceStateTip, isDeviceBlocked } from '../capabilities/deviceState';
+import { holdRereadsUntil } from '../reread/drawnAhead';
+
+export interface DeviceSettingOptions<Thing> {
+  /** The tag of the report that answers the request. Without one, `seq` is 0. */
+  tag?: DeviceReportTag;
+  findObstacle?(thing: Thing): MessageId | undefined;
+  pace?: Pace;
+}
+
+export interface DeviceRefusal {
+  sn: string;
+  reply: Failure;
+}
+
+/** Gives the rules that do not depend on where the value lies. */
+export const deviceRules = <Thing extends { sn: string }, Value>({
+  findObstacle,
+  pace,
+}: DeviceSettingOptions<Thing>): Pick<
+  SettingRules<Thing, Value, DeviceRefusal>,
+  'findObstacle' | 'tellRefusal' | 'follow' | 'pace'
+> => ({
+  pace,
+  findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
+  tellRefusal(_receiver, { sn, reply }) {
+    if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply);
+  },
+  follow({ changes, settled }: GestureRecord<Thing, Value>) {
+    const things = changes.flatMap(({ find }) => find() ?? []);
+    holdRereadsUntil(
+      things.map(({ sn }) => sn),
+      settled,
+    );
+    return undefined;
+  },
+});
+
+/** Finds what keeps the operator from changing anything on a device now. */
+export function findDeviceObstacle(sn: string): MessageId | undefined {
+  const device = readDeviceBaseInfo(sn);
+  if (serviceConnectionAtom.get().state === 'lost') return 'service-connection-lost';
+  if (device?.online === DeviceOnlineState.offline) return 'del-current-device-msg';
+  return isDeviceBlocked(device) ? (getDeviceStateTip(device?.status) ?? 'device-is-busy') : undefined;
+}
+
+export const nextSeq = (tag: DeviceReportTag | undefined) => (tag === undefined ? 0 : tagSequence.next(tag));
+
+/** Gives nothing when the device has taken the request. */
+export async function findRefusal(sn: string, answer: Promise<ServiceReply>): Promise<DeviceRefusal | undefined> {
+  const reply = await answer;
+  return isSuccess(reply) ? undefined : { sn, reply };
+}
