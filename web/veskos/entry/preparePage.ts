@@ -3,6 +3,7 @@ import { setGlobalTheme, ThemeId, themeChoice } from '../../kit/theme/tokens';
 import { ConfigManage, cfg, withPageServerAddresses } from '../foundation/config/runtimeConfig';
 import { chooseLanguage } from '../foundation/messages/chooseLanguage';
 import { pageStorage } from '../foundation/storage/pageStorage';
+import { getStoredSetting, setStoredSetting } from '../foundation/storage/storedSettings';
 import { setPageLanguage } from '../foundation/ui/PageLanguage';
 
 /** What must be settled before the first request and the first view. */
@@ -11,7 +12,11 @@ export function preparePage(): void {
   config.setConfig(withPageServerAddresses(cfg));
 
   const { isSmallConsole, isBigConsole } = config.getExpandCfg();
-  configureKit({ platform: isSmallConsole || isBigConsole ? 'console' : 'pc', isTouch: cfg.isTouch });
+  configureKit({
+    platform: isSmallConsole || isBigConsole ? 'console' : 'pc',
+    isTouch: cfg.isTouch,
+    storedChoices: { get: getStoredSetting, set: setStoredSetting },
+  });
   // Consoles stand in dark rooms.
   setGlobalTheme(themeChoice.get() ?? ThemeId.gray);
   setPageLanguage(
