@@ -161,11 +161,13 @@ function TextField({ state, label, onSet }: FieldControlProps) {
 const WHOLE_ADDRESS = /^\d+(\.\d+){3}$/;
 
 function AddressField({ state, label, onSet }: FieldControlProps) {
+  const message = useKitMessage();
   const { value, mixed, obstacle } = state;
   return (
     <InputIp
       aria-label={label}
       value={mixed ? '' : String(value ?? '')}
+      after={mixed && message('input-number-mix-text')}
       disabled={obstacle !== undefined}
       onBlur={(address, { currentTarget, relatedTarget }) => {
         // The four parts are left one by one.
