@@ -12,7 +12,7 @@ export function createSetting<Thing, Value, Refusal>(
   rules: SettingRules<Thing, Value, Refusal>,
 ): UndoableSetting<Thing, Value> {
   const outbox = createOutbox(rules);
-  const { read, nameOf, offeredBy, track } = rules;
+  const { read, nameOf, watch, offeredBy, track } = rules;
 
   function open(things: readonly Thing[], isTakingBack = false) {
     const sender: Sender<Thing, Value> = {
@@ -109,7 +109,7 @@ export function createSetting<Thing, Value, Refusal>(
   }
 
   return {
-    ...{ read, nameOf, offeredBy },
+    ...{ read, nameOf, watch, offeredBy },
     findObstacle: (thing) => rules.findObstacle?.(thing),
     begin(things) {
       const { move, end, cancel } = open(things);

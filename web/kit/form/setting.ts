@@ -20,6 +20,11 @@ export interface Setting<Thing, Value> {
   begin(things: readonly Thing[]): Gesture<Thing, Value>;
   /** Makes a change in one go, as a click does. If the setting has a check, nothing is drawn before that has passed. */
   set(things: readonly Thing[], change: Change<Thing, Value>): Promise<boolean>;
+  /**
+   * Calls back when something changes that obstacles or descriptions of these things depend on, but that is not in their
+   * records. Gives the function that ends this.
+   */
+  watch?(things: readonly Thing[], onChange: () => void): () => void;
   /** Whether a field is offered when every thing supports it, which is the rule without this, or when one does. */
   offeredBy?: 'every' | 'some';
 }
@@ -68,7 +73,7 @@ export interface GestureRecord<Thing, Value> {
 
 /** How a setting is read, drawn and sent. A receiver is whoever gets one request: a device, a screen, or the service. */
 export interface SettingRules<Thing, Value, Refusal>
-  extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'offeredBy'> {
+  extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'watch' | 'offeredBy'> {
   track(thing: Thing): Tracked<Thing>;
   receiverOf(thing: Thing): string;
   /** Things with the same record get the same value, which starts from the first of them. */

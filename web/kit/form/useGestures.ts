@@ -6,6 +6,7 @@ export const STEP_REST_MS = 700;
 
 /** The operator's hand on the controls of one selection. */
 export interface Hand<Thing, Value> {
+  readonly things: readonly Thing[];
   /** Moves the things, and begins a gesture if none is open. False when the control has to return to the true value. */
   move(change: Change<Thing, Value>): boolean;
   /** The control was let go. After single steps the gesture stays open for a while, since more may follow. */
@@ -50,6 +51,7 @@ export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things:
   }
 
   return {
+    things,
     move(change) {
       clearTimeout(timer);
       gesture ??= setting.begin(things);

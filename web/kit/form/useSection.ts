@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useReducer, useState } from 'react';
 import { isEqual } from '../../common/isEqual';
 import { changeField, resetField } from './changeField';
 import { readFields, readSwitch } from './readFields';
@@ -28,6 +28,8 @@ export interface Row {
  */
 export function useSection<Thing, Value>(section: Section<Thing, Value>, things: readonly Thing[]) {
   const hand = useGestures(section.setting, things);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => section.setting.watch?.(hand.things, drawAgain), [section, hand]);
   const states = useSteady(readFields(section, things));
   const switchState = useSteady(readSwitch(section, things));
   const rows = useMemo(

@@ -8,8 +8,11 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { getDeviceStateTip, isDeviceBlocked } from '../capabilities/deviceState';
+import { deviceManager } from '../core/DeviceManager';
 import { holdRereadsUntil } from '../reread/drawnAhead';
 
 export interface DeviceSettingOptions<Thing> {
@@ -30,9 +33,10 @@ export const deviceRules = <Thing extends { sn: string }, Value>({
   pace,
 }: DeviceSettingOptions<Thing>): Pick<
   SettingRules<Thing, Value, DeviceRefusal>,
-  'findObstacle' | 'tellRefusal' | 'follow' | 'pace'
+  'findObstacle' | 'watch' | 'tellRefusal' | 'follow' | 'pace'
 > => ({
   pace,
+  watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
   tellRefusal(_receiver, { sn, reply }) {
     if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply);
@@ -46,6 +50,17 @@ export const deviceRules = <Thing extends { sn: string }, Value>({
     return undefined;
   },
 });
+
+/** Calls back when one of the devices gets another state or another description. */
+export function watchDevices(things: readonly { sn: string }[], onChange: () => void): () => void {
+  const snList = [...new Set(things.map(({ sn }) => sn))];
+  return stopAll(
+    ...[DeviceStoreKey.baseInfo, DeviceStoreKey.xml].map((key) =>
+      deviceManager.subscribeToDeviceStores(key, snList, onChange, Symbol('setting')),
+    ),
+    serviceConnectionAtom.subscribe(onChange),
+  );
+}
 
 /** Finds what keeps the operator from changing anything on a device now. */
 export function findDeviceObstacle(sn: string): MessageId | undefined {

@@ -3,10 +3,13 @@ import { createSetting } from '../../../kit/form/createSetting';
 import type { MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
+import { watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { watchFields } from '../../foundation/stores/storeFields';
 import type { LayerRecord } from '../../foundation/types/layer';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { EDIT_TIMEOUT_MS, findRequestBar, tellFailure } from '../actions/editRequests';
 import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
@@ -15,8 +18,15 @@ import { findReferredLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle } from '../lookups/editLock';
 import { addInternalLayerUpdateKey } from '../ownEdits';
+
+/** What keeps edits off a screen, besides its layers and devices. */
+const HOLDING_FIELDS = [
+  ...(['screenListModel', 'screenSenseLock', 'screenBlockList'] as const),
+  ...(['isTBarStart', 'screenEditSelectEdit', 'presetLoadScreens'] as const),
+];
 
 /** What a request says about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
@@ -54,6 +64,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const ref = refTo(layer);
       return { key: ref, find: () => findReferredLayer(ref) };
     },
+    watch: (layers, onChange) =>
+      stopAll(watchDevices(layers, onChange), watchFields(useEditorStore, HOLDING_FIELDS, onChange)),
     findObstacle: (layer) => findLayerObstacle(layer) ?? findRequestBar([layer]) ?? findObstacle?.(layer),
     draw(edits) {
       for (const { thing, value } of edits) addInternalLayerUpdateKey(field, thing.sn, thing.layerId, value);
