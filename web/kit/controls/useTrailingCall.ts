@@ -4,7 +4,7 @@ const waitingFlushes = new Set<() => void>();
 
 /** Runs all calls that wait now. Whoever acts on what the operator has set calls this first. */
 export function flushTrailingCalls(): void {
-  for (const flush of waitingFlushes) flush();
+  for (const flush of [...waitingFlushes]) flush();
 }
 
 /**

@@ -2,9 +2,13 @@ import { Tooltip } from 'antd';
 import { type KeyboardEvent, memo, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { useKitSetting } from '../config/kitSettings';
 import { useKitMessage } from '../config/useKitMessage';
+import { KitIcon } from '../controls/iconFont';
 import { joinClasses } from '../controls/joinClasses';
 import { FieldControl } from './FieldControl';
 import type { Row } from './useSection';
+
+/** Choices show all that there is to choose from, so they need no way back. */
+const RESETTABLE: readonly Row['state']['kind'][] = ['number', 'colour'];
 
 const STEP_KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'PageUp', 'PageDown', 'Home', 'End'];
 
@@ -43,7 +47,8 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
 
   const { labelId, obstacle, kind } = state;
   const label = message(labelId);
-  // A slider has its label and badge inside.
+  const reset = state.default === undefined ? undefined : () => void actions.reset();
+  // A slider has its label, its badge and its reset inside.
   const isSlider = kind === 'slider';
   return (
     <Tooltip title={obstacle && message(obstacle)} placement="topLeft">
@@ -65,13 +70,25 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
             {label}
           </span>
         )}
+        {RESETTABLE.includes(kind) && reset && (
+          <button
+            type="button"
+            className="fenn-section-tool"
+            aria-label={`${message('common-action-reset')}: ${label}`}
+            title={message('common-action-reset')}
+            disabled={obstacle !== undefined}
+            onClick={reset}
+          >
+            <KitIcon type="icon-icon_zhongzhi" />
+          </button>
+        )}
         <FieldControl
           key={drawing}
           {...{ state, label, badge }}
           onMove={(value) => actions.move(value) || drawAnew()}
           onRelease={() => actions.release(isStepping.current)}
           onSet={async (value) => (await actions.set(value)) || drawAnew()}
-          onReset={state.default === undefined ? undefined : () => void actions.reset()}
+          onReset={reset}
         />
       </div>
     </Tooltip>

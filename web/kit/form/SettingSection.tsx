@@ -82,7 +82,7 @@ function Help({ text }: { text: string }) {
   const message = useKitMessage();
   return (
     <Tooltip title={text} trigger={['hover', 'focus']} placement="bottomRight">
-      <button type="button" className="fenn-section-help" aria-label={message('form.help')}>
+      <button type="button" className="fenn-section-tool fenn-section-help" aria-label={message('form.help')}>
         <KitIcon type="icon-a-Vectorweihu" />
       </button>
     </Tooltip>

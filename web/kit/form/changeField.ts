@@ -10,7 +10,7 @@ export function changeField<Thing, Value>(
   shown: unknown,
 ): Change<Thing, Value> | undefined {
   const isNumber = field.kind === 'slider' || field.kind === 'number';
-  if (shown === undefined || (isNumber && !Number.isFinite(shown))) return undefined;
+  if (shown === undefined || shown === '' || (isNumber && !Number.isFinite(shown))) return undefined;
   return (current, thing) => {
     const stored = typeof shown === 'number' && field.unit ? field.unit.toStored(shown, thing) : shown;
     return store(field, stored, current, thing);

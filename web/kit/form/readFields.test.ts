@@ -153,7 +153,7 @@ const doubled = { toShown: (stored: number) => stored * 2, toStored: (shown: num
 test.each<[string, Partial<Field<Thing, Look>>, unknown, Partial<Look> | undefined]>([
   ['a number in its unit', { unit: doubled }, 30, { width: 15 }],
   ['no number', {}, Number.NaN, undefined],
-  ['a cleared field', {}, undefined, undefined],
+  ['a cleared field', {}, '', undefined],
   ['a switch that is stored as a number', { kind: 'switch', path: 'on' }, false, { on: 0 }],
   ['a colour, whose opacity stays', colour, { R: 9, G: 9, B: 9 }, { colour: { R: 9, G: 9, B: 9, opacity: 40 } }],
   [

@@ -56,6 +56,8 @@ export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things:
       clearTimeout(timer);
       gesture ??= setting.begin(things);
       const isMoved = gesture.move(change);
+      // A take or a refusal has ended the gesture. The next move begins another one, if that is possible.
+      if (!isMoved) take();
       if (!isHeld) release();
       return isMoved;
     },

@@ -68,7 +68,7 @@ const FIELDS: Section<Lamp, Picture>['fields'] = [
     unit: { toShown: (stored) => stored / 100, toStored: (shown) => Math.round(shown * 100), step: 0.01 },
   },
   {
-    ...{ kind: 'number', path: 'delay', labelId: 'Delay', range: () => ({ min: 0, max: 50 }) },
+    ...{ kind: 'number', path: 'delay', labelId: 'Delay', range: () => ({ min: 0, max: 50 }), feature: 'Delay' },
     unit: { toShown: (stored) => stored, toStored: (shown) => shown, suffix: 'ms' },
   },
   {
