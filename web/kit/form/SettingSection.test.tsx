@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
@@ -8,6 +8,7 @@ import { createSetting } from './createSetting';
 import { SettingSection } from './SettingSection';
 import type { Section } from './section';
 import type { Edit } from './setting';
+import { useSection } from './useSection';
 
 interface Wall {
   on: number;
@@ -42,7 +43,7 @@ function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) 
     ],
   };
   const View = () => <SettingSection section={section} things={[useStore(store)]} />;
-  return { ...render(<View />), store, send };
+  return { ...render(<View />), store, section, send };
 }
 
 function type(field: HTMLElement, value: string): void {
@@ -66,6 +67,18 @@ test('each control changes its own field, and a field that is merely left change
   fireEvent.click(screen.getByRole('switch', { name: 'Border' }));
   expect(store.getState().on).toBe(0);
   expect(screen.getByRole('button', { name: 'Soft' })).toHaveProperty('disabled', true);
+});
+
+test('only the row whose state has changed is drawn again', () => {
+  const { section, store } = show();
+  const { result, rerender } = renderHook(({ things }) => useSection(section, things).rows, {
+    initialProps: { things: [store.getState()] },
+  });
+  const [width, ...others] = result.current;
+  rerender({ things: [{ ...store.getState(), width: 11 }] });
+  expect(result.current[0]).not.toBe(width);
+  expect(result.current.slice(1).every((row, at) => row.state === others[at]?.state)).toBe(true);
+  expect(result.current[0]?.actions).toBe(width?.actions);
 });
 
 test('a refused value leaves the control', async () => {

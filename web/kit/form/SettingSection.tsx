@@ -50,8 +50,8 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
         }
       >
         <div className="fenn-section-rows">
-          {rows.map(({ state, actions }) => (
-            <FieldRow key={state.unique} state={state} actions={actions} badge={badges?.[state.unique]} />
+          {rows.map((row) => (
+            <FieldRow key={row.state.unique} {...row} badge={badges?.[row.state.unique]} />
           ))}
           {children}
         </div>

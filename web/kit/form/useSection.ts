@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useReducer, useState } from 'react';
-import { isEqual } from '../../common/isEqual';
+import { isEqual, keepIfEqual } from '../../common/isEqual';
 import { changeField, resetField } from './changeField';
 import { readFields, readSwitch } from './readFields';
 import type { Field, FieldState, Section } from './section';
@@ -23,25 +23,29 @@ export interface Row {
 }
 
 /**
- * Gives the rows of a section for these things, and the switch of its header. Neither changes before its state does. A
- * section that draws its own view uses this, and `hand` for gestures that no row makes.
+ * Gives the rows of a section for these things, and the switch of its header. A row stays the same object until its
+ * state changes. A section that draws its own view uses this, and `hand` for gestures that no row makes.
  */
 export function useSection<Thing, Value>(section: Section<Thing, Value>, things: readonly Thing[]) {
   const hand = useGestures(section.setting, things);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => section.setting.watch?.(hand.things, drawAgain), [section, hand]);
-  const states = useSteady(readFields(section, things));
-  const switchState = useSteady(readSwitch(section, things));
-  const rows = useMemo(
-    () => states.map(({ field, ...state }): Row => ({ state, actions: toActions(section, field, hand) })),
-    [section, states, hand],
-  );
-  const header = useMemo((): Row | undefined => {
-    const { switchPath: path, titleId: labelId } = section;
-    if (!switchState || path === undefined) return undefined;
-    return { state: switchState, actions: toActions(section, { kind: 'switch', path, labelId }, hand) };
-  }, [section, switchState, hand]);
-  return { rows, header, hand };
+  const actions = useMemo(() => {
+    const { switchPath: path, titleId: labelId, fields } = section;
+    const ofSwitch = path === undefined ? undefined : toActions(section, { kind: 'switch', path, labelId }, hand);
+    return { ofSwitch, ofFields: new Map(fields.map((field) => [field, toActions(section, field, hand)])) };
+  }, [section, hand]);
+
+  const states = readFields(section, things).flatMap((state) => {
+    const own = actions.ofFields.get(state.field);
+    return own ? [{ state, actions: own }] : [];
+  });
+  const switchState = readSwitch(section, things);
+  const [header, ...rows] = useSteady<Row | undefined>([
+    switchState && actions.ofSwitch && { state: switchState, actions: actions.ofSwitch },
+    ...states,
+  ]);
+  return { rows: rows.filter((row) => row !== undefined), header, hand };
 }
 
 function toActions<Thing, Value>(
@@ -64,10 +68,11 @@ function toActions<Thing, Value>(
   };
 }
 
-/** Gives the same object for as long as it says the same. */
-function useSteady<Value>(value: Value): Value {
-  const [steady, setSteady] = useState(value);
-  if (isEqual(steady, value)) return steady;
-  setSteady(value);
-  return value;
+/** Gives the same item in each place for as long as it says the same. */
+function useSteady<Item>(items: readonly Item[]): readonly Item[] {
+  const [steady, setSteady] = useState(items);
+  if (isEqual(steady, items)) return steady;
+  const next = items.map((item, at) => keepIfEqual(steady[at], item));
+  setSteady(next);
+  return next;
 }
