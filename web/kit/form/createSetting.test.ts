@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createSetting } from './createSetting';
 import type { GestureRecord, Pace, SettingRules } from './setting';
-import { createHand, STEP_REST_MS } from './useGestures';
+import { createHand, STEP_REST_MS } from './useHand';
 
 interface Lamp {
   id: number;

@@ -3,7 +3,7 @@ import { isEqual, keepIfEqual } from '../../common/isEqual';
 import { changeField, resetField } from './changeField';
 import { readFields, readSwitch } from './readFields';
 import type { Field, FieldState, Section } from './section';
-import { type Hand, useGestures } from './useGestures';
+import { type Hand, useHand } from './useHand';
 
 /** What the control of a row does. Each gives false when the control has to return to the true value. */
 export interface RowActions {
@@ -27,7 +27,7 @@ export interface Row {
  * state changes. A section that draws its own view uses this, and `hand` for gestures that no row makes.
  */
 export function useSection<Thing, Value>(section: Section<Thing, Value>, things: readonly Thing[]) {
-  const hand = useGestures(section.setting, things);
+  const hand = useHand(section.setting, things);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => section.setting.watch?.(hand.things, drawAgain), [section, hand]);
   const actions = useMemo(() => {

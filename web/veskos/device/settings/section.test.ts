@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { A, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { readFields } from '../../../kit/form/readFields';
-import { send } from '../../api/client/send';
+import { putLayersBorder } from '../../api/endpoints/layers';
+import { putScreenImageQuality } from '../../api/endpoints/screenOutput';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
@@ -12,7 +13,7 @@ import { describeLayer, describeScreen, section } from './section';
 
 const border = section({
   titleId: 'layer-attr-border',
-  setting: layerSetting('border', { send: (body, seq, { sn }) => send('PUT layers/border', { body, seq, sn }) }),
+  setting: layerSetting('border', { send: putLayersBorder }),
   feature: (layer) => describeLayer(layer, 'Borders.Border'),
   switchPath: 'enable',
   fields: [
@@ -28,8 +29,7 @@ const quality = section({
   titleId: 'effect-adjust-color-title',
   setting: screenSetting('imageQuality', {
     serves: 'screen',
-    send: ([{ guid, imageQuality }], seq, { sn }) =>
-      send('PUT screen/image-quality', { body: imageQuality, seq, sn, screenGuid: guid }),
+    send: ([{ guid, imageQuality }], seq, device) => putScreenImageQuality(imageQuality, guid, seq, device),
   }),
   feature: (share) => describeScreen(share, 'Features.ImageQuality'),
   fields: [{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' }],

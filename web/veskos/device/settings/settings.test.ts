@@ -3,14 +3,17 @@ import { expect, onTestFinished, test } from 'vitest';
 import type { SimulatedService } from '../../../../simulator/SimulatedService';
 import { A, B, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import type { Change, Setting } from '../../../kit/form/setting';
-import { send } from '../../api/client/send';
+import { putInterfaceImageQuality } from '../../api/endpoints/interfaceTiming';
+import { putLayersBorder } from '../../api/endpoints/layers';
+import { postNodeBitRate } from '../../api/endpoints/nodeCards';
+import { putScreenImageQuality } from '../../api/endpoints/screenOutput';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { layerSetting } from '../../layers/attributes/layerSetting';
 import { screenSetting } from '../../screens/model/screenSetting';
 import { deviceSetting, findDeviceSection } from './deviceSetting';
-import { interfaceSetting } from './interfaceSetting';
+import { type InterfaceEntry, interfaceSetting } from './interfaceSetting';
 
 type Device = SimulatedService['state']['devices'][string];
 
@@ -53,6 +56,12 @@ const toHue =
   (hue: number) =>
   <Value extends { hue: number }>(old: Value) => ({ ...old, hue });
 
+/** Not every interface has a picture of its own. */
+const withQuality = ({ interfaceId, imageQuality }: InterfaceEntry<'imageQuality'>) => ({
+  interfaceId,
+  imageQuality: present(imageQuality),
+});
+
 const findInput = (sn: string) => ({
   ...present(readDeviceInterfaceList(sn).find(({ imageQuality }) => imageQuality)),
   sn,
@@ -70,8 +79,8 @@ const CASES: Record<string, Case> = {
     start: ({ check }) =>
       toBench(
         layerSetting('border', {
-          send: (body, seq, { sn }) => send('PUT layers/border', { body, seq, sn }),
-          tag: DeviceReportTag.tag08110E,
+          send: putLayersBorder,
+          tag: DeviceReportTag.layerBorderTag,
           check,
         }),
         () => ['Keynote', 'Panel'].map(shown),
@@ -88,7 +97,7 @@ const CASES: Record<string, Case> = {
     start: ({ check }) =>
       toBench(
         interfaceSetting('imageQuality', {
-          send: (body, seq, { sn }) => send('PUT interface/image-quality', { body: body as never, seq, sn }),
+          send: (entries, seq, device) => putInterfaceImageQuality(entries.map(withQuality), seq, device),
           check,
         }),
         () => [A, B].map(findInput),
@@ -103,7 +112,7 @@ const CASES: Record<string, Case> = {
     start: ({ check }) =>
       toBench(
         deviceSetting(DeviceStoreKey.baseInfo, 'bitRate', {
-          send: (bitRate = 0, seq, { sn }) => send('POST node/bit/rate', { body: { bitRate }, seq, sn }),
+          send: (bitRate = 0, seq, device) => postNodeBitRate({ bitRate }, { ...device, seq }),
           check,
         }),
         () => [A, B].map((sn) => present(findDeviceSection(sn, DeviceStoreKey.baseInfo))),
@@ -118,9 +127,8 @@ const CASES: Record<string, Case> = {
       toBench(
         screenSetting('imageQuality', {
           serves: 'screen',
-          send: ([{ guid, imageQuality }], seq, { sn }) =>
-            send('PUT screen/image-quality', { body: imageQuality, seq, sn, screenGuid: guid }),
-          tag: DeviceReportTag.tag071109,
+          send: ([{ guid, imageQuality }], seq, device) => putScreenImageQuality(imageQuality, guid, seq, device),
+          tag: DeviceReportTag.screenImageQualityTag,
           check,
         }),
         () => [A, B].map(findShare),

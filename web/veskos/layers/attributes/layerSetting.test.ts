@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { A, B, drag, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
-import { send } from '../../api/client/send';
+import { putLayersBorder } from '../../api/endpoints/layers';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -10,10 +10,7 @@ import { layerEditsSettled } from '../actions/editsUnderWay';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { layerSetting } from './layerSetting';
 
-const border = layerSetting('border', {
-  send: (body, seq, { sn }) => send('PUT layers/border', { body, seq, sn }),
-  tag: DeviceReportTag.tag08110E,
-});
+const border = layerSetting('border', { send: putLayersBorder, tag: DeviceReportTag.layerBorderTag });
 
 type Border = ReturnType<typeof border.read>;
 type Page = Pick<Awaited<ReturnType<typeof startLiveLayers>>, 'device'>;

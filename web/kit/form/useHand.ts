@@ -18,10 +18,7 @@ export interface Hand<Thing, Value> {
 }
 
 /** Gives the hand on these things. Its gesture ends when other things are selected and when the view goes. */
-export function useGestures<Thing, Value>(
-  setting: Setting<Thing, Value>,
-  things: readonly Thing[],
-): Hand<Thing, Value> {
+export function useHand<Thing, Value>(setting: Setting<Thing, Value>, things: readonly Thing[]): Hand<Thing, Value> {
   const selection = JSON.stringify(things.map(setting.nameOf));
   // The records of the things change with every move, but the setting finds the new ones by the old.
   const hand = useMemo(() => createHand(setting, things), [setting, selection]);
