@@ -25,7 +25,7 @@ export interface DraftRules<Value> {
   apply(value: Value): Promise<boolean>;
 }
 
-type DraftSection<Value, Id extends string> = Omit<Section<Draft<Value>, Value, Id>, 'setting'>;
+export type DraftSection<Value, Id extends string = string> = Omit<Section<Draft<Value>, Value, Id>, 'setting'>;
 
 /** Keeps a draft of a stored value. Another thing, or a new stored value, begins a new draft. */
 export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRules<Value>) {
@@ -49,6 +49,7 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
 
 export function createDraft<Value>(stored: Value, thingName: string, { review, apply }: DraftRules<Value>) {
   const store = createStore<Draft<Value>>(() => ({ value: stored, ranges: {}, isApplying: false }));
+  const sections = new Map<DraftSection<Value>, Section<Draft<Value>, Value>>();
   let changeCount = 0;
   let reviewing: Promise<void> = Promise.resolve();
 
@@ -87,9 +88,11 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
   return {
     store,
     setting,
-    /** Makes a section of the form from its table. */
-    toSection<Id extends string>(table: DraftSection<Value, Id>): Section<Draft<Value>, Value, Id> {
-      return { ...table, setting, fields: table.fields.map(withReviewedRange) };
+    /** Makes a section of the form from its table. The same table gives the same section for the life of the draft. */
+    toSection(table: DraftSection<Value>): Section<Draft<Value>, Value> {
+      const known = sections.get(table) ?? { ...table, setting, fields: table.fields.map(withReviewedRange) };
+      sections.set(table, known);
+      return known;
     },
     /** Applies the draft once its review is there. One Apply runs at a time. */
     async apply(): Promise<boolean> {
@@ -106,9 +109,7 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
   };
 }
 
-function withReviewedRange<Value, Id extends string>(
-  field: Field<Draft<Value>, Value, Id>,
-): Field<Draft<Value>, Value, Id> {
+function withReviewedRange<Value>(field: Field<Draft<Value>, Value>): Field<Draft<Value>, Value> {
   return {
     ...field,
     range(value, draft) {

@@ -31,7 +31,10 @@ export function useFold(section: string): [isFolded: boolean, fold: (isFolded: b
     (next) => {
       known.set(section, next);
       setFolded(next);
-      void getKitSetting('storedChoices')?.set(toChoice(section), next);
+      // Without a place to store it the choice still holds until the page closes.
+      getKitSetting('storedChoices')
+        ?.set(toChoice(section), next)
+        .catch(() => undefined);
     },
   ];
 }

@@ -4,7 +4,7 @@ import { KitButton } from '../../controls/buttonAndCollapse';
 import { createSetting } from '../../form/createSetting';
 import { SettingSection } from '../../form/SettingSection';
 import type { Section } from '../../form/section';
-import { useDraft } from '../../form/useDraft';
+import { type DraftSection, useDraft } from '../../form/useDraft';
 import { Shelf, Specimen, useReports } from '../Specimen';
 
 interface Picture {
@@ -137,6 +137,14 @@ function Example({ lamps, label }: ReturnType<typeof createLamps> & { label: str
   return section && <SettingSection section={section} things={things} />;
 }
 
+const SIZE: DraftSection<{ width: number; height: number }> = {
+  titleId: 'Size',
+  fields: [
+    { kind: 'number', path: 'width', labelId: 'Width', range: () => ({ min: 64, max: 4096 }) },
+    { kind: 'number', path: 'height', labelId: 'Height', range: () => ({ min: 64, max: 4096 }) },
+  ],
+};
+
 function DraftExample() {
   const [report, reports] = useReports();
   const draft = useDraft({ width: 1920, height: 1080 }, 'screen', {
@@ -146,15 +154,8 @@ function DraftExample() {
       return true;
     },
   });
-  const section = draft.toSection({
-    titleId: 'Size',
-    fields: [
-      { kind: 'number', path: 'width', labelId: 'Width', range: () => ({ min: 64, max: 4096 }) },
-      { kind: 'number', path: 'height', labelId: 'Height', range: () => ({ min: 64, max: 4096 }) },
-    ],
-  });
   return (
-    <SettingSection section={section} things={draft.things}>
+    <SettingSection section={draft.toSection(SIZE)} things={draft.things}>
       <KitButton type="primary" disabled={!draft.isChanged} loading={draft.isApplying} onClick={draft.apply}>
         Apply
       </KitButton>
