@@ -4,6 +4,7 @@ import { ConfigManage, cfg, withPageServerAddresses } from '../foundation/config
 import { chooseLanguage } from '../foundation/messages/chooseLanguage';
 import { LocaleId } from '../foundation/messages/localeId';
 import { pageStorage } from '../foundation/storage/pageStorage';
+import { getStoredSetting, setStoredSetting } from '../foundation/storage/storedSettings';
 import { setPageLanguage } from '../foundation/ui/PageLanguage';
 
 /** What must be settled before the first request and the first view. */
@@ -12,7 +13,11 @@ export async function preparePage(): Promise<void> {
   config.setConfig(withPageServerAddresses(cfg));
 
   const { isSmallConsole, isBigConsole } = config.getExpandCfg();
-  configureKit({ platform: isSmallConsole || isBigConsole ? 'console' : 'pc', isTouch: cfg.isTouch });
+  configureKit({
+    platform: isSmallConsole || isBigConsole ? 'console' : 'pc',
+    isTouch: cfg.isTouch,
+    storedChoices: { get: getStoredSetting, set: setStoredSetting },
+  });
   // Consoles stand in dark rooms.
   setGlobalTheme(themeChoice.get() ?? ThemeId.gray);
   await setPageLanguage(
