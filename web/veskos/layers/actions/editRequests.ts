@@ -41,9 +41,17 @@ export function findEditableLayers(
     return undefined;
   }
   const layers: SomeLayers = [first, ...others];
+  return isInTheWay(findRequestBar(layers, findBar)) ? undefined : layers;
+}
+
+/** Finds what bars a request about these layers now. */
+export function findRequestBar(
+  layers: readonly EditorLayer[],
+  findBar: LayerBarFinder = findLayerBar,
+): MessageId | undefined {
   // Without reports the page cannot know which layers the ids name by now.
   const isBlind = serviceConnectionAtom.get().state === 'lost';
-  return isInTheWay(isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean)) ? undefined : layers;
+  return isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean);
 }
 
 /** The texts for refusals that have a meaning of their own for one kind of request, by their code. */
@@ -83,7 +91,8 @@ export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevi
  */
 export const readLayersBack = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
 
-function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
+/** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
+export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
   noteFailedEdit(sn);
   tellRefusal(sn, reply, textId && formatMessage({ id: textId }));
   if (isSilence(reply)) giveUpEdits(sn);

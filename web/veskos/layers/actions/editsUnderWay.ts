@@ -1,3 +1,5 @@
+import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
+import type { GestureRecord } from '../../../kit/form/setting';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import { within } from '../../foundation/utils/within';
@@ -7,6 +9,12 @@ const SETTLE_WAIT_MS = 2000;
 
 /** After this time without an answer, the operator is told which device is waited for. */
 const OVERDUE_MS = 2000;
+
+/** A gesture on a setting of layers, as far as a take has to know it. */
+type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'>;
+
+/** The gestures that are not over, or whose last value is not answered yet, with the devices of their layers. */
+const gestures = new Map<LayerGesture, readonly string[]>();
 
 /** The layer edits of one device. */
 interface EditQueue {
@@ -67,21 +75,39 @@ export async function awaitAnswer<Reply>(sn: string, reply: Promise<Reply>): Pro
   }
 }
 
+/** Lets a take, a load or a save end this gesture and wait for its last value. */
+export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[]): void {
+  gestures.set(gesture, snList);
+  void gesture.settled.then(() => gestures.delete(gesture));
+}
+
+/** Ends the gestures on settings of layers where they are now, though the operator's hand may still be on a control. */
+export function endLayerGestures(): void {
+  // A control may hold its newest value back for a moment.
+  flushTrailingCalls();
+  for (const { end } of gestures.keys()) void end();
+}
+
 /**
  * Waits until all edits of these devices are answered. A take or a load calls it first, because it uses the look that
  * the operator sees. False when a part of that look was refused or is still unanswered.
  */
-export async function layerEditsSettled(snList: readonly string[] = [...queues.keys()]): Promise<boolean> {
-  const own = snList.map(getQueue);
-  const isBusy = () => own.some(({ unfinishedCount }) => unfinishedCount > 0);
-  if (!isBusy()) return !isAnyWindowAhead(snList);
+export async function layerEditsSettled(snList?: readonly string[]): Promise<boolean> {
+  const failureCountsBefore = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
+  endLayerGestures();
+  // Only now every device with an edit has its queue.
+  const own = snList ?? [...queues.keys()];
+  const isBusy = () => own.some(hasUnfinishedEdits);
+  const open = [...gestures].flatMap(([{ settled }, devices]) =>
+    snList === undefined || devices.some((sn) => snList.includes(sn)) ? settled : [],
+  );
+  if (!isBusy() && open.length === 0) return !isAnyWindowAhead(own);
 
-  const countFailures = () => own.reduce((sum, { failureCount }) => sum + failureCount, 0);
-  const failureCountBefore = countFailures();
   async function untilEmpty(): Promise<true> {
-    while (isBusy()) await Promise.all(own.map(({ last }) => last));
+    while (isBusy()) await Promise.all(own.map((sn) => getQueue(sn).last));
     return true;
   }
-  const isSettled = (await within(SETTLE_WAIT_MS, untilEmpty())) ?? false;
-  return isSettled && countFailures() === failureCountBefore && !isAnyWindowAhead(snList);
+  const isSettled = (await within(SETTLE_WAIT_MS, Promise.all([untilEmpty(), ...open])))?.every(Boolean) ?? false;
+  const hasFailed = own.some((sn) => getQueue(sn).failureCount > (failureCountsBefore.get(sn) ?? 0));
+  return isSettled && !hasFailed && !isAnyWindowAhead(own);
 }

@@ -98,24 +98,46 @@ export function runAdmittedEdits(
   edits: readonly LayerEdit[],
   number = nextStepNumber(),
 ): Promise<boolean> {
-  const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
-  const guid = inPreview[0]?.layerIdObj.screenGuid;
   return enqueueLayerEdit(async () => {
     const { left, reversals, isCleared } = await run(edits);
-    if (reversals.length > 0 && guid !== undefined && !isCleared) {
-      // An undo must not change the programme, so this step is not kept. Without it the older steps no longer fit.
-      if (inPreview.length < layers.length) clearLayerHistory();
-      else record({ number, guid, edits: reversals });
-    }
+    if (!isCleared) record(layers, reversals, number);
     return edits.length > 0 && left.length === 0;
   }, uniqueLayerSns(layers));
 }
 
-function record(step: Step): void {
-  const at = undoSteps.findLastIndex(({ number }) => number <= step.number);
+/**
+ * Keeps a step whose requests go their own way, such as the drag of a border's width. It gets its place among the edits
+ * that the operator made before and after it. When it turns out to have changed nothing, it is dropped again.
+ */
+export async function keepLayerStep(
+  layers: readonly PlacedLayer[],
+  reversals: readonly LayerEdit[],
+  hasChanged: Promise<boolean>,
+): Promise<void> {
+  const ownNumber = nextStepNumber();
+  await enqueueLayerEdit(async () => {
+    record(layers, reversals, ownNumber);
+    return true;
+  }, uniqueLayerSns(layers));
+  if (await hasChanged) return;
+  const at = undoSteps.findIndex(({ number }) => number === ownNumber);
+  if (at >= 0) undoSteps.splice(at, 1);
+  publishLayerHistory();
+}
+
+function record(layers: readonly PlacedLayer[], edits: readonly LayerEdit[], number: number): void {
+  const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
+  const guid = inPreview[0]?.layerIdObj.screenGuid;
+  if (edits.length === 0 || guid === undefined) return;
+  if (inPreview.length < layers.length) {
+    // An undo must not change the programme, so this step is not kept. Without it the older steps no longer fit.
+    clearLayerHistory();
+    return;
+  }
+  const at = undoSteps.findLastIndex((step) => step.number <= number);
   const before = undoSteps[at];
-  if (before?.number === step.number) undoSteps[at] = { ...before, edits: [...before.edits, ...step.edits] };
-  else undoSteps.splice(at + 1, 0, step);
+  if (before?.number === number) undoSteps[at] = { ...before, edits: [...before.edits, ...edits] };
+  else undoSteps.splice(at + 1, 0, { number, guid, edits });
   if (undoSteps.length > MAX_STEPS) undoSteps.shift();
   redoSteps.length = 0;
   publishLayerHistory();
