@@ -2,11 +2,12 @@ import { configureKit } from '../../kit/config/kitSettings';
 import { setGlobalTheme, ThemeId, themeChoice } from '../../kit/theme/tokens';
 import { ConfigManage, cfg, withPageServerAddresses } from '../foundation/config/runtimeConfig';
 import { chooseLanguage } from '../foundation/messages/chooseLanguage';
+import { LocaleId } from '../foundation/messages/localeId';
 import { pageStorage } from '../foundation/storage/pageStorage';
 import { setPageLanguage } from '../foundation/ui/PageLanguage';
 
 /** What must be settled before the first request and the first view. */
-export function preparePage(): void {
+export async function preparePage(): Promise<void> {
   const config = ConfigManage.getInstance();
   config.setConfig(withPageServerAddresses(cfg));
 
@@ -14,7 +15,7 @@ export function preparePage(): void {
   configureKit({ platform: isSmallConsole || isBigConsole ? 'console' : 'pc', isTouch: cfg.isTouch });
   // Consoles stand in dark rooms.
   setGlobalTheme(themeChoice.get() ?? ThemeId.gray);
-  setPageLanguage(
+  await setPageLanguage(
     chooseLanguage(pageStorage.getItem('locale'), navigator.language, config.getConfig().supportLang ?? []),
-  );
+  ).catch(() => setPageLanguage(LocaleId.enUS));
 }
