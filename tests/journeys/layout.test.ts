@@ -99,10 +99,11 @@ test('every page holds in every language and width, and a spoilt one is found ou
   }
   expect(await listFaults(ZH_CN_MESSAGES)).toContain('not translated: Operate');
 
-  // A refusal is told above the show, not upon it.
+  // A refusal is told below the top bar and away from the keys.
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/ftb', times: 1 });
   await click('[data-key=black]');
   const message = await page.waitForSelector('.toast');
-  const [told, show] = await Promise.all([message?.boundingBox(), (await page.$('main'))?.boundingBox()]);
-  expect(told && told.y + told.height).toBeLessThanOrEqual(show?.y ?? 0);
+  const [told, keys] = await Promise.all([message?.boundingBox(), (await page.$('.switching-block'))?.boundingBox()]);
+  expect(told?.y).toBe(60);
+  expect(told && told.x + told.width).toBeLessThanOrEqual(keys?.x ?? 0);
 });
