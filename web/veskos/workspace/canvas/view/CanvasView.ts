@@ -30,6 +30,8 @@ export class CanvasView {
   private mappings: readonly Mapping[] = [];
   /** Until the operator zooms or pans, the screens keep filling the view. */
   private isFitted = true;
+  /** What the screens are laid out for. It stays while the operator has zoomed, so that no screen jumps elsewhere. */
+  private layoutSize: Size = this.size;
 
   constructor(private readonly onChange: () => void) {
     this.source = followCanvasScene(onChange);
@@ -37,8 +39,12 @@ export class CanvasView {
   }
 
   read(): PlacedScene[] {
-    const { windows, scene } = this.source.read();
+    let { windows, scene } = this.source.read(this.layoutSize);
     if (windows !== this.windows && !isEqual(windows.map(toKey), this.windows.map(toKey))) this.isFitted = true;
+    if (this.isFitted && this.layoutSize !== this.size) {
+      this.layoutSize = this.size;
+      ({ windows, scene } = this.source.read(this.size));
+    }
     this.windows = windows;
     if (this.isFitted && windows.length > 0) {
       const wholes = windows.map((window) => ({ window, part: window.bounds }));
