@@ -30,7 +30,7 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   await text(`${presetItem(7)} .name`).toBe('Interval');
 
   // Arrow keys only move. Enter loads, here straight to air.
-  await click(presetTool('Load to PGM'));
+  await click(presetTool('Load to PVW'));
   await page.waitForSelector(`${PRESET_PANEL} [data-on-air=true]`);
   await page.focus(`${presetItem(5)} .load`);
   await page.keyboard.press('ArrowDown');
@@ -79,7 +79,7 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   await text(`${DIALOG} strong`).toBe('Panel talk, Slides and speaker');
   await click(`${DIALOG} .ant-btn-primary`);
   await untilGone(presetItem(3));
-  await page.waitForSelector(presetTool('Load to PGM'));
+  await page.waitForSelector(presetTool('Load to PVW'));
   const left = ['Opening', 'Keynote', 'Film', 'Name captions', 'Break', 'Preset 1'];
   expect([readNames(A), readNames(B), readLookOnAir(service)]).toEqual([left, left, ['Film', 'Film']]);
 });
