@@ -18,6 +18,9 @@ export interface GestureMarks {
   guides?: WindowKey & Partial<Point>;
 }
 
+/** The titles of the upper windows need more room than is left below the lower ones, most of all under a finger. */
+const TITLE_SHIFT_PX = 8;
+
 /** The scene as the operator looks at it: zoomed, panned, and with the marks of a gesture. It needs no document. */
 export class CanvasView {
   viewport: Viewport = { x: 0, y: 0, scale: 0.1 };
@@ -48,7 +51,8 @@ export class CanvasView {
     this.windows = windows;
     if (this.isFitted && windows.length > 0) {
       const wholes = windows.map((window) => ({ window, part: window.bounds }));
-      this.viewport = fitWindows(wholes, this.size);
+      const { x, y, scale } = fitWindows(wholes, this.size);
+      this.viewport = { x, y: y + TITLE_SHIFT_PX, scale };
     }
     const placed = scene.map((each, at) => ({
       ...each,
