@@ -79,7 +79,7 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   await text(`${DIALOG} strong`).toBe('Panel talk, Slides and speaker');
   await click(`${DIALOG} .ant-btn-primary`);
   await untilGone(presetItem(3));
-  await page.waitForSelector(presetTool('Load to PVW'));
+  await page.waitForSelector(presetTool('Load to PGM'));
   const left = ['Opening', 'Keynote', 'Film', 'Name captions', 'Break', 'Preset 1'];
   expect([readNames(A), readNames(B), readLookOnAir(service)]).toEqual([left, left, ['Film', 'Film']]);
 });
