@@ -13,6 +13,8 @@ const THREAD_FLOORS = '^web/veskos/(worker|sync)/';
 /** Rules that page and worker share. */
 const SHARED_RULES =
   '^web/veskos/device/(cabinets|capabilities|cards|geometry|layerRules|lists|placement|resources|screenRules|sources|texts)/';
+/** Features call the named functions of `api/endpoints`. */
+const SENDERS = '^web/veskos/api/client/(send|httpClients)\\.ts$';
 const TESTS = '\\.test\\.tsx?$';
 
 /** What each room may import besides itself. */
@@ -49,6 +51,7 @@ const forbidden = [
   rule('state-store-imports-code', { path: STATE_STORES }, { dependencyTypes: ['local'] }),
   rule('worker-uses-the-page', { path: THREAD_FLOORS }, { path: PAGE_ONLY }),
   rule('shared-rule-uses-the-page', { path: SHARED_RULES }, { path: PAGE_ONLY, reachable: true }),
+  rule('request-past-its-function', { path: '^(?!web/veskos/api/|tests/)' }, { path: SENDERS }),
   rule('page-uses-node', { path: '^web/' }, { dependencyTypes: ['core'] }),
   rule('browser-driver-outside-platform', { pathNot: '^(platform|tests)/' }, { path: usesPackage('puppeteer-core') }),
 ];

@@ -31,6 +31,10 @@ test('imports upwards and in circles are refused; types and state stores may com
     'web/veskos/screens/screenStore.ts': '',
     'web/veskos/layers/a.ts': "import './b'; export type A = 1;",
     'web/veskos/layers/b.ts': "import './a';",
+    'web/veskos/layers/bypass.ts': "import '../api/client/send'; import type { B } from '../api/allowed';",
+    'web/veskos/layers/bypass.test.ts': "import '../api/client/send';",
+    'web/veskos/api/endpoints/layers.ts': "import '../client/send';",
+    'web/veskos/api/client/send.ts': '',
     'web/veskos/worker/view.ts': "import '../foundation/View';",
     'web/veskos/foundation/View.tsx': '',
     'web/veskos/device/geometry/rule.ts': "import '../../api/allowed';",
@@ -44,6 +48,7 @@ test('imports upwards and in circles are refused; types and state stores may com
       'against-the-floors: core/host.ts -> platform/chromium/host.ts',
       'against-the-floors: web/veskos/api/up.ts -> web/veskos/layers/a.ts',
       'no-circle: web/veskos/layers/a.ts -> web/veskos/layers/b.ts',
+      'request-past-its-function: web/veskos/layers/bypass.ts -> web/veskos/api/client/send.ts',
       'shared-rule-uses-the-page: web/veskos/device/geometry/rule.ts -> web/veskos/screens/screenStore.ts',
       'worker-uses-the-page: web/veskos/worker/view.ts -> web/veskos/foundation/View.tsx',
     ],
@@ -69,7 +74,7 @@ test('the small-device page gets the rules of the console, but nothing that lead
     'web/orlanmini/floor.ts': "import '../veskos/sync/rule';",
     'web/veskos/sync/rule.ts': '',
     'web/orlanmini/store.ts': "import '../veskos/device/core/DeviceManager';",
-    'web/orlanmini/texts.ts': "import '../veskos/api/client/send';",
+    'web/orlanmini/texts.ts': "import '../veskos/api/changes/tellRefusal';",
     'web/orlanmini/view.ts': "import '../veskos/foundation/ui/IconButton';",
   });
   for (const path of SHARED_WITH_SMALL_DEVICES) {

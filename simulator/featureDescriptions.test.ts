@@ -273,7 +273,7 @@ test('the description of one device goes wrong in each way, and gets well again'
 
   const documents = { [FEATURE]: '<Vexhub><Device><SourceBackup Support="0"/></Device></Vexhub>' };
   const reports = model.cause(LARGE, 'description', { documents, version: 'V2.0.0' });
-  expect(reports).toMatchObject([{ tag: DeviceReportTag.tag050106, body: { version: 'V2.0.0' } }]);
+  expect(reports).toMatchObject([{ tag: DeviceReportTag.deviceBaseInfoTag, body: { version: 'V2.0.0' } }]);
   expect(open(LARGE, model).description.supports('SourceBackup')).toBe(false);
 
   model.cause(LARGE, 'description', {});

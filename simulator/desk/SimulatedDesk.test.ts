@@ -43,7 +43,7 @@ test('it is dark until a snapshot of this run comes, and counts each one that is
   const desk = new SimulatedDesk(service);
   desk.connect();
   desk.moveTbar(10);
-  expect(advance(0)[0]).toMatchObject({ tag: DeviceReportTag.tag101106, header: { sn: '' }, body: { command: 596 } });
+  expect(advance(0)[0]).toMatchObject({ tag: DeviceReportTag.deskKeyTag, header: { sn: '' }, body: { command: 596 } });
   expect(desk.read()).toMatchObject({ darkness: 'noSnapshot', snapshotCount: 0 });
   expect(desk.readLitKeys('screens')).toEqual({});
 
@@ -68,7 +68,7 @@ test.for<[KeyArea, string | number, object]>([
 ])('%s key %s sends its command once', ([area, name, body]) => {
   const { desk, advance } = startDesk();
   desk.press(area, name);
-  expect(advance(0)).toMatchObject([{ tag: DeviceReportTag.tag101106, body }]);
+  expect(advance(0)).toMatchObject([{ tag: DeviceReportTag.deskKeyTag, body }]);
 });
 
 test('every function key sends a command of its own', () => {

@@ -57,7 +57,7 @@ test('a body that breaks the contract is refused with the field that is wrong, a
 
 test('a device that gets busy says so unasked, and can still be read', () => {
   const { send, cause } = startModel();
-  const tags = [DeviceReportTag.BLOCK_STATUS_TAG, DeviceReportTag.tag050107, DeviceReportTag.tag050106];
+  const tags = [DeviceReportTag.BLOCK_STATUS_TAG, DeviceReportTag.blockStateInfoTag, DeviceReportTag.deviceBaseInfoTag];
   expect(cause(B, 'condition', { status: DeviceBusinessState.underUpgrade })).toMatchObject(
     tags.map((tag) => ({ tag, header: { sn: B, seq: 0 }, body: { status: 2 } })),
   );

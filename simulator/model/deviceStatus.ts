@@ -22,7 +22,7 @@ export function requireFree(device: DeviceState): DeviceState {
 }
 
 export function reportBaseInfo({ report }: Step, device: DeviceState): void {
-  report(device, DeviceReportTag.tag050106, toDeviceRecord(device));
+  report(device, DeviceReportTag.deviceBaseInfoTag, toDeviceRecord(device));
 }
 
 export function setStatus(
@@ -33,7 +33,7 @@ export function setStatus(
 ): void {
   Object.assign(device.baseInfo, { status, subStatus });
   step.report(device, DeviceReportTag.BLOCK_STATUS_TAG, { sn: device.baseInfo.sn, status, subStatus });
-  step.report(device, DeviceReportTag.tag050107, {
+  step.report(device, DeviceReportTag.blockStateInfoTag, {
     deviceStatus: status,
     deviceSubStatus: subStatus,
     progress: 0,

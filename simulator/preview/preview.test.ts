@@ -63,7 +63,7 @@ test('the layout follows the inputs, and a device without any has no stream', ()
 
   const { reports } = send('PUT interface/link-share', { sn: A, body: [{ interfaceId: 1, sn: B }] });
   expect(read(B).list[0]?.echoLayout).toHaveLength(13);
-  expect(reports.filter(({ tag }) => tag === DeviceReportTag.tag050B02)).toMatchObject([
+  expect(reports.filter(({ tag }) => tag === DeviceReportTag.videoEchoLayoutTag)).toMatchObject([
     { header: { sn: B }, body: read(B).list },
   ]);
 });

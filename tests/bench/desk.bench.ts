@@ -9,9 +9,9 @@ import { median } from './measure';
 
 const KEYS_PER_SECOND = 100;
 const header = { sn: '', seq: 0, source: '' };
-const KEY = { tag: DeviceReportTag.tag101106, header, body: { command: FuncCommandCode.screenFreeze, index: 1 } };
+const KEY = { tag: DeviceReportTag.deskKeyTag, header, body: { command: FuncCommandCode.screenFreeze, index: 1 } };
 /** Under a tag that the console takes no key from. */
-const BARE_KEY = { tag: DeviceReportTag.tag30032E, header, body: { bareKey: 1 } };
+const BARE_KEY = { tag: DeviceReportTag.mediaStateTag, header, body: { bareKey: 1 } };
 
 /** Runs in the page: one worker holds a socket and passes each bare key on to another, which sends a fixed request. */
 function startBareWorkers(screenGuid: string): Promise<unknown> {

@@ -14,7 +14,7 @@ function typicalReport(index: number): [DeviceReportTag, unknown] {
     return [DeviceReportTag.layerListDetailTag, layers];
   }
   if (index % 4 === 0) return [DeviceReportTag.screenFreezeTag, [{ screenId: 1, screenGuid: 'SIM1-1', freeze: 1 }]];
-  return [DeviceReportTag.tag081106, [layerWindow(index % 16)]];
+  return [DeviceReportTag.layerWindowTag, [layerWindow(index % 16)]];
 }
 
 test('frames', async () => {

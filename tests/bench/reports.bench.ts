@@ -30,7 +30,7 @@ function recordOneSecond(): Report[] {
       reports.push(...send('PUT node/general', { sn, body: { general: { name: `Wall ${count}` } } }).reports);
     } else if (count % 9 === 0) {
       const list = [{ result: DeviceOperateResult.UPGRADING, rate: count % 100 }];
-      reports.push(...cause(sn, 'report', { tag: DeviceReportTag.tag050631, body: { list } }));
+      reports.push(...cause(sn, 'report', { tag: DeviceReportTag.upgradeProgressTag, body: { list } }));
     } else {
       const { layerId, window } = layerList[0] ?? expect.unreachable();
       reports.push(...send('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: count } }] }).reports);

@@ -160,7 +160,7 @@ test('what happens to a device shows at once', async () => {
 
   const upgrade = { deviceStatus: DeviceBusinessState.underUpgrade, deviceSubStatus: [], progress: 42 };
   service.cause('SIM25116A', 'condition', { status: upgrade.deviceStatus });
-  service.cause('SIM25116A', 'report', { tag: DeviceReportTag.tag050107, body: upgrade });
+  service.cause('SIM25116A', 'report', { tag: DeviceReportTag.blockStateInfoTag, body: upgrade });
   await state('SIM25116A').toBe('Updating…42 %');
 
   service.cause(sn, 'condition', { online: 0 });

@@ -68,7 +68,7 @@ export function startCommandWorker(editor: Partial<WorkerEditorModel> = {}) {
     receive({ type: WorkerMessageType.BIZ_DATA_MSG, payload: { tag, data } as BizDataMessage['payload'] });
   const report = (payload: PanelCommand) => receive({ type: WorkerMessageType.PANEL_COMMAND_MSG, payload });
   const press = (command: number, fields: Partial<KeyCommand> = {}, sn = '') =>
-    report({ tag: DeviceReportTag.tag101106, header: { sn }, data: { command, index: 7, ...fields } });
+    report({ tag: DeviceReportTag.deskKeyTag, header: { sn }, data: { command, index: 7, ...fields } });
 
   receive({ type: WorkerMessageType.INIT, payload: WORKER_INIT });
   tell(BizDataTag.engineData, { identify: 'show' });

@@ -10,7 +10,7 @@ export const LEFT_WING = 'SIM30006A-2';
 
 type Reports = ReturnType<ReturnType<typeof startModel>['advance']>;
 
-const STATUS_COMPANIONS = [DeviceReportTag.tag050106, DeviceReportTag.tag050107];
+const STATUS_COMPANIONS = [DeviceReportTag.deviceBaseInfoTag, DeviceReportTag.blockStateInfoTag];
 
 /** The names of one device's reports in their order, each with its `status` where it has one. */
 export const storyOf = (reports: Reports, sn = A) =>

@@ -22,14 +22,14 @@ test('the generator ticks once, however often it is changed, and pauses at the e
   send(`PUT ${TIMECODE}/memory`, { body: { userBit: '00C0FFEE', isFrameDisplay: 1, isKeepOutput: 0 } });
 
   const ticks = advance(1000);
-  expect(ticks.map(({ tag }) => tag)).toEqual(Array(10).fill(DeviceReportTag.tag30032F));
+  expect(ticks.map(({ tag }) => tag)).toEqual(Array(10).fill(DeviceReportTag.timecodeTag));
   expect(ticks.at(-1)?.body).toEqual({ time: '01:00:01:00', sourceStatus: 0 });
   expect(send(`PUT ${TIMECODE}/capture`).reports[0]?.body).toMatchObject({ captureTime: '01:00:01:01' });
 
   expect(advance(5000).at(-2)?.body).toMatchObject({ state: TimecodePlayState.PAUSE, time: '01:00:03:00' });
   expect(advance(1000)).toEqual([]);
   const { reports } = send(`PUT ${TIMECODE}/source`, { body: { selectedSource: TimecodeSourceKind.LTC } });
-  expect(reports.at(-1)).toMatchObject({ tag: DeviceReportTag.tag30032F, body: { sourceStatus: 255 } });
+  expect(reports.at(-1)).toMatchObject({ tag: DeviceReportTag.timecodeTag, body: { sourceStatus: 255 } });
 });
 
 test('the slide show stays numbered from 1 and starts with a picture that exists', () => {
@@ -86,7 +86,7 @@ test.for([
   expect(reply).toMatchObject(
     taken
       ? { code: ReplyCode.addressInUse, message: taken, reports: [] }
-      : { data, reports: [{ tag: DeviceReportTag.tag10131E, body: data }] },
+      : { data, reports: [{ tag: DeviceReportTag.consoleNetworkTag, body: data }] },
   );
 });
 

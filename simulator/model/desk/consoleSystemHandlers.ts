@@ -59,7 +59,7 @@ export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = 
   'PUT vexhub/video-station/system/ethernet'({ state, body, report }) {
     const ethernet = applyEthernet(state, body.ethernet);
     state.consoleSystem.ethernet = ethernet;
-    report(null, DeviceReportTag.tag10131E, { ethernet });
+    report(null, DeviceReportTag.consoleNetworkTag, { ethernet });
     return { ethernet };
   },
 

@@ -61,7 +61,7 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
     const owner = findDeskOwner(step);
     getLever(desk, id).tolerance = tolerance;
     if (signal === CalibrationSignal.start) desk.calibratedLever = id;
-    if (owner) step.report(owner, DeviceReportTag.tag10031C, { tolerance });
+    if (owner) step.report(owner, DeviceReportTag.tBarToleranceTag, { tolerance });
     return { abnormal: signal === CalibrationSignal.tolerance || desk.calibratedLever === id ? OnOff.off : OnOff.on };
   },
 

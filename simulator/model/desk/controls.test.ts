@@ -39,7 +39,7 @@ test('a bound fader follows its value and reports its moves', () => {
   expect(moved).toMatchObject([{ index: 2, percent: 40, mapValue: 400 }]);
 
   expect(cause(LARGE, 'moveControl', { ...fader, value: 75 })).toMatchObject([
-    { tag: DeviceReportTag.tag101358, body: { unique: 'opacity', type: ControlKind.pushRod, value: 75 } },
+    { tag: DeviceReportTag.knobMoveTag, body: { unique: 'opacity', type: ControlKind.pushRod, value: 75 } },
   ]);
   send('POST vexhub/video-station/midi/binding', { body: { attributes: [] } });
   expect(cause(LARGE, 'moveControl', { ...fader, value: 80 })).toEqual([]);
@@ -55,9 +55,9 @@ test('a calibration step is abnormal before its start, and each desk has its own
 });
 
 test.for([
-  [LARGE, false, DeviceReportTag.tag101106, ''],
-  [LARGE, true, DeviceReportTag.tag101307, ''],
-  [MINI, false, DeviceReportTag.tag101108, MINI],
+  [LARGE, false, DeviceReportTag.deskKeyTag, ''],
+  [LARGE, true, DeviceReportTag.customKeyTag, ''],
+  [MINI, false, DeviceReportTag.miniDeskKeyTag, MINI],
 ] as const)('a key command comes from its desk: case %#', ([sn, isCustom, tag, sender]) => {
   const body = { command: FuncCommandCode.take, index: 0 };
   expect(startModel().cause(sn, 'deskCommand', { ...body, isCustom })).toEqual([

@@ -20,8 +20,8 @@ export const DESK_INCIDENTS = {
     v.object({ ...keyCommand.entries, isCustom: v.optional(v.boolean()) }),
     ({ state, report }, device, { isCustom, ...command }) => {
       const owner = findDeskOwner({ state, device });
-      const keyTag = owner ? DeviceReportTag.tag101108 : DeviceReportTag.tag101106;
-      report(owner, isCustom ? DeviceReportTag.tag101307 : keyTag, command);
+      const keyTag = owner ? DeviceReportTag.miniDeskKeyTag : DeviceReportTag.deskKeyTag;
+      report(owner, isCustom ? DeviceReportTag.customKeyTag : keyTag, command);
     },
   ),
 
@@ -33,7 +33,7 @@ export const DESK_INCIDENTS = {
       const lever = findLever(desk, { type, index });
       if (lever) lever.percent = v.is(percentage, value) ? value : refuse('a fader goes from 0 to 100');
       for (const { unique } of desk.midiBindings.filter((bound) => bound.type === type && bound.index === index)) {
-        report(findDeskOwner({ state, device }), DeviceReportTag.tag101358, { unique, type, value });
+        report(findDeskOwner({ state, device }), DeviceReportTag.knobMoveTag, { unique, type, value });
       }
     },
   ),
@@ -43,13 +43,13 @@ export const DESK_INCIDENTS = {
     const tbar = getLever(findDesk({ state, device }), TBAR);
     tbar.direction = getNextDirection(tbar);
     tbar.percent = percent;
-    report(findDeskOwner({ state, device }), DeviceReportTag.tag101321, toLeverPosition(tbar));
+    report(findDeskOwner({ state, device }), DeviceReportTag.tBarPositionTag, toLeverPosition(tbar));
   }),
 
   /** The operator chooses, on a small console, the switcher that it works. An empty serial number is none. */
   bindSwitcher: incident(v.object({ deviceSn: v.string() }), ({ getDevice, report }, device, { deviceSn }) => {
     getMiniBinding(device).switcherSn = deviceSn && getDevice(deviceSn).baseInfo.sn;
-    report(device, DeviceReportTag.tag040842, toSwitcherBinding(device));
+    report(device, DeviceReportTag.miniSwitcherBindingTag, toSwitcherBinding(device));
   }),
 
   cameraStatus: incident(

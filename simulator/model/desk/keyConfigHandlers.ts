@@ -103,7 +103,7 @@ export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
     // A desktop console can stand in for every model.
     const models = [...query.modelIds.split(',').map(Number), ConsoleDeviceModel.pc];
     for (const { deviceIp, consoleModel } of state.otherConsoles) {
-      if (models.includes(consoleModel)) report(null, DeviceReportTag.tag101326, { deviceIp, consoleModel });
+      if (models.includes(consoleModel)) report(null, DeviceReportTag.consoleDiscoveryTag, { deviceIp, consoleModel });
     }
   },
 
@@ -116,7 +116,7 @@ export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
   },
 
   'POST vexhub/video-station/key/custom/configUpload'(step) {
-    step.report(null, DeviceReportTag.tag101341, {
+    step.report(null, DeviceReportTag.sharedConfigTag, {
       targetIP: listOwnAddresses(step.state)[0],
       sourceIP: step.form.fields.sourceIP ?? '',
       statue: ConfigShareState.success,
@@ -133,7 +133,7 @@ function getConfigOfModel(desk: Desk, configID: number, model: ConsoleDeviceMode
 }
 
 function reportActiveConfig(step: DeskStep, { configID, deviceModel }: CustomConfig): void {
-  step.report(findDeskOwner(step), DeviceReportTag.tag101337, { configID, deviceModel });
+  step.report(findDeskOwner(step), DeviceReportTag.deskConfigTag, { configID, deviceModel });
 }
 
 function importUploads(step: DeskStep): CustomConfig[] {

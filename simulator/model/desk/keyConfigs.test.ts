@@ -65,7 +65,7 @@ test('saving tells the desk only of the configuration in use, and never changes 
   expect(save()).toMatchObject({ code: 0, reports: [] });
   expect(read(configID).areaList).toHaveLength(2);
 
-  const changed = [{ tag: DeviceReportTag.tag101337, header: { sn: '' }, body: { configID, deviceModel } }];
+  const changed = [{ tag: DeviceReportTag.deskConfigTag, header: { sn: '' }, body: { configID, deviceModel } }];
   expect(activate(configID).reports).toMatchObject(changed);
   expect(save().reports).toMatchObject(changed);
   expect(save(original).code).not.toBe(0);

@@ -31,7 +31,7 @@ export const keyPositionHandlers: Handlers<typeof KEY_POSITION_ENDPOINTS> = {
     const { configId, habitId } = step.body;
     const desk = findDesk(step);
     putInUse(getHabitOfConfig(desk, step.body), listHabits(desk, configId));
-    step.report(findDeskOwner(step), DeviceReportTag.tag101338, { configId, habitId });
+    step.report(findDeskOwner(step), DeviceReportTag.activeHabitTag, { configId, habitId });
   },
 
   'GET vexhub/video-station/habit/positions'(step) {

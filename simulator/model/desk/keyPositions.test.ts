@@ -90,6 +90,6 @@ test('one habit of a configuration is in use', () => {
   const body = { configId: range.configId, habitId: otherHabitId };
   const activate = (change = {}) => send('PUT vexhub/video-station/habit/active', { body: { ...body, ...change } });
   expect(activate({ configId: range.configId + 1 }).code).not.toBe(0);
-  expect(activate().reports).toMatchObject([{ tag: DeviceReportTag.tag101338, body }]);
+  expect(activate().reports).toMatchObject([{ tag: DeviceReportTag.activeHabitTag, body }]);
   expect(listHabits().map(({ state }) => state)).toEqual([0, 1]);
 });

@@ -107,7 +107,7 @@ export const peripheralHandlers: Handlers<typeof PERIPHERAL_ENDPOINTS> = {
 
   'PUT vexhub/media/media-onOff'({ state: { kvm }, report }) {
     kvm.roaming = kvm.roaming === KvmRoamingState.OPEN ? KvmRoamingState.CLOSE : KvmRoamingState.OPEN;
-    report(null, DeviceReportTag.tag30032E, { mediaState: kvm.roaming });
+    report(null, DeviceReportTag.mediaStateTag, { mediaState: kvm.roaming });
   },
 };
 

@@ -39,7 +39,7 @@ export function changeTimecode(step: Step, change: Partial<Timecode>): void {
   if (isAtEnd(step)) timecode.state = TimecodePlayState.PAUSE;
 
   const after = readTimecode(step);
-  step.report(null, DeviceReportTag.tag30032D, after);
+  step.report(null, DeviceReportTag.timecodeSettingTag, after);
   const isMoved = 'state' in change || 'positionMs' in change;
   if (isMoved || after.time !== before.time || after.sourceStatus !== before.sourceStatus) reportLiveTime(step);
   planTick(step);
@@ -68,7 +68,7 @@ function isAtEnd(step: Step): boolean {
 
 function reportLiveTime(step: Step): void {
   const { time, sourceStatus } = readTimecode(step);
-  step.report(null, DeviceReportTag.tag30032F, { time, sourceStatus });
+  step.report(null, DeviceReportTag.timecodeTag, { time, sourceStatus });
 }
 
 /** A tick only reads, so a running generator does not have the state saved ten times a second. */

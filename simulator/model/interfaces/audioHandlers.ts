@@ -20,13 +20,13 @@ export const audioHandlers: Handlers<typeof AUDIO_ENDPOINTS> = {
       if (mappingEnable) audioRoutes[columnHeader] = rowHeader;
       else if (audioRoutes[columnHeader] === rowHeader) delete audioRoutes[columnHeader];
     }
-    report(device, DeviceReportTag.tag063633, body);
+    report(device, DeviceReportTag.audioMatrixTag, body);
   },
 
   'POST audio/matrix-base'(step) {
     keep('audioMatrixBase')(step);
     // No crosspoint has changed.
-    step.report(step.device, DeviceReportTag.tag063633, []);
+    step.report(step.device, DeviceReportTag.audioMatrixTag, []);
   },
 
   'POST interface/audio-source'(step) {
@@ -35,7 +35,7 @@ export const audioHandlers: Handlers<typeof AUDIO_ENDPOINTS> = {
     const audio = getSettings(getInterface(device, interfaceId), 'audio');
     audio.sourceId = getInterface(device, given.source ?? audio.sourceId).interfaceId;
     audio.enable = given.audioEnable ?? audio.enable;
-    report(device, DeviceReportTag.tag063630, [{ interfaceId, audio: { audioEnable: audio.enable } }]);
+    report(device, DeviceReportTag.interfaceAudioEnableTag, [{ interfaceId, audio: { audioEnable: audio.enable } }]);
     if (given.source !== undefined) reportInterfaces(step, device);
   },
 };

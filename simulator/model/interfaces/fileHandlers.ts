@@ -77,5 +77,5 @@ function readUpload({ fields, files }: Form) {
 
 function setSdpFileName({ report }: Step, device: DeviceState, record: InterfaceRecord, sdpFileName: string): void {
   getSettings(record, 'fileInfo').fileName = sdpFileName;
-  report(device, DeviceReportTag.tag06112B, { interfaceId: record.interfaceId, sdpFileName });
+  report(device, DeviceReportTag.interfaceSdpFileTag, { interfaceId: record.interfaceId, sdpFileName });
 }

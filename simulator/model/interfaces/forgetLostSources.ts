@@ -16,7 +16,7 @@ export function forgetLostSources(step: Step, device: DeviceState): void {
   const groups = device.inputSourceGroupList.filter((group) =>
     thinOut(group, ({ sourceId, sourceType }) => exists(sourceId, sourceType)),
   );
-  if (groups.length > 0) step.report(device, DeviceReportTag.tag062302, groups);
+  if (groups.length > 0) step.report(device, DeviceReportTag.sourceGroupEditTag, groups);
 
   const backgrounds = device.liveBkgSourceList.filter((item) =>
     thinOut(item, ({ primary }) => findSource(device, primary)),

@@ -84,6 +84,6 @@ function setPullState(step: Step, device: DeviceState, record: InterfaceRecord, 
   device.pullStreamStates[interfaceId] = pullState;
   setSignal(record, pullState === PullStreamState.success ? 'good' : 'none');
   // The console writes this state into the interface, so it is that of the signal and not that of the pull.
-  step.report(device, DeviceReportTag.tag06112A, [{ interfaceId, state: record.state }]);
+  step.report(device, DeviceReportTag.interfaceFileStateTag, [{ interfaceId, state: record.state }]);
   runSourceBackup(step, device);
 }

@@ -33,7 +33,7 @@ export function shareInputs(step: Asked<Body<'PUT interface/link-share'>>): void
     }
     input.linkInfo.shared = OnOff.on;
   }
-  step.report(device, DeviceReportTag.tag050712, {
+  step.report(device, DeviceReportTag.linkSharingOnTag, {
     shareIds: body.map(({ interfaceId }) => ({ shareId: interfaceId })),
   });
   for (const changed of [device, ...receivers]) reportInterfaces(step, changed);
@@ -58,7 +58,7 @@ export function unshare(step: Step, inputs: InterfaceRecord[]): void {
     const own = inputs.filter(({ sn }) => sn === device.baseInfo.sn);
     for (const { linkInfo } of own) linkInfo.shared = OnOff.off;
     if (own.length > 0) {
-      step.report(device, DeviceReportTag.tag050713, {
+      step.report(device, DeviceReportTag.linkSharingOffTag, {
         shareIds: own.map(({ interfaceId }) => ({ shareId: interfaceId })),
       });
     }

@@ -54,7 +54,7 @@ export const settingHandlers: Handlers<typeof INTERFACE_SETTING_ENDPOINTS> = {
       // The console takes the reported record for the preset.
       return { interfaceId, threeD: threeD.presetSource };
     });
-    report(device, Tag.tag061116, entries);
+    report(device, Tag.interfaceThreeDTag, entries);
   },
 
   'PUT interface/input/driver'({ device, body }) {
@@ -72,13 +72,13 @@ export const settingHandlers: Handlers<typeof INTERFACE_SETTING_ENDPOINTS> = {
 
   'PUT interface/hdmi/output/mode'({ device, body: { interfaceId, mode }, report }) {
     getSettings(getInterface(device, interfaceId), 'hdmiOutputDriver').outputMode = mode;
-    report(device, Tag.tag06112D, { interfaceId, mode });
+    report(device, Tag.interfaceHdmiModeTag, { interfaceId, mode });
   },
 
   'PUT interface/dp/output/driver'({ device, body: { interfaceId, mode, preEmphasisLevel }, report }) {
     const driver = getSettings(getInterface(device, interfaceId), 'dpOutputDriver');
     Object.assign(driver, { mode, preEmphasisLevel: String(preEmphasisLevel) });
-    report(device, Tag.tag06112C, { interfaceId, mode, preEmphasisLevel: Number(preEmphasisLevel) });
+    report(device, Tag.interfaceDpDriverTag, { interfaceId, mode, preEmphasisLevel: Number(preEmphasisLevel) });
   },
 
   'PUT interace/mvr/aspect-ratio-lock'({ device, body }) {
@@ -124,5 +124,5 @@ function joinMosaic({ device, body, report }: Asked<Body<'POST interface/mosaic'
   record.interfaceMacMosaic = withChanges(getSettings(record, 'interfaceMacMosaic'), body);
   const members = device.interfaceList.filter((input) => input.interfaceMacMosaic?.mosaicGroup === body.mosaicGroup);
   if (body.mosaicGroup > 0 && members.length > INPUTS_PER_MOSAIC) refuse(`mosaic group ${body.mosaicGroup} is full`);
-  report(device, Tag.tag062203, record.interfaceMacMosaic);
+  report(device, Tag.interfaceMosaicTag, record.interfaceMacMosaic);
 }

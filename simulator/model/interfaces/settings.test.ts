@@ -102,7 +102,7 @@ test.for([
     'PUT interface/three-d',
     3,
     { threeD: { sourceFormat: 1 } },
-    [Tag.tag061116],
+    [Tag.interfaceThreeDTag],
     { threeD: { presetSource: { sourceFormat: 1 } } },
   ],
   ['PUT interface/input/driver', 1, { EQLevel: 3 }, [], { inputDriver: { EQLevel: 3 } }],
@@ -185,7 +185,9 @@ test('the drivers of an output are read back with its record', () => {
   expect(read(101)?.hdmiOutputDriver).toEqual({ outputMode: 4, ...levels });
 
   const body = { interfaceId: 213, mode: 1, preEmphasisLevel: 3 } as const;
-  expect(send('PUT interface/dp/output/driver', { sn: A, body }).reports).toMatchObject([{ tag: Tag.tag06112C, body }]);
+  expect(send('PUT interface/dp/output/driver', { sn: A, body }).reports).toMatchObject([
+    { tag: Tag.interfaceDpDriverTag, body },
+  ]);
   expect(read(213)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '3' });
 });
 
@@ -238,7 +240,7 @@ test('a pick tells the colour under the cursor and leaves the key as it is', () 
 test('a mosaic takes two inputs', () => {
   const { send } = start();
   const join = (interfaceId: number) => send('POST interface/mosaic', { sn: A, body: { interfaceId, ...HALF } });
-  expect(join(1).reports).toMatchObject([{ tag: Tag.tag062203, body: { interfaceId: 1, ...HALF } }]);
+  expect(join(1).reports).toMatchObject([{ tag: Tag.interfaceMosaicTag, body: { interfaceId: 1, ...HALF } }]);
   expect([3, 3, 7].map((id) => join(id).code)).toEqual([0, 0, ReplyCode.badParameter]);
 });
 
@@ -295,7 +297,7 @@ test('an IP input pulls its stream, and its SDP file tunes in another', () => {
     fileInfo: { fileName: 'feed.sdp' },
   });
   expect(send('DELETE interface/sdp-file', { sn: BOX, body: [{ interfaceId: 6 }] }).reports).toMatchObject([
-    { tag: Tag.tag06112B, body: { interfaceId: 6, sdpFileName: '' } },
+    { tag: Tag.interfaceSdpFileTag, body: { interfaceId: 6, sdpFileName: '' } },
   ]);
 });
 

@@ -15,13 +15,13 @@ export function createSourceGroup({ device, body, report }: Asked<Body<'POST int
   const group = { groupId: ++device.lastSourceId, groupName, parentId, order, sourceList };
   device.inputSourceGroupList.push(group);
   requireSound(device, group);
-  report(device, DeviceReportTag.tag062301, [group]);
+  report(device, DeviceReportTag.sourceGroupCreateTag, [group]);
 }
 
 export function changeSourceGroups({ device, body, report }: Asked<Body<'PUT interface/group'>>): void {
   const changed = [body].flat().map((change): SourceGroup => Object.assign(getGroup(device, change.groupId), change));
   for (const group of changed) requireSound(device, group);
-  report(device, DeviceReportTag.tag062302, changed);
+  report(device, DeviceReportTag.sourceGroupEditTag, changed);
 }
 
 /** A group takes the groups inside it along. */
@@ -33,7 +33,7 @@ export function deleteSourceGroups({ device, body, report }: Asked<Body<'DELETE 
   device.inputSourceGroupList = device.inputSourceGroupList.filter(({ groupId }) => !doomed.has(groupId));
   report(
     device,
-    DeviceReportTag.tag062303,
+    DeviceReportTag.sourceGroupDeleteTag,
     [...doomed].map((groupId) => ({ groupId })),
   );
 }

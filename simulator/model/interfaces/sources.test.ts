@@ -72,8 +72,8 @@ test('a deleted crop leaves the layers, groups and live backgrounds that held it
   expect(send('DELETE interface/crop-source', { sn: A, body: { cropId } }).reports).toMatchObject([
     { tag: Tag.interfaceCropDeleteTag, body: [{ cropId }] },
     { tag: Tag.layerSourceTag },
-    { tag: Tag.tag081202 },
-    { tag: Tag.tag062302, body: [{ groupName: 'Mixed', sourceList: [{ sourceId: 1 }] }] },
+    { tag: Tag.layerResourceTag },
+    { tag: Tag.sourceGroupEditTag, body: [{ groupName: 'Mixed', sourceList: [{ sourceId: 1 }] }] },
     { tag: Tag.liveBkgEditTag, body: [{ name: 'Walk-in', sourceList: [] }] },
   ]);
   expect(listShownCrops(device(A))).not.toContain(cropId);
@@ -89,10 +89,10 @@ test('groups nest without circles, and go with the group around them', () => {
 
   expect(send('PUT interface/group', { sn: A, body: { groupId: outer, parentId: inner } }).message).toContain('itself');
   expect(send('PUT interface/group', { sn: A, body: [{ groupId: inner, groupName: 'Roving' }] }).reports).toMatchObject(
-    [{ tag: Tag.tag062302, body: [{ groupName: 'Roving', parentId: outer }] }],
+    [{ tag: Tag.sourceGroupEditTag, body: [{ groupName: 'Roving', parentId: outer }] }],
   );
   expect(send('DELETE interface/group', { sn: A, body: { groupId: outer } }).reports).toMatchObject([
-    { tag: Tag.tag062303, body: [{ groupId: outer }, { groupId: inner }] },
+    { tag: Tag.sourceGroupDeleteTag, body: [{ groupId: outer }, { groupId: inner }] },
   ]);
   expect(list()).toEqual([]);
 });
@@ -136,16 +136,16 @@ test.for([A, B])('a shared input appears once on the other device, and goes when
   const listLinked = () => device(B).interfaceList.filter(({ linkInfo }) => linkInfo.isLink === SourceLinkMode.link);
   const share = () => send('PUT interface/link-share', { sn: A, body: [{ interfaceId: 3, sn: B }] });
   share();
-  expect(share().reports[0]).toMatchObject({ tag: Tag.tag050712, body: { shareIds: [{ shareId: 3 }] } });
+  expect(share().reports[0]).toMatchObject({ tag: Tag.linkSharingOnTag, body: { shareIds: [{ shareId: 3 }] } });
   expect(listLinked()).toMatchObject([{ sn: B, linkInfo: { sourceInfo: { identify: '00:00:11', sourceId: 3 } } }]);
 
   const linkedId = listLinked()[0]?.interfaceId ?? 0;
   const body = [{ interfaceId: asker === A ? 3 : linkedId }];
   expect(send('DELETE interface/link-share', { sn: asker, body }).reports).toMatchObject([
-    { tag: Tag.tag050713, header: { sn: A } },
+    { tag: Tag.linkSharingOffTag, header: { sn: A } },
     { tag: Tag.deleteLinkSourceTag, header: { sn: B }, body: { list: [linkedId] } },
-    { tag: Tag.tag050B02, header: { sn: B } },
-    { tag: Tag.tag050B01, header: { sn: B } },
+    { tag: Tag.videoEchoLayoutTag, header: { sn: B } },
+    { tag: Tag.videoEchoStatusTag, header: { sn: B } },
   ]);
   expect([listLinked(), getInterface(device(A), 3).linkInfo.shared]).toEqual([[], 0]);
 });

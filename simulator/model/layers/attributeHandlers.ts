@@ -37,17 +37,17 @@ const COLOUR_BARS = ['RGB', 'RG', 'GB', 'G', 'RB', 'R', 'B', ''];
 
 export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
   'PUT layers/opacity': setsField('opacity', DeviceReportTag.layerOpacityTag),
-  'PUT layers/image-quality': setsField('imageQuality', DeviceReportTag.tag081112),
-  'PUT layers/border': setsField('border', DeviceReportTag.tag08110E),
-  'PUT layers/shadow': setsField('shadow', DeviceReportTag.tag081113),
-  'PUT layers/mask': setsField('mask', DeviceReportTag.tag08110D),
+  'PUT layers/image-quality': setsField('imageQuality', DeviceReportTag.layerImageQualityTag),
+  'PUT layers/border': setsField('border', DeviceReportTag.layerBorderTag),
+  'PUT layers/shadow': setsField('shadow', DeviceReportTag.layerShadowTag),
+  'PUT layers/mask': setsField('mask', DeviceReportTag.layerMaskTag),
   'PUT layers/crop': setsField('crop', DeviceReportTag.layerCropTag),
   'PUT layers/key-frame': setsField('keyFrame', DeviceReportTag.layerKeyFrameTag),
   'PUT layers/cutout': setsField('cutout', DeviceReportTag.layerCutoutTag),
-  'POST layers/threed-enable': setsField('threeD', DeviceReportTag.tag081122),
-  'PUT layers/flip': setsGeneralField('flipType', DeviceReportTag.tag081121),
-  'PUT layers/inverse': setsGeneralField('isInverse', DeviceReportTag.tag081124),
-  'PUT layers/monochrome': setsGeneralField('isMonochrome', DeviceReportTag.tag081125),
+  'POST layers/threed-enable': setsField('threeD', DeviceReportTag.layerThreeDTag),
+  'PUT layers/flip': setsGeneralField('flipType', DeviceReportTag.layerFlipTag),
+  'PUT layers/inverse': setsGeneralField('isInverse', DeviceReportTag.layerInverseTag),
+  'PUT layers/monochrome': setsGeneralField('isMonochrome', DeviceReportTag.layerMonochromeTag),
 
   'PUT layers/general'(request) {
     const layers = writeEntries(request, (layer, { general }) => {
@@ -106,7 +106,7 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
       if (changedValue.enable !== undefined) switched.push(layer);
       if (componentId === undefined && changedValue.position) moves.push([layer, layer.window]);
     });
-    reportLayers(request, device, DeviceReportTag.tag081402, layers, ({ osd }) => ({ osd }));
+    reportLayers(request, device, DeviceReportTag.layerOsdTag, layers, ({ osd }) => ({ osd }));
     reportLayerSwitches(request, device, switched);
     moveLayers(request, device, moves);
   },
@@ -139,6 +139,8 @@ function shapeCutLayers(request: DeviceRequest<(LayerEntry & Partial<Omit<LayerC
   );
   reportLayers(request, device, DeviceReportTag.layerCutFillTag, layers, ({ cutFill }) => ({ cutFill }));
   if (!body.some(({ relative }) => relative)) return;
-  reportLayers(request, device, DeviceReportTag.tag081106, layers.filter(isCutLayer), ({ window }) => ({ window }));
+  reportLayers(request, device, DeviceReportTag.layerWindowTag, layers.filter(isCutLayer), ({ window }) => ({
+    window,
+  }));
   reportLayerResources(request, device, layers.filter(isCutLayer));
 }

@@ -17,6 +17,6 @@ export const LAYER_INCIDENTS = {
   layerFreeze: incident(v.object({ layerId: id, isFreeze: onOff }), ({ report }, device, { layerId, isFreeze }) => {
     getLayer(device, layerId).general.isFreeze = isFreeze;
     const eventType = isFreeze ? LayerFreezeEvent.freeze : LayerFreezeEvent.unfreeze;
-    report(device, DeviceReportTag.tag081126, [{ eventType, layerId }]);
+    report(device, DeviceReportTag.layerFreezeEventTag, [{ eventType, layerId }]);
   }),
 };

@@ -7,7 +7,7 @@ import { setLayerSource } from './layerSources';
 import { getScreenResources } from './screenResources';
 
 export function reportLayerList({ report }: Step, device: DeviceState): void {
-  report(device, DeviceReportTag.tag081100, { list: device.layerList });
+  report(device, DeviceReportTag.layerListTag, { list: device.layerList });
 }
 
 /** Of all the device's screens. The console reads `resources` in some places and `resourceList` in others. */
@@ -16,7 +16,7 @@ export function reportScreenResources({ report }: Step, device: DeviceState): vo
     const entry = getScreenResources(device, screen);
     return { ...entry, resourceList: [{ screenId: entry.screenId, resources: entry.resources }] };
   });
-  report(device, DeviceReportTag.tag071202, entries);
+  report(device, DeviceReportTag.screenResourceTag, entries);
 }
 
 /** One entry for each layer: its id and what `tell` picks. No layers, no report. */
@@ -45,18 +45,24 @@ export function refreshLayerSources(step: Step, device: DeviceState): void {
 }
 
 export function reportLayerResources(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
-  reportLayers(step, device, DeviceReportTag.tag081202, layers, ({ general: { capacity, resource, interfaces } }) => ({
-    capacity,
-    resource,
-    interfaces,
-  }));
+  reportLayers(
+    step,
+    device,
+    DeviceReportTag.layerResourceTag,
+    layers,
+    ({ general: { capacity, resource, interfaces } }) => ({
+      capacity,
+      resource,
+      interfaces,
+    }),
+  );
 }
 
 /** A background layer has a tag of its own. */
 export function reportLayerSwitches(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {
   const tell = ({ enable }: LayerRecord) => ({ enable });
   const others = layers.filter((layer) => !isBackground(layer));
-  reportLayers(step, device, DeviceReportTag.tag08110B, others, tell);
+  reportLayers(step, device, DeviceReportTag.layerEnableTag, others, tell);
   reportLayers(step, device, DeviceReportTag.selectBkgLayerTag, layers.filter(isBackground), tell);
 }
 

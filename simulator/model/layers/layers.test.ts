@@ -87,7 +87,7 @@ describe('creating and deleting', () => {
     expect(namesIn(device(sn), PVW)).toEqual(['Keynote', 'Presenter', 'Ebene 3']);
     expect(reports).toMatchObject([
       { tag: Tag.createLayerTag, header: { seq: 9 }, body: [created] },
-      { tag: Tag.tag071202 },
+      { tag: Tag.screenResourceTag },
     ]);
     expect(reports[1]?.body).toContainEqual(
       expect.objectContaining({
@@ -113,7 +113,7 @@ describe('creating and deleting', () => {
   it('gives the id and serial of a deleted layer to the next one', () => {
     const { send } = start();
     const { reports } = send('DELETE layers', { sn, body: [{ layerId, id: layerId, sn }] });
-    expect(reports).toMatchObject([{ tag: Tag.deleteLayerTag, body: [{ layerId }] }, { tag: Tag.tag071202 }]);
+    expect(reports).toMatchObject([{ tag: Tag.deleteLayerTag, body: [{ layerId }] }, { tag: Tag.screenResourceTag }]);
     expect(send('PUT layers/create', { sn, body: [newLayer()] }).data).toMatchObject([
       { layerId, serial: 1, zorder: 3 },
     ]);
@@ -151,9 +151,9 @@ describe('attributes', () => {
 
   it.each([
     ['PUT layers/opacity', Tag.layerOpacityTag, { opacity: 0 }],
-    ['PUT layers/lock', Tag.tag081118, { isLock: 1 }],
-    ['PUT layers/switch', Tag.tag08110B, { enable: 0 }],
-    ['PUT layers/window', Tag.tag081106, { window }],
+    ['PUT layers/lock', Tag.layerLockTag, { isLock: 1 }],
+    ['PUT layers/switch', Tag.layerEnableTag, { enable: 0 }],
+    ['PUT layers/window', Tag.layerWindowTag, { window }],
     ['PUT layers/general', Tag.renameLayerTag, { general: { name: 'Title' } }],
     ['PUT layers/serial', Tag.layerSerialTag, { serial: 9 }],
     [
@@ -161,17 +161,17 @@ describe('attributes', () => {
       Tag.layerSourceTag,
       { source: { general: { sourceId: 1001, sourceType: LayerSourceType.crop } } },
     ],
-    ['PUT layers/border', Tag.tag08110E, { border: { enable: 1, size: { hWidth: 9 } } }],
-    ['PUT layers/shadow', Tag.tag081113, { shadow: { general: { enable: 1, feather: 3 } } }],
-    ['PUT layers/mask', Tag.tag08110D, { mask }],
+    ['PUT layers/border', Tag.layerBorderTag, { border: { enable: 1, size: { hWidth: 9 } } }],
+    ['PUT layers/shadow', Tag.layerShadowTag, { shadow: { general: { enable: 1, feather: 3 } } }],
+    ['PUT layers/mask', Tag.layerMaskTag, { mask }],
     ['PUT layers/crop', Tag.layerCropTag, { crop: { enable: 1, xRatio: 1, yRatio: 2, widthRatio: 3, heightRatio: 4 } }],
-    ['PUT layers/image-quality', Tag.tag081112, { imageQuality: { hue: -20, contrast: { R: 7 } } }],
+    ['PUT layers/image-quality', Tag.layerImageQualityTag, { imageQuality: { hue: -20, contrast: { R: 7 } } }],
     ['PUT layers/key-frame', Tag.layerKeyFrameTag, { keyFrame: { enable: 1, startTime: 200 } }],
     ['PUT layers/cutout', Tag.layerCutoutTag, { cutout: { enable: 1, type: 3, brightness: { gain: 5 } } }],
-    ['POST layers/threed-enable', Tag.tag081122, { threeD: { enable: 1 } }],
-    ['PUT layers/flip', Tag.tag081121, { flipType: 3 }, { general: { flipType: 3 } }],
-    ['PUT layers/inverse', Tag.tag081124, { isInverse: 1 }, { general: { isInverse: 1 } }],
-    ['PUT layers/monochrome', Tag.tag081125, { isMonochrome: 1 }, { general: { isMonochrome: 1 } }],
+    ['POST layers/threed-enable', Tag.layerThreeDTag, { threeD: { enable: 1 } }],
+    ['PUT layers/flip', Tag.layerFlipTag, { flipType: 3 }, { general: { flipType: 3 } }],
+    ['PUT layers/inverse', Tag.layerInverseTag, { isInverse: 1 }, { general: { isInverse: 1 } }],
+    ['PUT layers/monochrome', Tag.layerMonochromeTag, { isMonochrome: 1 }, { general: { isMonochrome: 1 } }],
   ] as const)('%s is stored and reported by its own tag alone', (name, tag, sent, stored?: object) => {
     const { send } = start();
     const { reports } = send(name, { sn, seq: 5, body: [{ layerId, ...sent }] as Body<typeof name> });
@@ -250,7 +250,7 @@ describe('placing', () => {
     const body = [{ layerId: composeLayerId(1, PGM, number), zorder: { type: 1, para } as const }];
     const { reports } = start().send('PUT layers/zorder', { sn, body });
     expect(reports).toMatchObject([
-      { tag: Tag.tag081107, body: [...order, 0].map((place) => ({ zorder: { para: place } })) },
+      { tag: Tag.layerZOrderTag, body: [...order, 0].map((place) => ({ zorder: { para: place } })) },
     ]);
   });
 
@@ -261,14 +261,14 @@ describe('placing', () => {
     const { send, layer } = start();
     send('PUT layers/source', { sn, body: [{ layerId, source: input(10) }] });
     const { reports } = send('PUT layers/scale-mode', { sn, body: [{ layerId, mode }] });
-    expect(reports).toMatchObject([{ tag: Tag.tag081120, body: [{ mode }] }, { body: [{ window: placed }] }]);
+    expect(reports).toMatchObject([{ tag: Tag.layerScaleModeTag, body: [{ mode }] }, { body: [{ window: placed }] }]);
     send('PUT layers/window', { sn, body: [{ layerId, window }] });
     expect(layer().scale.mode).toBe(LayerScaleMode.custom);
   });
 
   it('tells of resources when a layer leaves its output', () => {
     const { reports } = start().send('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: 1920 } }] });
-    expect(tagsOf(reports)).toEqual([Tag.tag081106, Tag.tag081202, Tag.tag071202]);
+    expect(tagsOf(reports)).toEqual([Tag.layerWindowTag, Tag.layerResourceTag, Tag.screenResourceTag]);
   });
 });
 
@@ -277,7 +277,7 @@ describe('cut and fill', () => {
 
   it('lets the cut layer follow its fill layer, and keeps it while the pair is off', () => {
     const { send, layer, pair } = start();
-    expect(tagsOf(pair().reports)).toEqual([Tag.layerCutFillSwitchTag, Tag.tag081100]);
+    expect(tagsOf(pair().reports)).toEqual([Tag.layerCutFillSwitchTag, Tag.layerListTag]);
     const { cutId } = layer();
     send('PUT layers/relative', { sn, body: [{ layerId: cutId, relative }] });
     send('PUT layers/cut-fill-switch', { sn, body: [{ layerId, cutFill: { enable: 0 } }] });
@@ -372,7 +372,7 @@ describe('templates and layer presets', () => {
     const body = { templateId, templateType: CUSTOMER, moduleType: LAYER, guid: MAIN, sceneType: PVW };
     const { reports } = send('PUT layers/template/select', { sn, body });
 
-    expect(tagsOf(reports)).toEqual([Tag.tag071117, Tag.tag081100, Tag.tag071202]);
+    expect(tagsOf(reports)).toEqual([Tag.screenTemplateTag, Tag.layerListTag, Tag.screenResourceTag]);
     expect(listLayers(device(sn), 1, PVW).filter(isStacked)).toMatchObject([
       { general: { name: 'Keynote' }, window: { x: 20, y: 0, width: 950, height: 1080 } },
       { general: { name: 'Presenter' }, window: { x: 970, y: 0, width: 950, height: 540 } },

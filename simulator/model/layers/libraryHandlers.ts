@@ -43,7 +43,7 @@ export const libraryHandlers: Handlers<typeof LAYER_LIBRARY_ENDPOINTS> = {
       layer.aspectRatio.locked = body.locked ?? AspectLock.unlock;
     }
     screen.template = { id: templateId, type: templateType, moduleType };
-    request.report(device, DeviceReportTag.tag071117, { screenId: screen.screenId, templateId, templateType });
+    request.report(device, DeviceReportTag.screenTemplateTag, { screenId: screen.screenId, templateId, templateType });
     reportLayerList(request, device);
     reportScreenResources(request, device);
   },

@@ -20,7 +20,7 @@ export function moveLayers(step: Step, device: DeviceState, moves: LayerMove[]):
   for (const [layer, window] of moves) setLayerWindow(device, layer, window);
   const crossing = moved.filter((layer, at) => outputsOf(layer) !== before[at]);
 
-  reportLayers(step, device, DeviceReportTag.tag081106, moved, ({ window }) => ({ window }));
+  reportLayers(step, device, DeviceReportTag.layerWindowTag, moved, ({ window }) => ({ window }));
   reportLayerResources(step, device, crossing);
   if (crossing.length > 0) reportScreenResources(step, device);
 }

@@ -95,7 +95,9 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
     );
     for (const { attachScreenId, sceneType } of regions.values()) {
       const region = listLayers(device, attachScreenId, sceneType);
-      reportLayers(request, device, DeviceReportTag.tag081107, region, ({ zorder }) => ({ zorder: { para: zorder } }));
+      reportLayers(request, device, DeviceReportTag.layerZOrderTag, region, ({ zorder }) => ({
+        zorder: { para: zorder },
+      }));
     }
   },
 
@@ -103,7 +105,9 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
     const layers = writeEntries(request, (layer, { aspectRatio, locked }) => {
       layer.aspectRatio = { aspectRatio, locked };
     });
-    reportLayers(request, request.device, DeviceReportTag.tag081116, layers, ({ aspectRatio }) => ({ aspectRatio }));
+    reportLayers(request, request.device, DeviceReportTag.layerAspectRatioTag, layers, ({ aspectRatio }) => ({
+      aspectRatio,
+    }));
   },
 
   'PUT layers/source'(request) {
@@ -117,7 +121,7 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
     reportLayerSources(request, device, layers);
     reportLayerResources(request, device, resized);
     const withOsd = layers.filter(({ osd }) => osd);
-    reportLayers(request, device, DeviceReportTag.tag081402, withOsd, ({ osd }) => ({ osd }));
+    reportLayers(request, device, DeviceReportTag.layerOsdTag, withOsd, ({ osd }) => ({ osd }));
   },
 
   'PUT layers/select'({ device, body }) {
@@ -126,7 +130,7 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
       .map((entry) => getEntryLayer(device, entry).layerId);
   },
 
-  'PUT layers/lock': setsField('isLock', DeviceReportTag.tag081118),
+  'PUT layers/lock': setsField('isLock', DeviceReportTag.layerLockTag),
   'PUT layers/switch': switchLayers,
 
   'PUT vexhub/layers/switch'(request) {
@@ -145,5 +149,5 @@ function switchLayers(request: DeviceRequest<(LayerEntry & { enable: OnOff })[]>
 }
 
 function reportScaleModes(step: Step, device: DeviceState, layers: LayerRecord[]): void {
-  reportLayers(step, device, DeviceReportTag.tag081120, layers, ({ scale }) => ({ mode: scale.mode }));
+  reportLayers(step, device, DeviceReportTag.layerScaleModeTag, layers, ({ scale }) => ({ mode: scale.mode }));
 }

@@ -26,19 +26,23 @@ export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
   'GET cabinet/info-v2': ({ device }) =>
     device.cabinetList.map((cabinet) => ({ ...cabinet, ...findPlace(device, cabinet.cabinetID) })),
 
-  'POST vexhub/cabinet/display-mode': displaySetter('mode', 'displayMode', DeviceReportTag.tag0D0109),
+  'POST vexhub/cabinet/display-mode': displaySetter('mode', 'displayMode', DeviceReportTag.cabinetDisplayModeTag),
   'POST vexhub/cabinet/indicator-light-state': displaySetter(
     'enable',
     'indicatorLightState',
-    DeviceReportTag.tag0D0115,
+    DeviceReportTag.cabinetIndicatorLightTag,
   ),
-  'POST vexhub/cabinet/bright-decay-enable': displaySetter('enable', 'brightDecayEnable', DeviceReportTag.tag0D0120),
+  'POST vexhub/cabinet/bright-decay-enable': displaySetter(
+    'enable',
+    'brightDecayEnable',
+    DeviceReportTag.cabinetSlowStartTag,
+  ),
   'POST vexhub/cabinet/prestoreimage': displaySetter(
     'prestoreImageType',
     'cableDisconnected',
-    DeviceReportTag.tag0D0101,
+    DeviceReportTag.cabinetPrestoreImageTag,
   ),
-  'POST vexhub/cabinet/gamma': displaySetter('gamma', 'gamma', DeviceReportTag.tag0B0105),
+  'POST vexhub/cabinet/gamma': displaySetter('gamma', 'gamma', DeviceReportTag.cabinetGammaTag),
   'POST vexhub/cabinet/test-pattern': displaySetter('mode', 'testPattern'),
 
   'POST vexhub/cabinet/size': (step) => {

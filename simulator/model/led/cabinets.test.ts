@@ -13,11 +13,11 @@ const entry = (sn: string, ...cabinetIDs: number[]) => ({ sn, cabinetIDs, netpor
 const gamma = { gammaValue: 220, gammaValueScale: 100 };
 
 test.for([
-  ['display-mode', { mode: 2 }, { displayMode: 2 }, DeviceReportTag.tag0D0109],
-  ['indicator-light-state', { enable: 0 }, { indicatorLightState: 0 }, DeviceReportTag.tag0D0115],
-  ['bright-decay-enable', { enable: 1 }, { brightDecayEnable: 1 }, DeviceReportTag.tag0D0120],
-  ['prestoreimage', { prestoreImageType: 1 }, { cableDisconnected: 1 }, DeviceReportTag.tag0D0101],
-  ['gamma', { gamma }, { gamma }, DeviceReportTag.tag0B0105],
+  ['display-mode', { mode: 2 }, { displayMode: 2 }, DeviceReportTag.cabinetDisplayModeTag],
+  ['indicator-light-state', { enable: 0 }, { indicatorLightState: 0 }, DeviceReportTag.cabinetIndicatorLightTag],
+  ['bright-decay-enable', { enable: 1 }, { brightDecayEnable: 1 }, DeviceReportTag.cabinetSlowStartTag],
+  ['prestoreimage', { prestoreImageType: 1 }, { cableDisconnected: 1 }, DeviceReportTag.cabinetPrestoreImageTag],
+  ['gamma', { gamma }, { gamma }, DeviceReportTag.cabinetGammaTag],
   ['test-pattern', { mode: 3 }, { testPattern: 3 }, undefined],
 ] as const)('%s changes and reports the chosen cabinets only', ([path, sent, stored, tag]) => {
   const { send } = startModel();

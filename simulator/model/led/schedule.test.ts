@@ -30,7 +30,9 @@ test('a relay setting reports only what was sent', () => {
     action,
   }));
   const { reports } = send('PUT vexhub/relay', { sn, body: [{ screenId: 1, startDelayTime: 5, channels }] });
-  expect(reports).toMatchObject([{ tag: DeviceReportTag.tag07112C, body: [{ screenId: 1, startDelayTime: 5 }] }]);
+  expect(reports).toMatchObject([
+    { tag: DeviceReportTag.screenStartDelayTag, body: [{ screenId: 1, startDelayTime: 5 }] },
+  ]);
   expect(send('GET vexhub/relay', { sn }).data.list).toEqual([
     { screenId: 1, relay: { adjustMode: 0, startDelay: 5 } },
   ]);

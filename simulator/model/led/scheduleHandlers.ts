@@ -70,11 +70,11 @@ export const scheduleHandlers: Handlers<typeof SCHEDULE_ENDPOINTS> = {
       }
       if (mode !== undefined) {
         relay.adjustMode = mode;
-        step.report(device, DeviceReportTag.tag07112A, [{ screenId, mode }]);
+        step.report(device, DeviceReportTag.screenRelayModeTag, [{ screenId, mode }]);
       }
       if (startDelayTime !== undefined) {
         relay.startDelay = startDelayTime;
-        step.report(device, DeviceReportTag.tag07112C, [{ screenId, startDelayTime }]);
+        step.report(device, DeviceReportTag.screenStartDelayTag, [{ screenId, startDelayTime }]);
       }
     }
   },

@@ -41,7 +41,7 @@ export function reportCabinetRects({ report }: Step, device: DeviceState, canvas
     realCabinetRect,
     correctCabinetRect,
   }));
-  if (rects.length > 0) report(device, DeviceReportTag.tag071142, rects);
+  if (rects.length > 0) report(device, DeviceReportTag.canvasCabinetRectTag, rects);
 }
 
 export const canvasesOf = ({ canvasList }: Pick<Wall, 'canvasList'>, screenId: number) =>

@@ -53,5 +53,5 @@ function unusedName({ subScreenList }: DeviceState): string {
 
 function finish({ report }: Step, device: DeviceState): void {
   settleTopology(device);
-  report(device, DeviceReportTag.tag071125, device.subScreenList);
+  report(device, DeviceReportTag.subScreenWindowTag, device.subScreenList);
 }

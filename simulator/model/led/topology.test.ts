@@ -38,8 +38,11 @@ test('each box fills its screen with cabinets on twenty ports', () => {
 test('a move is reported with its number and shows in the screen record and the cabinet list', () => {
   const { move, device, canvas, send } = startWall();
   expect(move(1060, 20).reports).toMatchObject([
-    { tag: DeviceReportTag.tag071510, header: { sn, seq: 7 }, body: [{ sn, canvasID: 1 }] },
-    { tag: DeviceReportTag.tag071142, body: [{ canvasId: 1, realCabinetRect: { width: 1940, height: 1080 } }] },
+    { tag: DeviceReportTag.cabinetMoveTag, header: { sn, seq: 7 }, body: [{ sn, canvasID: 1 }] },
+    {
+      tag: DeviceReportTag.canvasCabinetRectTag,
+      body: [{ canvasId: 1, realCabinetRect: { width: 1940, height: 1080 } }],
+    },
   ]);
   expect(device(sn).screenList[0]?.canvasInfoList).toEqual([canvas()]);
   expect(send('GET cabinet/info-v2', { sn }).data.at(-1)?.cabinetPosition).toEqual({ x: 1748, y: 900 });
@@ -81,7 +84,7 @@ test('the topology of canvases is reported once for each device', () => {
   const { send } = startWall();
   const body = [sn, 'SIM25116B', sn].map((box) => ({ sn: box, canvasIDs: [1] }));
   expect(send('POST vexhub/screen/canvas/topology', { body }).reports).toMatchObject(
-    [sn, 'SIM25116B'].map((box) => ({ tag: DeviceReportTag.tag071510, body: [{ sn: box, canvasID: 1 }] })),
+    [sn, 'SIM25116B'].map((box) => ({ tag: DeviceReportTag.cabinetMoveTag, body: [{ sn: box, canvasID: 1 }] })),
   );
 });
 
@@ -132,7 +135,7 @@ test('a sub-screen knows the cabinets under its window, also after they move', (
   const window = { x: 0, y: 0, width: 193, height: 180 };
   const { reports } = send('POST screen/view/create', { sn, body: { screenGuid: guid, window } });
   expect(reports).toMatchObject([
-    { tag: DeviceReportTag.tag071125, body: [{ window, general: { name: 'Sub-screen 1' } }] },
+    { tag: DeviceReportTag.subScreenWindowTag, body: [{ window, general: { name: 'Sub-screen 1' } }] },
   ]);
   expect(share()?.subScreenList[0]?.cabinetInfo).toEqual([{ cabinetID: 1001 }, { cabinetID: 1007 }]);
   move(1007, 1);

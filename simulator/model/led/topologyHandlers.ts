@@ -156,7 +156,7 @@ function finishMove(step: Step, device: DeviceState, canvases: Canvas[]): void {
 function reportTopology({ report }: Step, device: DeviceState, canvases: Canvas[]): void {
   const { sn } = device.baseInfo;
   const entries = [...new Set(canvases)].map(({ canvasID, topologyList }) => ({ sn, canvasID, topologyList }));
-  if (entries.length > 0) report(device, DeviceReportTag.tag071510, entries);
+  if (entries.length > 0) report(device, DeviceReportTag.cabinetMoveTag, entries);
 }
 
 function groupBySn<Entry extends { sn: string }>(entries: Entry[]): Map<string, Entry[]> {

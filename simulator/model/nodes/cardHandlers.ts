@@ -39,7 +39,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
     for (const entry of body.list) getCard(device, entry).mode = entry.mode;
     const states = body.list.map(({ slotId, modelId }) => ({ slotId, modelId, status: SubcardSettingStatus.idle }));
     step.report(device, DeviceReportTag.subcardStatusTag, states);
-    step.report(device, DeviceReportTag.tag050123, body.list);
+    step.report(device, DeviceReportTag.subcardTag, body.list);
     reportInterfaces(step, device);
   },
 
@@ -56,7 +56,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
   'PUT node/mvr/card': (step) => keep(`mvrCard ${getMultiviewerCard(step.device, step.body).slotId}`)(step),
   'POST node/mvr/mode'(step) {
     getMultiviewerCard(step.device, step.body).mode = step.body.mode;
-    step.report(step.device, DeviceReportTag.tag050123, [step.body]);
+    step.report(step.device, DeviceReportTag.subcardTag, [step.body]);
     reportInterfaces(step, step.device);
   },
 
@@ -74,7 +74,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
       settings,
       settings.syncEnable ? PTP_LOCK : NO_PTP_LOCK,
     );
-    report(device, DeviceReportTag.tag050131, { slotId, ptpInfo });
+    report(device, DeviceReportTag.subcardPtpTag, { slotId, ptpInfo });
   },
 
   'POST node/fec'({ body: { slotId, modelId, fecEnable }, device, report }) {

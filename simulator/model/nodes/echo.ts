@@ -27,6 +27,6 @@ export function readEcho(device: DeviceState): { status: EchoStatus; list: EchoE
 /** For whenever inputs come or go. The status is told too, since the stream stops with the last of them. */
 export function reportEcho({ report }: Step, device: DeviceState): void {
   const { status, list } = readEcho(device);
-  report(device, DeviceReportTag.tag050B02, list);
-  report(device, DeviceReportTag.tag050B01, { status });
+  report(device, DeviceReportTag.videoEchoLayoutTag, list);
+  report(device, DeviceReportTag.videoEchoStatusTag, { status });
 }

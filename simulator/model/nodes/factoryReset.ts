@@ -36,5 +36,6 @@ export function readFactoryReset({ devices, factoryReset }: ServiceState): Facto
 }
 
 function reportReset({ state, report }: Step, status: FactoryResetStatus): void {
-  for (const device of Object.values(state.devices)) report(device, DeviceReportTag.tag050633, { status });
+  for (const device of Object.values(state.devices))
+    report(device, DeviceReportTag.factoryResetProgressTag, { status });
 }

@@ -12,11 +12,11 @@ export function setGenlock(step: Step, device: DeviceState, change: Partial<Genl
   const { type, interfaceId } = Object.assign(device.genlockInfo.genlock, change);
   if (type === GenlockSourceKind.interface) getInput(device, interfaceId ?? -1);
   reportGenlock(step, device);
-  step.report(device, DeviceReportTag.tag050232, { genlockStatus: getGenlockStatus(device) });
+  step.report(device, DeviceReportTag.genlockStatusTag, { genlockStatus: getGenlockStatus(device) });
 }
 
 export function reportGenlock({ report }: Step, device: DeviceState): void {
-  report(device, DeviceReportTag.tag050231, device.genlockInfo);
+  report(device, DeviceReportTag.genlockTag, device.genlockInfo);
 }
 
 /** On while the chosen reference is there. */

@@ -20,7 +20,7 @@ export const NODE_INCIDENTS = {
   card: incident(v.object({ slotId: id, online: v.enum(SubcardOnlineState) }), (step, device, { slotId, online }) => {
     const card = findCard(device, slotId) ?? refuse(`no card in slot ${slotId}`);
     card.online = online;
-    step.report(device, DeviceReportTag.tag050123, [{ slotId, modelId: card.modelId, online }]);
+    step.report(device, DeviceReportTag.subcardTag, [{ slotId, modelId: card.modelId, online }]);
     if (online === SubcardOnlineState.pullOut) {
       for (const record of listSlotInterfaces(device, slotId)) setSignal(record, 'none');
       reportInterfaces(step, device);
@@ -37,13 +37,13 @@ export const NODE_INCIDENTS = {
 
   networkLink: incident(v.object({ linkState: v.enum(LinkState) }), ({ report }, device, { linkState }) => {
     for (const port of device.baseInfo.network) port.linkState = linkState;
-    report(device, DeviceReportTag.tag050133, device.baseInfo.network);
+    report(device, DeviceReportTag.networkPortLinkTag, device.baseInfo.network);
   }),
 
   powerSupply: incident(v.object({ index: id, hasPower: onOff }), ({ report }, device, { index, hasPower }) => {
     const supply = device.powers[index] ?? refuse(`no power supply ${index}`);
     Object.assign(supply, { iSignal: hasPower, voltage: hasPower ? SelfTestState.normal : SelfTestState.abnormal });
-    report(device, DeviceReportTag.tag050127, { powers: device.powers });
+    report(device, DeviceReportTag.powerSupplyTag, { powers: device.powers });
   }),
 
   /** The rate at the genlock input in hundredths of a hertz, or 0 for no signal. */

@@ -69,7 +69,7 @@ function leaveGroup({ state }: Step, linkId: string): DeviceState[] {
 
 function reportLinks(step: Step, devices: DeviceState[]): void {
   for (const device of devices) {
-    step.report(device, DeviceReportTag.tag050138, devices.map(describeLink));
+    step.report(device, DeviceReportTag.deviceLinkRelationTag, devices.map(describeLink));
     reportBaseInfo(step, device);
   }
 }

@@ -54,5 +54,5 @@ function writeLog({ machine }: Step, path: string, devices: DeviceState[]): void
 }
 
 function reportProgress({ report }: Step, device: DeviceState, progress: number, status: LogExportStatus): void {
-  report(device, DeviceReportTag.tag050634, { nodeId: device.baseInfo.nodeId, progress, status });
+  report(device, DeviceReportTag.logExportProgressTag, { nodeId: device.baseInfo.nodeId, progress, status });
 }

@@ -32,16 +32,16 @@ test.for([
   expect(send('PUT node/beacon', { sn: A, body: { enable: 1 } }).code).toBe(8257);
 
   const { reports } = send('PUT node/power', { sn: A, body: { command } });
-  expect(bodiesOf(reports, Tag.tag050106)).toMatchObject([{ online: 0 }]);
+  expect(bodiesOf(reports, Tag.deviceBaseInfoTag)).toMatchObject([{ online: 0 }]);
   expect(send('GET node/summary', { sn: A }).message).toBe('device offline');
-  expect(bodiesOf(advance(awayMs), Tag.tag050106)).toMatchObject([FREE]);
+  expect(bodiesOf(advance(awayMs), Tag.deviceBaseInfoTag)).toMatchObject([FREE]);
   expect(device(B).baseInfo).toMatchObject(FREE);
 });
 
 test('the device list tells of a device that is closed, and of one that drops out', () => {
   const { send, cause } = startModel();
   const listAway = (reports: Report[]) =>
-    (bodiesOf(reports, Tag.tag050303)[0] as { SN: string; online: boolean }[]).flatMap(({ SN, online }) =>
+    (bodiesOf(reports, Tag.smallDeviceListTag)[0] as { SN: string; online: boolean }[]).flatMap(({ SN, online }) =>
       online ? [] : SN,
     );
   expect(listAway(send('POST virtual/close', { sn: A, body: {} }).reports)).toEqual([A]);
@@ -59,9 +59,9 @@ test('a device that was restarting when the simulator stopped is there in the ne
 });
 
 test.for([
-  ['PUT node/mode', { mode: { workMode: 6 } }, 5, { mode: { workMode: 6 } }, Tag.tag071100],
-  ['PUT node/layer-mode', { layerMode: 1 }, 34, { layerMode: 1 }, Tag.tag081100],
-  ['POST node/sender/capacity', { capacity: 2 }, 46, { senderCapacityInfo: { capacity: 2 } }, Tag.tag050106],
+  ['PUT node/mode', { mode: { workMode: 6 } }, 5, { mode: { workMode: 6 } }, Tag.screenListTag],
+  ['PUT node/layer-mode', { layerMode: 1 }, 34, { layerMode: 1 }, Tag.layerListTag],
+  ['POST node/sender/capacity', { capacity: 2 }, 46, { senderCapacityInfo: { capacity: 2 } }, Tag.deviceBaseInfoTag],
   ['POST node/selfcheck', {}, 10, {}, Tag.selfCheckTag],
 ] as const)('%s holds the device and ends free', ([name, body, status, outcome, lastTag]) => {
   const { send, advance, device } = startModel();
@@ -105,7 +105,7 @@ test('a log export writes a file for each device, and says so when it cannot', (
   const folder = makeFolder({ taken: 'a file' });
   function exportTo(exportPath: string) {
     send('PUT vexhub/logexport', { body: { snList: [A], exportPath, fileName: 'show' } });
-    return bodiesOf(advance(LOG_EXPORT_MS), Tag.tag050634).at(-1);
+    return bodiesOf(advance(LOG_EXPORT_MS), Tag.logExportProgressTag).at(-1);
   }
   expect(exportTo(`${folder}\\logs\\`)).toEqual({ nodeId: 1, progress: 100, status: 2 });
   expect(readdirSync(join(folder, 'logs'))).toEqual([`show-${A}.log`]);
@@ -118,7 +118,10 @@ test('a device that goes away during its log export leaves no file', () => {
   const exportPath = makeFolder();
   send('PUT vexhub/logexport/stream', { body: { snList: [A, B], exportPath } });
   cause(B, 'condition', { online: 0 });
-  expect(bodiesOf(advance(LOG_EXPORT_MS), Tag.tag050634).slice(-2)).toMatchObject([{ status: 2 }, { status: 4 }]);
+  expect(bodiesOf(advance(LOG_EXPORT_MS), Tag.logExportProgressTag).slice(-2)).toMatchObject([
+    { status: 2 },
+    { status: 4 },
+  ]);
   expect(readdirSync(exportPath)).toEqual([`device-${A}.log`]);
 });
 
@@ -129,7 +132,7 @@ test('a factory reset brings the seed back, on the same addresses', () => {
   send('PUT node/general', { sn: A, body: { general: { name: 'Renamed' } } });
   send('POST vexhub/system/factory-reset');
   expect(readStatus()).toBe(0);
-  expect(bodiesOf(advance(ERASE_MS), Tag.tag050633)).toEqual(Array(5).fill({ status: 1 }));
+  expect(bodiesOf(advance(ERASE_MS), Tag.factoryResetProgressTag)).toEqual(Array(5).fill({ status: 1 }));
   advance(RESTART_MS);
   expect([readStatus(), service.state.devices]).toEqual([1, devices]);
 });

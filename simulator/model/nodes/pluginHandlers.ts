@@ -81,5 +81,5 @@ function readPlugin({ machine }: Step, { plugin: { status, upgradeStartedAtMs } 
 const toDetails = (plugin: Plugin): PluginDetails => ({ plugins: [{ type: PluginKind.companion, ...plugin }] });
 
 function reportPlugin(step: Step, device: DeviceState, plugin = readPlugin(step, device)): void {
-  step.report(device, DeviceReportTag.tag510001, toDetails(plugin));
+  step.report(device, DeviceReportTag.companionPluginTag, toDetails(plugin));
 }

@@ -27,7 +27,7 @@ export function reportDeviceList({ state, report }: Step): void {
     deviceName,
     ip,
   }));
-  report(null, DeviceReportTag.tag050303, list);
+  report(null, DeviceReportTag.smallDeviceListTag, list);
 }
 
 function setPresence(step: Step, device: DeviceState, online: DeviceOnlineState, status: DeviceBusinessState): void {

@@ -13,7 +13,7 @@ export const serialHandlers: Handlers<typeof SERIAL_ENDPOINTS> = {
   'GET device/serial-com': ({ device }) => device.serialPort,
 
   'PUT device/serial-com'({ body, device, report }) {
-    report(device, DeviceReportTag.tag050420, [Object.assign(device.serialPort, body)]);
+    report(device, DeviceReportTag.serialPortTag, [Object.assign(device.serialPort, body)]);
   },
 
   'GET device/central-cmd': ({ device }) => device.centralCommands,
@@ -23,17 +23,19 @@ export const serialHandlers: Handlers<typeof SERIAL_ENDPOINTS> = {
     if (commands.length >= MAX_COMMANDS) refuse(`the number of commands cannot exceed ${MAX_COMMANDS}`);
     const command = requireSound({ ...body, id: Math.max(0, ...commands.map(({ id }) => id)) + 1 });
     commands.push(command);
-    report(device, DeviceReportTag.tag050422, [command]);
+    report(device, DeviceReportTag.serialCommandCreateTag, [command]);
   },
 
   'PUT device/central-cmd'({ body, device, report }) {
-    report(device, DeviceReportTag.tag050424, [requireSound(Object.assign(getCommand(device, body.id), body))]);
+    report(device, DeviceReportTag.serialCommandEditTag, [
+      requireSound(Object.assign(getCommand(device, body.id), body)),
+    ]);
   },
 
   'DELETE device/central-cmd'({ body: { ids }, device, report }) {
     for (const id of ids) getCommand(device, id);
     device.centralCommands = device.centralCommands.filter(({ id }) => !ids.includes(id));
-    report(device, DeviceReportTag.tag050423, { ids });
+    report(device, DeviceReportTag.serialCommandDeleteTag, { ids });
   },
 
   // Nothing is plugged into a simulated port.

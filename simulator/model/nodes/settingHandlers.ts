@@ -57,10 +57,13 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
     const { sn } = step.device.baseInfo;
     workFor(step, step.device, DeviceBusinessState.layerModeSwitch, MODE_SWITCH_MS, (then, device) => {
       device.baseInfo.layerMode = layerMode;
-      then.report(device, DeviceReportTag.tag050632, { result: LayerModeSwitchResult.switchSuccess, rate: 100 });
+      then.report(device, DeviceReportTag.layerModeSwitchTag, {
+        result: LayerModeSwitchResult.switchSuccess,
+        rate: 100,
+      });
     });
     tellProgress(step, step.device, MODE_SWITCH_MS, ({ report }, device, rate) =>
-      report(device, DeviceReportTag.tag050632, { rate }),
+      report(device, DeviceReportTag.layerModeSwitchTag, { rate }),
     );
     step.later(MODE_SWITCH_MS, (then) => reportLayerList(then, then.getDevice(sn)));
   },
@@ -125,7 +128,7 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
 
   'POST node/bit/rate'({ body: { bitRate }, device, report }) {
     device.baseInfo.bitRate = bitRate;
-    report(device, DeviceReportTag.tag050132, { bitRate });
+    report(device, DeviceReportTag.bitRateTag, { bitRate });
   },
 
   'POST node/yuv/compatibility': setSwitch('yuvCompatibility'),

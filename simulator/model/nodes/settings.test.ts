@@ -18,29 +18,29 @@ const readRecord = (model: Model, sn: string) => model.send(RECORD, { sn }).data
 
 // biome-ignore format: one setter to a line
 const SETTERS: [EndpointName, sn: string, body: unknown, Tag[], read: EndpointName, expected: object, query?: object][] = [
-  ['PUT node/beacon', A, { enable: 1 }, [Tag.tag050106], RECORD, { deviceBeacon: 1, location: 0 }],
-  ['POST vexhub/node/beacon', B, { enable: true, snList: [A, B] }, [Tag.tag050106, Tag.tag050106], RECORD, { deviceBeacon: 1 }],
-  ['PUT node/interface-location', A, { enable: 1 }, [Tag.tag050106], RECORD, { location: 1 }],
-  ['POST node/bit/rate', BOX, { bitRate: 10 }, [Tag.tag050132], RECORD, { bitRate: 10 }],
-  ['POST node/topology/route-mode', BOX, { routeMode: 1 }, [Tag.tag050106], RECORD, { senderCapacityInfo: { topologyRouteMode: 1 } }],
+  ['PUT node/beacon', A, { enable: 1 }, [Tag.deviceBaseInfoTag], RECORD, { deviceBeacon: 1, location: 0 }],
+  ['POST vexhub/node/beacon', B, { enable: true, snList: [A, B] }, [Tag.deviceBaseInfoTag, Tag.deviceBaseInfoTag], RECORD, { deviceBeacon: 1 }],
+  ['PUT node/interface-location', A, { enable: 1 }, [Tag.deviceBaseInfoTag], RECORD, { location: 1 }],
+  ['POST node/bit/rate', BOX, { bitRate: 10 }, [Tag.bitRateTag], RECORD, { bitRate: 10 }],
+  ['POST node/topology/route-mode', BOX, { routeMode: 1 }, [Tag.deviceBaseInfoTag], RECORD, { senderCapacityInfo: { topologyRouteMode: 1 } }],
   ['POST node/fec', BOX, { ...BOX_CARD, fecEnable: 1 }, [Tag.subcardFecTag], RECORD, { subcards: [{ fecEnable: 1 }] }],
-  ['PUT node/ptp', BOX, { ...BOX_CARD, groupId: 0, syncEnable: 1, region: 5 }, [Tag.tag050131], RECORD, { subcards: [{ ptpInfo: [{ region: 5, syncStatus: 2 }] }] }],
-  ['PUT node/sender-fiber/mode', BOX, { fiberPortId: 2, workMode: 2 }, [Tag.interfaceTag, Tag.tag050106], RECORD, { fibers: [0, 2, 0, 0].map((workMode) => ({ workMode })) }],
+  ['PUT node/ptp', BOX, { ...BOX_CARD, groupId: 0, syncEnable: 1, region: 5 }, [Tag.subcardPtpTag], RECORD, { subcards: [{ ptpInfo: [{ region: 5, syncStatus: 2 }] }] }],
+  ['PUT node/sender-fiber/mode', BOX, { fiberPortId: 2, workMode: 2 }, [Tag.interfaceTag, Tag.deviceBaseInfoTag], RECORD, { fibers: [0, 2, 0, 0].map((workMode) => ({ workMode })) }],
   ['POST node/nmos', BOX, { ...BOX_CARD, controlInterface: 1, registerMode: 1 }, [Tag.subcardNmosTag], RECORD, { subcards: [{ nmos: { registerMode: 1 } }] }],
-  ['PUT node/subcard/mode', A, { list: [{ ...MVR_CARD, mode: 2 }] }, [Tag.subcardStatusTag, Tag.tag050123, Tag.interfaceTag], 'GET node/subcard/mode', [{ slotId: 10, mode: 2 }], { startSlotId: 10, endSlotId: 10 }],
+  ['PUT node/subcard/mode', A, { list: [{ ...MVR_CARD, mode: 2 }] }, [Tag.subcardStatusTag, Tag.subcardTag, Tag.interfaceTag], 'GET node/subcard/mode', [{ slotId: 10, mode: 2 }], { startSlotId: 10, endSlotId: 10 }],
   ['POST node/vpu/resource', A, { relations: [{ slotId: 6, mode: 1, relatedSlotId: 9 }] }, [Tag.vpuRelationTag], 'GET node/vpu/resource', { relations: [{ relatedSlotId: 9, valid: 1 }] }],
-  ['POST node/one-ctrl-multiple/sync-source', A, { list: [{ interfaceId: 1, modelId: 30006 }] }, [Tag.tag05013A], 'GET node/one-ctrl-multiple/sync-source', { list: [{ interfaceId: 1 }] }],
-  ['PUT node/standby-mode', A, { enable: 1 }, [Tag.BLOCK_STATUS_TAG, Tag.tag050107, Tag.tag050106], 'GET node/status', { status: 35 }],
-  ['PUT device/serial-com', A, { baudRate: 19200, dataBits: 8, parity: 0, stopBits: 1 }, [Tag.tag050420], 'GET device/serial-com', { baudRate: 19200, waitTime: 200 }],
+  ['POST node/one-ctrl-multiple/sync-source', A, { list: [{ interfaceId: 1, modelId: 30006 }] }, [Tag.uniformControlTag], 'GET node/one-ctrl-multiple/sync-source', { list: [{ interfaceId: 1 }] }],
+  ['PUT node/standby-mode', A, { enable: 1 }, [Tag.BLOCK_STATUS_TAG, Tag.blockStateInfoTag, Tag.deviceBaseInfoTag], 'GET node/status', { status: 35 }],
+  ['PUT device/serial-com', A, { baudRate: 19200, dataBits: 8, parity: 0, stopBits: 1 }, [Tag.serialPortTag], 'GET device/serial-com', { baudRate: 19200, waitTime: 200 }],
   ['POST node/fan/mode', A, { mode: 1 }, [], 'GET node/fan/mode', { mode: 1 }],
   ['PUT node/login-control', A, { mode: 1, status: 1 }, [], 'GET node/security-info', { securityInfo: { deviceUseMode: 1 } }],
   ['PUT node/clock', A, { time: { timestamp: 1000 } }, [], 'GET node/clock', { time: { timestamp: 1025 } }],
-  ['POST node/mvr/mode', A, { ...MVR_CARD, mode: 1 }, [Tag.tag050123, Tag.interfaceTag], 'GET node/mvr/card', { mode: 1 }, MVR_CARD],
+  ['POST node/mvr/mode', A, { ...MVR_CARD, mode: 1 }, [Tag.subcardTag, Tag.interfaceTag], 'GET node/mvr/card', { mode: 1 }, MVR_CARD],
   ['POST node/dante-mode', A, { interfaceId: 301, danteMode: 1 }, [], 'GET node/dante', [{ danteMode: 1 }], { interfaceId: '301' }],
-  ['PUT node/backup/screen', A, { screens: [{ screenId: 2, slave: { sn: B, screenId: 2 } }] }, [Tag.tag050106], 'GET node/backup/screen', [{ slave: { sn: B } }]],
-  ['POST device/central-cmd', BOX, { name: 'Lights', type: 1, cmd: '0A ff' }, [Tag.tag050422], 'GET device/central-cmd', [{ id: 1, cmd: '0A ff' }]],
-  ['DELETE device/central-cmd', A, { ids: [1] }, [Tag.tag050423], 'GET device/central-cmd', [{ id: 2 }]],
-  ['PUT vexhub/project/union-switch', B, { projectId: 'PRJ1', advanceCtrl: [{ modelId: 30006, enable: 1, masterDevice: A }] }, Array(4).fill(Tag.tag05013A), 'GET node/one-ctrl-multiple/config', [{ advanceCtrl: [{ enable: 1, master: A }] }]],
+  ['PUT node/backup/screen', A, { screens: [{ screenId: 2, slave: { sn: B, screenId: 2 } }] }, [Tag.deviceBaseInfoTag], 'GET node/backup/screen', [{ slave: { sn: B } }]],
+  ['POST device/central-cmd', BOX, { name: 'Lights', type: 1, cmd: '0A ff' }, [Tag.serialCommandCreateTag], 'GET device/central-cmd', [{ id: 1, cmd: '0A ff' }]],
+  ['DELETE device/central-cmd', A, { ids: [1] }, [Tag.serialCommandDeleteTag], 'GET device/central-cmd', [{ id: 2 }]],
+  ['PUT vexhub/project/union-switch', B, { projectId: 'PRJ1', advanceCtrl: [{ modelId: 30006, enable: 1, masterDevice: A }] }, Array(4).fill(Tag.uniformControlTag), 'GET node/one-ctrl-multiple/config', [{ advanceCtrl: [{ enable: 1, master: A }] }]],
 ];
 
 test.for(SETTERS)('%s is reported and read back', ([name, sn, body, tags, read, expected, query]) => {
@@ -101,8 +101,8 @@ test('a device that another controller holds cannot be taken', () => {
 test('the genlock is locked only while its reference is there', () => {
   const { send, cause } = startModel();
   expect(send('PUT node/genlock', { sn: A, body: { genlock: { type: 3 } } }).reports).toMatchObject([
-    { tag: Tag.tag050231, body: { genlock: { type: 3, frame: 6000 } } },
-    { tag: Tag.tag050232, body: { genlockStatus: 1 } },
+    { tag: Tag.genlockTag, body: { genlock: { type: 3, frame: 6000 } } },
+    { tag: Tag.genlockStatusTag, body: { genlockStatus: 1 } },
   ]);
   expect(cause(A, 'genlockInput', { frame: 0 }).at(-1)?.body).toEqual({ genlockStatus: 0 });
 });

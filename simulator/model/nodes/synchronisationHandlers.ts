@@ -63,5 +63,5 @@ function readUniformControl({ state }: Step, { baseInfo }: DeviceState): OneCtrl
 }
 
 function reportUniformControl(step: Step, device: DeviceState): void {
-  step.report(device, DeviceReportTag.tag05013A, readUniformControl(step, device));
+  step.report(device, DeviceReportTag.uniformControlTag, readUniformControl(step, device));
 }

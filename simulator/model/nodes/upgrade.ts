@@ -57,5 +57,5 @@ function install({ baseInfo, subcardList }: DeviceState, slotIds: number[], vers
 
 function setProgress(step: Step, device: DeviceState, slotIds: number[], result: DeviceOperateResult, rate: number) {
   device.upgradeProgress = [{ result, rate }, ...slotIds.map((slotId) => ({ slotId, result, rate }))];
-  step.report(device, DeviceReportTag.tag050631, { list: device.upgradeProgress });
+  step.report(device, DeviceReportTag.upgradeProgressTag, { list: device.upgradeProgress });
 }

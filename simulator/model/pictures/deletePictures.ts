@@ -25,6 +25,6 @@ export function deletePictures(step: Step, device: DeviceState, askedIds: number
     deletedIds.some((id) => id === osd?.osdInfo.picture?.pictureId),
   );
   for (const { osd } of osdLayers) delete osd?.osdInfo.picture;
-  reportLayers(step, device, DeviceReportTag.tag081402, osdLayers, ({ osd }) => ({ osd }));
+  reportLayers(step, device, DeviceReportTag.layerOsdTag, osdLayers, ({ osd }) => ({ osd }));
   return usedIds;
 }

@@ -38,5 +38,5 @@ export function deleteFonts(step: Step, device: DeviceState, ids: number[]): voi
 /** Also without any OSD layer: this report makes the console read the font list again. */
 function reportOsd({ report }: Step, device: DeviceState): void {
   const entries = device.layerList.flatMap(({ layerId, osd }) => (osd ? [{ layerId, osd }] : []));
-  report(device, DeviceReportTag.tag081402, entries);
+  report(device, DeviceReportTag.layerOsdTag, entries);
 }

@@ -87,7 +87,7 @@ describe('an import', () => {
     const reports = [...upload().reports, ...advance(IMPORT.durationMs)];
     expect(storyOf(reports)).toEqual([
       'BLOCK_STATUS_TAG 7',
-      ...[1, 1, 1, 2].map((status) => `tag09010A ${status}`),
+      ...[1, 1, 1, 2].map((status) => `pictureProgressTag ${status}`),
       'pictureImportTag',
       'BLOCK_STATUS_TAG 1',
     ]);
@@ -153,7 +153,10 @@ describe('an import', () => {
     const { upload, remove, cause, advance, names } = startGallery();
     upload();
     const reports = status === TransferStatus.failure ? cause(sn, 'pictureTransferFailure', {}) : remove(5).reports;
-    expect(storyOf([...reports, ...advance(IMPORT.durationMs)])).toEqual([`tag09010A ${status}`, 'BLOCK_STATUS_TAG 1']);
+    expect(storyOf([...reports, ...advance(IMPORT.durationMs)])).toEqual([
+      `pictureProgressTag ${status}`,
+      'BLOCK_STATUS_TAG 1',
+    ]);
     expect(names()).toHaveLength(4);
   });
 });
@@ -166,7 +169,7 @@ it('captures a screen at its size, and no input without a signal', () => {
   const { reports } = send('POST picture/capture', { sn, body: { screenId: 1, type: BKG, name: 'Still' } });
   expect(storyOf([...reports, ...advance(CAPTURE.durationMs)])).toEqual([
     'BLOCK_STATUS_TAG 14',
-    ...[1, 1, 2].map((status) => `tag09010C ${status}`),
+    ...[1, 1, 2].map((status) => `snapshotProgressTag ${status}`),
     'pictureImportTag',
     'BLOCK_STATUS_TAG 1',
   ]);
@@ -224,7 +227,7 @@ it('keeps uploaded fonts, and deletes none that a text is set in', () => {
   const font = Buffer.from('OTTO and its tables');
   const upload = (name: string, bytes = font) => send('POST font/upload', { sn, form: formOf('file', name, bytes) });
   const list = () => send('GET layers/osd/font-list', { sn }).data.list;
-  expect(storyOf(upload('Stage.otf').reports)).toEqual(['tag081402']);
+  expect(storyOf(upload('Stage.otf').reports)).toEqual(['layerOsdTag']);
   expect(upload('Stage.ttf').message).toMatch(/already exist/);
   expect(upload('Notes.ttf', Buffer.from('text')).message).toBe('no font');
   expect(list()).toMatchObject([{ id: 2, name: 'Stage' }]);
@@ -240,7 +243,7 @@ it('keeps uploaded fonts, and deletes none that a text is set in', () => {
     return send('POST font/delete', { sn, body: { ids: [2] } });
   };
   expect(removeWhileSetIn(2).message).toBe('font 2 is in use');
-  expect(storyOf(removeWhileSetIn(1).reports)).toEqual(['tag081402']);
+  expect(storyOf(removeWhileSetIn(1).reports)).toEqual(['layerOsdTag']);
   expect(list()).toEqual([]);
 });
 

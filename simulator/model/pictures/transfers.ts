@@ -22,14 +22,14 @@ interface Transfer {
 export const IMPORT: Transfer = {
   type: TransferType.import,
   state: DeviceBusinessState.inTheCaptureOrSaveImage,
-  progressTag: DeviceReportTag.tag09010A,
+  progressTag: DeviceReportTag.pictureProgressTag,
   durationMs: 1500,
 };
 
 export const CAPTURE: Transfer = {
   type: TransferType.capture,
   state: DeviceBusinessState.isCaptureImage,
-  progressTag: DeviceReportTag.tag09010C,
+  progressTag: DeviceReportTag.snapshotProgressTag,
   durationMs: 1000,
 };
 

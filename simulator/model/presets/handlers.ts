@@ -77,7 +77,7 @@ function savePreset(step: Step, device: DeviceState, wish: PresetWish): void {
   for (const { screenId } of preset.screens) showPreset(device, screenId, preset.sourceRegion, preset.guid);
   if (preset.screens.length > 0) preset.currentRegion |= preset.sourceRegion;
   step.report(device, DeviceReportTag.sceneCreateTag, toPresetRecord(device, preset));
-  step.report(device, DeviceReportTag.tag0B0101, { list: [{ presetId: preset.presetId }] });
+  step.report(device, DeviceReportTag.presetCreateTag, { list: [{ presetId: preset.presetId }] });
   reportShownPresets(step, device);
 }
 

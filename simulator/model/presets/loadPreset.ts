@@ -42,7 +42,9 @@ export function loadPreset(step: Step, device: DeviceState, { presetId, targetRe
     if (goesOnAir) reportTake(then, held, TakeReportStatus.End, guids);
     play(then, held, region, preset);
   });
-  step.report(device, DeviceReportTag.tag0A2203, { list: [{ screenIds: screens.map(({ screenId }) => screenId) }] });
+  step.report(device, DeviceReportTag.presetApplyTag, {
+    list: [{ screenIds: screens.map(({ screenId }) => screenId) }],
+  });
   if (goesOnAir) reportTake(step, device, TakeReportStatus.Start, guids);
   step.later(durationMs, (then) => {
     reportShownPresets(then, then.getDevice(sn));

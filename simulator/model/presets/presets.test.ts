@@ -51,18 +51,18 @@ test('a load into the programme reports in order, blocks other loads and leaves 
   const { load, advance, look, layers, regions } = startPresets();
   const [onAir, preview] = [layers(PGM), look(PVW)];
   const start = load(FILM, PGM).reports;
-  expect(storyOf(start, B)).toEqual(['BLOCK_STATUS_TAG 15', 'tag0A2203', 'tag071303 1']);
-  expect(bodyOf(start, DeviceReportTag.tag0A2203)).toEqual({ list: [{ screenIds: [1, 2] }] });
+  expect(storyOf(start, B)).toEqual(['BLOCK_STATUS_TAG 15', 'presetApplyTag', 'screenTakeTag 1']);
+  expect(bodyOf(start, DeviceReportTag.presetApplyTag)).toEqual({ list: [{ screenIds: [1, 2] }] });
   expect([load(PANEL, PVW).code, layers(PGM)]).toEqual([ReplyCode.busy, onAir]);
 
   const end = advance(1000);
   expect(storyOf(end, B)).toEqual([
-    'tag071303 2',
+    'screenTakeTag 2',
     'scenePlayTag',
-    'tag081100',
+    'layerListTag',
     'BLOCK_STATUS_TAG 1',
     'sceneOnScreenDisplayTag',
-    'tag071202',
+    'screenResourceTag',
   ]);
   expect(end.every(({ header }) => header.seq === 4 && header.source === 'page')).toBe(true);
   expect(bodyOf(end, DeviceReportTag.sceneOnScreenDisplayTag)).toMatchObject({
@@ -84,9 +84,9 @@ test('a load into the preview has no take and leaves the programme alone; a take
   const onAir = layers(PGM);
   expect(storyOf([...load(PANEL, PVW).reports, ...advance(PREVIEW_LOAD_MS)]).slice(0, 6)).toEqual([
     'BLOCK_STATUS_TAG 23',
-    'tag0A2203',
+    'presetApplyTag',
     'scenePlayTag',
-    'tag081100',
+    'layerListTag',
     'BLOCK_STATUS_TAG 1',
     'sceneOnScreenDisplayTag',
   ]);
@@ -121,7 +121,7 @@ test('a preset follows a screen that has moved, and skips one that is gone', () 
   const outputs = [{ interfaceId: 101, pos: { ...frame, x: 100, y: 50 }, crop: frame }];
   send('PUT vexhub/screen/mosaic', { body: [{ guid: MAIN, mosaicList: [{ sn: A, mosaic: { outputs } }] }] });
   send('POST vexhub/screen/normal-delete', { body: { guidList: ['SIM30006A-2'] } });
-  expect(bodyOf(load(FILM, PVW).reports, DeviceReportTag.tag0A2203)).toEqual({ list: [{ screenIds: [1] }] });
+  expect(bodyOf(load(FILM, PVW).reports, DeviceReportTag.presetApplyTag)).toEqual({ list: [{ screenIds: [1] }] });
   advance(PREVIEW_LOAD_MS);
   expect(layers(PVW)).toMatchObject([{ window: { x: 100, y: 50, width: 3840 } }]);
 });
@@ -138,7 +138,7 @@ test('saving over a serial gives a new guid without a deletion report, and keeps
   send('POST preset/group/create', { sn: A, body: { name: 'Talks', presets: [`${A}-${PANEL}`] } });
   const { reports } = save({ serial: 3 });
   const guid = `${A}-p7`;
-  expect(storyOf(reports)).toEqual(['sceneCreateTag', 'tag0B0101', 'sceneOnScreenDisplayTag']);
+  expect(storyOf(reports)).toEqual(['sceneCreateTag', 'presetCreateTag', 'sceneOnScreenDisplayTag']);
   expect(reports.map(({ body }) => body)).toMatchObject([
     { guid, serial: 3, currentRegion: PVW, screens: [{ guid: MAIN, exist: 1 }] },
     { list: [{ presetId: 3 }] },

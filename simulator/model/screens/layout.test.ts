@@ -18,7 +18,7 @@ test('a new screen has one guid, an id of its own on each device, and reports th
   const { send, screens } = startShow();
   const body = { snList: [B, A], name: 'Floor', keyBinding: { keyPosition: 7 } };
   const { reports } = send('POST vexhub/screen/normal-create', { body, seq: 999_999_999 });
-  expect(storyOf(reports).slice(0, 3)).toEqual(['createNormalScreenTag', 'screenMosaicTag', 'tag071100']);
+  expect(storyOf(reports).slice(0, 3)).toEqual(['createNormalScreenTag', 'screenMosaicTag', 'screenListTag']);
   expect(reports.every(({ header }) => header.seq === 999_999_999)).toBe(true);
   expect(screens().at(-1)).toMatchObject({
     guid: 'SIM30006B-3',
@@ -47,7 +47,7 @@ test('outputs make the window, mark their screen, and the backgrounds follow', (
   const cropped = output(104, 1920, 100, { x: 20, y: 0, width: 900, height: 1080 });
   const { reports } = send('PUT vexhub/screen/mosaic', { body: [mosaicOf(LEFT_WING, output(103, 10), cropped)] });
   const window = { x: 10, y: 0, width: 2830, height: 1180 };
-  expect(storyOf(reports).slice(0, 4)).toEqual(['screenMosaicTag', 'tag071100', 'interfaceTag', 'tag081100']);
+  expect(storyOf(reports).slice(0, 4)).toEqual(['screenMosaicTag', 'screenListTag', 'interfaceTag', 'layerListTag']);
   expect(bodyOf(reports, DeviceReportTag.screenMosaicTag)).toMatchObject([
     { sn: A, mosaic: { interfaceId: 103, window } },
   ]);

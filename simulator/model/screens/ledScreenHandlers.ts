@@ -23,7 +23,14 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
       Object.assign(screen, { screenWorkMode: mode, lowDelayEnable, layout });
       if (screen.ledScreenBaseInfo) screen.ledScreenBaseInfo.mode = mode;
       const { name, general } = screen;
-      step.report(device, DeviceReportTag.tag07110A, { guid, screenName: name, general, mode, lowDelayEnable, layout });
+      step.report(device, DeviceReportTag.ledScreenGeneralTag, {
+        guid,
+        screenName: name,
+        general,
+        mode,
+        lowDelayEnable,
+        layout,
+      });
     }
   },
 
@@ -33,13 +40,13 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     if (ratio > ratioScale) refuse('the brightness is above its scale');
     const brightness = { ratio, ratioScale, nit };
     changeScreens(step, guidList, (guid) => guid, {
-      tag: DeviceReportTag.tag07110C,
+      tag: DeviceReportTag.screenBrightnessTag,
       write: ({ adjustment }) => Object.assign(adjustment.brightness, brightness),
       tell: ({ adjustment }) => adjustment.brightness,
     });
     for (const { device, cabinets } of selectCabinets(step, { guidList, list: [] })) {
       for (const { cabinetDisplayParam } of cabinets) Object.assign(cabinetDisplayParam.brightness, brightness);
-      step.report(device, DeviceReportTag.tag0B0103, { cabinetIDs: idsOf(cabinets), brightness });
+      step.report(device, DeviceReportTag.cabinetBrightnessTag, { cabinetIDs: idsOf(cabinets), brightness });
     }
   },
 
@@ -73,7 +80,7 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     }
     const screens = device.screenList.filter(({ ledScreenBaseInfo }) => ledScreenBaseInfo);
     for (const { netportBackup } of screens) netportBackup.enableType = ids.length > 0 ? OnOff.on : OnOff.off;
-    reportScreens(step, device, DeviceReportTag.tag071122, screens, ({ netportBackup }) => netportBackup);
+    reportScreens(step, device, DeviceReportTag.netportBackupTag, screens, ({ netportBackup }) => netportBackup);
   },
 
   'PUT vexhub/screen/painter'(step) {

@@ -12,7 +12,7 @@ import { isRegularGrid } from './mosaicGeometry';
 import { changeMosaics } from './mosaics';
 import { reportScreens } from './screenRecords';
 
-const SIZE_TAGS = { edge: DeviceReportTag.tag07111B, physicalSize: DeviceReportTag.tag071112 };
+const SIZE_TAGS = { edge: DeviceReportTag.screenEdgeTag, physicalSize: DeviceReportTag.screenPhysicalSizeTag };
 
 const byGuid = ({ guid }: { guid: string }) => guid;
 

@@ -30,7 +30,7 @@ interface Echo {
 }
 
 const COLOUR: Echo = {
-  tag: DeviceReportTag.tag07111A,
+  tag: DeviceReportTag.screenColorTag,
   tell: ({ colorSpace, colorDepth, colorGamut, dynamicRange, hdr }) => ({
     colorSpace,
     colorDepth,
@@ -54,7 +54,7 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
       requireGalleryReady(device);
     }
     setEach(step, (screen, { testPattern }) => merge(screen.testPattern, testPattern), {
-      tag: DeviceReportTag.tag07110D,
+      tag: DeviceReportTag.screenTestPatternTag,
       tell: ({ testPattern }) => ({ testPattern }),
     });
   },
@@ -62,7 +62,7 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
   'PUT screen/image-quality'(step) {
     const shares = getWritableShares(step.state, [step.headers.guid || refuse('the header guid is missing')]);
     setAll(step, shares, (screen) => merge(screen.imageQuality, step.body), {
-      tag: DeviceReportTag.tag071109,
+      tag: DeviceReportTag.screenImageQualityTag,
       tell: ({ imageQuality }) => ({ imageQuality }),
     });
   },
@@ -105,7 +105,7 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
       (screen, { hdcp: { enable, preset } }) =>
         merge(screen.hdcp, { enable, preset, actual: enable ? preset : HdcpMode.off }),
       {
-        tag: DeviceReportTag.tag071115,
+        tag: DeviceReportTag.screenHdcpTag,
         tell: ({ hdcp }) => ({ hdcp }),
         onOutputs: ({ hdcp }) => ({ hdcp }),
       },
@@ -113,7 +113,7 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
 
   'PUT screen/three-d': (step) =>
     setEach(step, (screen, { screenId: _screenId, ...threeD }) => merge(screen.threeD, threeD), {
-      tag: DeviceReportTag.tag071116,
+      tag: DeviceReportTag.screenThreeDTag,
       tell: ({ threeD }) => threeD,
     }),
 

@@ -32,7 +32,7 @@ export function setScreenTiming(
       screen.thumbTiming = toThumbTiming(timing);
       for (const output of screen.mosaic.outputs) retime(device, output, timing);
     }
-    reportScreens(step, device, DeviceReportTag.tag071107, screens, ({ thumbTiming }) => ({ thumbTiming }));
+    reportScreens(step, device, DeviceReportTag.screenThumbTimingTag, screens, ({ thumbTiming }) => ({ thumbTiming }));
     reportInterfaces(step, device);
     if (JSON.stringify(screens.map(({ mosaic }) => mosaic)) !== mosaicsBefore) settleMosaics(step, { device, screens });
   }

@@ -17,7 +17,7 @@ export const listScreenRecords = (device: DeviceState) =>
   device.screenList.map((screen) => toScreenRecord(device, screen));
 
 export function reportScreenList({ report }: Step, device: DeviceState): void {
-  report(device, DeviceReportTag.tag071100, listScreenRecords(device));
+  report(device, DeviceReportTag.screenListTag, listScreenRecords(device));
 }
 
 export function reportMosaics({ report }: Step, device: DeviceState, screens: DeviceScreenInfo[]): void {

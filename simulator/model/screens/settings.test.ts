@@ -24,11 +24,11 @@ const setter = <Name extends EndpointName>(name: Name, body: Body<Name>, tags: s
 test.for([
   setter('POST vexhub/screen/pgm-edit', [{ screenGuid: MAIN, pgmEdit: 1 }], 'screenPgmEditTag', { pgmEdit: 1 }),
   setter('POST vexhub/screen/audio', [{ screenGuid: MAIN, audio }], 'screenAudioTag', { audio }),
-  setter('POST vexhub/screen/edge', { guid: MAIN, reqScreenEdge: [{ edge: size }] }, 'tag07111B', { edge: size }),
+  setter('POST vexhub/screen/edge', { guid: MAIN, reqScreenEdge: [{ edge: size }] }, 'screenEdgeTag', { edge: size }),
   setter(
     'POST vexhub/screen/physical-size',
     { guid: MAIN, reqScreenPhysicalSize: [{ physicalSize: size }] },
-    'tag071112',
+    'screenPhysicalSizeTag',
     { physicalSize: size },
   ),
   setter('POST vexhub/screen/edge-fusion-mode', [{ guid: MAIN, enable: 1 }], 'screenEdgeFusionModeTag', {
@@ -43,27 +43,34 @@ test.for([
     'screenFeatherTag',
     { mosaic: { outputs: [{ feather, pos: { x: 1920 } }] } },
   ),
-  setter('PUT screen/test-pattern', [{ screenId, testPattern: { enable: 1 } }], 'tag07110D', {
+  setter('PUT screen/test-pattern', [{ screenId, testPattern: { enable: 1 } }], 'screenTestPatternTag', {
     testPattern: { enable: 1, bright: 4 },
   }),
-  setter('PUT screen/image-quality', { hue: 30 }, 'tag071109', { imageQuality: { hue: 30, saturation: 50 } }),
-  setter('PUT screen/three-d', [{ screenId, threeDEnable: 1 }], 'tag071116', { threeD: { threeDEnable: 1 } }),
-  setter('PUT screen/color-depth', [{ screenId, colorDepth: { preset: 10 } }], 'tag07111A interfaceTag', {
+  setter('PUT screen/image-quality', { hue: 30 }, 'screenImageQualityTag', {
+    imageQuality: { hue: 30, saturation: 50 },
+  }),
+  setter('PUT screen/three-d', [{ screenId, threeDEnable: 1 }], 'screenThreeDTag', { threeD: { threeDEnable: 1 } }),
+  setter('PUT screen/color-depth', [{ screenId, colorDepth: { preset: 10 } }], 'screenColorTag interfaceTag', {
     colorDepth: { actual: 10 },
   }),
-  setter('PUT screen/color-space', [{ screenId, colorSpace: { preset: 2 } }], 'tag07111A interfaceTag', {
+  setter('PUT screen/color-space', [{ screenId, colorSpace: { preset: 2 } }], 'screenColorTag interfaceTag', {
     colorSpace: { actual: 2 },
   }),
-  setter('PUT screen/color-gamut', [{ screenId, colorGamut: { preset: 255 } }], 'tag07111A interfaceTag', {
+  setter('PUT screen/color-gamut', [{ screenId, colorGamut: { preset: 255 } }], 'screenColorTag interfaceTag', {
     colorGamut: { preset: 255, actual: 0 },
   }),
-  setter('PUT screen/color-dynamic-range', [{ screenId, colorDynamicRange: { preset: 1 } }], 'tag07111A interfaceTag', {
-    dynamicRange: { actual: 1 },
-  }),
-  setter('PUT screen/hdr', [{ screenId, hdr: { hlg: { peakLuminance: 600 } } }], 'tag07111A interfaceTag', {
+  setter(
+    'PUT screen/color-dynamic-range',
+    [{ screenId, colorDynamicRange: { preset: 1 } }],
+    'screenColorTag interfaceTag',
+    {
+      dynamicRange: { actual: 1 },
+    },
+  ),
+  setter('PUT screen/hdr', [{ screenId, hdr: { hlg: { peakLuminance: 600 } } }], 'screenColorTag interfaceTag', {
     hdr: { hlg: { peakLuminance: 600, envLuminance: 30 } },
   }),
-  setter('PUT screen/hdcp', [{ screenId, hdcp: { enable: 1, preset: 3 } }], 'tag071115 interfaceTag', {
+  setter('PUT screen/hdcp', [{ screenId, hdcp: { enable: 1, preset: 3 } }], 'screenHdcpTag interfaceTag', {
     hdcp: { actual: 3 },
   }),
 ])(
@@ -106,8 +113,10 @@ test('the brightness of an LED screen reaches its cabinets', () => {
   const { send, device } = startShow();
   const brightness = { ratio: 250, ratioScale: 1000, nit: 300 };
   const { reports } = send('POST vexhub/screen/brightness', { body: { brightness, guidList: [WALL] } });
-  expect(storyOf(reports, BOX)).toEqual(['tag07110C', 'tag0B0103']);
-  expect(bodyOf(reports, DeviceReportTag.tag07110C, BOX)).toMatchObject([{ screenGuid: WALL, ...brightness }]);
+  expect(storyOf(reports, BOX)).toEqual(['screenBrightnessTag', 'cabinetBrightnessTag']);
+  expect(bodyOf(reports, DeviceReportTag.screenBrightnessTag, BOX)).toMatchObject([
+    { screenGuid: WALL, ...brightness },
+  ]);
   expect(device(BOX).cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(brightness);
 });
 
@@ -130,7 +139,7 @@ test('an LED screen follows the size of its canvas, and a new one gets the canva
 test('the general settings of an LED screen rename it and keep what they leave out', () => {
   const { send, device } = startShow();
   const { reports } = send('PUT screen/base/general', { sn: BOX, body: { guid: WALL, screenName: 'Banner', mode: 1 } });
-  expect(bodyOf(reports, DeviceReportTag.tag07110A, BOX)).toMatchObject({
+  expect(bodyOf(reports, DeviceReportTag.ledScreenGeneralTag, BOX)).toMatchObject({
     screenName: 'Banner',
     mode: 1,
     lowDelayEnable: 0,
@@ -148,7 +157,7 @@ test('net ports stand by as long as they are in a pair', () => {
   const pairUp = (...list: { masterNetportId: number; backupNetportId: number }[]) => [
     bodyOf(
       send('PUT vexhub/screen/netport-backup', { body: { sn: BOX, list } }).reports,
-      DeviceReportTag.tag071122,
+      DeviceReportTag.netportBackupTag,
       BOX,
     ),
     device(BOX)

@@ -17,18 +17,18 @@ test('a take changes the programme only at the end of its effect, and reports in
     seq: 9,
     body: [{ screenGuid: MAIN, switchEffect: FADE, swapEnable: 1 }],
   });
-  expect(storyOf(reports, B)).toEqual(['tag071303 1', 'BLOCK_STATUS_TAG 15']);
-  expect(bodyOf(reports, DeviceReportTag.tag071303)).toEqual({ sn: A, seq: 9, status: 1, screenGuids: [MAIN] });
+  expect(storyOf(reports, B)).toEqual(['screenTakeTag 1', 'BLOCK_STATUS_TAG 15']);
+  expect(bodyOf(reports, DeviceReportTag.screenTakeTag)).toEqual({ sn: A, seq: 9, status: 1, screenGuids: [MAIN] });
   expect([advance(800), look(PGM)]).toEqual([[], onAir]);
   expect(send('POST vexhub/screen/cut', { body: [CUT_MAIN] }).code).toBe(ReplyCode.busy);
 
   const end = advance(200);
   expect(storyOf(end, B)).toEqual([
-    'tag071303 2',
+    'screenTakeTag 2',
     'BLOCK_STATUS_TAG 1',
-    'tag081100',
+    'layerListTag',
     'sceneOnScreenDisplayTag',
-    'tag071202',
+    'screenResourceTag',
   ]);
   expect(end.every(({ header }) => header.seq === 9 && header.source === 'page')).toBe(true);
   expect([look(PGM), look(PVW), look(PGM, B)]).toEqual([next, onAir, ['Panel']]);
@@ -44,7 +44,7 @@ test.for([
   const expected = origins.map((region) => look(region));
   send('PUT screen/global/swap', { sn: A, body: { enable } });
   const { reports } = send('POST vexhub/screen/cut', { body: [entry] });
-  expect(storyOf(reports).slice(0, 2)).toEqual(['vexhubLayerCutTag', 'tag081100']);
+  expect(storyOf(reports).slice(0, 2)).toEqual(['vexhubLayerCutTag', 'layerListTag']);
   expect([look(PGM), look(PVW)]).toEqual(expected);
   expect(new Set([...layers(PGM), ...layers(PVW)].map(({ layerId }) => layerId)).size).toBe(expected.flat().length);
   // "Opening" stays on air on the wing.
@@ -65,11 +65,11 @@ test('the T-bar can be read back, changes nothing until it arrives, and then tak
   expect([move(0).reports, percents(), look(PGM)]).toEqual([[], [0, 0], onAir]);
   move(70);
   expect(storyOf([...move(100).reports, ...advance(0)]).slice(0, 5)).toEqual([
-    'tag071303 1',
+    'screenTakeTag 1',
     'BLOCK_STATUS_TAG 15',
-    'tag071303 2',
+    'screenTakeTag 2',
     'BLOCK_STATUS_TAG 1',
-    'tag081100',
+    'layerListTag',
   ]);
   expect([percents(), look(PGM)]).toEqual([[0, 0], next]);
 });
@@ -96,7 +96,7 @@ test('a take ends free also when its screen is deleted meanwhile', () => {
   const { send, advance } = startShow();
   send('POST vexhub/screen/take', { body: [{ screenGuid: LEFT_WING, switchEffect: FADE }] });
   send('POST vexhub/screen/normal-delete', { body: { guidList: [LEFT_WING] } });
-  expect(storyOf(advance(1000)).slice(0, 2)).toEqual(['tag071303 2', 'BLOCK_STATUS_TAG 1']);
+  expect(storyOf(advance(1000)).slice(0, 2)).toEqual(['screenTakeTag 2', 'BLOCK_STATUS_TAG 1']);
 });
 
 test('black-out ends a freeze and says so, on the screens that were frozen', () => {

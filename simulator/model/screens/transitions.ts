@@ -65,7 +65,12 @@ export function take(step: Step, transitions: Transition[]): void {
 }
 
 export function reportTake(step: Step, device: DeviceState, status: TakeReportStatus, screenGuids: string[]): void {
-  step.report(device, DeviceReportTag.tag071303, { sn: device.baseInfo.sn, seq: step.cause.seq, status, screenGuids });
+  step.report(device, DeviceReportTag.screenTakeTag, {
+    sn: device.baseInfo.sn,
+    seq: step.cause.seq,
+    status,
+    screenGuids,
+  });
 }
 
 /** Refused as a whole when one device is not free, so that no screen switches by halves. */

@@ -11,7 +11,7 @@ export const controlHandlers: Handlers<typeof SYSTEM_CONTROL_ENDPOINTS> = {
 
   'PUT system/ctrl/preset-switch-effect'({ device, body: { type, time }, report }) {
     device.switchEffectInfo = { type, time };
-    report(device, DeviceReportTag.tag0B0102, { presetEffect: device.switchEffectInfo });
+    report(device, DeviceReportTag.switchEffectTag, { presetEffect: device.switchEffectInfo });
   },
 
   'GET system/ctrl/source-backup': ({ device: { sourceBackup } }) => ({ sourceBackup }),

@@ -27,7 +27,10 @@ export function runSourceBackup(step: Step, device: DeviceState, newSetting?: So
 
   if (differ(failures, device.failedBackupSwitches)) {
     device.failedBackupSwitches = failures;
-    step.report(device, DeviceReportTag.tag04050A, { nodeInfo: { sn: device.baseInfo.sn }, switchInfo: failures });
+    step.report(device, DeviceReportTag.hotBackupMutexTag, {
+      nodeInfo: { sn: device.baseInfo.sn },
+      switchInfo: failures,
+    });
   }
   if (!newSetting && !differ(before.sourceBackup, device.sourceBackup)) return;
 

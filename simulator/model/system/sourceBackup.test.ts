@@ -152,11 +152,11 @@ test('keying that came on later holds a switch-over back, with a warning, until 
   key(2, 1);
   expect([save([pair(), pair({ id: 2, primarySourceId: 3 })]).code, save([pair(ON_BACKUP)]).code]).toEqual([0, 8297]);
 
-  const warning = bodyOf(signal(1, 'none'), DeviceReportTag.tag04050A);
+  const warning = bodyOf(signal(1, 'none'), DeviceReportTag.hotBackupMutexTag);
   expect(warning).toHaveProperty('switchInfo.0.layerInfo.name', 'Speaker');
   expect(warning).toHaveProperty('switchInfo.0.targetSource.0.source.name', 'Camera 2');
   expect(shown()).toBe(1);
 
-  expect(bodyOf(key(2, 0).reports, DeviceReportTag.tag04050A)).toEqual({ nodeInfo: { sn: A }, switchInfo: [] });
+  expect(bodyOf(key(2, 0).reports, DeviceReportTag.hotBackupMutexTag)).toEqual({ nodeInfo: { sn: A }, switchInfo: [] });
   expect(shown()).toBe(2);
 });

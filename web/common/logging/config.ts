@@ -7,8 +7,8 @@ export const LOG_CONFIG = {
   LOG_LEVEL_DEFAULT_DEV: LogLevel.debug,
   LOG_LEVEL_DEFAULT_PROD: LogLevel.info,
   LOG_CONSOLE_FALLBACK: true,
-  /** Lines go to the desktop shell only: not to the console, not to the stored log. */
-  LOG_DESKTOP_SHELL_ONLY: false,
+  /** Lines go to the desktop shell alone, not to the console or the stored log. Installations set it by this name. */
+  LOG_ELECTRON_ONLY: false,
   LOG_BROWSER_PERSIST: false,
   LOG_BROWSER_STORE: 'indexeddb' as LogStoreKind,
   LOG_BROWSER_KEEP_DAYS: 3,

@@ -74,7 +74,7 @@ export function readLogSettings() {
     minLevel,
     minLevelOrder: LOG_LEVEL_ORDER[minLevel],
     logConsoleFallback: read.switch('LOG_CONSOLE_FALLBACK'),
-    logDesktopShellOnly: read.switch('LOG_DESKTOP_SHELL_ONLY'),
+    logElectronOnly: read.switch('LOG_ELECTRON_ONLY'),
     logBrowserPersist: read.switch('LOG_BROWSER_PERSIST'),
     logBrowserStore: read.store('LOG_BROWSER_STORE'),
     logBrowserKeepDays: read.count('LOG_BROWSER_KEEP_DAYS'),

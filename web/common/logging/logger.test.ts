@@ -57,7 +57,7 @@ test.each([
   [{}, ['default'], ['default', 'http']],
   [{ LOG_BROWSER_PERSIST: false }, ['default'], []],
   [{ LOG_LEVEL: 'error' }, [], []],
-  [{ LOG_DESKTOP_SHELL_ONLY: true }, [], []],
+  [{ LOG_ELECTRON_ONLY: true }, [], []],
   [{ LOG_CONSOLE_FALLBACK: false, LOG_BROWSER_PERSIST_MIN_LEVEL: 'error' }, [], []],
   [{ LOG_BROWSER_PERSIST_SAMPLE_RATE: 0 }, ['default'], []],
   [{ LOG_BROWSER_PERSIST_CATEGORY_ALLOWLIST: ['http'] }, ['default'], ['http']],

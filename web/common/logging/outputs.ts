@@ -22,7 +22,7 @@ export function setLogStore(store: LogStore | undefined): void {
 export function chooseOutputs(level: LogLevel, category: LogCategory, settings: LogRuntimeSettings): Output[] {
   if (LOG_LEVEL_ORDER[level] < settings.minLevelOrder) return [];
   const outputs: Output[] = [];
-  if (settings.logConsoleFallback && !settings.logDesktopShellOnly && !isTraffic(category)) {
+  if (settings.logConsoleFallback && !settings.logElectronOnly && !isTraffic(category)) {
     outputs.push(writeConsoleLine);
   }
   if (isDesktopShell()) outputs.push(writeShellLine);
@@ -34,7 +34,7 @@ function isWorthStoring(level: LogLevel, category: LogCategory, settings: LogRun
   const { logBrowserPersistCategoryAllowlist: allowed, logBrowserPersistSampleRate: rate } = settings;
   return (
     settings.logBrowserPersist &&
-    !settings.logDesktopShellOnly &&
+    !settings.logElectronOnly &&
     LOG_LEVEL_ORDER[level] >= settings.logBrowserPersistMinLevelOrder &&
     (allowed.length === 0 || allowed.includes(category)) &&
     !settings.logBrowserPersistCategoryBlocklist.includes(category) &&

@@ -66,7 +66,7 @@ export function followDeskTBar(): () => void {
 
   void readPosition();
   return stopAll(
-    listenToServiceReports({ [DeviceReportTag.tag101321]: onPosition }),
+    listenToServiceReports({ [DeviceReportTag.tBarPositionTag]: onPosition }),
     serviceConnectionAtom.subscribe(readPosition),
   );
 }

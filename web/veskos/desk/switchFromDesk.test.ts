@@ -15,7 +15,7 @@ const readPercent = () => useEditorStore.getState().tbarPercent;
 /** Gives the T-bar of the page after each report. */
 const reportLever = (direction: LeverDirection, percents: number[], sn = '') =>
   percents.map((percent) => {
-    emitReport(sn, DeviceReportTag.tag101321, { index: 0, direction, percent });
+    emitReport(sn, DeviceReportTag.tBarPositionTag, { index: 0, direction, percent });
     return readPercent();
   });
 

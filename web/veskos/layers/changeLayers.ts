@@ -10,7 +10,7 @@ import { withWindow } from './withWindow';
 export type Layers = readonly LayerRecord[];
 
 /** Changes the layers that the page has stored for one device. The editor's own list of layers follows at once. */
-export const changeLayers = (sn: string, change: Change<Layers>) =>
+export const updateDeviceLayerList = (sn: string, change: Change<Layers>) =>
   deviceManager.changeDeviceSection(sn, DeviceStoreKey.layerList, change);
 
 /**
@@ -20,7 +20,7 @@ export const changeLayers = (sn: string, change: Change<Layers>) =>
 export function changeLayerModel(changes: readonly (LayerKey & Partial<LayerRecord>)[]): void {
   for (const sn of new Set(changes.map((change) => change.sn))) {
     const own = changes.filter((change) => change.sn === sn);
-    changeLayers(sn, (layers) =>
+    updateDeviceLayerList(sn, (layers) =>
       changeNamed(layers, 'layerId', own, (old, { sn: _, window, ...fields }) => {
         const changed = { ...old, ...fields };
         return keepIfEqual(old, window ? withWindow(changed, window) : changed);

@@ -148,7 +148,7 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setActivatedScreen: setter('activatedScreen'),
     setScreenSenseLock: setter('screenSenseLock'),
     setRectBounding: setter('rectBounding'),
-    setSceneSettingCheckbox: setter('sceneSettingCheckbox'),
+    setSettingCheckbox: setter('sceneSettingCheckbox'),
     setCurEditorAttr: setter('curEditorAttr'),
     setLoadToState: setter('loadToState'),
     setScreenBlockList: setter('screenBlockList'),

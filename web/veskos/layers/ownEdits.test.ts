@@ -23,7 +23,7 @@ const put = (x: number) => send('PUT layers/window', { sn: A, body: [{ layerId: 
 const echo = (x: number, source = SOURCE_ID, sn = A) =>
   emitReport(
     sn,
-    Tag.tag081106,
+    Tag.layerWindowTag,
     [DRAGGED, OTHER].map((layerId) => ({ layerId, window: at(x) })),
     source,
   );

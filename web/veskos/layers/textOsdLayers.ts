@@ -2,7 +2,7 @@
 // edit up, they are put back.
 import { changeNamed } from '../device/reports/listChanges';
 import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
-import { changeLayers, type Layers } from './changeLayers';
+import { type Layers, updateDeviceLayerList } from './changeLayers';
 import { isTextOsdLayer } from './panelInfo';
 
 /** The kept layers, by serial number. Stored records are never changed in place, so they need not be copied. */
@@ -23,7 +23,9 @@ export function updateAllOSDLayerList(snList: readonly string[]): void {
  */
 export function restoreOSDLayerLists(): void {
   for (const [sn, kept] of OSDLayerList) {
-    changeLayers(sn, (layers) => changeNamed(layers, 'layerId', kept, (now, old) => (isTextOsdLayer(now) ? old : now)));
+    updateDeviceLayerList(sn, (layers) =>
+      changeNamed(layers, 'layerId', kept, (now, old) => (isTextOsdLayer(now) ? old : now)),
+    );
   }
   clearAllOSDLayerList();
 }

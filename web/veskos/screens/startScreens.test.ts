@@ -172,7 +172,7 @@ test('a report changes the screen of its own device, and every other record stay
 
   report(A, Tag.screenFreezeTag, [{ screenId: 2, screenGuid: RIGHT, freeze: 1 }]);
   report('SIM25116B', Tag.screenFreezeTag, [{ screenId: 1, freeze: 1 }]);
-  report(A, Tag.tag071100, [], -1);
+  report(A, Tag.screenListTag, [], -1);
   report(A, Tag.screenMosaicTag, [{ guid: LEFT, mosaic: { outputs: [{}] } }]);
   report(B, Tag.screenFreezeTag, [{ screenId: 2, freeze: 1 }]);
   await expect.poll(() => findScreen(RIGHT)?.freeze).toBe(1);

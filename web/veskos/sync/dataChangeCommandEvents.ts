@@ -84,7 +84,7 @@ const REPORTS: Record<DataChangeReportTag, ReportHandler> = {
   [Report.screenSelectTag]: screenReports.screenSelectTag,
 
   [Report.createLayerTag]: layers.createLayerTag,
-  [Report.tag08111B]: layers.createLayerTag,
+  [Report.secondCreateLayerTag]: layers.createLayerTag,
   [Report.renameLayerTag]: layers.renameLayerTag,
   [Report.deleteLayerTag]: layers.deleteLayerTag,
   [Report.selectBkgLayerTag]: layers.selectBkgLayerTag,

@@ -33,7 +33,7 @@ test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, clo
   close(worker);
   worker.press(Code.screenFreeze);
   expect(worker.readLog()).toContain(line);
-  worker.report({ tag: DeviceReportTag.tag101307, data: { command: Code.matchPGM } });
+  worker.report({ tag: DeviceReportTag.customKeyTag, data: { command: Code.matchPGM } });
   open(worker);
   worker.press(Code.screenFTB);
   expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/cut', 'vexhub/screen/ftb']);
@@ -79,7 +79,7 @@ test('a small console may not delete a screen, and a key without a module is log
   bindMini();
   press(104, { payload: { deviceSN: 'A' } }, 'mini');
   for (const command of [0, 201, 12_345]) press(command);
-  report({ tag: DeviceReportTag.tag101106, data: null });
+  report({ tag: DeviceReportTag.deskKeyTag, data: null });
   receive(undefined);
   expect(readLog().match(/没有找到.*|failed/g)).toEqual([
     '没有找到指令0所属的模块类型::undefined',
@@ -92,7 +92,7 @@ test('after a second start only the new port is heard, and only its reports', as
   const { receive, service } = startCommandWorker();
   const [old, fresh] = [new MessageChannel(), new MessageChannel()];
   onTestFinished(() => [old, fresh].forEach(({ port1 }) => void port1.close()));
-  const key = (command: Code) => ({ tag: DeviceReportTag.tag101106, data: { command } });
+  const key = (command: Code) => ({ tag: DeviceReportTag.deskKeyTag, data: { command } });
   for (const { port2 } of [old, fresh]) {
     receive({ type: WorkerMessageType.INIT, payload: { ...WORKER_INIT, sourceId: '' } }, [port2]);
   }

@@ -42,7 +42,7 @@ export interface CommandModules {
   midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void };
 }
 
-const { tag101106: DESK_KEY, tag101108: MINI_KEY, tag101307: CUSTOM_KEY, tag101358: KNOB } = DeviceReportTag;
+const { deskKeyTag: DESK_KEY, miniDeskKeyTag: MINI_KEY, customKeyTag: CUSTOM_KEY, knobMoveTag: KNOB } = DeviceReportTag;
 
 /** With the reports that change the snapshot, these are all that the worker needs to hear. */
 export const COMMAND_REPORT_TAGS = [DESK_KEY, MINI_KEY, CUSTOM_KEY, KNOB, DeviceReportTag.BLOCK_STATUS_TAG];

@@ -37,8 +37,11 @@ export function getDeviceRequestHeadersOf({ sn }: { sn: string }): ServiceReques
   return device && deviceHeaders(device);
 }
 
-/** The headers of the device that holds a screen. */
-export function resolveScreenExtraReqParams(screenGuid: string): ServiceRequestHeaders | undefined {
-  const device = findKnownDevice(deviceDirectory.getScreenDeviceSn(screenGuid));
+/** The headers of the device that holds a screen, or of the named one of several. */
+export function resolveScreenExtraReqParams(
+  screenGuid: string,
+  sn = deviceDirectory.getScreenDeviceSn(screenGuid),
+): ServiceRequestHeaders | undefined {
+  const device = findKnownDevice(sn);
   return device && { ...deviceHeaders(device), modelId: device.modelId };
 }

@@ -63,6 +63,12 @@ describe('headers', () => {
     ['a target and a number', { target: B, seq: 17 }, { ...OF_B, seq: '17' }],
     ['a serial number', { sn: 'B' }, OF_B],
     [
+      'a listed device as target',
+      { seq: 1, target: { sn: 'B', seq: 9, timeoutMs: 5000 }, headers: { noSeq: true } },
+      { ...OF_B, seq: '9', timeout: '5000', noseq: 'true', sn: undefined },
+    ],
+    ['a listed device as headers', { seq: 1, headers: { sn: 'B' } }, { ...OF_B, seq: '1', sn: undefined }],
+    [
       'only an address',
       { headers: { ip: B.ip, isLoading: true } },
       { ip: B.ip, port: undefined, isloading: undefined },
@@ -86,7 +92,13 @@ describe('headers', () => {
 
   test("a destructive request reaches the device that was named or none, and never with another's token", async () => {
     const { arrived } = await serve();
-    const unsent = [{ target: {} }, { target: { port: 8088 } }, { sn: 'gone' }, { screenGuid: 'gone' }];
+    const unsent = [
+      { target: {} },
+      { target: { port: 8088 } },
+      { sn: 'gone' },
+      { screenGuid: 'gone' },
+      { headers: { sn: 'gone' } },
+    ];
     for (const addressing of unsent)
       expect((await send('DELETE layers', { body: LAYERS, ...addressing })).code).toBe(500);
     await send('DELETE layers', { body: LAYERS, target: { ...B, token: '' } });

@@ -11,26 +11,44 @@ import {
 import { type RequestControls, request } from './httpClients';
 import { failedReply, type ServiceReply } from './serviceReply';
 
+/** What any request may have beside its content. */
+export interface RequestOptions extends RequestControls {
+  seq?: number | null;
+  /** Only where a caller differs from the table. */
+  timeoutMs?: number;
+}
+
+/**
+ * A listed device by its serial number, with what else its request needs. Every request function for devices takes it,
+ * in the place of an address or header record or as its last argument. Without such a device nothing is sent.
+ */
+export interface ListedDevice extends RequestOptions {
+  sn: string;
+  /** A record with an address is one of the other kind. */
+  ip?: undefined;
+}
+
+export type DeviceTarget = DeviceRequestHeaders | ListedDevice;
+export type HeaderTarget = ServiceRequestHeaders | ListedDevice;
+
 /** The ways to name a device. A request without any goes to the current device, if its client addresses devices. */
 export interface Addressing {
-  target?: DeviceRequestHeaders;
+  target?: DeviceTarget;
   /** A listed device. The request fails when there is none with this serial number. */
   sn?: string;
   /** Sent as `guid`, with the headers of the device that holds this screen. */
   screenGuid?: string;
   /** Laid over all the others. */
-  headers?: ServiceRequestHeaders;
+  headers?: HeaderTarget;
 }
 
 /** For destructive requests. No argument means the current device; a look-up that found nothing means none. */
-export type Target<Named = DeviceRequestHeaders> = [] | [named: Named | undefined];
+export type Target<Named = DeviceTarget> = [] | [named: Named | undefined];
 
 export const onlyTo = (...named: Target): Addressing => (named.length === 0 ? {} : { target: named[0] ?? {} });
 
-interface CommonOptions extends Addressing, RequestControls {
-  seq?: number | null;
-  /** These two only where a caller differs from the table. */
-  timeoutMs?: number;
+interface CommonOptions extends Addressing, RequestOptions {
+  /** Only where a caller differs from the table. */
   client?: ClientName;
   /** Another server than the service, with its prefix and a slash at the end. */
   baseUrl?: string;
@@ -59,18 +77,32 @@ export function send<Name extends EndpointName>(
   return sendTo(name, ENDPOINTS[name], options ?? {}) as Promise<Reply<Name>>;
 }
 
-async function sendTo(
-  name: string,
-  endpoint: Endpoint,
-  options: CommonOptions & { query?: unknown; body?: unknown },
-): Promise<ServiceReply> {
-  const { target, sn, screenGuid, headers: given, seq, client = endpoint.client, ...passedOn } = options;
+interface GivenOptions extends CommonOptions {
+  query?: unknown;
+  body?: unknown;
+}
+
+type PlainOptions = GivenOptions & { target?: DeviceRequestHeaders; headers?: ServiceRequestHeaders };
+
+const isListed = (named: DeviceTarget | HeaderTarget | undefined): named is ListedDevice =>
+  named !== undefined && 'sn' in named && named.ip === undefined;
+
+/** What came with a listed device counts as if it had been given beside it. */
+const unpack = ({ target, headers, ...options }: GivenOptions): PlainOptions => ({
+  ...options,
+  ...(isListed(target) ? target : { target }),
+  ...(isListed(headers) ? headers : { headers }),
+});
+
+async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Promise<ServiceReply> {
+  const options = unpack(given);
+  const { target, sn, screenGuid, headers: givenHeaders, seq, client = endpoint.client, ...passedOn } = options;
   const headers: ServiceRequestHeaders = {
     ...('seq' in options && { seq: seq ?? 0 }),
     ...(target && deviceHeaders(target)),
     ...(sn !== undefined && getDeviceRequestHeadersOf({ sn })),
-    ...(screenGuid !== undefined && { guid: screenGuid, ...resolveScreenExtraReqParams(screenGuid) }),
-    ...given,
+    ...(screenGuid !== undefined && { guid: screenGuid, ...resolveScreenExtraReqParams(screenGuid, sn) }),
+    ...givenHeaders,
   };
 
   // Ids repeat across devices. On the current device the same request would hit something else.

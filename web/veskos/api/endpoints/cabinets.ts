@@ -1,6 +1,5 @@
 import type { OnOff } from '../../foundation/enums/screen';
-import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { type DeviceTarget, type HeaderTarget, type ListedDevice, send } from '../client/send';
 import type { Body } from '../contract/index';
 
 export const postCabinetDisplayMode = (body: Body<'POST vexhub/cabinet/display-mode'>, seq?: number) =>
@@ -18,13 +17,16 @@ export const postCabinetTestPattern = (body: Body<'POST vexhub/cabinet/test-patt
 export const postCabinetPrestoreimage = (body: Body<'POST vexhub/cabinet/prestoreimage'>) =>
   send('POST vexhub/cabinet/prestoreimage', { body });
 
-export const putCabinetRefresh = (body: Body<'PUT cabinet/refresh'>, headers?: ServiceRequestHeaders) =>
+export const putCabinetRefresh = (body: Body<'PUT cabinet/refresh'>, headers?: HeaderTarget) =>
   send('PUT cabinet/refresh', { body, headers });
 
-export const putCabinetDeviceMapping = (canvasIDs: number[], enable: OnOff, headers?: ServiceRequestHeaders) =>
+export const putCabinetDeviceMapping = (canvasIDs: number[], enable: OnOff, headers?: HeaderTarget) =>
   send('PUT cabinet/device-mapping', { body: { enable, canvasIDs }, headers });
 
-export const postCabinetLocate = (body: Body<'POST cabinet/locate'>) => send('POST cabinet/locate', { body });
+export const postCabinetLocate = (body: Body<'POST cabinet/locate'>, device?: ListedDevice) =>
+  send('POST cabinet/locate', { body, target: device });
 
-export const putCabinetSolid = (body: Body<'PUT cabinet/solid'>, target: DeviceRequestHeaders) =>
+export const putCabinetSolid = (body: Body<'PUT cabinet/solid'>, target: DeviceTarget) =>
   send('PUT cabinet/solid', { body, target });
+
+export const fetchCabinetInfo = (target?: DeviceTarget) => send('GET cabinet/info-v2', { target });

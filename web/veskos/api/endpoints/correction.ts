@@ -1,5 +1,5 @@
 import type { DisplayModeKind } from '../../foundation/enums/cabinets';
-import { send } from '../client/send';
+import { type ListedDevice, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 type DisplayModeBody = Body<'PUT vexhub/correction/display-mode'>;
@@ -21,7 +21,8 @@ export const putCorrectionScreen = (screenId: string | number) =>
 export const putCabinetCorrectionAvgcoefficient = (body: Body<'PUT vexhub/cabinet/correction/avgcoefficient'>) =>
   send('PUT vexhub/cabinet/correction/avgcoefficient', { body });
 
-export const getCabinetCorrectionIsHiddenCursor = () => send('GET cabinet/correction/is-hidden-cursor');
+export const getCabinetCorrectionIsHiddenCursor = (device?: ListedDevice) =>
+  send('GET cabinet/correction/is-hidden-cursor', { target: device });
 
 export const postCorrectionCabinetCoefficient = (body: Body<'POST vexhub/correction/cabinet/coefficient'>) =>
   send('POST vexhub/correction/cabinet/coefficient', { body });

@@ -11,7 +11,16 @@ import {
   putInterfaceEdidFile,
 } from './interfaceFiles';
 import { deleteInterfaceLiveBkg, putInterfaceCutout, putInterfaceCutoutColor } from './interfaceSources';
-import { postInterfaceTimingCheck, postVexhubInterfaceTimingCheck } from './interfaceTiming';
+import {
+  postInterfaceTimingCheck,
+  postVexhubInterfaceTimingCheck,
+  putInterfaceColorDepth,
+  putInterfaceColorGamut,
+  putInterfaceColorSpace,
+  putInterfaceResetHdr,
+} from './interfaceTiming';
+import { getNodeLock } from './nodeSettings';
+import { putScreenColorDepth } from './screenOutput';
 
 async function connect() {
   const page = await connectPage();
@@ -65,4 +74,21 @@ test('a deletion for a device without an address does not hit the current one', 
   const id = service.state.devices.SIM30006A?.liveBkgSourceList[0]?.id ?? 0;
   expect(await deleteInterfaceLiveBkg([{ id }], { ip: '', port: 8088 })).toMatchObject({ code: 500 });
   expect(lastHeaders()).toBeUndefined();
+});
+
+const SILENT = { sn: 'SIM30006B', timeoutMs: 50 };
+const preset = { preset: 0 };
+
+test.for([
+  ['lock', () => getNodeLock(SILENT)],
+  ['colour space', () => putInterfaceColorSpace([{ interfaceId: 1, colorSpace: preset }], SILENT)],
+  ['colour depth', () => putInterfaceColorDepth([{ interfaceId: 1, colorDepth: preset }], SILENT)],
+  ['colour gamut', () => putInterfaceColorGamut([{ interfaceId: 1, colorGamut: preset }], SILENT)],
+  ['HDR reset', () => putInterfaceResetHdr([{ interfaceId: 1 }], undefined, SILENT)],
+  ["screen's colour depth", () => putScreenColorDepth([{ screenId: 1, colorDepth: preset }], 'SIM30006B-1', SILENT)],
+] as const)('the operator is told when a device does not answer a request for its %s', async ([, request]) => {
+  const { service, toasts } = await connect();
+  service.faults.add({ kind: 'drop', sn: SILENT.sn });
+  expect((await request()).code).toBe(500);
+  expect(toasts).toEqual([expect.stringContaining('timed out')]);
 });

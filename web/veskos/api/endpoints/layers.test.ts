@@ -39,10 +39,10 @@ it('reaches the named device with the number in every argument order', async () 
 
 it('makes the reports of earlier moves stale, and never lowers the counter', async () => {
   const { target } = await connectPage();
-  const seq = tagSequence.current(DeviceReportTag.tag081106) + 10;
+  const seq = tagSequence.current(DeviceReportTag.layerWindowTag) + 10;
   await putLayersWindow([{ layerId, sn, window }], seq, target(sn));
   await putLayersWindow([{ layerId, sn, window }], undefined, target(sn));
-  expect(tagSequence.isStale(DeviceReportTag.tag081106, seq - 1)).toBe(true);
+  expect(tagSequence.isStale(DeviceReportTag.layerWindowTag, seq - 1)).toBe(true);
 });
 
 it('gives the uuid of a cut position back, also when it was cancelled', async () => {

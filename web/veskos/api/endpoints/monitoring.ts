@@ -1,5 +1,4 @@
-import type { ServiceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { type HeaderTarget, send } from '../client/send';
 import type { Body } from '../contract/index';
 
 export const postMonitorErrorBitEnable = (
@@ -13,16 +12,14 @@ export const postMonitorFanEnable = (enable: Body<'POST vexhub/monitor/fan-enabl
 export const postMonitorCabinetErrorBitDelete = (body: Body<'POST vexhub/monitor/cabinet/error-bit/delete'>) =>
   send('POST vexhub/monitor/cabinet/error-bit/delete', { body });
 
-export const getNodeToolingtestNetData = (headers?: ServiceRequestHeaders) =>
-  send('GET node/toolingtest/net/data', { headers });
+export const getNodeToolingtestNetData = (headers?: HeaderTarget) => send('GET node/toolingtest/net/data', { headers });
 
 export const postNodeToolingtestNetOperate = (
   body: Body<'POST node/toolingtest/net/operate'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('POST node/toolingtest/net/operate', { body, headers });
 
-export const getNodeToolingtestMode = (headers?: ServiceRequestHeaders) =>
-  send('GET node/toolingtest/mode', { headers });
+export const getNodeToolingtestMode = (headers?: HeaderTarget) => send('GET node/toolingtest/mode', { headers });
 
-export const getNodeToolingtestCapacityMode = (headers?: ServiceRequestHeaders) =>
+export const getNodeToolingtestCapacityMode = (headers?: HeaderTarget) =>
   send('GET node/toolingtest/capacity-mode', { headers });

@@ -2,7 +2,15 @@ import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import type { SelfCheckType } from '../../foundation/enums/diagnostics';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
-import { type Addressing, onlyTo, send, type Target } from '../client/send';
+import {
+  type Addressing,
+  type DeviceTarget,
+  type HeaderTarget,
+  type ListedDevice,
+  onlyTo,
+  send,
+  type Target,
+} from '../client/send';
 import { isSuccess } from '../client/serviceReply';
 import type { Body, Query } from '../contract/index';
 
@@ -11,11 +19,11 @@ export type { DeviceRequestHeaders };
 type Port = number | string;
 type Text = string | undefined;
 
-/** Without an address the request goes to the current device. */
-type Address = [] | [protocol: Text, ip: Text, port: Port | undefined, sn: Text];
+/** Without an argument the request goes to the current device. */
+type Address = Target<ListedDevice> | [protocol: Text, ip: Text, port: Port | undefined, sn: Text];
 
 function at(...address: Address): Addressing {
-  if (address.length === 0) return {};
+  if (address.length !== 4) return onlyTo(...address);
   const [protocol, ip = '', port = '', sn] = address;
   // An empty address would be filled with that of the current device.
   if (!ip && sn) return { sn };
@@ -28,30 +36,70 @@ export const putNodeGeneral = (body: Body<'PUT node/general'>, ...address: Addre
 export const putNodePower = (body: Body<'PUT node/power'>, ...address: Address) =>
   send('PUT node/power', { body, ...at(...address) });
 
-export const putNodeMode = (body: Body<'PUT node/mode'>) => send('PUT node/mode', { body });
+export const putNodeMode = (body: Body<'PUT node/mode'>, device?: ListedDevice) =>
+  send('PUT node/mode', { body, target: device });
 
 export const putNodeStandbyMode = (body: Body<'PUT node/standby-mode'>, ...target: Target) =>
   send('PUT node/standby-mode', { body, ...onlyTo(...target) });
 
-export const getNodeLock = (target?: DeviceRequestHeaders) => send('GET node/lock', { target });
+/** The client adds nothing of the current device, so no other device's token goes along. */
+export const postSystemAuthLogin = (
+  account: Body<'POST system/auth/login'>,
+  { ip, port, protocol }: Pick<ServiceRequestHeaders, 'ip' | 'port' | 'protocol'>,
+) => send('POST system/auth/login', { client: 'whitelistApiClient', headers: { ip, port, protocol }, body: account });
 
-export const putNodeLayerMode = (body: Body<'PUT node/layer-mode'>) => send('PUT node/layer-mode', { body });
+export const getNodeClock = (nodeId: number | undefined, device?: DeviceTarget) =>
+  send('GET node/clock', { query: { nodeId }, target: device });
 
-export const putNodeBackupScreen = (body: Body<'PUT node/backup/screen'>) => send('PUT node/backup/screen', { body });
+export const getNodeUsb = (query?: Query<'GET node/usb'>, device?: ListedDevice) =>
+  send('GET node/usb', { query, target: device });
 
-export const putNodeBeacon = (body: Body<'PUT node/beacon'>) => send('PUT node/beacon', { body });
+export const getNodeEchoStatus = (query?: Query<'GET node/echo-status'>, device?: ListedDevice) =>
+  send('GET node/echo-status', { query, target: device });
+
+export const getOsdFontList = (target?: DeviceTarget) => send('GET layers/osd/font-list', { target });
+
+export const postNodeLock = (body: Body<'POST node/lock'>, target?: DeviceTarget) =>
+  send('POST node/lock', { body, target });
+
+export const getNodeLock = (target?: DeviceTarget) => send('GET node/lock', { target });
+
+export const putNodeLayerMode = (body: Body<'PUT node/layer-mode'>, device?: ListedDevice) =>
+  send('PUT node/layer-mode', { body, target: device });
+
+export const getNodeBackupScreen = (query?: Query<'GET node/backup/screen'>, device?: ListedDevice) =>
+  send('GET node/backup/screen', { query, target: device });
+
+export const putNodeBackupScreen = (body: Body<'PUT node/backup/screen'>, device?: ListedDevice) =>
+  send('PUT node/backup/screen', { body, target: device });
+
+export const putNodeBeacon = (body: Body<'PUT node/beacon'>, device?: ListedDevice) =>
+  send('PUT node/beacon', { body, target: device });
 
 export const putNodeInterfaceLocation = (body: Body<'PUT node/interface-location'>, ...address: Address) =>
   send('PUT node/interface-location', { body, ...at(...address) });
 
-export const getNodeSummary = (ip: string, port: Port, nodeId: number, protocol: string, token: string) =>
-  send('GET node/summary', { query: { nodeId }, target: { ip, port, token, protocol } });
+/** The address of some requests comes in pieces. A listed device may stand in their place. */
+type Pieces<Others extends unknown[]> = [ip: string, port: Port, ...Others];
 
-export const getNodeFirmwareVersion = (ip: string, port: Port, nodeId: number, token: string, protocol: string) =>
-  send('GET node/firmware/version', { query: { nodeId }, target: { ip, port, token, protocol } });
+export function getNodeSummary(
+  ...args: [device: ListedDevice, nodeId: number] | Pieces<[nodeId: number, protocol: string, token: string]>
+) {
+  if (args.length === 2) return send('GET node/summary', { query: { nodeId: args[1] }, target: args[0] });
+  const [ip, port, nodeId, protocol, token] = args;
+  return send('GET node/summary', { query: { nodeId }, target: { ip, port, token, protocol } });
+}
 
-export const getNodeVersionNumber = (query?: Query<'GET node/version-number'>) =>
-  send('GET node/version-number', { query });
+export function getNodeFirmwareVersion(
+  ...args: [device: ListedDevice, nodeId: number] | Pieces<[nodeId: number, token: string, protocol: string]>
+) {
+  if (args.length === 2) return send('GET node/firmware/version', { query: { nodeId: args[1] }, target: args[0] });
+  const [ip, port, nodeId, token, protocol] = args;
+  return send('GET node/firmware/version', { query: { nodeId }, target: { ip, port, token, protocol } });
+}
+
+export const getNodeVersionNumber = (query?: Query<'GET node/version-number'>, device?: ListedDevice) =>
+  send('GET node/version-number', { query, target: device });
 
 export const getNodeConfigFile = (nodeId = DEFAULT_NODE_ID, para = 1, { headers, ...device }: Addressing = {}) =>
   send('GET node/config-file', {
@@ -61,68 +109,80 @@ export const getNodeConfigFile = (nodeId = DEFAULT_NODE_ID, para = 1, { headers,
   });
 
 /** Not every device knows `para` 1. */
-export async function fetchFeatureListing(nodeId?: number, device?: Addressing) {
+export async function fetchDeviceConfigFiles(nodeId?: number, device?: Addressing) {
   const reply = await getNodeConfigFile(nodeId, 1, device);
   return isSuccess(reply) ? reply : getNodeConfigFile(nodeId, 0, device);
 }
 
-export const postNodeSelfcheck = (ip: string, port: Port, sn: string, nodeId: number, protocol?: string) =>
-  send('POST node/selfcheck', { body: { nodeId }, ...at(protocol, ip, port, sn) });
+export function postNodeSelfcheck(
+  ...args: [device: ListedDevice, nodeId: number] | Pieces<[sn: string, nodeId: number, protocol?: string]>
+) {
+  if (args.length === 2) return send('POST node/selfcheck', { body: { nodeId: args[1] }, target: args[0] });
+  const [ip, port, sn, nodeId, protocol] = args;
+  return send('POST node/selfcheck', { body: { nodeId }, ...at(protocol, ip, port, sn) });
+}
 
-export const getNodeSelfcheck = (
-  ip: string,
-  port: Port,
-  nodeId: number,
-  checkType: SelfCheckType,
-  sn: string,
-  protocol?: string,
-) => send('GET node/selfcheck', { query: { nodeId, checkType }, ...at(protocol, ip, port, sn) });
+export function getNodeSelfcheck(
+  ...args:
+    | [device: ListedDevice, nodeId: number | undefined, checkType: SelfCheckType | undefined]
+    | Pieces<[nodeId: number, checkType: SelfCheckType, sn: string, protocol?: string]>
+) {
+  if (args.length === 3) {
+    const [device, nodeId, checkType] = args;
+    return send('GET node/selfcheck', { query: { nodeId, checkType }, target: device });
+  }
+  const [ip, port, nodeId, checkType, sn, protocol] = args;
+  return send('GET node/selfcheck', { query: { nodeId, checkType }, ...at(protocol, ip, port, sn) });
+}
 
-export const getNodeUpgradeProgress = (
-  ip: string,
-  port: Port,
-  nodeId: number | undefined,
-  sn: string,
-  protocol?: string,
-) => send('GET node/upgrade/progress', { query: { nodeId: nodeId ?? DEFAULT_NODE_ID }, ...at(protocol, ip, port, sn) });
+export function getNodeUpgradeProgress(
+  ...args:
+    | [device: ListedDevice, nodeId: number | undefined]
+    | Pieces<[nodeId: number | undefined, sn: string, protocol?: string]>
+) {
+  if (args.length === 2) return send('GET node/upgrade/progress', { query: { nodeId: args[1] }, target: args[0] });
+  const [ip, port, nodeId = DEFAULT_NODE_ID, sn, protocol] = args;
+  return send('GET node/upgrade/progress', { query: { nodeId }, ...at(protocol, ip, port, sn) });
+}
 
-export const postNodePreference = (body: Body<'POST node/preference'>) => send('POST node/preference', { body });
+export const postNodePreference = (body: Body<'POST node/preference'>, device?: ListedDevice) =>
+  send('POST node/preference', { body, target: device });
 
-export const getNodePreference = (query?: Query<'GET node/preference'>, headers?: ServiceRequestHeaders) =>
+export const getNodePreference = (query?: Query<'GET node/preference'>, headers?: HeaderTarget) =>
   send('GET node/preference', { query, headers });
 
-export const postNodeFanMode = (body: Body<'POST node/fan/mode'>, headers?: ServiceRequestHeaders) =>
+export const postNodeFanMode = (body: Body<'POST node/fan/mode'>, headers?: HeaderTarget) =>
   send('POST node/fan/mode', { body, headers });
 
-export const getNodeFanMode = (query?: Query<'GET node/fan/mode'>, headers?: ServiceRequestHeaders) =>
+export const getNodeFanMode = (query?: Query<'GET node/fan/mode'>, headers?: HeaderTarget) =>
   send('GET node/fan/mode', { query, headers });
 
-export const postNodeAntiStatic = (body: Body<'POST node/anti-static'>, headers?: ServiceRequestHeaders) =>
+export const postNodeAntiStatic = (body: Body<'POST node/anti-static'>, headers?: HeaderTarget) =>
   send('POST node/anti-static', { body, headers });
 
-export const getNodeAntiStatic = (query?: Query<'GET node/anti-static'>, headers?: ServiceRequestHeaders) =>
+export const getNodeAntiStatic = (query?: Query<'GET node/anti-static'>, headers?: HeaderTarget) =>
   send('GET node/anti-static', { query, headers });
 
-export const getNodeEthernet = (nodeId: number, target?: DeviceRequestHeaders) =>
+export const getNodeEthernet = (nodeId: number, target?: DeviceTarget) =>
   send('GET node/ethernet', { query: { nodeId }, target });
 
-export const getNodeVpuResource = (target?: DeviceRequestHeaders) => send('GET node/vpu/resource', { target });
+export const getNodeVpuResource = (target?: DeviceTarget) => send('GET node/vpu/resource', { target });
 
 export const postNodeVpuResource = (body: Body<'POST node/vpu/resource'>, ...target: Target) =>
   send('POST node/vpu/resource', { body, ...onlyTo(...target) });
 
-export const getNodeOneCtrlMultipleSyncSource = (nodeId: number, target?: DeviceRequestHeaders) =>
+export const getNodeOneCtrlMultipleSyncSource = (nodeId: number, target?: DeviceTarget) =>
   send('GET node/one-ctrl-multiple/sync-source', { query: { nodeId }, target });
 
 export const postNodeOneCtrlMultipleSyncSource = (
   body: Body<'POST node/one-ctrl-multiple/sync-source'>,
-  target?: DeviceRequestHeaders & { seq?: number },
+  target?: DeviceTarget & { seq?: number },
 ) => send('POST node/one-ctrl-multiple/sync-source', { body, target, seq: target?.seq });
 
-export const getNodeOneCtrlMultipleConfig = (nodeId: number, target?: DeviceRequestHeaders) =>
+export const getNodeOneCtrlMultipleConfig = (nodeId: number, target?: DeviceTarget) =>
   send('GET node/one-ctrl-multiple/config', { query: { nodeId }, target });
 
-export const putNodeLinkGroup = (body: Body<'PUT node/link/group'>, target?: DeviceRequestHeaders) =>
+export const putNodeLinkGroup = (body: Body<'PUT node/link/group'>, target?: DeviceTarget) =>
   send('PUT node/link/group', { body, target });
 
 export const deleteNodeLinkGroup = (linkId: string, ...target: Target) =>

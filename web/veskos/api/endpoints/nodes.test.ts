@@ -20,7 +20,7 @@ import { putNodeSubcardMode } from './nodeCards';
 import { postDeviceCentralCmdApply, postDeviceUpgradeSubcardStream } from './nodeSerial';
 import {
   deleteNodeLinkGroup,
-  fetchFeatureListing,
+  fetchDeviceConfigFiles,
   getNodeSelfcheck,
   postNodeVpuResource,
   putNodeGeneral,
@@ -70,7 +70,7 @@ test('a refused feature listing is asked for once more', async () => {
   const { service } = await connectPage();
   const answer = vi.spyOn(service, 'answer');
   service.faults.add({ kind: 'refusal', code: 1, endpoint: 'GET node/config-file', times: 1 });
-  expect((await fetchFeatureListing()).data).toContain('deviceconfig/device/feature.xml');
+  expect((await fetchDeviceConfigFiles()).data).toContain('deviceconfig/device/feature.xml');
   expect(answer.mock.calls.map(([{ query }]) => String(query))).toEqual(['nodeId=1&para=1', 'nodeId=1&para=0']);
 });
 

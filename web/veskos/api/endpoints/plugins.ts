@@ -1,7 +1,7 @@
 import { PluginKind, PluginState } from '../../foundation/enums/plugins';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import type { DeviceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { type ListedDevice, send } from '../client/send';
 import { isSuccess } from '../client/serviceReply';
 import type { Body } from '../contract/index';
 
@@ -24,17 +24,19 @@ export const postPluginUpgrade = (form: FormData, controller?: AbortController) 
     signal: controller?.signal,
   });
 
-export const getPluginDetails = (target: PluginTarget, pluginType: PluginKind) =>
+export const getPluginDetails = (target: PluginTarget | ListedDevice, pluginType: PluginKind) =>
   send('GET plugin/details', { query: { pluginType }, target });
 
-export const postPluginPower = (body: Body<'POST vexhub/plugin/power'>, target: PluginTarget) =>
+export const postPluginPower = (body: Body<'POST vexhub/plugin/power'>, target: PluginTarget | ListedDevice) =>
   send('POST vexhub/plugin/power', { body, target });
 
 export const postPluginPowerBatch = (body: Body<'POST vexhub/plugin/power'>) =>
   send('POST vexhub/plugin/power', { body });
 
-export const postPluginUpgradeCancel = (body: Body<'POST plugin/upgrade/cancel'>, target: PluginTarget) =>
-  send('POST plugin/upgrade/cancel', { body, target });
+export const postPluginUpgradeCancel = (
+  body: Body<'POST plugin/upgrade/cancel'>,
+  target: PluginTarget | ListedDevice,
+) => send('POST plugin/upgrade/cancel', { body, target });
 
 /** Writes into the records, so they must be the caller's own copies. One whose request fails stays as it is. */
 export function fetchCompanionPluginStatus<Device extends PluginDevice>(

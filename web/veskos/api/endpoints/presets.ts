@@ -1,15 +1,31 @@
-// The service passes these on to the devices that their items name, so they carry no device headers.
-import { send } from '../client/send';
-import type { Body } from '../contract/index';
+import type { ServiceRequestHeaders } from '../client/deviceHeaders';
+import { type DeviceTarget, type RequestOptions, send } from '../client/send';
+import type { Body, Query } from '../contract/index';
 
-export const postPresetCreate = (body: Body<'POST vexhub/preset/create'>, seq: number) =>
+export const getPresetListDetail = (query?: Query<'GET preset/list-detail'>, target?: DeviceTarget) =>
+  send('GET preset/list-detail', { query, target });
+
+export const getPreset = (query?: Query<'GET preset'>, target?: DeviceTarget) => send('GET preset', { query, target });
+
+// The service passes the others on to the devices that their items name, so they carry no device headers.
+
+export const postPresetCreate = (body: Body<'POST vexhub/preset/create'>, seq?: number) =>
   send('POST vexhub/preset/create', { body, seq });
 
 export const postPresetUpdateName = (body: Body<'POST vexhub/preset/update-name'>) =>
   send('POST vexhub/preset/update-name', { body });
 
-export const postPresetApply = (body: Body<'POST vexhub/preset/apply'>, seq: number, signal: AbortSignal) =>
-  send('POST vexhub/preset/apply', { body, seq, signal });
+/** The headers carry the number of the command. */
+export const postPresetApply = (
+  body: Body<'POST vexhub/preset/apply'>,
+  headers: ServiceRequestHeaders = {},
+  { signal }: Pick<RequestOptions, 'signal'> = {},
+) => send('POST vexhub/preset/apply', { body, headers, signal });
 
-export const postPresetDelete = (body: Body<'POST vexhub/preset/delete'>) =>
-  send('POST vexhub/preset/delete', { body });
+/** Deletes presets. */
+export const sendPresetRequest = (
+  body: Body<'POST vexhub/preset/delete'>,
+  { headers, timeoutMs }: { headers?: ServiceRequestHeaders; timeoutMs?: number } = {},
+) => send('POST vexhub/preset/delete', { body, headers, timeoutMs });
+
+export const postPresetDelete = (body: Body<'POST vexhub/preset/delete'>) => sendPresetRequest(body);

@@ -1,52 +1,70 @@
-import { send } from '../client/send';
+import { type ListedDevice, send } from '../client/send';
 import type { Body } from '../contract/index';
 
 const LOADING = { isLoading: true };
 
-export const putScreenThumbTiming = (body: Body<'PUT screen/thumb-timing'>, screenGuid: string) =>
-  send('PUT screen/thumb-timing', { body, screenGuid });
+export const putScreenThumbTiming = (
+  body: Body<'PUT screen/thumb-timing'>,
+  screenGuid: string,
+  device?: ListedDevice,
+) => send('PUT screen/thumb-timing', { body, screenGuid, target: device });
 
-export const putScreenTestPattern = (body: Body<'PUT screen/test-pattern'>, screenGuid: string, seq?: number) =>
-  send('PUT screen/test-pattern', { body, screenGuid, seq });
+export const putScreenTestPattern = (
+  body: Body<'PUT screen/test-pattern'>,
+  screenGuid: string,
+  seq?: number,
+  device?: ListedDevice,
+) => send('PUT screen/test-pattern', { body, screenGuid, seq, target: device });
 
-export const putScreenImageQuality = (body: Body<'PUT screen/image-quality'>, screenGuid: string, seq?: number) =>
-  send('PUT screen/image-quality', { body, screenGuid, seq });
+export const putScreenImageQuality = (
+  body: Body<'PUT screen/image-quality'>,
+  screenGuid: string,
+  seq?: number,
+  device?: ListedDevice,
+) => send('PUT screen/image-quality', { body, screenGuid, seq, target: device });
 
-export const putScreenColorDepth = (body: Body<'PUT screen/color-depth'>, screenGuid: string) =>
-  send('PUT screen/color-depth', { body, screenGuid, headers: LOADING });
+export const putScreenColorDepth = (body: Body<'PUT screen/color-depth'>, screenGuid: string, device?: ListedDevice) =>
+  send('PUT screen/color-depth', { body, screenGuid, headers: LOADING, target: device });
 
-export const putScreenColorSpace = (body: Body<'PUT screen/color-space'>, screenGuid: string) =>
-  send('PUT screen/color-space', { body, screenGuid, headers: LOADING });
+export const putScreenColorSpace = (body: Body<'PUT screen/color-space'>, screenGuid: string, device?: ListedDevice) =>
+  send('PUT screen/color-space', { body, screenGuid, headers: LOADING, target: device });
 
-export const putScreenColorGamut = (body: Body<'PUT screen/color-gamut'>, screenGuid: string) =>
-  send('PUT screen/color-gamut', { body, screenGuid, headers: LOADING });
+export const putScreenColorGamut = (body: Body<'PUT screen/color-gamut'>, screenGuid: string, device?: ListedDevice) =>
+  send('PUT screen/color-gamut', { body, screenGuid, headers: LOADING, target: device });
 
-export const putScreenColorDynamicRange = (body: Body<'PUT screen/color-dynamic-range'>, screenGuid: string) =>
-  send('PUT screen/color-dynamic-range', { body, screenGuid, headers: LOADING });
+export const putScreenColorDynamicRange = (
+  body: Body<'PUT screen/color-dynamic-range'>,
+  screenGuid: string,
+  device?: ListedDevice,
+) => send('PUT screen/color-dynamic-range', { body, screenGuid, headers: LOADING, target: device });
 
-export const putScreenHdr = (body: Body<'PUT screen/hdr'>, screenGuid: string, seq?: number) =>
-  send('PUT screen/hdr', { body, screenGuid, seq });
+export const putScreenHdr = (body: Body<'PUT screen/hdr'>, screenGuid: string, seq?: number, device?: ListedDevice) =>
+  send('PUT screen/hdr', { body, screenGuid, seq, target: device });
 
-export const putScreenResetHdr = (body: Body<'PUT screen/reset/hdr'>, screenGuid: string) =>
-  send('PUT screen/reset/hdr', { body, screenGuid, headers: LOADING });
+export const putScreenResetHdr = (body: Body<'PUT screen/reset/hdr'>, screenGuid: string, device?: ListedDevice) =>
+  send('PUT screen/reset/hdr', { body, screenGuid, headers: LOADING, target: device });
 
-export const putScreenHdcp = (body: Body<'PUT screen/hdcp'>, screenGuid = '') =>
-  send('PUT screen/hdcp', { body, screenGuid });
+export const putScreenHdcp = (body: Body<'PUT screen/hdcp'>, screenGuid = '', device?: ListedDevice) =>
+  send('PUT screen/hdcp', { body, screenGuid, target: device });
 
-export const putScreenBackgroundColor = (body: Body<'PUT screen/background-color'>) =>
-  send('PUT screen/background-color', { body });
+export const putScreenBackgroundColor = (body: Body<'PUT screen/background-color'>, device?: ListedDevice) =>
+  send('PUT screen/background-color', { body, target: device });
 
 export const putScreenInterfaceLocation = (
   body: Body<'PUT screen/interface-location'>,
   screenGuid: string,
   seq?: number,
-) => send('PUT screen/interface-location', { body, screenGuid, seq });
+  device?: ListedDevice,
+) => send('PUT screen/interface-location', { body, screenGuid, seq, target: device });
 
 export const postScreenPhysicalSize = (body: Body<'POST vexhub/screen/physical-size'>, seq?: number) =>
   send('POST vexhub/screen/physical-size', { body, seq });
 
 export const postScreenEdge = (body: Body<'POST vexhub/screen/edge'>, seq?: number) =>
   send('POST vexhub/screen/edge', { body, seq });
+
+export const putScreenMosaic = (body: Body<'PUT vexhub/screen/mosaic'>, seq?: number) =>
+  send('PUT vexhub/screen/mosaic', { body, seq });
 
 export const putScreenMosaicFeather = (body: Body<'PUT vexhub/screen/mosaic/feather'>, seq?: number) =>
   send('PUT vexhub/screen/mosaic/feather', { body, seq });

@@ -1,23 +1,32 @@
 import type { FormatMessage } from '../../foundation/messages/lookup';
 import type { NormalScreenGroup } from '../../foundation/types/screen';
 import type { ServiceRequestHeaders } from '../client/deviceHeaders';
-import { type Reply, send } from '../client/send';
+import { type DeviceTarget, type HeaderTarget, type ListedDevice, type Reply, send } from '../client/send';
 import { isSuccess } from '../client/serviceReply';
 import type { Body, Query } from '../contract/index';
 
-/** A screen without a name is called "Screen1", in the operator's language. */
+/** A screen without a name is called "Screen1" in the operator's language, or stays nameless without a formatter. */
 export async function getScreenNormalScreen(
   query: Query<'GET vexhub/screen/normal-screen'> | undefined,
-  formatMessage: FormatMessage,
+  formatMessage?: FormatMessage,
 ): Promise<Reply<'GET vexhub/screen/normal-screen'>> {
   const reply = await send('GET vexhub/screen/normal-screen', { query });
-  if (!isSuccess(reply) || !Array.isArray(reply.data?.list)) return reply;
+  if (!formatMessage || !isSuccess(reply) || !Array.isArray(reply.data?.list)) return reply;
   const defaultName = `${formatMessage({ id: 'screen-name' })}1`;
   return { ...reply, data: { ...reply.data, list: reply.data.list.map((screen) => withName(screen, defaultName)) } };
 }
 
-export const putScreenCreate = (body: Body<'PUT screen/create'>, headers?: ServiceRequestHeaders, seq?: number) =>
-  send('PUT screen/create', { body, headers: { ...headers, seq: seq ?? 0 } });
+export const getScreenSuperScreen = (query?: Query<'GET vexhub/screen/super-screen'>) =>
+  send('GET vexhub/screen/super-screen', { query });
+
+export const fetchScreenDetail = (query?: Query<'GET screen/detail'>, target?: DeviceTarget) =>
+  send('GET screen/detail', { query, target });
+
+export const createNormalScreen = (body: Body<'POST vexhub/screen/normal-create'>, seq?: number) =>
+  send('POST vexhub/screen/normal-create', { body, seq });
+
+export const putScreenCreate = (body: Body<'PUT screen/create'>, headers?: HeaderTarget, seq?: number) =>
+  send('PUT screen/create', { body, headers: { ...headers, seq: seq ?? headers?.seq ?? 0 } });
 
 export const postScreenSuperCreate = (body: Body<'POST vexhub/screen/super-create'>, seq?: number) =>
   send('POST vexhub/screen/super-create', { body, seq });
@@ -40,8 +49,11 @@ export const postScreenNormalDelete = (body: Body<'POST vexhub/screen/normal-del
 export const postScreenSuperDelete = (body: Body<'POST vexhub/screen/super-delete'>) =>
   send('POST vexhub/screen/super-delete', { body });
 
-export const putScreenBaseGeneral = (body: Body<'PUT screen/base/general'>, screenGuid: string) =>
-  send('PUT screen/base/general', { body, screenGuid });
+export const putScreenBaseGeneral = (
+  body: Body<'PUT screen/base/general'>,
+  screenGuid: string,
+  device?: ListedDevice,
+) => send('PUT screen/base/general', { body, screenGuid, target: device });
 
 export const getScreenTopology = (query?: Query<'GET vexhub/screen/topology'>) =>
   send('GET vexhub/screen/topology', { query });
@@ -55,7 +67,7 @@ export const postScreenUpdateTopology = (body: Body<'POST vexhub/screen/update-t
 export const postScreenQuickTopology = (body: Body<'POST vexhub/screen/quick-topology'>) =>
   send('POST vexhub/screen/quick-topology', { body });
 
-export const putScreenCabinetGroup = (body: Body<'PUT screen/cabinet-group'>, headers?: ServiceRequestHeaders) =>
+export const putScreenCabinetGroup = (body: Body<'PUT screen/cabinet-group'>, headers?: HeaderTarget) =>
   send('PUT screen/cabinet-group', { body, headers });
 
 export const putScreenCanvasMapping = (

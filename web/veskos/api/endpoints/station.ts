@@ -2,8 +2,8 @@ import { SwitchEffectType } from '../../foundation/enums/presets';
 import { logger } from '../../foundation/logging/logger';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { SwitchEffect } from '../../foundation/types/preset';
-import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import type { ServiceRequestHeaders } from '../client/deviceHeaders';
+import { type DeviceTarget, type ListedDevice, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 /** In the session storage: a list of `projectId` and `data`, as JSON text. */
@@ -24,14 +24,13 @@ export const postVideoStationPositionSingleBinding = (
 export const putProjectUnionSwitch = (body: Body<'PUT vexhub/project/union-switch'>) =>
   send('PUT vexhub/project/union-switch', { body });
 
-export const postVirtualDevicesLinkInfo = (
-  body: Body<'POST virtual/devices/link-info'>,
-  target: DeviceRequestHeaders,
-) => send('POST virtual/devices/link-info', { body, target });
+export const postVirtualDevicesLinkInfo = (body: Body<'POST virtual/devices/link-info'>, target: DeviceTarget) =>
+  send('POST virtual/devices/link-info', { body, target });
 
-export const getIpcInputList = (query?: Query<'GET ipc/input/list'>) => send('GET ipc/input/list', { query });
+export const getIpcInputList = (query?: Query<'GET ipc/input/list'>, device?: ListedDevice) =>
+  send('GET ipc/input/list', { query, target: device });
 
-export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceRequestHeaders) =>
+export const getIpcStreamDetail = (layerId: number, sourceId: number, target: DeviceTarget) =>
   send('GET ipc/stream/detail', { query: { sourceId, layerId }, target });
 
 /** The effect that was saved for the open project. A time of 0 counts as not set. */

@@ -1,8 +1,8 @@
-import { type DeviceRequestHeaders, deviceHeaders, type ServiceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import type { ServiceRequestHeaders } from '../client/deviceHeaders';
+import { type Addressing, type DeviceTarget, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
-type SmallConsole = DeviceRequestHeaders & Pick<ServiceRequestHeaders, 'Proxy'>;
+type SmallConsole = DeviceTarget & Pick<ServiceRequestHeaders, 'Proxy'>;
 
 const MULTIPART = { contentType: 'multipart/form-data' };
 
@@ -163,14 +163,15 @@ export const deleteVideoStationPositionDeleteBinding = (
 // Small consoles
 
 export const getVideoStationBinding = (device: SmallConsole) =>
-  send('GET video-station/binding', { headers: toSmallConsoleHeaders(device) });
+  send('GET video-station/binding', toSmallConsole(device));
 
 export const getVideoStationClientBinding = (device: SmallConsole) =>
-  send('GET video-station/client-binding', { headers: toSmallConsoleHeaders(device) });
+  send('GET video-station/client-binding', toSmallConsole(device));
 
 export const postVideoStationClientBinding = (body: Body<'POST video-station/client-binding'>, device: SmallConsole) =>
-  send('POST video-station/client-binding', { body, headers: toSmallConsoleHeaders(device) });
+  send('POST video-station/client-binding', { body, ...toSmallConsole(device) });
 
-function toSmallConsoleHeaders(device: SmallConsole): ServiceRequestHeaders {
-  return { 'Content-Type': 'application/json', ...deviceHeaders(device), Proxy: device.Proxy ?? '' };
-}
+const toSmallConsole = (device: SmallConsole): Addressing => ({
+  target: device,
+  headers: { 'Content-Type': 'application/json', Proxy: device.Proxy ?? '' },
+});

@@ -1,28 +1,34 @@
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
-import type { DeviceRequestHeaders, ServiceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { type DeviceTarget, type HeaderTarget, type ListedDevice, send } from '../client/send';
 import type { Body } from '../contract/index';
 
-export const getSystemNtp = (target?: DeviceRequestHeaders) => send('GET system/ntp', { target });
+export const getSystemNtp = (target?: DeviceTarget) => send('GET system/ntp', { target });
 
-export const getSystemCtrlPresetSwitchEffect = (target?: DeviceRequestHeaders) =>
+export const getSystemCtrlPresetSwitchEffect = (target?: DeviceTarget) =>
   send('GET system/ctrl/preset-switch-effect', { target });
 
-export const putSystemCtrlPresetSwitchEffect = (body: Body<'PUT system/ctrl/preset-switch-effect'>, seq?: number) =>
-  send('PUT system/ctrl/preset-switch-effect', { body, seq });
+export const putSystemCtrlPresetSwitchEffect = (
+  body: Body<'PUT system/ctrl/preset-switch-effect'>,
+  seq?: number,
+  device?: ListedDevice,
+) => send('PUT system/ctrl/preset-switch-effect', { body, seq, target: device });
 
-export const putSystemCtrlGenlock = (body: Body<'PUT system/ctrl/genlock'>) =>
-  send('PUT system/ctrl/genlock', { body });
+export const putSystemCtrlGenlock = (body: Body<'PUT system/ctrl/genlock'>, device?: ListedDevice) =>
+  send('PUT system/ctrl/genlock', { body, target: device });
 
-export const putSystemCtrlSourceBackup = (sourceBackup: SourceBackupSetting, target?: DeviceRequestHeaders) =>
+export const getSystemCtrlSourceBackup = (target?: DeviceTarget) => send('GET system/ctrl/source-backup', { target });
+
+export const putSystemCtrlSourceBackup = (sourceBackup: SourceBackupSetting, target?: DeviceTarget) =>
   send('PUT system/ctrl/source-backup', { body: { sourceBackup }, target });
 
-export const putSystemCtrlDynamicRangConversion = (body: Body<'PUT system/ctrl/dynamic-rang-conversion'>) =>
-  send('PUT system/ctrl/dynamic-rang-conversion', { body });
+export const putSystemCtrlDynamicRangConversion = (
+  body: Body<'PUT system/ctrl/dynamic-rang-conversion'>,
+  device?: ListedDevice,
+) => send('PUT system/ctrl/dynamic-rang-conversion', { body, target: device });
 
 export const putSystemAuxiliaryQueryResourceId = (
   body: Body<'PUT system/auxiliary/query/resource-id'>,
-  target?: DeviceRequestHeaders,
+  target?: DeviceTarget,
 ) => send('PUT system/auxiliary/query/resource-id', { body, target });
 
 export const postSystemAuxiliaryQueryResourceId = (body: Body<'POST vexhub/system/auxiliary/query/resource-id'>) =>
@@ -30,33 +36,51 @@ export const postSystemAuxiliaryQueryResourceId = (body: Body<'POST vexhub/syste
 
 export const putSystemAuxiliaryQueryResourceName = (
   body: Body<'PUT system/auxiliary/query/resource-name'>,
-  target?: DeviceRequestHeaders,
+  target?: DeviceTarget,
 ) => send('PUT system/auxiliary/query/resource-name', { body, target });
 
-export const putSystemAuxiliaryAssessSwitchCapacity = (capacity: number) =>
-  send('PUT system/auxiliary/assess/switch-capacity', { body: { capacity } });
+export const putSystemAuxiliaryAssessSwitchCapacity = (capacity: number, device?: ListedDevice) =>
+  send('PUT system/auxiliary/assess/switch-capacity', { body: { capacity }, target: device });
 
 export const putSystemAuxiliaryAssessMosaicSource = (
   body: Body<'PUT system/auxiliary/assess/mosaic-source'>,
   seq?: number,
-) => send('PUT system/auxiliary/assess/mosaic-source', { body, seq });
+  device?: ListedDevice,
+) => send('PUT system/auxiliary/assess/mosaic-source', { body, seq, target: device });
 
-export const putSystemAuxiliaryAssessSubcardMode = (body: Body<'PUT system/auxiliary/assess/subcard-mode'>) =>
-  send('PUT system/auxiliary/assess/subcard-mode', { body });
+export const putSystemAuxiliaryAssessSubcardMode = (
+  body: Body<'PUT system/auxiliary/assess/subcard-mode'>,
+  device?: ListedDevice,
+) => send('PUT system/auxiliary/assess/subcard-mode', { body, target: device });
 
 export const putSystemAuxiliaryAssessLayersCutfill = (
   body: Body<'PUT system/auxiliary/assess/layers-cutfill'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('PUT system/auxiliary/assess/layers-cutfill', { body, headers });
 
 export const putSystemAuxiliaryAssessLayersAspectRatio = (
   body: Body<'PUT system/auxiliary/assess/layers-aspect-ratio'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('PUT system/auxiliary/assess/layers-aspect-ratio', { body, headers });
+
+export const putSystemAuxiliaryAssessLayersCreate = (
+  body: Body<'PUT system/auxiliary/assess/layers-create'>,
+  headers?: HeaderTarget,
+) => send('PUT system/auxiliary/assess/layers-create', { body, headers });
+
+export const putSystemAuxiliaryAssessLayersCopy = (
+  body: Body<'PUT system/auxiliary/assess/layers-copy'>,
+  headers?: HeaderTarget,
+) => send('PUT system/auxiliary/assess/layers-copy', { body, headers });
+
+export const putSystemAuxiliaryAssessLayersWindow = (
+  body: Body<'PUT system/auxiliary/assess/layers-window'>,
+  headers?: HeaderTarget,
+) => send('PUT system/auxiliary/assess/layers-window', { body, headers });
 
 export const assessLayerSourceReplacement = (
   body: Body<'PUT system/auxiliary/assess/layers-source'>,
-  headers?: ServiceRequestHeaders,
+  headers?: HeaderTarget,
 ) => send('PUT system/auxiliary/assess/layers-source', { body, headers });
 
 export const postSystemAuxiliaryAssessScreenThumbTiming = (

@@ -1,6 +1,5 @@
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import type { ServiceRequestHeaders } from '../client/deviceHeaders';
-import { send } from '../client/send';
+import { type HeaderTarget, type ListedDevice, send } from '../client/send';
 import { isSuccess } from '../client/serviceReply';
 import type { Body } from '../contract/index';
 
@@ -8,7 +7,8 @@ const HttpStatus = { none: 0, ok: 200 };
 
 // Device and service
 
-export const getNodeStatus = (nodeId?: number) => send('GET node/status', { query: { nodeId } });
+export const getNodeStatus = (nodeId?: number, device?: ListedDevice) =>
+  send('GET node/status', { query: { nodeId }, target: device });
 
 export const postNodeBeacon = (enable: Body<'POST vexhub/node/beacon'>['enable'], snList: string[]) =>
   send('POST vexhub/node/beacon', { body: { enable, snList } });
@@ -21,25 +21,25 @@ export async function hasDiskFreeSpaceAbove(required: number): Promise<boolean> 
   return isSuccess(reply) && reply.data > required;
 }
 
-export const postSystemCtrlInterfaceSourceReset = () => send('POST system/ctrl/interface-source-reset');
+export const postSystemCtrlInterfaceSourceReset = (device?: ListedDevice) =>
+  send('POST system/ctrl/interface-source-reset', { target: device });
 
-export const putInterfaceThreeD = (body: Body<'PUT interface/three-d'>) => send('PUT interface/three-d', { body });
+export const putInterfaceThreeD = (body: Body<'PUT interface/three-d'>, device?: ListedDevice) =>
+  send('PUT interface/three-d', { body, target: device });
 
 export const putScreenPainter = (body: Body<'PUT vexhub/screen/painter'>, seq?: number) =>
   send('PUT vexhub/screen/painter', { body, seq });
 
 // Topology and cabinet groups
 
-export const postScreenCabinetsTopology = (
-  body: Body<'POST screen/cabinets/topology'>,
-  headers?: ServiceRequestHeaders,
-) => send('POST screen/cabinets/topology', { body, headers });
+export const postScreenCabinetsTopology = (body: Body<'POST screen/cabinets/topology'>, headers?: HeaderTarget) =>
+  send('POST screen/cabinets/topology', { body, headers });
 
-export const putCabinetNetportMapping = (body: Body<'PUT cabinet/netport-mapping'>, headers?: ServiceRequestHeaders) =>
+export const putCabinetNetportMapping = (body: Body<'PUT cabinet/netport-mapping'>, headers?: HeaderTarget) =>
   send('PUT cabinet/netport-mapping', { body, headers });
 
-export const putScreenLock = (body: Body<'PUT screen/lock'>, screenGuid: string) =>
-  send('PUT screen/lock', { body, screenGuid });
+export const putScreenLock = (body: Body<'PUT screen/lock'>, screenGuid: string, device?: ListedDevice) =>
+  send('PUT screen/lock', { body, screenGuid, target: device });
 
 export const putScreenNetportBackup = (body: Body<'PUT vexhub/screen/netport-backup'>) =>
   send('PUT vexhub/screen/netport-backup', { body });
@@ -47,16 +47,14 @@ export const putScreenNetportBackup = (body: Body<'PUT vexhub/screen/netport-bac
 export const postScreenDeleteTopology = (body: Body<'POST vexhub/screen/delete-topology'>) =>
   send('POST vexhub/screen/delete-topology', { body });
 
-export const postScreenCabinetGroup = (body: Body<'POST screen/cabinet-group'>, headers?: ServiceRequestHeaders) =>
+export const postScreenCabinetGroup = (body: Body<'POST screen/cabinet-group'>, headers?: HeaderTarget) =>
   send('POST screen/cabinet-group', { body, headers });
 
-export const deleteScreenCabinetGroup = (body: Body<'DELETE screen/cabinet-group'>, headers: ServiceRequestHeaders) =>
+export const deleteScreenCabinetGroup = (body: Body<'DELETE screen/cabinet-group'>, headers: HeaderTarget) =>
   send('DELETE screen/cabinet-group', { body, headers });
 
-export const putScreenCabinetGroupRemove = (
-  body: Body<'PUT screen/cabinet-group/remove'>,
-  headers: ServiceRequestHeaders,
-) => send('PUT screen/cabinet-group/remove', { body, headers });
+export const putScreenCabinetGroupRemove = (body: Body<'PUT screen/cabinet-group/remove'>, headers: HeaderTarget) =>
+  send('PUT screen/cabinet-group/remove', { body, headers });
 
 export const postScreenTopologyLayout = (body: Body<'POST vexhub/screen/topology-layout'>) =>
   send('POST vexhub/screen/topology-layout', { body });
@@ -74,40 +72,42 @@ export async function putScreenTopologyImportConfirm(
   return { status: isUnanswered ? HttpStatus.none : HttpStatus.ok, data };
 }
 
-export const postScreenTopologySend = (headers?: ServiceRequestHeaders) =>
-  send('POST screen/topology/send', { headers });
+export const postScreenTopologySend = (headers?: HeaderTarget) => send('POST screen/topology/send', { headers });
 
 export const sendCanvasTopologyList = (body: Body<'POST vexhub/screen/canvas/topology'>) =>
   send('POST vexhub/screen/canvas/topology', { body });
 
 // Sub-screens
 
-export const postScreenViewCreate = (body: Body<'POST screen/view/create'>) =>
-  send('POST screen/view/create', { body, screenGuid: body.screenGuid });
+export const postScreenViewCreate = (body: Body<'POST screen/view/create'>, device?: ListedDevice) =>
+  send('POST screen/view/create', { body, screenGuid: body.screenGuid, target: device });
 
-export const postScreenViewGeneral = (body: Body<'POST screen/view/general'>, screenGuid: string) =>
-  send('POST screen/view/general', { body, screenGuid });
+export const postScreenViewGeneral = (
+  body: Body<'POST screen/view/general'>,
+  screenGuid: string,
+  device?: ListedDevice,
+) => send('POST screen/view/general', { body, screenGuid, target: device });
 
-export const deleteScreenView = (body: Body<'DELETE screen/view'>, screenGuid: string) =>
-  send('DELETE screen/view', { body, screenGuid });
+export const deleteScreenView = (body: Body<'DELETE screen/view'>, screenGuid: string, device?: ListedDevice) =>
+  send('DELETE screen/view', { body, screenGuid, target: device });
 
 // Cabinet library and cabinet parameters
 
 export const putVexhubCabinetSolid = (body: Body<'PUT vexhub/cabinet/solid'>) =>
   send('PUT vexhub/cabinet/solid', { body });
 
-export const getCabinetBcpResidualSpace = (headers?: ServiceRequestHeaders) =>
+export const getCabinetBcpResidualSpace = (headers?: HeaderTarget) =>
   send('GET cabinet/bcp/residual-space', { headers });
 
-export const deleteCabinetBcp = (body: Body<'DELETE cabinet/bcp'>, headers: ServiceRequestHeaders) =>
+export const deleteCabinetBcp = (body: Body<'DELETE cabinet/bcp'>, headers: HeaderTarget) =>
   send('DELETE cabinet/bcp', { body, headers });
 
 export const deleteBcp = (body: Body<'DELETE vexhub/bcp'>) => send('DELETE vexhub/bcp', { body });
 
-export const putCabinetBcpUpgrade = (body: Body<'PUT cabinet/bcp/upgrade'>, headers: ServiceRequestHeaders) =>
+export const putCabinetBcpUpgrade = (body: Body<'PUT cabinet/bcp/upgrade'>, headers: HeaderTarget) =>
   send('PUT cabinet/bcp/upgrade', { body, headers });
 
-export const deleteCabinetRcfgx = (body: Body<'DELETE cabinet/rcfgx'>, headers: ServiceRequestHeaders) =>
+export const deleteCabinetRcfgx = (body: Body<'DELETE cabinet/rcfgx'>, headers: HeaderTarget) =>
   send('DELETE cabinet/rcfgx', { body, headers });
 
 export const deleteRcfgx = (body: Body<'DELETE vexhub/rcfgx'>) => send('DELETE vexhub/rcfgx', { body });

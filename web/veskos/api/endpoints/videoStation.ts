@@ -1,7 +1,6 @@
 import { SystemServiceAction, type SystemServiceIndex } from '../../foundation/enums/consoleSettings';
-import type { ServiceRequestHeaders } from '../client/deviceHeaders';
 import type { RequestControls } from '../client/httpClients';
-import { send } from '../client/send';
+import { type HeaderTarget, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
 /** For a caller that wants to hear of a time-out too. */
@@ -15,7 +14,7 @@ export const putVideoStationKeyMode = (body: Body<'PUT vexhub/video-station/key-
 
 export const postVideoStationDataSync = (
   body: Body<'POST video-station/data-sync'>,
-  headers: ServiceRequestHeaders,
+  headers: HeaderTarget,
   watch?: TimeoutWatch,
 ) => send('POST video-station/data-sync', { body, headers, ...watch });
 

@@ -2,8 +2,7 @@ import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { SubcardType } from '../../foundation/enums/cards';
 import { BoardModelId } from '../../foundation/enums/device';
 import type { SubcardRecord } from '../../foundation/types/device';
-import type { DeviceRequestHeaders } from '../client/deviceHeaders';
-import { onlyTo, send } from '../client/send';
+import { type DeviceTarget, onlyTo, send } from '../client/send';
 
 type Slot = Pick<SubcardRecord, 'slotId' | 'modelId' | 'cardType'> & { name?: string };
 
@@ -15,7 +14,7 @@ const holdsCard = ({ modelId, name, cardType }: Slot) =>
   (Boolean(name) || cardType === SubcardType.Mix || cardType === SubcardType.Unkonw);
 
 /** Replaces all the cards of a virtual device. */
-export function putVirtualSubcards(slots: readonly Slot[], device: DeviceRequestHeaders, nodeId = DEFAULT_NODE_ID) {
+export function putVirtualSubcards(slots: readonly Slot[], device: DeviceTarget, nodeId = DEFAULT_NODE_ID) {
   const subcards = slots.filter(holdsCard).map(({ slotId, modelId, cardType }) => ({ slotId, modelId, cardType }));
   return send('PUT virtual/subcards', { body: { nodeId, subcards }, ...onlyTo(device) });
 }

@@ -32,7 +32,8 @@ export async function renameDanteChannel<Channel extends AudioChannel>(
 
   const { channelIndex, channelType } = channel;
   const seq = tagSequence.next(DeviceReportTag.danteChannelLabelTag);
-  const reply = await postNodeDanteChannel([{ interfaceId, channelId, channelIndex, channelType, channelLabel }], seq);
+  const body = [{ interfaceId, channelId, channelIndex, channelType, channelLabel }];
+  const reply = await postNodeDanteChannel(body, seq, { sn: device.sn });
   if (isSuccess(reply)) list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
   else tellRefusal(device.sn, reply);
   return isSuccess(reply);

@@ -9,7 +9,7 @@ interface MiniControlState {
 }
 
 /** The computer and the switcher that each small console works for. */
-export const useMiniControlStore = create<MiniControlState>((set) => ({
+export const OrlanMiniControlModel = create<MiniControlState>((set) => ({
   miniBindingConfigMap: {},
   setMiniBindingConfig: (sn, config) =>
     set(({ miniBindingConfigMap: map }) => ({ miniBindingConfigMap: { ...map, [sn]: { ...map[sn], ...config } } })),

@@ -25,9 +25,9 @@ const changeRouteMode = optimisticChange<OnOff, string>({
 
   send(sn, [edit]) {
     const routeMode = edit?.value ?? OnOff.off;
-    const seq = tagSequence.next(DeviceReportTag.tag050106);
+    const seq = tagSequence.next(DeviceReportTag.deviceBaseInfoTag);
     logger.info('setTopologyRouteMode request', { sn, routeMode, seq });
-    return postNodeTopologyRouteMode({ routeMode }, findKnownDevice(sn), seq);
+    return postNodeTopologyRouteMode({ routeMode }, { sn }, seq);
   },
 });
 

@@ -89,13 +89,13 @@ export const isDeviceBlocked = (device: DeviceActivity | undefined) =>
  * True when the device and its screens are covered by a mask. The device is then blocked, or does work that shows a
  * loading mark.
  */
-export const isDeviceBusy = (device: DeviceActivity | undefined) =>
+export const isDeviceLoading = (device: DeviceActivity | undefined) =>
   isOneOf(DEVICE_LOADING_STATES, device?.status) || isDeviceBlocked(device);
 
 export function getDeviceLoadingState(device: DeviceActivity | undefined): DeviceLoadingState {
   const isTaking = device?.status === DeviceBusinessState.isTake || hasBlockingSubState(device);
   return {
-    needLoading: isDeviceBusy(device),
+    needLoading: isDeviceLoading(device),
     loadingStyle: isTaking ? 'takeLoading' : 'default',
     loadingLabel: getDeviceStateTip(device?.status) ?? 'loading',
     isDeivceAllBlock: isOneOf(DEVICE_BLOCKING_STATES, device?.status),
@@ -103,7 +103,7 @@ export function getDeviceLoadingState(device: DeviceActivity | undefined): Devic
 }
 
 /**
- * True when any of the devices is not free. This is stricter than `isDeviceBusy`, which is false for work that shows no
+ * True when any of the devices is not free. This is stricter than `isDeviceLoading`, which is false for work that shows no
  * mask.
  */
 export const hasBusyDevice = (devices: readonly (DeviceActivity | undefined)[] | undefined) =>

@@ -1,3 +1,4 @@
+import type { ListedDevice } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
 import { OnOff } from '../../foundation/enums/screen';
@@ -9,7 +10,8 @@ import { OnOff } from '../../foundation/enums/screen';
 export async function setInterfaceReverseControl(
   interfaceId: number,
   { ip = '', port }: { ip?: string; port: number },
+  device?: ListedDevice,
 ) {
   const reverseControl = { ip, port, enable: ip ? OnOff.on : OnOff.off };
-  return isSuccess(await putInterfaceReverseControl([{ interfaceId, reverseControl }]));
+  return isSuccess(await putInterfaceReverseControl([{ interfaceId, reverseControl }], device));
 }

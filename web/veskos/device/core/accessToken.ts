@@ -1,7 +1,7 @@
 import { isRecord } from '../../../common/isRecord';
-import { send } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { DEVICE_PORT } from '../../api/contract/endpoint';
+import { postSystemAuthLogin } from '../../api/endpoints/nodeSettings';
 import { DEFAULT_LOGIN } from '../../foundation/config/pageKeys';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { EventBus } from '../../foundation/instances/EventBus';
@@ -49,13 +49,7 @@ export async function getDeviceToken(device: LoginTarget): Promise<string> {
  */
 export async function logIn(device: LoginTarget, account: Account = DEFAULT_LOGIN): Promise<string | Failure> {
   const { sn, ip, port, protocol } = device;
-  // The other clients add the token of the device on display. This one does not, so no device receives the token of
-  // another.
-  const reply = await send('POST system/auth/login', {
-    client: 'whitelistApiClient',
-    headers: { ip, port, protocol },
-    body: account,
-  });
+  const reply = await postSystemAuthLogin(account, { ip, port, protocol });
   if (!isSuccess(reply)) return reply;
   const token = reply.data?.token;
   if (!token) return failedReply('no token');

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { getNodeClock } from '../../api/endpoints/nodeSettings';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -18,7 +18,7 @@ export async function getDeviceClockInfo(sn: string, useCache = false) {
     const stored = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.clockInfo);
     if (stored) return stored;
   }
-  const reply = await send('GET node/clock', { sn, query: { nodeId: device.nodeId ?? DEFAULT_NODE_ID } });
+  const reply = await getNodeClock(device.nodeId ?? DEFAULT_NODE_ID, { sn });
   if (!isSuccess(reply)) return undefined;
   if (reply.data?.time) deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, reply.data);
   return reply.data;

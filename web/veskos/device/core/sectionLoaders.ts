@@ -1,5 +1,26 @@
-import { send } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
+import { getNodeListDetail } from '../../api/endpoints/deviceList';
+import { getInterfaceListDetail } from '../../api/endpoints/interfaceFiles';
+import { getInterfaceGroup } from '../../api/endpoints/interfaceSources';
+import { getLayersListDetail } from '../../api/endpoints/layers';
+import { getNodeDante } from '../../api/endpoints/nodeCards';
+import {
+  getNodeBackupScreen,
+  getNodeClock,
+  getNodeEchoStatus,
+  getNodeLock,
+  getNodeOneCtrlMultipleConfig,
+  getNodeSelfcheck,
+  getNodeUsb,
+  getNodeVpuResource,
+} from '../../api/endpoints/nodeSettings';
+import { getPictureListDetail, getPicturePartsDetail } from '../../api/endpoints/pictures';
+import { getPreset } from '../../api/endpoints/presets';
+import { fetchGlobalSwitchEffect, putScreenResourceLayer } from '../../api/endpoints/screenCommands';
+import { fetchScreenDetail } from '../../api/endpoints/screens';
+import { getSystemCtrlSourceBackup } from '../../api/endpoints/system';
+import { getNodeStatus } from '../../api/endpoints/topology';
 import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
@@ -41,7 +62,6 @@ export interface SectionLoader {
 /** False for the small device, which is a control desk without inputs, screens and layers. */
 const carriesVideo = ({ seriesType }: DeviceRecord) => seriesType !== DeviceSeriesType.OrlanMini;
 const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(device.sn)?.supports(path) ?? false;
-const ofNode = ({ sn, nodeId }: DeviceRecord) => ({ sn, query: { nodeId } });
 
 async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Data) => DeviceState | Loaded): Loaded {
   const reply = await request;
@@ -62,57 +82,60 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(send('GET interface/list-detail', { sn, ...routine }), (list) => ({ interfaceList: list ?? [] })),
+        take(getInterfaceListDetail({ sn, ...routine }), (list) => ({ interfaceList: list ?? [] })),
     },
     {
       sections: [Key.screenList],
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(send('GET screen/detail', { sn, ...routine }), (data) => ({ screenList: data?.list ?? [] })),
+        take(fetchScreenDetail(undefined, { sn, ...routine }), (data) => ({ screenList: data?.list ?? [] })),
     },
     {
       sections: [Key.layerList],
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(send('GET layers/list-detail', { sn, ...routine }), (data) => ({ layerList: data?.list ?? [] })),
+        take(getLayersListDetail(undefined, undefined, { sn, ...routine }), (data) => ({
+          layerList: data?.list ?? [],
+        })),
     },
     {
       sections: [Key.presetList],
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(send('GET preset', { sn, ...routine }), (data) => ({ presetList: data?.list ?? [] })),
+        take(getPreset(undefined, { sn, ...routine }), (data) => ({ presetList: data?.list ?? [] })),
     },
     {
       sections: [Key.blockStateInfo, Key.deviceMonitorInfo],
-      read: (device) => take(send('GET node/status', ofNode(device)), (status) => toStatusSections(device, status)),
+      read: (device) =>
+        take(getNodeStatus(device.nodeId, { sn: device.sn }), (status) => toStatusSections(device, status)),
     },
     {
       sections: [Key.deviceOccupyStatus],
-      read: ({ sn }) => take(send('GET node/lock', { sn }), (deviceOccupyStatus) => ({ deviceOccupyStatus })),
+      read: ({ sn }) => take(getNodeLock({ sn }), (deviceOccupyStatus) => ({ deviceOccupyStatus })),
     },
     {
       sections: [Key.selfCheckInfo],
-      read: (device) => take(send('GET node/selfcheck', ofNode(device)), (selfCheckInfo) => ({ selfCheckInfo })),
+      read: ({ sn, nodeId }) =>
+        take(getNodeSelfcheck({ sn }, nodeId, undefined), (selfCheckInfo) => ({ selfCheckInfo })),
     },
     {
       sections: [Key.clockInfo],
-      read: (device) =>
-        take(send('GET node/clock', ofNode(device)), (clock) => (clock?.time ? { clockInfo: clock } : {})),
+      read: ({ sn, nodeId }) =>
+        take(getNodeClock(nodeId, { sn }), (clock) => (clock?.time ? { clockInfo: clock } : {})),
     },
     {
       sections: [Key.switchEffectInfo],
       isOffered: carriesVideo,
-      read: ({ sn }) =>
-        take(send('GET screen/global/switch-effect', { sn }), (effect) => ({ switchEffectInfo: effect })),
+      read: ({ sn }) => take(fetchGlobalSwitchEffect({ sn }), (effect) => ({ switchEffectInfo: effect })),
     },
     {
       sections: [Key.interfaceGroupList, Key.nomalInterfaceGroupList, Key.inputSourceGroupList],
       isOffered: carriesVideo,
       read: ({ sn }) =>
-        take(send('GET interface/group', { sn }), ({ list = [], sourceGroupList = [] }) => ({
+        take(getInterfaceGroup(undefined, { sn }), ({ list = [], sourceGroupList = [] }) => ({
           interfaceGroupList: list,
           nomalInterfaceGroupList: list,
           inputSourceGroupList: sourceGroupList,
@@ -126,33 +149,33 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
     {
       sections: [Key.sourceBackup],
       isOffered: supports('SourceBackup'),
-      read: ({ sn }) => take(send('GET system/ctrl/source-backup', { sn }), (sourceBackup) => ({ sourceBackup })),
+      read: ({ sn }) => take(getSystemCtrlSourceBackup({ sn }), (sourceBackup) => ({ sourceBackup })),
     },
     {
       sections: [Key.oneCtrlMultiStatus],
       isOffered: supports('Features.Device.OneCtrlMulti'),
-      read: (device) =>
-        take(send('GET node/one-ctrl-multiple/config', ofNode(device)), (list) => ({ oneCtrlMultiStatus: list })),
+      read: ({ sn, nodeId }) =>
+        take(getNodeOneCtrlMultipleConfig(nodeId, { sn }), (list) => ({ oneCtrlMultiStatus: list })),
     },
     {
       sections: [Key.backupDeviceScreen],
       isOffered: supports('Features.ScreenBrixs'),
-      read: (device) => take(send('GET node/backup/screen', ofNode(device)), (list) => ({ backupDeviceScreen: list })),
+      read: ({ sn, nodeId }) => take(getNodeBackupScreen({ nodeId }, { sn }), (list) => ({ backupDeviceScreen: list })),
     },
     {
       sections: [Key.echoStatusData],
       isOffered: ({ sn }) => readDeviceXml(sn)?.echovideo()?.supports() ?? false,
-      read: (device) => take(send('GET node/echo-status', ofNode(device)), (echoStatusData) => ({ echoStatusData })),
+      read: ({ sn, nodeId }) => take(getNodeEchoStatus({ nodeId }, { sn }), (echoStatusData) => ({ echoStatusData })),
     },
     {
       sections: [Key.cabinetList],
       isOffered: ({ sn }) => Boolean(readDeviceXml(sn)?.screen(ScreenType.LED)),
-      read: ({ sn }) => take(send('GET cabinet/info-v2', { sn }), (list) => ({ cabinetList: list ?? [] })),
+      read: ({ sn }) => take(fetchCabinetInfo({ sn }), (list) => ({ cabinetList: list ?? [] })),
     },
     {
       sections: [Key.vpu],
       isOffered: supports('Features.Device.VPU'),
-      read: ({ sn }) => take(send('GET node/vpu/resource', { sn }), (vpu) => ({ vpu })),
+      read: ({ sn }) => take(getNodeVpuResource({ sn }), (vpu) => ({ vpu })),
     },
   ],
   [
@@ -167,11 +190,12 @@ export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) =>
  * Reads the device's record and its USB links. The network links and the HDR conversion need no request, because the
  * record contains them.
  */
-function readBaseInfo(device: DeviceRecord, routine?: Routine): Loaded {
-  return take(send('GET node/list-detail', { ...ofNode(device), ...routine }), async (record) => {
-    if (!('sn' in record) || record.sn !== device.sn) return failedReply('another device has answered');
-    const usb = await send('GET node/usb', { ...ofNode(device), ...routine });
-    return toDeviceSections({ ...record, usb: isSuccess(usb) ? usb.data : readDeviceBaseInfo(device.sn)?.usb });
+function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
+  const device = { sn, ...routine };
+  return take(getNodeListDetail({ nodeId }, device), async (record) => {
+    if (!('sn' in record) || record.sn !== sn) return failedReply('another device has answered');
+    const usb = await getNodeUsb({ nodeId }, device);
+    return toDeviceSections({ ...record, usb: isSuccess(usb) ? usb.data : readDeviceBaseInfo(sn)?.usb });
   });
 }
 
@@ -201,8 +225,8 @@ function toStatusSections({ modelId }: DeviceRecord, status: NodeStatus): Device
 }
 
 function readPictures({ sn }: DeviceRecord): Loaded {
-  return take(send('GET picture/list-detail', { sn }), ({ list = [], pictureCapacity, osdPictureCapacity }) =>
-    take(send('GET picture/parts-detail', { sn }), (parts) => ({
+  return take(getPictureListDetail({ sn }), ({ list = [], pictureCapacity, osdPictureCapacity }) =>
+    take(getPicturePartsDetail({ sn }), (parts) => ({
       pictureList: mergePictureProcess(list, parts),
       galleryState: parts.status,
       pictureCapacity,
@@ -219,7 +243,7 @@ function mergePictureProcess(pictures: PictureRecord[], { partsDetail = [] }: Pi
 async function readScreenResources({ sn }: DeviceRecord, routine?: Routine): Loaded {
   const body = readDeviceScreenList(sn).map(({ screenId }) => ({ screenId }));
   if (body.length === 0) return { screenResources: [] };
-  return take(send('PUT screen/resource-layer', { sn, body, ...routine }), (data) => {
+  return take(putScreenResourceLayer(body, { sn, ...routine }), (data) => {
     const answer: Exclude<typeof data, string> = typeof data === 'string' ? JSON.parse(data) : data;
     return { screenResources: Array.isArray(answer) ? answer : answer.list };
   });
@@ -231,6 +255,5 @@ async function loadDanteInfo({ sn }: DeviceRecord): Loaded {
   const dantePorts = ports.filter((port) => connectorOf(port)?.interfaceType === InterfaceCategory.dante);
   const main = dantePorts.find((port) => connectorOf(port)?.workMode === ConnectorBackupRole.main) ?? dantePorts[0];
   if (!main) return {};
-  const query = { interfaceId: String(main.interfaceId) };
-  return take(send('GET node/dante', { sn, query }), (list) => ({ danteInfo: list?.[0] }));
+  return take(getNodeDante(main.interfaceId, { sn }), (list) => ({ danteInfo: list?.[0] }));
 }

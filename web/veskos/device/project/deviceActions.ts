@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { putNodeGeneral } from '../../api/endpoints/nodeSettings';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -64,7 +64,7 @@ export function keepEnteredDeviceOccupied(): () => void {
 
 export async function renameDevice(sn: string, name: string): Promise<Failure | undefined> {
   const nodeId = readDeviceBaseInfo(sn)?.nodeId;
-  const reply = await send('PUT node/general', { sn, body: { nodeId, general: { name } } });
+  const reply = await putNodeGeneral({ nodeId, general: { name } }, { sn });
   if (!isSuccess(reply)) return reply;
   updateDeviceBaseInfoName({ sn, deviceName: name });
   return undefined;

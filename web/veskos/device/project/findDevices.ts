@@ -1,8 +1,8 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { isRecord } from '../../../common/isRecord';
 import { mayBeVirtual } from '../../api/client/completeHeaders';
-import { send } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { discoverNodes, getProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -34,10 +34,9 @@ async function readLists(): Promise<Failure | undefined> {
   const known = deviceManager.getDeviceSNList().filter((sn) => readDeviceBaseInfo(sn));
   const readings = new Map(known.map((sn) => [sn, deviceManager.beginReading(sn, RECORD_SECTIONS)]));
   try {
-    // Without device headers the service answers with every device.
-    const devices = await send('GET node/list-detail', { client: 'whitelistApiClient' });
+    const devices = await discoverNodes();
     if (!isSuccess(devices)) return devices;
-    const projects = await send('GET vexhub/project');
+    const projects = await getProject();
     if (!isSuccess(projects)) return projects;
     const list = isRecord(devices.data) && 'list' in devices.data ? devices.data.list : undefined;
     if (!Array.isArray(list) || !Array.isArray(projects.data?.list)) return failedReply();

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { postNodeLock } from '../../api/endpoints/nodeSettings';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { OnOff } from '../../foundation/enums/screen';
@@ -22,21 +22,21 @@ let occupationsUnderWay = 0;
 export async function setOccupySnList(snList: readonly string[], force = false): Promise<Failure | undefined> {
   const { occupySnList: before } = useDeviceListStore.getState();
   useDeviceListStore.setState({ occupySnList: snList });
-  for (const sn of before) if (!snList.includes(sn)) void postNodeLock(sn, OnOff.off);
+  for (const sn of before) if (!snList.includes(sn)) void sendLock(sn, OnOff.off);
 
   const wanted = snList.filter((sn) => force || !before.includes(sn));
   if (wanted.length === 0) return undefined;
   occupationsUnderWay++;
   useDeviceListStore.setState({ lockFinish: false });
-  const failures = await Promise.all(wanted.map((sn) => postNodeLock(sn, OnOff.on)));
+  const failures = await Promise.all(wanted.map((sn) => sendLock(sn, OnOff.on)));
   if (--occupationsUnderWay === 0) useDeviceListStore.setState({ lockFinish: true });
   return failures.find(Boolean);
 }
 
-function postNodeLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
+function sendLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
   const request = Promise.resolve(lastRequests.get(sn)).then(async () => {
     if (!getCachedDeviceToken(sn)) return undefined;
-    const reply = await send('POST node/lock', { sn, body: { lock, clientId: SOURCE_ID } });
+    const reply = await postNodeLock({ lock, clientId: SOURCE_ID }, { sn });
     if (isSuccess(reply)) return undefined;
     // The message about the refusal names who occupies the device, so that is read first.
     await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);

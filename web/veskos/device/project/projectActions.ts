@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ProjectRecord } from '../../foundation/types/device';
@@ -53,7 +53,7 @@ export function reopenProject(): void {
  * it was in.
  */
 export async function createProject(name: string, snList: readonly string[]): Promise<Failure | undefined> {
-  const reply = await send('PUT vexhub/project', { body: { identify: '', name, snList: [...snList] } });
+  const reply = await putProject({ identify: '', name, snList: [...snList] });
   if (!isSuccess(reply)) return reply;
   const failure = await findDevices();
   const identify =
@@ -78,7 +78,7 @@ async function saveOpenProject(change: (project: ProjectRecord) => ProjectRecord
   const failure = await findDevices();
   const project = findProject(identify);
   if (failure || !project) return failure ?? failedReply('no such project');
-  const reply = await send('PUT vexhub/project', { body: change(project) });
+  const reply = await putProject(change(project));
   return isSuccess(reply) ? findDevices() : reply;
 }
 

@@ -43,7 +43,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
   });
 
   function onReport(report: DeviceReport): void {
-    if (report.tag === DeviceReportTag.tag09010C) log('[objectKeyMergeThrottle] 抓拍进度上报', report);
+    if (report.tag === DeviceReportTag.snapshotProgressTag) log('[objectKeyMergeThrottle] 抓拍进度上报', report);
     if (report.tag !== HEARTBEAT_TAG) deviceReportDispatcher.report(report);
   }
 

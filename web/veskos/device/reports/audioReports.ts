@@ -46,11 +46,11 @@ function setCrosspoint(matrix: AudioMatrix, point: v.InferOutput<typeof CROSSPOI
 }
 
 export const audioReportHandlers: ReportHandlers = {
-  [Tag.tag063630]: setsInterfaces(
+  [Tag.interfaceAudioEnableTag]: setsInterfaces(
     v.object({ interfaceId: id, audio: v.object({ audioEnable: onOff }) }),
     ({ audio }, old) => ({ audio: old.audio && { enable: audio.audioEnable } }),
   ),
-  [Tag.tag063631]: setsInterfaces(
+  [Tag.audioChannelSwitchTag]: setsInterfaces(
     v.object({
       interfaceId: id,
       channelIndex: id,
@@ -64,7 +64,7 @@ export const audioReportHandlers: ReportHandlers = {
     v.object({ interfaceId: id, channelId: id, channelType: id, channelLabel: v.string() }),
     patchChannel('channelId'),
   ),
-  [Tag.tag063633]: changesSection(
+  [Tag.audioMatrixTag]: changesSection(
     Key.audioMatrixData,
     CROSSPOINTS,
     (matrix, points) => matrix && points.reduce(setCrosspoint, matrix),

@@ -38,14 +38,14 @@ export function listenToBaseInfoReports(): () => void {
 
   const stop = listenToServiceReports({
     ...deviceBaseInfoNameHandlers,
-    [DeviceReportTag.tag050106]({ protocolHeader, protocolData }: PageReport<DeviceRecord>) {
+    [DeviceReportTag.deviceBaseInfoTag]({ protocolHeader, protocolData }: PageReport<DeviceRecord>) {
       const sn = protocolHeader?.sn;
       if (!sn || !protocolData?.ip) return;
       handleDeviceBaseInfoReport({ ...protocolData, sn });
       if (isDeviceAcceptedForLoading(sn) && !isOwnReport(protocolHeader)) checkHolderSoon(sn);
     },
     [DeviceReportTag.BLOCK_STATUS_TAG]: handleBlockStatusReport,
-    [DeviceReportTag.tag050107]({ protocolHeader, protocolData }: PageReport<BlockStateInfo>) {
+    [DeviceReportTag.blockStateInfoTag]({ protocolHeader, protocolData }: PageReport<BlockStateInfo>) {
       if (!protocolHeader?.sn || !protocolData) return;
       deviceManager.changeDeviceSection(protocolHeader.sn, DeviceStoreKey.blockStateInfo, (old) =>
         keepIfEqual(old, protocolData),

@@ -45,20 +45,23 @@ const setsRelays = <Entry extends { screenId: number }>(
 const SWITCH = v.object({ ...cabinets, enable: id });
 
 export const cabinetReportHandlers: ReportHandlers = {
-  [Tag.tag0D0115]: setsCabinets(SWITCH, ({ enable }) => ({ indicatorLightState: enable })),
-  [Tag.tag0D0120]: setsCabinets(SWITCH, ({ enable }) => ({ brightDecayEnable: enable })),
-  [Tag.tag0D0101]: setsCabinets(v.object({ ...cabinets, prestoreImageType: id }), ({ prestoreImageType }) => ({
-    cableDisconnected: prestoreImageType,
-  })),
-  [Tag.tag0B0103]: setsCabinets(
+  [Tag.cabinetIndicatorLightTag]: setsCabinets(SWITCH, ({ enable }) => ({ indicatorLightState: enable })),
+  [Tag.cabinetSlowStartTag]: setsCabinets(SWITCH, ({ enable }) => ({ brightDecayEnable: enable })),
+  [Tag.cabinetPrestoreImageTag]: setsCabinets(
+    v.object({ ...cabinets, prestoreImageType: id }),
+    ({ prestoreImageType }) => ({
+      cableDisconnected: prestoreImageType,
+    }),
+  ),
+  [Tag.cabinetBrightnessTag]: setsCabinets(
     v.object({ ...cabinets, brightness: recordOf<CabinetDisplayParam['brightness']>() }),
     ({ brightness }) => ({ brightness }),
   ),
-  [Tag.tag07112A]: logged(
+  [Tag.screenRelayModeTag]: logged(
     '继电器模式上报',
     setsRelays(v.object({ screenId: id, mode: id }), ({ mode }) => ({ adjustMode: mode })),
   ),
-  [Tag.tag07112C]: logged(
+  [Tag.screenStartDelayTag]: logged(
     '继电器启动延时上报',
     setsRelays(v.object({ screenId: id, startDelayTime: v.number() }), ({ startDelayTime }) => ({
       startDelay: startDelayTime,

@@ -54,7 +54,7 @@ const onVpuRelations = logged(
 );
 
 export const cardReportHandlers: ReportHandlers = {
-  [Tag.tag050123](report: SignedReport<unknown>) {
+  [Tag.subcardTag](report: SignedReport<unknown>) {
     setsAnyFields(report);
     // The self-check lists the cards that are plugged in, so it may have changed as well.
     readAgain(report.protocolHeader.sn, Key.selfCheckInfo);
@@ -79,7 +79,7 @@ export const cardReportHandlers: ReportHandlers = {
     ),
   ),
 
-  [Tag.tag050131]: aboutSection(
+  [Tag.subcardPtpTag]: aboutSection(
     Key.subcardList,
     v.object({ slotId: id, ptpInfo: v.array(recordOf<Partial<PtpGroup>>()) }),
     (sn, { slotId, ptpInfo }) =>
@@ -93,5 +93,5 @@ export const cardReportHandlers: ReportHandlers = {
   ),
 
   [Tag.vpuRelationTag]: onVpuRelations,
-  [Tag.tag050140]: onVpuRelations,
+  [Tag.secondVpuRelationTag]: onVpuRelations,
 };

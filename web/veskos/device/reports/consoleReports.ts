@@ -43,7 +43,7 @@ export const consoleReportHandlers: ServiceReportHandlers = {
     const pollingSetting = isRecord(body.pollingSetting) ? body.pollingSetting : body;
     picturePollingState.set({ ...picturePollingState.get(), pollingSetting });
   }),
-  [Tag.tag10131E]: withBody(
+  [Tag.consoleNetworkTag]: withBody(
     v.object({ ethernet: wholeRecord<EthernetSettings>({ infos: v.array(recordOf()) }) }),
     (network) => consoleNetworkState.set(network),
   ),

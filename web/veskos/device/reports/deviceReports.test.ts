@@ -147,13 +147,13 @@ test('no malformed body makes a handler fail or spoils a store', async () => {
     Tag.deleteLayerTag,
     Tag.pictureDeleteTag,
     Tag.interfaceCropDeleteTag,
-    Tag.tag062303,
-    Tag.tag062203,
+    Tag.sourceGroupDeleteTag,
+    Tag.interfaceMosaicTag,
     Tag.interfaceHdrConfigTag,
     Tag.interfaceTag,
     Tag.nodeAuthorInfoTag,
   ];
-  const ofDeviceList = [Tag.BLOCK_STATUS_TAG, Tag.renameDeviceTag, Tag.tag050106, Tag.tag050107];
+  const ofDeviceList = [Tag.BLOCK_STATUS_TAG, Tag.renameDeviceTag, Tag.deviceBaseInfoTag, Tag.blockStateInfoTag];
 
   for (const tag of Object.values(Tag)) {
     if (typeof tag !== 'number' || ofDeviceList.includes(tag)) continue;
@@ -252,8 +252,8 @@ test('an IP input loses its signal for a new stream, and has it again when that 
 
 test('an SDP file is named on its own interface only', async () => {
   const { send, expectTrueStores } = await startLiveReports();
-  emitReport(BOX, Tag.tag06112B, { interfaceId: 5, sdpFileName: 'feed.sdp' });
-  emitReport(BOX, Tag.tag06112B, { interfaceId: 1, sdpFileName: 'no-ip-port.sdp' });
+  emitReport(BOX, Tag.interfaceSdpFileTag, { interfaceId: 5, sdpFileName: 'feed.sdp' });
+  emitReport(BOX, Tag.interfaceSdpFileTag, { interfaceId: 1, sdpFileName: 'no-ip-port.sdp' });
   expect(readDeviceInterfaceList(BOX).flatMap(({ fileInfo }) => fileInfo?.fileName || [])).toEqual(['feed.sdp']);
   send(BOX, 'DELETE interface/sdp-file', { interfaceId: 5 });
   await expectTrueStores(BOX);
@@ -282,7 +282,7 @@ test('a column of the audio matrix has one feed', async () => {
   });
   emitReport(
     A,
-    Tag.tag063633,
+    Tag.audioMatrixTag,
     ['a', 'unknown'].map((columnHeader) => ({ columnHeader, rowHeader: 'y', mappingEnable: 1 })),
   );
   expect(read(Key.audioMatrixData)?.matrixData.join(' ')).toBe('0,1 1,0');
@@ -294,12 +294,12 @@ test('cabinets and relays follow, and the console that changed a cabinet has to 
   deviceManager.updateDeviceStoreByKey(BOX, Key.cabinetList, cabinets);
   deviceManager.updateDeviceStoreByKey(BOX, Key.commonPlanAttr, { 1: { relay: { adjustMode: 0, startDelay: 5 } } });
 
-  emitReport(BOX, Tag.tag0D0115, { enable: 1 });
+  emitReport(BOX, Tag.cabinetIndicatorLightTag, { enable: 1 });
   expect(useDeviceListStore.getState().needHardenSns.size).toBe(0);
-  emitReport(BOX, Tag.tag0D0101, { cabinetIDs: [2], prestoreImageType: 2 }, SOURCE_ID);
+  emitReport(BOX, Tag.cabinetPrestoreImageTag, { cabinetIDs: [2], prestoreImageType: 2 }, SOURCE_ID);
   emitReport(
     BOX,
-    Tag.tag07112A,
+    Tag.screenRelayModeTag,
     [1, 9].map((screenId) => ({ screenId, mode: 2 })),
   );
 
@@ -315,7 +315,7 @@ test('a lost sync source and a lost output with a backup are traced once for eac
   await startLiveReports();
   const log = vi.spyOn(reportLogger, 'info');
   const setState = (interfaceId: number, state: number) => emitReport(A, Tag.interfaceTag, [{ interfaceId, state }]);
-  emitReport(A, Tag.tag050231, { genlock: { type: GenlockSourceKind.interface, interfaceId: 1 } });
+  emitReport(A, Tag.genlockTag, { genlock: { type: GenlockSourceKind.interface, interfaceId: 1 } });
   deviceManager.updateDeviceStoreByKey(A, Key.backupDeviceScreen, [{ screenId: 1, slave: { sn: B, screenId: 1 } }]);
 
   for (const state of [0, 0, 1, 0, 1]) setState(1, state);

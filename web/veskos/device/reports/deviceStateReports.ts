@@ -60,15 +60,18 @@ export const deviceStateReportHandlers: ReportHandlers = {
     recordOf<Record<string, unknown>>(),
     (old, authorInfo) => old && { ...old, authorInfo },
   ),
-  [Tag.tag050132]: setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),
-  [Tag.tag050133]: setsBaseInfo(listOf({ networkportIdObj: place, linkState: id }), (entries, { network }) => ({
-    network: withLinkStates(network, 'networkportIdObj', entries),
-  })),
-  [Tag.tag050126]: setsBaseInfo(listOf({ usbIdObj: place, linkState: id }), (entries, { usb }) => ({
+  [Tag.bitRateTag]: setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),
+  [Tag.networkPortLinkTag]: setsBaseInfo(
+    listOf({ networkportIdObj: place, linkState: id }),
+    (entries, { network }) => ({
+      network: withLinkStates(network, 'networkportIdObj', entries),
+    }),
+  ),
+  [Tag.usbLinkTag]: setsBaseInfo(listOf({ usbIdObj: place, linkState: id }), (entries, { usb }) => ({
     usb: withLinkStates(usb, 'usbIdObj', entries),
   })),
 
-  [Tag.tag050127]: aboutSection(
+  [Tag.powerSupplyTag]: aboutSection(
     Key.deviceMonitorInfo,
     v.object({ powers: v.array(wholeRecord<PowerSupply>({ customId: v.string() })) }),
     (sn, { powers }) => {
@@ -83,10 +86,10 @@ export const deviceStateReportHandlers: ReportHandlers = {
     },
   ),
 
-  [Tag.tag050231]: changesSection(Key.genlockInfo, wholeRecord<GenlockInfo>({ genlock: recordOf() }), (old, info) =>
+  [Tag.genlockTag]: changesSection(Key.genlockInfo, wholeRecord<GenlockInfo>({ genlock: recordOf() }), (old, info) =>
     keepIfEqual(old, { ...old, ...info }),
   ),
-  [Tag.tag050232]: logged(
+  [Tag.genlockStatusTag]: logged(
     '节点 genlock 状态上报',
     changesSection(Key.genlockStatusInfo, v.looseObject({ genlockStatus: id }), keepIfEqual),
   ),
@@ -97,11 +100,11 @@ export const deviceStateReportHandlers: ReportHandlers = {
     mergeSelfCheckReport,
   ),
 
-  [Tag.tag05013A]: changesSection(
+  [Tag.uniformControlTag]: changesSection(
     Key.oneCtrlMultiStatus,
     v.array(wholeRecord<OneCtrlMultiEntry>({ modelId: id, advanceCtrl: v.array(recordOf()) })),
     (old, entries) => old && putItems(old, 'modelId', entries),
   ),
 
-  [Tag.tag050138]: withBody(LINKS, logDeviceLinkRelations),
+  [Tag.deviceLinkRelationTag]: withBody(LINKS, logDeviceLinkRelations),
 };

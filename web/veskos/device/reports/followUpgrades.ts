@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { getNodeUpgradeProgress } from '../../api/endpoints/nodeSettings';
 import { changeProgress, setProgress, useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
 import { UpgradeProgress } from '../../api/stores/taskProgress';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -47,7 +47,7 @@ function onBlockState(sn: string, state: BlockStateInfo | undefined): void {
 
 async function readOutcome({ sn, nodeId }: DeviceRecord): Promise<void> {
   if (!isShownRunning(sn)) return;
-  const reply = await send('GET node/upgrade/progress', { sn, query: { nodeId } });
+  const reply = await getNodeUpgradeProgress({ sn }, nodeId);
   if (!isShownRunning(sn)) return;
   if (isSuccess(reply)) UpgradeProgress.getInstance().applyUpgradeProgressFromProtocol({ sn }, reply.data);
   // The outcome is still unknown, but the device is no longer upgrading. So the upgrade must not be shown as running.

@@ -92,7 +92,7 @@ export const interfaceReportHandlers: ReportHandlers = {
   [Tag.interfaceCutoutTag]: setsField('cutout'),
   [Tag.interfaceHdrTag]: setsField('hdr'),
   [Tag.interfaceCompatibilityModeTag]: setsField('compatibilityMode', id),
-  [Tag.tag06112A]: setsField('state', v.optional(id)),
+  [Tag.interfaceFileStateTag]: setsField('state', v.optional(id)),
 
   [Tag.interfaceCutoutCursorTag]: setsInterfaces(v.object({ ...named, cursor: record }), ({ cursor }, { cutout }) => ({
     cutout: cutout && { cursor },
@@ -101,32 +101,35 @@ export const interfaceReportHandlers: ReportHandlers = {
     v.looseObject({ ...named, hdr: v.optional(record) }),
     ({ interfaceId: _, hdr, ...overrides }, old) => ({ hdr, hdrOverrides: old.hdrOverrides && overrides }),
   ),
-  [Tag.tag061116]: setsInterfaces(v.object({ ...named, threeD: record }), ({ threeD }, old) => ({
+  [Tag.interfaceThreeDTag]: setsInterfaces(v.object({ ...named, threeD: record }), ({ threeD }, old) => ({
     threeD: old.threeD && { presetSource: threeD },
   })),
-  [Tag.tag062203]: setsInterfaces(wholeRecord<InterfaceMosaic>(named), (interfaceMacMosaic) => ({
+  [Tag.interfaceMosaicTag]: setsInterfaces(wholeRecord<InterfaceMosaic>(named), (interfaceMacMosaic) => ({
     interfaceMacMosaic,
   })),
-  [Tag.tag06112B]: setsInterfaces(v.object({ ...named, sdpFileName: v.string() }), ({ sdpFileName }, old) => ({
-    fileInfo: old.fileInfo && { fileName: sdpFileName },
-  })),
+  [Tag.interfaceSdpFileTag]: setsInterfaces(
+    v.object({ ...named, sdpFileName: v.string() }),
+    ({ sdpFileName }, old) => ({
+      fileInfo: old.fileInfo && { fileName: sdpFileName },
+    }),
+  ),
 
-  [Tag.tag06112C]: logged(
+  [Tag.interfaceDpDriverTag]: logged(
     'DP 输出驱动参数上报',
     setsDriver(
       v.object({ interfaceId: numberOrDigits, mode: id, preEmphasisLevel: numberOrDigits }),
       ({ mode, preEmphasisLevel }) => ({ dpOutputDriver: { mode, preEmphasisLevel: String(preEmphasisLevel) } }),
     ),
   ),
-  [Tag.tag06112D]: logged(
+  [Tag.interfaceHdmiModeTag]: logged(
     'HDMI 输出模式参数上报',
     setsDriver(v.object({ interfaceId: numberOrDigits, mode: id }), ({ mode }) => ({
       hdmiOutputDriver: { outputMode: mode },
     })),
   ),
 
-  [Tag.tag050712]: setsShared(OnOff.on),
-  [Tag.tag050713]: setsShared(OnOff.off),
+  [Tag.linkSharingOnTag]: setsShared(OnOff.on),
+  [Tag.linkSharingOffTag]: setsShared(OnOff.off),
   [Tag.deleteLinkSourceTag]: aboutSection(Key.interfaceList, v.object({ list: v.array(id) }), (sn, { list: gone }) =>
     changeInterfaces(sn, (list) => dropWhere(list, ({ interfaceId }) => gone.includes(interfaceId))),
   ),

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../common/isRecord';
-import { useMiniControlStore } from '../../api/stores/miniControlStore';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
@@ -26,12 +26,12 @@ export const miniBindingReportHandlers: ServiceReportHandlers = {
     if (!binding) return;
     const { sn, partner: uuid } = binding;
     const bindingStatus = uuid === ConfigManage.getInstance().getPCUUID();
-    useMiniControlStore.getState().setMiniBindingConfig(sn, { pcBinding: { sn, uuid, bindingStatus } });
+    OrlanMiniControlModel.getState().setMiniBindingConfig(sn, { pcBinding: { sn, uuid, bindingStatus } });
   },
-  [Tag.tag040842]({ protocolData }: PageReport) {
+  [Tag.miniSwitcherBindingTag]({ protocolData }: PageReport) {
     const binding = readBinding('Mini与切换器绑定关系', protocolData, 'videoStationSn', 'deviceSn');
     if (!binding) return;
     const switcherBinding = { videoStationSn: binding.sn, deviceSn: binding.partner };
-    useMiniControlStore.getState().setMiniBindingConfig(binding.sn, { switcherBinding });
+    OrlanMiniControlModel.getState().setMiniBindingConfig(binding.sn, { switcherBinding });
   },
 };

@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
-import { useMiniControlStore } from '../../api/stores/miniControlStore';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -43,10 +43,10 @@ test('thermal alarms of the device on display stay until the operator closes the
 
 test('long work shows its progress, also on a device outside the project', async () => {
   await startLiveReports();
-  emitReport('SIM25116B', Tag.tag050631, { list: [{ result: UPGRADING, rate: 40 }] });
-  emitReport(A, Tag.tag050634, { nodeId: 0, progress: 0, status: LogExportStatus.COMPRESS_FAIL });
-  emitReport(B, Tag.tag050633, { status: 1 });
-  emitReport(A, Tag.tag050632, { rate: 30 });
+  emitReport('SIM25116B', Tag.upgradeProgressTag, { list: [{ result: UPGRADING, rate: 40 }] });
+  emitReport(A, Tag.logExportProgressTag, { nodeId: 0, progress: 0, status: LogExportStatus.COMPRESS_FAIL });
+  emitReport(B, Tag.factoryResetProgressTag, { status: 1 });
+  emitReport(A, Tag.layerModeSwitchTag, { rate: 30 });
   expect(useDeviceMaintainStore.getState().upgradeProgress).toEqual({
     SIM25116B: { operateType: DeviceOperateType.UPGRADE, result: UPGRADING, rate: 40 },
     [A]: { operateType: DeviceOperateType.LOGEXPORT, result: ERROR, rate: 1 },
@@ -62,7 +62,7 @@ test('an upgrade that began before the page shows as running, and never as a suc
   });
   await expect.poll(() => readProgress(A)).toMatchObject({ result: UPGRADING, rate: 0 });
   for (const progress of [35, 5]) {
-    emitReport(A, Tag.tag050107, { deviceStatus: DeviceBusinessState.underUpgrade, progress, status: 2 });
+    emitReport(A, Tag.blockStateInfoTag, { deviceStatus: DeviceBusinessState.underUpgrade, progress, status: 2 });
   }
   expect(readProgress(A)).toMatchObject({ result: UPGRADING, rate: 35 });
 
@@ -115,9 +115,9 @@ test('cameras and the slide show follow the service', () => {
 test('a small console is bound to this computer only by its id, and keeps its switcher', () => {
   onTestFinished(startDeviceReports());
   ConfigManage.getInstance().setPCUUID('here');
-  const readBindings = () => useMiniControlStore.getState().miniBindingConfigMap;
+  const readBindings = () => OrlanMiniControlModel.getState().miniBindingConfigMap;
   const switcherBinding = { videoStationSn: 'M', deviceSn: A };
-  emitReport('M', Tag.tag040842, switcherBinding);
+  emitReport('M', Tag.miniSwitcherBindingTag, switcherBinding);
   for (const body of [{ sn: 'M', uuid: 'here' }, { sn: 'M' }, { uuid: '' }])
     emitReport('M', Tag.miniBindingReportTag, body);
   expect(readBindings()).toEqual({ M: { switcherBinding, pcBinding: { sn: 'M', uuid: 'here', bindingStatus: true } } });

@@ -44,6 +44,6 @@ export const pictureReportHandlers: ReportHandlers = {
     (old, entry) =>
       changeNamed(old, 'pictureId', [entry], (picture, { name }) => mergeReported(picture, { general: { name } })),
   ),
-  [Tag.tag09010A]: setsProgress,
-  [Tag.tag09010C]: setsProgress,
+  [Tag.pictureProgressTag]: setsProgress,
+  [Tag.snapshotProgressTag]: setsProgress,
 };

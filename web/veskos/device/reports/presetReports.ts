@@ -66,7 +66,7 @@ function handleSceneDeleteReport(sn: string, guids: string[]): void {
 
 export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneCreateTag]: aboutSection(Key.presetList, PRESET, handleSceneCreate),
-  [Tag.tag0B0101]: aboutSection(Key.presetList, v.object({ list: listOf({ presetId: id }) }), (sn, { list }) => {
+  [Tag.presetCreateTag]: aboutSection(Key.presetList, v.object({ list: listOf({ presetId: id }) }), (sn, { list }) => {
     const known = readPresets(sn).map(({ presetId, serial }) => presetId ?? serial);
     if (list.some(({ presetId }) => !known.includes(presetId))) readAgain(sn, Key.presetList);
   }),
@@ -81,7 +81,7 @@ export const presetReportHandlers: ReportHandlers = {
   ),
 
   // On some devices the transition for presets is also the one for takes, so that is read again.
-  [Tag.tag0B0102]: aboutSection(
+  [Tag.switchEffectTag]: aboutSection(
     Key.switchEffectInfo,
     v.object({ presetEffect: v.object({ type: id, time: v.number() }) }),
     (sn, { presetEffect }) => {

@@ -36,16 +36,16 @@ function onProjectImportProgress(progress: ProjectImportProgress, sn: string): v
 
 /** Handlers for the progress of long work, such as an upgrade. It may also run on devices outside the open project. */
 export const progressReportHandlers: ServiceReportHandlers = {
-  [Tag.tag050631]: checked(
+  [Tag.upgradeProgressTag]: checked(
     v.object({ list: v.array(v.object({ slotId: v.optional(id), result: id, rate: v.optional(percent, 0) })) }),
     onDeviceUpgradeProgressPush,
   ),
-  [Tag.tag050633]: checked(v.object({ status: id }), onFactoryResetProgressPush),
-  [Tag.tag050634]: checked(
+  [Tag.factoryResetProgressTag]: checked(v.object({ status: id }), onFactoryResetProgressPush),
+  [Tag.logExportProgressTag]: checked(
     v.object({ nodeId: v.optional(id, 0), progress: percent, status: id }),
     onLogExportProgressPush,
   ),
-  [Tag.tag050632]: withBody(v.object({ rate: percent, result: v.optional(id) }), (progress, sn) =>
+  [Tag.layerModeSwitchTag]: withBody(v.object({ rate: percent, result: v.optional(id) }), (progress, sn) =>
     deviceManager.changeDeviceSection(sn, Key.layerModeProgress, () => progress),
   ),
   [Tag.projectImportProgressTag]: withBody(wholeRecord<ProjectImportProgress>({ percent }), onProjectImportProgress),

@@ -5,7 +5,7 @@ import { listenToReports, listenToServiceReports, type SignedReport } from './re
 
 test('reports arrive in order, only from the open project, and past handlers that fail', async () => {
   const { simulator } = await startLivePage();
-  const tag = DeviceReportTag.tag050127;
+  const tag = DeviceReportTag.powerSupplyTag;
   const heard: number[] = [];
   onTestFinished(listenToServiceReports({ [tag]: () => expect.unreachable() }));
   onTestFinished(listenToServiceReports({ [tag]: () => Promise.reject(new Error('failed later')) }));

@@ -47,9 +47,9 @@ export const sourceReportHandlers: ReportHandlers = {
     dropWhere(crops, (crop) => gone.some(({ cropId }) => cropId === crop.cropId)),
   ),
 
-  [Tag.tag062301]: putsGroups,
-  [Tag.tag062302]: putsGroups,
-  [Tag.tag062303]: changesSection(
+  [Tag.sourceGroupCreateTag]: putsGroups,
+  [Tag.sourceGroupEditTag]: putsGroups,
+  [Tag.sourceGroupDeleteTag]: changesSection(
     Key.inputSourceGroupList,
     listOf({ groupId: id }),
     (old, gone) => old && dropWhere(old, (group) => gone.some(({ groupId }) => groupId === group.groupId)),
@@ -61,12 +61,12 @@ export const sourceReportHandlers: ReportHandlers = {
     keepIfEqual,
   ),
 
-  [Tag.tag050B01]: changesSection(
+  [Tag.videoEchoStatusTag]: changesSection(
     Key.echoStatusData,
     v.object({ status: id }),
     (old, status) => old && mergeReported(old, status),
   ),
-  [Tag.tag050B02]: changesSection(
+  [Tag.videoEchoLayoutTag]: changesSection(
     Key.echoStatusData,
     v.array(wholeRecord<EchoEntry>({ url: v.string(), echoLayout: v.array(recordOf()) })),
     (old, list) => old && mergeReported(old, { list }),

@@ -3,7 +3,12 @@ import type { DeviceReport } from '../../../common/frames/index';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { createDeviceReportDispatcher } from './throttles';
 
-const { tag050631: UPGRADE, tag050632: EXPORT, tag09010C: CAPTURE, tag050106: BASE_INFO } = DeviceReportTag;
+const {
+  upgradeProgressTag: UPGRADE,
+  layerModeSwitchTag: EXPORT,
+  snapshotProgressTag: CAPTURE,
+  deviceBaseInfoTag: BASE_INFO,
+} = DeviceReportTag;
 
 type Arrival = [atMs: number, tag: number, sn: string, pictureId?: number];
 

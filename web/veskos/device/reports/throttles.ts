@@ -18,14 +18,14 @@ export interface ThrottleOptions {
  * passed on at once.
  */
 export const THROTTLED_TAGS: Readonly<Partial<Record<number, ThrottleOptions>>> = {
-  [DeviceReportTag.tag050631]: { throttleInterval: 500 },
-  [DeviceReportTag.tag050632]: { throttleInterval: 500 },
-  [DeviceReportTag.tag050633]: { throttleInterval: 500 },
-  [DeviceReportTag.tag050634]: { throttleInterval: 500 },
+  [DeviceReportTag.upgradeProgressTag]: { throttleInterval: 500 },
+  [DeviceReportTag.layerModeSwitchTag]: { throttleInterval: 500 },
+  [DeviceReportTag.factoryResetProgressTag]: { throttleInterval: 500 },
+  [DeviceReportTag.logExportProgressTag]: { throttleInterval: 500 },
   [DeviceReportTag.projectImportProgressTag]: { throttleInterval: 500 },
-  [DeviceReportTag.tag09010A]: { throttleInterval: 500, mergeKey: 'pictureId' },
-  [DeviceReportTag.tag09010C]: { throttleInterval: 1000, mergeKey: 'pictureId' },
-  [DeviceReportTag.tag30032F]: { throttleInterval: 100 },
+  [DeviceReportTag.pictureProgressTag]: { throttleInterval: 500, mergeKey: 'pictureId' },
+  [DeviceReportTag.snapshotProgressTag]: { throttleInterval: 1000, mergeKey: 'pictureId' },
+  [DeviceReportTag.timecodeTag]: { throttleInterval: 100 },
 };
 
 /**

@@ -13,10 +13,10 @@ export const SHOW_SECTIONS = [Key.screenList, Key.layerList, Key.presetList, Key
  */
 const SECTIONS_BY_TOPIC = new Map<number, readonly Key[]>([
   [Tag.interfaceTag >> 16, [Key.interfaceList]],
-  [Tag.tag071100 >> 16, SHOW_SECTIONS],
-  [Tag.tag081100 >> 16, [Key.layerList, Key.screenResources]],
+  [Tag.screenListTag >> 16, SHOW_SECTIONS],
+  [Tag.layerListTag >> 16, [Key.layerList, Key.screenResources]],
   [Tag.scenePlayTag >> 16, SHOW_SECTIONS],
-  [Tag.tag0B0101 >> 16, [Key.presetList]],
+  [Tag.presetCreateTag >> 16, [Key.presetList]],
 ]);
 
 /** The single tags that do not follow the rule for their topic. */
@@ -24,7 +24,7 @@ const SECTIONS_BY_TAG = new Map<number, readonly Key[]>([
   [Tag.BLOCK_STATUS_TAG, [Key.baseInfo]],
   // This report contains the device's record. It needs no doubt, because the record is read again anyway while it says
   // that the device is busy or offline.
-  [Tag.tag050106, []],
+  [Tag.deviceBaseInfoTag, []],
 ]);
 
 export const listTouchedSections = (tag: number) => SECTIONS_BY_TAG.get(tag) ?? SECTIONS_BY_TOPIC.get(tag >> 16);

@@ -31,11 +31,11 @@ test('an old report that comes alone is shown, and then put right', async () => 
   const record = readDeviceBaseInfo(A);
   const truth = await expectTrueStores(A);
   const late = [
-    [Key.layerList, Tag.tag081100, { list: layerList.slice(1) }],
-    [Key.screenList, Tag.tag071100, screenList.slice(1)],
+    [Key.layerList, Tag.layerListTag, { list: layerList.slice(1) }],
+    [Key.screenList, Tag.screenListTag, screenList.slice(1)],
     [Key.presetList, Tag.sceneRenameTag, [{ guid: truth.presetList?.[0]?.guid, name: 'Old' }]],
     [Key.baseInfo, Tag.BLOCK_STATUS_TAG, { sn: A, status: DeviceBusinessState.isTake }],
-    [Key.baseInfo, Tag.tag050106, { ...record, online: DeviceOnlineState.offline }],
+    [Key.baseInfo, Tag.deviceBaseInfoTag, { ...record, online: DeviceOnlineState.offline }],
   ] as const;
   for (const [key, tag, body] of late) {
     const read = () => deviceManager.getDeviceStoreByKey(A, key);
@@ -70,7 +70,7 @@ test('a preview that a late report has brought back is not cut to air as another
   const { device, readOnAir, toasts } = await startLiveSwitching();
   const late = [A, B].map((sn) => ({ sn, list: device(sn).layerList }));
   await cutScreens();
-  for (const { sn, list } of late) emitReport(sn, Tag.tag081100, { list });
+  for (const { sn, list } of late) emitReport(sn, Tag.layerListTag, { list });
   expect(readShown(RegionFlag.PVW)).toEqual(PREPARED);
 
   expect(await cutScreens()).toBe(false);
@@ -110,7 +110,7 @@ test('a flood of reports costs one read, and a read that fails is tried again wi
   const { service, readSent, toasts } = await startLiveLayers({ rereads: true });
   const layers = readDeviceLayerList(A);
   service.faults.add({ kind: 'disconnect', endpoint: 'GET layers/list-detail', sn: A, times: 1 });
-  for (let count = 0; count < 1000; count++) emitReport(A, Tag.tag081100, { list: layers.slice(1) });
+  for (let count = 0; count < 1000; count++) emitReport(A, Tag.layerListTag, { list: layers.slice(1) });
   await expect.poll(() => readDeviceLayerList(A), SLOW).toEqual(layers);
   // These are the failed reading, the one that succeeded and the regular reading of the other device.
   expect(readSent('GET layers/list-detail').length).toBeLessThanOrEqual(4);

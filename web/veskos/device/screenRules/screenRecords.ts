@@ -12,7 +12,7 @@ import type {
   ScreenRecord,
   ScreenStatusEntry,
 } from '../../foundation/types/screenRecord';
-import { getDeviceStateTip, isDeviceBusy } from '../capabilities/deviceState';
+import { getDeviceStateTip, isDeviceLoading } from '../capabilities/deviceState';
 import { getLayersBoundingBox } from '../geometry/outputGeometry';
 
 type Shares = NormalScreenGroup['deviceList'];
@@ -121,7 +121,7 @@ export function hasOutputDeviceModeMismatch(
 function listBusyDevices(snList: readonly string[], baseInfos: DeviceBaseInfos): ScreenStatusEntry[] {
   return snList.flatMap((deviceSn) => {
     const device = findBaseInfo(baseInfos, deviceSn);
-    if (!device || !isDeviceBusy(device)) return [];
+    if (!device || !isDeviceLoading(device)) return [];
     const { deviceName, status } = device;
     return [{ deviceName, deviceSn, deviceStatus: status, tips: getDeviceStateTip(status) ?? '' }];
   });

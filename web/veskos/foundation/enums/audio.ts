@@ -19,7 +19,7 @@ export enum AudioMuteState {
   mute = 1,
 }
 
-export enum ScreenAudioSourceType {
+export enum AudioSourceKind {
   layer = 1,
   follow = 2,
   audioIn = 3,

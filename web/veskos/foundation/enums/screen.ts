@@ -103,3 +103,9 @@ export enum ScreenSortWay {
   default = 0,
   createTime = 1,
 }
+
+/** The two groups of the screen list. The stored order of screens is keyed by the member names. */
+export enum ScreenGroupKind {
+  normal = 0,
+  super = 1,
+}

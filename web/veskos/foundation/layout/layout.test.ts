@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { DeviceOnlineState } from '../enums/device';
+import { ScreenGroupKind } from '../enums/screen';
 import { getBackupDeviceItemClass } from './backupDeviceItemClass';
 import { highlightKeyword } from './highlightKeyword';
+import { buildScreenGroupOrder } from './screenGroupOrder';
 
 const marked = (text: string) => `<span style="color:#52c1ff;">${text}</span>`;
 
@@ -15,6 +17,15 @@ test.for([
   [undefined, 'a', ''],
 ] as const)('highlighting in %j the keyword %j', ([text, keyword, markup]) => {
   expect(highlightKeyword(text, keyword)).toBe(markup);
+});
+
+test('the screen order follows the groups, and the screens within each kind', () => {
+  const group = (key: ScreenGroupKind, ...ids: number[]) => ({ key, list: ids.map((id) => ({ id })) });
+  expect(buildScreenGroupOrder([group(ScreenGroupKind.super, 8, 7), group(ScreenGroupKind.normal, 3)])).toEqual({
+    groupOrder: ['super_screen', 'normal_screen'],
+    normalOrder: [3],
+    superOrder: [8, 7],
+  });
 });
 
 test.for([

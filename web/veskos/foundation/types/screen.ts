@@ -1,5 +1,5 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
-import type { AudioMuteState, ScreenAudioSourceType } from '../enums/audio';
+import type { AudioMuteState, AudioSourceKind } from '../enums/audio';
 import type { ScreenControlMode } from '../enums/device';
 import type { EditTargetKind, RegionFlag } from '../enums/deviceData';
 import type { LayerTemplateType } from '../enums/layer';
@@ -58,7 +58,7 @@ export interface ScreenMosaic {
 export interface ScreenAudio {
   volume: number;
   isMute: AudioMuteState;
-  source: { id: number; type: ScreenAudioSourceType; sceneType: RegionFlag }[];
+  source: { id: number; type: AudioSourceKind; sceneType: RegionFlag }[];
 }
 
 export interface SwitchedSize {

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { toFailure } from '../../api/client/serviceReply';
+import { deleteInterfaceGroup, postInterfaceGroup, putInterfaceGroup } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { normalizeName } from '../../device/texts/names';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -19,15 +19,15 @@ const readGroups = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceS
 export async function saveSourceGroup(sn: string, { groupId, groupName, sourceList: members }: GroupDraft) {
   const sourceList = members.map(({ sourceId, sourceType }, zorder) => ({ sourceId, sourceType, zorder }));
   if (groupId !== undefined) {
-    return toFailure(await send('PUT interface/group', { sn, body: { groupId, groupName, sourceList } }));
+    return toFailure(await putInterfaceGroup({ groupId, groupName, sourceList }, { sn }));
   }
   const order = Math.max(-1, ...readGroups(sn).map((group) => group.order ?? 0)) + 1;
   const body = { groupName, parentId: ROOT_SOURCE_GROUP_ID, order, sourceList };
-  return toFailure(await send('POST interface/group', { sn, body }));
+  return toFailure(await postInterfaceGroup(body, { sn }));
 }
 
 export const deleteSourceGroup = (sn: string, groupId: number) =>
-  send('DELETE interface/group', { sn, body: { groupId } }).then(toFailure);
+  deleteInterfaceGroup({ groupId }, { sn }).then(toFailure);
 
 export function findGroupNameFlaw(sn: string, { groupId, groupName }: GroupDraft): MessageId | undefined {
   if (!groupName.trim()) return 'confit-name-empty-error';

@@ -1,9 +1,12 @@
 // The list changes with the device's report, so a refused request leaves nothing to take back.
-
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
-import { send } from '../../api/client/send';
 import { failedReply, toFailure } from '../../api/client/serviceReply';
 import { RATIO_SCALE } from '../../api/contract/fields';
+import {
+  deleteInterfaceCropSource,
+  postInterfaceCropSource,
+  putInterfaceCropSource,
+} from '../../api/endpoints/interfaceSources';
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { normalizeName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -15,16 +18,16 @@ import type { LibrarySource } from './librarySource';
 import { isSourceShownIn } from './sourceUse';
 
 export const createCropSource = ({ sn, sourceId }: LibrarySource, name: string, crop: CropRatios) =>
-  send('POST interface/crop-source', { sn, body: { name, crop, cropIdObj: { sourceId } } }).then(toFailure);
+  postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, { sn }).then(toFailure);
 
 export const updateCropSource = ({ sn, sourceId: cropId }: LibrarySource, name: string) =>
-  send('PUT interface/crop-source', { sn, body: { cropId, name } }).then(toFailure);
+  putInterfaceCropSource({ cropId, name }, { sn }).then(toFailure);
 
 /** Its layers would go black, so one that is on air stays. */
 export const deleteCropSource = async (crop: LibrarySource) =>
   isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(crop.sn))
     ? failedReply('the cropped source is on air')
-    : toFailure(await send('DELETE interface/crop-source', { sn: crop.sn, body: { cropId: crop.sourceId } }));
+    : toFailure(await deleteInterfaceCropSource({ cropId: crop.sourceId }, { sn: crop.sn }));
 
 /** `source` is the crop that is renamed, or the input of a new one. Shared inputs have their own set of names. */
 export function findCropNameFlaw(name: string, source: LibrarySource): MessageId | undefined {

@@ -50,7 +50,7 @@ export class DeviceGesture {
   async sendMove(): Promise<void> {
     const windows = new Map(this.drawn);
     if (!this.mayGoOn() || areOnDevice(windows)) return;
-    if (reachesOtherOutputs(windows) && !(await checkLayerWindowResource(this.sn, windows, RESOURCE_OVER_TIPS_TIME))) {
+    if (reachesOtherOutputs(windows) && (await checkLayerWindowResource(this.sn, windows, RESOURCE_OVER_TIPS_TIME))) {
       return;
     }
     await sendWindows(this.sn, windows);
@@ -64,7 +64,7 @@ export class DeviceGesture {
     const { sn, drawn } = this;
     const isDone =
       this.mayGoOn() &&
-      (areOnDevice(drawn) || ((await checkLayerWindowResource(sn, drawn)) && (await sendWindows(sn, drawn))));
+      (areOnDevice(drawn) || (!(await checkLayerWindowResource(sn, drawn)) && (await sendWindows(sn, drawn))));
     return isDone ? this.end(true) : this.cancel();
   }
 

@@ -1,5 +1,6 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
-import { send } from '../../api/client/send';
+import { putLayersCopy } from '../../api/endpoints/layers';
+import { putSystemAuxiliaryAssessLayersCopy } from '../../api/endpoints/system';
 import { getCoveredOutputs, getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
 import { buildMirroredLayers, buildOffsetLayers } from '../../device/layerRules/layerCopies';
@@ -37,11 +38,11 @@ const copyOnDevice =
     const layers = findEditableLayers(refs);
     const body = layers && buildCopyEntries(layers, flip);
     if (!body) return NOT_DONE;
-    const verdict = await send('PUT system/auxiliary/assess/layers-copy', { sn, body });
+    const verdict = await putSystemAuxiliaryAssessLayersCopy(body, { sn });
     if (!isAffordable(verdict, layers[0]) || !findEditableLayers(refs)) return NOT_DONE;
 
     const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
-    if (!isAccepted(sn, await send('PUT layers/copy', { sn, body, headers: { noSeq: true } }))) return NOT_DONE;
+    if (!isAccepted(sn, await putLayersCopy(body, { sn }))) return NOT_DONE;
     // The reply does not name the copies.
     await readLayersBack(sn);
     const made = readDeviceLayerList(sn).filter(({ layerId, fillId }) => !known.has(layerId) && !fillId);

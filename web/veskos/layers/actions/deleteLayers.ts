@@ -1,4 +1,4 @@
-import { send } from '../../api/client/send';
+import { putLayersSwitch } from '../../api/endpoints/layers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -51,7 +51,7 @@ const switchBackground =
     if (!findEditableLayers([ref], findLayerSceneBar)) return NOT_DONE;
     const { sn, layerId } = ref;
     const body = [{ layerId, sn, enable }];
-    if (!isAccepted(sn, await send('PUT layers/switch', { sn, body }))) return NOT_DONE;
+    if (!isAccepted(sn, await putLayersSwitch(body, { sn }))) return NOT_DONE;
     changeLayerModel(body);
     return { isDone: true, reversal: switchBackground(ref, enable === OnOff.on ? OnOff.off : OnOff.on) };
   };

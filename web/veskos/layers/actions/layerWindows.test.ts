@@ -148,7 +148,7 @@ test('an echo that comes a second time does not pull the layer back', async () =
   drag(['Keynote'], 300);
   await expectTruePicture();
   stop();
-  const first = echoes.find(({ tag }) => tag === DeviceReportTag.tag081106);
+  const first = echoes.find(({ tag }) => tag === DeviceReportTag.layerWindowTag);
   expect(first?.protocolData).toMatchObject([{ window: { x: 200 } }]);
   if (first) deviceReportBus.emit(DEVICE_REPORT_CHANNEL, first);
   expect(shown('Keynote').window.x).toBe(300);

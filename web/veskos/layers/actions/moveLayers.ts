@@ -1,6 +1,7 @@
 // Sends the rectangles of layers to the device that has them.
 import { isEqual } from '../../../common/isEqual';
-import { send } from '../../api/client/send';
+import { putLayersWindow } from '../../api/endpoints/layers';
+import { putSystemAuxiliaryAssessLayersWindow } from '../../api/endpoints/system';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
@@ -14,12 +15,14 @@ import {
   toWindowEntries,
 } from './windowsAhead';
 
-/** True when the change is within the device's resources. */
+/** Asks the device whether it has the resources for the layers at their new places. */
+const assessLayerWindowChange = (sn: string, windows: LayerWindows) =>
+  putSystemAuxiliaryAssessLayersWindow(toWindowEntries(windows), { sn });
+
+/** True when the change is over the device's resources. Without a verdict it counts as that, so nothing is sent. */
 export async function checkLayerWindowResource(sn: string, windows: LayerWindows, noticeMs?: number): Promise<boolean> {
   const layers = findEditableLayers([...windows.keys()]);
-  if (!layers) return false;
-  const reply = await send('PUT system/auxiliary/assess/layers-window', { sn, body: toWindowEntries(windows) });
-  return isAffordable(reply, layers[0], noticeMs);
+  return !layers || !isAffordable(await assessLayerWindowChange(sn, windows), layers[0], noticeMs);
 }
 
 /**
@@ -28,9 +31,9 @@ export async function checkLayerWindowResource(sn: string, windows: LayerWindows
  */
 export async function sendWindows(sn: string, windows: LayerWindows): Promise<boolean> {
   if (!findEditableLayers([...windows.keys()])) return false;
-  const seq = tagSequence.next(DeviceReportTag.tag081106);
+  const seq = tagSequence.next(DeviceReportTag.layerWindowTag);
   const body = toWindowEntries(windows);
-  if (!isAccepted(sn, await send('PUT layers/window', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
+  if (!isAccepted(sn, await putLayersWindow(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
   acceptWindows(windows);
   return true;
 }
@@ -53,7 +56,7 @@ export const moveLayersTo =
     try {
       const origins = getAcceptedWindows(refs);
       drawWindows(windows);
-      const isDone = (await checkLayerWindowResource(sn, windows)) && (await sendWindows(sn, windows));
+      const isDone = !(await checkLayerWindowResource(sn, windows)) && (await sendWindows(sn, windows));
       return isDone ? { isDone, reversal: toReversal(sn, origins) } : NOT_DONE;
     } finally {
       release();

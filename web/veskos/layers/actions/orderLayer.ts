@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersZorder } from '../../api/endpoints/layers';
 import {
   getLayerStack,
   getMoveTowards,
@@ -73,9 +73,9 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
     changeLayerModel(stack.map(({ zorder }, at) => ({ sn, layerId: order[at]?.layerId ?? layerId, zorder })));
 
   draw(moved);
-  const seq = tagSequence.next(DeviceReportTag.tag081107);
+  const seq = tagSequence.next(DeviceReportTag.layerZOrderTag);
   const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
-  const reply = await send('PUT layers/zorder', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+  const reply = await putLayersZorder(body, { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   if (!isSuccess(reply) && findReferredLayer(ref)) draw(stack);
   if (!isAccepted(sn, reply)) return false;
   await readLayersBack(sn);

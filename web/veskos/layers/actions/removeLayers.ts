@@ -1,11 +1,12 @@
 // Deletes layers of one device, and brings deleted layers back. Each of the two edits is the reversal of the other.
-import { send } from '../../api/client/send';
+
+import { deleteLayers } from '../../api/endpoints/layers';
 import { withCutCompanions } from '../../device/layerRules/cutCompanions';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
 import { dropWhere } from '../../device/reports/listChanges';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
@@ -33,11 +34,11 @@ export const removeLayers =
       layers.map(({ layerId }) => ({ sn, id: layerId })),
       layerList,
     );
-    if (!isAccepted(sn, await send('DELETE layers', { sn, body }))) return NOT_DONE;
+    if (!isAccepted(sn, await deleteLayers(body, sn))) return NOT_DONE;
     // After a take in between, the ids name other layers.
     if (!refs.every(isLiving)) return { isDone: true };
     endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));
-    changeLayers(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
+    updateDeviceLayerList(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
     return { isDone: true, reversal: bringBack(sn, deleted, findBar) };
   };
 

@@ -1,5 +1,6 @@
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersSource } from '../../api/endpoints/layers';
+import { assessLayerSourceReplacement } from '../../api/endpoints/system';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -45,7 +46,7 @@ const returnToSource =
     const [layer] = findEditableLayers([ref]) ?? [];
     if (!layer) return NOT_DONE;
     const { sn, layerId } = layer;
-    const reply = await send('PUT system/auxiliary/assess/layers-source', { sn, body: [{ layerId, sn, source }] });
+    const reply = await assessLayerSourceReplacement([{ layerId, sn, source }], { sn });
     return isAffordable(reply, layer) ? sendSource(ref, source) : NOT_DONE;
   };
 
@@ -56,7 +57,7 @@ async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerE
 
   changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const reply = await send('PUT layers/source', { sn, seq, body: [{ layerId, sn, source }] });
+  const reply = await putLayersSource([{ layerId, sn, source }], { sn }, seq);
   if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
   if (!isAccepted(sn, reply)) return NOT_DONE;
   await readLayersBack(sn);

@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersSelect } from '../../api/endpoints/layers';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import { OnOff } from '../../foundation/enums/screen';
@@ -53,7 +53,7 @@ async function sendLayerSelection(sn: string): Promise<void> {
     isOutdated.set(sn, false);
     const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
     const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
-    const reply = await send('PUT layers/select', { sn, body });
+    const reply = await putLayersSelect(body, { sn });
     const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
     if (!isSuccess(reply) && isStillSelected) tellRefusal(sn, reply);
   }

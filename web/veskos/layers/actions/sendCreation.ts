@@ -1,12 +1,12 @@
-import { send } from '../../api/client/send';
 import type { Body } from '../../api/contract/index';
+import { putLayersCreate } from '../../api/endpoints/layers';
 import { putItems } from '../../device/reports/listChanges';
 import { readAgain } from '../../device/reports/readReport';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { isAccepted } from './editRequests';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -17,10 +17,10 @@ export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[]> {
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
-  const reply = await send('PUT layers/create', { sn, seq, body: [...entries] });
+  const reply = await putLayersCreate([...entries], seq, { sn });
   if (!isAccepted(sn, reply)) return [];
   const created = (reply.data ?? []).map(({ components: _, ...layer }) => layer);
-  changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
+  updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
   // The reply may be late, and somebody may have changed one of the layers since.
   readAgain(sn, DeviceStoreKey.layerList);
   return created;

@@ -3,8 +3,9 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
 import type { Edit } from '../../api/changes/optimisticChange';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersAspectRatio } from '../../api/endpoints/layers';
+import { putSystemAuxiliaryAssessLayersAspectRatio } from '../../api/endpoints/system';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { type AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -44,8 +45,8 @@ const toEntries = (edits: Edit<Aspect>[]) => edits.map(({ id, value }) => ({ lay
  * because a shape alone needs no resources.
  */
 async function assessLayerAspectRatio(sn: string, edits: Edit<Aspect>[]): Promise<boolean> {
-  const request = { sn, body: toEntries(edits), timeoutMs: EDIT_TIMEOUT_MS };
-  const reply = await send('PUT system/auxiliary/assess/layers-aspect-ratio', request);
+  const device = { sn, timeoutMs: EDIT_TIMEOUT_MS };
+  const reply = await putSystemAuxiliaryAssessLayersAspectRatio(toEntries(edits), device);
   const verdicts = isSuccess(reply) && Array.isArray(reply.data) ? reply.data : [];
   const id = verdicts.map(({ state }) => LIMIT_MESSAGES[state]).find(Boolean);
   if (id) toast.error(formatMessage({ id }));
@@ -58,8 +59,8 @@ function sendAspects(sn: string, edits: Edit<Aspect>[]) {
     const isPhysical = layer && findScreenOfLayer(layer)?.physicalSize?.enable;
     return isPhysical ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
-  const seq = tagSequence.next(DeviceReportTag.tag081116);
-  return send('PUT layers/aspect-ratio', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+  const seq = tagSequence.next(DeviceReportTag.layerAspectRatioTag);
+  return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
 }
 
 export const setAspect = layerField('aspectRatio', { assess: assessLayerAspectRatio, send: sendAspects });

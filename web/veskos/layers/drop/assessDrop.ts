@@ -1,6 +1,6 @@
-import { send } from '../../api/client/send';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
+import { assessLayerSourceReplacement, putSystemAuxiliaryAssessLayersCreate } from '../../api/endpoints/system';
 import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -14,15 +14,15 @@ import type { DropChange } from './planDrop';
 export function assessDrop(change: DropChange, signal?: AbortSignal): Promise<ServiceReply<Assessment>> {
   const { sn, sourceId, sourceType } = change.source;
   const source = { general: { sourceId, sourceType } };
-  const options = { sn, signal, timeoutMs: EDIT_TIMEOUT_MS };
+  const device = { sn, signal, timeoutMs: EDIT_TIMEOUT_MS };
   if (change.kind === 'source') {
     const body = [{ sn, layerId: change.layer.layerId, source }];
-    return send('PUT system/auxiliary/assess/layers-source', { ...options, body });
+    return assessLayerSourceReplacement(body, device);
   }
   const { layerIdObj, window } = change.entry;
   const place = { screenGuid: change.screen.guid, sceneType: layerIdObj.sceneType, type: layerIdObj.type };
   const body = [{ sn, layerIdObj: place, source, window }];
-  return send('PUT system/auxiliary/assess/layers-create', { ...options, body });
+  return putSystemAuxiliaryAssessLayersCreate(body, device);
 }
 
 /**

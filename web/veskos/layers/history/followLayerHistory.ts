@@ -20,13 +20,13 @@ import { clearLayerHistory, forgetLayersOf, publishLayerHistory } from './layerH
  * Reports of takes and of loaded presets. After them the ids of a device name other layers, whoever has asked for the
  * change.
  */
-const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.tag071303, Tag.scenePlayTag];
+const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.screenTakeTag, Tag.scenePlayTag];
 
 /**
  * Reports of a new list of layers and of an applied layout, after which the ids may name other layers. Only what others
  * have caused counts: this console knows what its own requests have done.
  */
-const LIST_TAGS = [Tag.tag081100, Tag.tag071117];
+const LIST_TAGS = [Tag.layerListTag, Tag.screenTemplateTag];
 
 /** Reports of changed and deleted screens. The layers there have moved, or are gone. */
 const SCREEN_TAGS = [Tag.screenMosaicTag, Tag.deleteNormalScreenTag];
@@ -75,7 +75,7 @@ function forgetAll(): void {
 
 function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
   const sn = protocolHeader?.sn;
-  const isOfOthers = (isLayerTag(tag) || tag === Tag.tag071117) && !isOwnReport(protocolHeader);
+  const isOfOthers = (isLayerTag(tag) || tag === Tag.screenTemplateTag) && !isOwnReport(protocolHeader);
   const isExchange = EXCHANGE_TAGS.includes(tag) || (isOfOthers && LIST_TAGS.includes(tag));
   if (!(isOfOthers || isExchange || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
 

@@ -32,7 +32,7 @@ import { clearScreenLayers, deleteLayers } from '../actions/deleteLayers';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { layerDispatcher } from '../actions/layerDispatcher';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from './layerHistory';
 
 type Page = Awaited<ReturnType<typeof startLiveLayers>>;
@@ -129,7 +129,7 @@ test('a read that passes between the drawing and the sending of a move does not 
   drag(['Presenter'], 1000);
   // Stores what a read would bring that left before the device got the move.
   const old = structuredClone(page.device(A).layerList);
-  changeLayers(A, () => old);
+  updateDeviceLayerList(A, () => old);
   await enqueueLayerEdit(async () => true);
   expect(shown('Presenter').window.x).toBe(1000);
   await undoLayerEdit();

@@ -1,9 +1,30 @@
 // Gives a layer that was made again the settings of the deleted layer. Each function says whether the device has taken
 // all of them.
 import { isEqual } from '../../../common/isEqual';
-import { send } from '../../api/client/send';
+import type { ListedDevice } from '../../api/client/send';
 import type { ServiceReply } from '../../api/client/serviceReply';
-import type { Body, EndpointName } from '../../api/contract/index';
+import {
+  postLayersThreedEnable,
+  putLayersAspectRatio,
+  putLayersBorder,
+  putLayersCrop,
+  putLayersCutFillSwitch,
+  putLayersCutout,
+  putLayersFlip,
+  putLayersGeneral,
+  putLayersImageQuality,
+  putLayersInverse,
+  putLayersKeyFrame,
+  putLayersLock,
+  putLayersMask,
+  putLayersMonochrome,
+  putLayersOpacity,
+  putLayersScaleMode,
+  putLayersSerial,
+  putLayersShadow,
+  putLayersSource,
+  putLayersSwitch,
+} from '../../api/endpoints/layers';
 import type { LayerKey } from '../../device/layerRules/layerLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -19,45 +40,54 @@ interface Setting {
   write(key: LayerKey, fields: object): Promise<ServiceReply>;
 }
 
-type FieldsOf<Name extends EndpointName> = Body<Name> extends (infer Entry)[] ? Omit<Entry, 'layerId'> : never;
+type Answer = Promise<ServiceReply>;
 
-const setting = <Name extends EndpointName>(name: Name, read: (layer: EditorLayer) => FieldsOf<Name>): Setting => ({
+const setting = <Entry extends object>(
+  request: (body: Entry[], device: ListedDevice) => Answer,
+  read: (layer: EditorLayer) => Omit<Entry, 'layerId'>,
+): Setting => ({
   read,
   write({ sn, layerId }, fields) {
     // The request carries the number of the creation. So a late echo of it is not drawn on another layer that has got
     // the id by then.
     const seq = tagSequence.current(DeviceReportTag.createLayerTag);
-    return send(name, ...([{ sn, seq, timeoutMs: EDIT_TIMEOUT_MS, body: [{ layerId, sn, ...fields }] }] as never));
+    return request([{ layerId, sn, ...fields } as Entry], { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
 
+/** For the requests that take the number before the device. */
+const numbered =
+  <Entry>(request: (body: Entry[], seq: ListedDevice['seq'], device: ListedDevice) => Answer) =>
+  (body: Entry[], device: ListedDevice) =>
+    request(body, device.seq, device);
+
 const LOOK = [
-  setting('PUT layers/source', (layer) => ({ source: getAskedSource(layer) })),
-  setting('PUT layers/general', ({ general: { name } }) => ({ general: { name } })),
-  setting('PUT layers/crop', ({ crop }) => ({ crop })),
-  setting('PUT layers/mask', ({ mask }) => ({ mask })),
-  setting('PUT layers/border', ({ border }) => ({ border })),
-  setting('PUT layers/shadow', ({ shadow }) => ({ shadow })),
-  setting('PUT layers/opacity', ({ opacity }) => ({ opacity })),
-  setting('PUT layers/image-quality', ({ imageQuality }) => ({ imageQuality })),
-  setting('PUT layers/cutout', ({ cutout }) => ({ cutout })),
-  setting('PUT layers/key-frame', ({ keyFrame }) => ({ keyFrame })),
-  setting('POST layers/threed-enable', ({ threeD }) => ({ threeD })),
-  setting('PUT layers/flip', ({ general: { flipType } }) => ({ flipType })),
-  setting('PUT layers/inverse', ({ general: { isInverse } }) => ({ isInverse })),
-  setting('PUT layers/monochrome', ({ general: { isMonochrome } }) => ({ isMonochrome })),
+  setting(putLayersSource, (layer) => ({ source: getAskedSource(layer) })),
+  setting(putLayersGeneral, ({ general: { name } }) => ({ general: { name } })),
+  setting(numbered(putLayersCrop), ({ crop }) => ({ crop })),
+  setting(numbered(putLayersMask), ({ mask }) => ({ mask })),
+  setting(numbered(putLayersBorder), ({ border }) => ({ border })),
+  setting(numbered(putLayersShadow), ({ shadow }) => ({ shadow })),
+  setting(numbered(putLayersOpacity), ({ opacity }) => ({ opacity })),
+  setting(numbered(putLayersImageQuality), ({ imageQuality }) => ({ imageQuality })),
+  setting(numbered(putLayersCutout), ({ cutout }) => ({ cutout })),
+  setting(numbered(putLayersKeyFrame), ({ keyFrame }) => ({ keyFrame })),
+  setting(postLayersThreedEnable, ({ threeD }) => ({ threeD })),
+  setting(putLayersFlip, ({ general: { flipType } }) => ({ flipType })),
+  setting(putLayersInverse, ({ general: { isInverse } }) => ({ isInverse })),
+  setting(putLayersMonochrome, ({ general: { isMonochrome } }) => ({ isMonochrome })),
 ];
 
 /** The settings that only fill layers and single layers get. A cut layer has them from its fill layer. */
 const PLACEMENT = [
-  setting('PUT layers/aspect-ratio', ({ aspectRatio }) => aspectRatio),
-  setting('PUT layers/scale-mode', ({ scale }) => scale),
-  setting('PUT layers/serial', ({ serial }) => ({ serial })),
-  setting('PUT layers/switch', ({ enable }) => ({ enable })),
+  setting(putLayersAspectRatio, ({ aspectRatio }) => aspectRatio),
+  setting(putLayersScaleMode, ({ scale }) => scale),
+  setting(numbered(putLayersSerial), ({ serial }) => ({ serial })),
+  setting(putLayersSwitch, ({ enable }) => ({ enable })),
 ];
 
-const CUT_FILL = setting('PUT layers/cut-fill-switch', ({ cutFill }) => ({ cutFill }));
-const LOCK = setting('PUT layers/lock', ({ isLock }) => ({ isLock }));
+const CUT_FILL = setting(putLayersCutFillSwitch, ({ cutFill }) => ({ cutFill }));
+const LOCK = setting(putLayersLock, ({ isLock }) => ({ isLock }));
 
 export async function restoreAttributes(ref: LayerRef, old: EditorLayer): Promise<boolean> {
   const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT]);

@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { send } from '../../api/client/send';
+import { putSystemAuxiliaryAssessLayersCreate } from '../../api/endpoints/system';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { isAffordable, readLayersBack } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
@@ -54,7 +54,7 @@ async function mayCreate(sn: string, layers: readonly EditorLayer[]): Promise<bo
   const [first] = layers;
   if (!first || isHindered()) return false;
   const body = layers.map((layer) => ({ ...toEntry(layer), layerIdObj: layer.layerIdObj }));
-  return isAffordable(await send('PUT system/auxiliary/assess/layers-create', { sn, body }), first) && !isHindered();
+  return isAffordable(await putSystemAuxiliaryAssessLayersCreate(body, { sn }), first) && !isHindered();
 }
 
 function toEntry(layer: EditorLayer): NewLayerEntry {

@@ -1,5 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
-import { send } from '../../api/client/send';
+import { putLayersTemplateSelect } from '../../api/endpoints/layers';
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -45,8 +45,8 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
       moduleType: EditTargetKind.LAYER,
       locked,
     };
-    const seq = tagSequence.next(DeviceReportTag.tag071117);
-    if (!isAccepted(sn, await send('PUT layers/template/select', { sn, body, seq }))) return NOT_DONE;
+    const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);
+    if (!isAccepted(sn, await putLayersTemplateSelect(body, seq, { sn }))) return NOT_DONE;
     const reversal = (await readLayersBack(sn)) ? findWayBack(sn, before, listLayers()) : undefined;
     if (!reversal) forgetLayersOf([sn]);
     return { isDone: true, reversal };

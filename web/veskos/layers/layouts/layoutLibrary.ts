@@ -1,7 +1,12 @@
 // The layouts of one device, the main device of the activated screen. Devices do not report changes of layouts, so the
 // page reads them again after each change of its own.
-import { send } from '../../api/client/send';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import {
+  deleteLayersTemplate,
+  getLayersTemplate,
+  putLayersTemplate,
+  putLayersTemplateCreate,
+} from '../../api/endpoints/layers';
 import type { TemplateShape } from '../../device/placement/templateCells';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
 import { LayerTemplateType } from '../../foundation/enums/layer';
@@ -28,7 +33,7 @@ export async function loadLayerLayouts(sn: string): Promise<void> {
   const old = layoutLibraryAtom.get();
   const known = old.sn === sn ? old.templates : undefined;
   layoutLibraryAtom.set({ sn, templates: known });
-  const reply = await send('GET layers/template', { sn, query: { moduleType } });
+  const reply = await getLayersTemplate({ moduleType }, { sn });
   if (reading !== latestReading) return;
   layoutLibraryAtom.set(
     isSuccess(reply)
@@ -59,13 +64,13 @@ export function findScreenLayout({ sn, template }: Pick<ScreenRecord, 'sn' | 'te
 export interface LayoutDraft extends TemplateShape, Pick<LayerTemplate, 'cellGap' | 'radius'> {}
 
 export const createLayerLayout = ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
-  changeLibrary(sn, send('PUT layers/template/create', { sn, body: { ...draft, moduleType } }));
+  changeLibrary(sn, putLayersTemplateCreate({ ...draft, moduleType }, { sn }));
 
 export const editLayerLayout = ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
-  changeLibrary(sn, send('PUT layers/template', { sn, body: { ...draft, templateId, moduleType } }));
+  changeLibrary(sn, putLayersTemplate({ ...draft, templateId, moduleType }, { sn }));
 
 export const deleteLayerLayout = ({ sn, templateId }: { sn: string; templateId: number }) =>
-  changeLibrary(sn, send('DELETE layers/template', { sn, body: [{ templateId, moduleType }] }));
+  changeLibrary(sn, deleteLayersTemplate([{ templateId, moduleType }], { sn }));
 
 /**
  * Reads the layouts again after a change, also after a failed one: a request that got no answer may have been carried

@@ -1,4 +1,4 @@
-import { send } from '../../api/client/send';
+import { putLayersScaleMode } from '../../api/endpoints/layers';
 import { isScaleModeSupported } from '../../device/capabilities/placementFeatures';
 import type { LayerScaleMode } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -11,8 +11,8 @@ import type { EditorLayer } from '../editorTypes';
 const setScale = layerField('scale', {
   send(sn, edits) {
     const body = edits.map(({ id, value: { mode } }) => ({ layerId: id, mode }));
-    const seq = tagSequence.next(DeviceReportTag.tag081120);
-    return send('PUT layers/scale-mode', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+    const seq = tagSequence.next(DeviceReportTag.layerScaleModeTag);
+    return putLayersScaleMode(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
 

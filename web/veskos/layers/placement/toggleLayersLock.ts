@@ -1,4 +1,4 @@
-import { send } from '../../api/client/send';
+import { putLayersLock } from '../../api/endpoints/layers';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -15,8 +15,8 @@ const setLock = layerField('isLock', {
   findBar: findLayerSceneBar,
   send(sn, edits) {
     const body = edits.map(({ id, value }) => ({ layerId: id, sn, isLock: value }));
-    const seq = tagSequence.next(DeviceReportTag.tag081118);
-    return send('PUT layers/lock', { sn, body, seq, timeoutMs: EDIT_TIMEOUT_MS });
+    const seq = tagSequence.next(DeviceReportTag.layerLockTag);
+    return putLayersLock(body, { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
 

@@ -36,7 +36,7 @@ export function restoreHotBackupMutexData(): void {
 }
 
 export const hotBackupMutexHandlers: ReportHandlers = {
-  [Tag.tag04050A]: withBody(ENTRY, (entry) => {
+  [Tag.hotBackupMutexTag]: withBody(ENTRY, (entry) => {
     const { hotBackupMutexData, setHotBackupMutexData } = LayerEditorStore.getState();
     setHotBackupMutexData(join(...hotBackupMutexData, entry));
     restored

@@ -10,7 +10,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { awaitsOwnEcho, skipsOwnEcho } from '../ownEdits';
 import { withWindow } from '../withWindow';
 
@@ -49,7 +49,9 @@ export const changesEachLayer = <One extends Entry>(
       return true;
     };
     const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
-    changeLayers(sn, (layers) => changeNamed(layers, 'layerId', fresh, (layer, one) => change(layer, one, sn)));
+    updateDeviceLayerList(sn, (layers) =>
+      changeNamed(layers, 'layerId', fresh, (layer, one) => change(layer, one, sn)),
+    );
   });
 
 const patches = <One extends Entry>(
@@ -76,29 +78,29 @@ const setsPickedColour = patches('cutout', v.object({ ...named, cursor: record }
 }));
 
 export const layerFieldReportHandlers: ReportHandlers = {
-  [Tag.tag081106]: changesEachLayer(
+  [Tag.layerWindowTag]: changesEachLayer(
     'window',
     v.object({ ...named, window: v.object({ x: amount, y: amount, width: amount, height: amount }) }),
     (layer, { window }) => withWindow(layer, window),
   ),
-  [Tag.tag081107]: patches('zorder', v.object({ ...named, zorder: v.object({ para: amount }) }), ({ zorder }) => ({
+  [Tag.layerZOrderTag]: patches('zorder', v.object({ ...named, zorder: v.object({ para: amount }) }), ({ zorder }) => ({
     zorder: zorder.para,
   })),
-  [Tag.tag081120]: patches('scale', v.object({ ...named, mode: id }), ({ mode }) => ({ scale: { mode } })),
-  [Tag.tag081116]: setsField('aspectRatio'),
-  [Tag.tag081118]: setsField('isLock', id),
-  [Tag.tag08110B]: setsField('enable', id),
+  [Tag.layerScaleModeTag]: patches('scale', v.object({ ...named, mode: id }), ({ mode }) => ({ scale: { mode } })),
+  [Tag.layerAspectRatioTag]: setsField('aspectRatio'),
+  [Tag.layerLockTag]: setsField('isLock', id),
+  [Tag.layerEnableTag]: setsField('enable', id),
   [Tag.selectBkgLayerTag]: setsField('enable', id),
   [Tag.layerSerialTag]: setsField('serial', id),
   [Tag.renameLayerTag]: setsField('general', v.object({ name: v.string() })),
 
   [Tag.layerOpacityTag]: setsField('opacity', amount),
-  [Tag.tag08110D]: setsField('mask'),
-  [Tag.tag08110E]: setsField('border'),
+  [Tag.layerMaskTag]: setsField('mask'),
+  [Tag.layerBorderTag]: setsField('border'),
   [Tag.layerCropTag]: setsField('crop'),
-  [Tag.tag081112]: setsField('imageQuality'),
-  [Tag.tag081113]: setsField('shadow'),
-  [Tag.tag081122]: setsField('threeD'),
+  [Tag.layerImageQualityTag]: setsField('imageQuality'),
+  [Tag.layerShadowTag]: setsField('shadow'),
+  [Tag.layerThreeDTag]: setsField('threeD'),
   [Tag.layerKeyFrameTag]: setsField('keyFrame'),
   [Tag.layerCutoutTag]: setsField('cutout'),
   [Tag.layerCutoutCursorTag](report: SignedReport<unknown>) {
@@ -115,9 +117,13 @@ export const layerFieldReportHandlers: ReportHandlers = {
     (fields) => fields,
   ),
 
-  [Tag.tag081121]: setsGeneral({ flipType: id }),
-  [Tag.tag081124]: setsGeneral({ isInverse: id }),
-  [Tag.tag081125]: setsGeneral({ isMonochrome: id }),
-  [Tag.tag081202]: setsGeneral({ capacity: v.optional(id), resource: v.optional(id), interfaces: v.optional(outputs) }),
-  [Tag.tag081203]: setsGeneral({ interfaces: outputs }),
+  [Tag.layerFlipTag]: setsGeneral({ flipType: id }),
+  [Tag.layerInverseTag]: setsGeneral({ isInverse: id }),
+  [Tag.layerMonochromeTag]: setsGeneral({ isMonochrome: id }),
+  [Tag.layerResourceTag]: setsGeneral({
+    capacity: v.optional(id),
+    resource: v.optional(id),
+    interfaces: v.optional(outputs),
+  }),
+  [Tag.layerInterfaceTag]: setsGeneral({ interfaces: outputs }),
 };

@@ -10,7 +10,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 
 function tellFrozenLayer(sn: string, layerId: number): void {
   const layer = readDeviceLayerList(sn).find((one) => one.layerId === layerId);
@@ -30,8 +30,8 @@ function tellFrozenLayer(sn: string, layerId: number): void {
 const isFreezing = ({ eventType }: { eventType: number }) => eventType === LayerFreezeEvent.freeze;
 
 export const layerFreezeReportHandlers: ReportHandlers = {
-  [Tag.tag081126]: aboutSection(Key.layerList, listOf({ layerId: id, eventType: id }), (sn, events) => {
-    changeLayers(sn, (layers) =>
+  [Tag.layerFreezeEventTag]: aboutSection(Key.layerList, listOf({ layerId: id, eventType: id }), (sn, events) => {
+    updateDeviceLayerList(sn, (layers) =>
       changeNamed(layers, 'layerId', events, (layer, event) =>
         mergeReported(layer, { general: { isFreeze: isFreezing(event) ? OnOff.on : OnOff.off } }),
       ),

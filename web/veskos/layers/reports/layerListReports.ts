@@ -7,7 +7,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { changeLayers, type Layers } from '../changeLayers';
+import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { LayerEditorStore } from '../layerEditorStore';
 
 const LAYERS = v.array(
@@ -31,20 +31,20 @@ const isListed = (sn: string, { layerId }: { layerId: number }) =>
 // echo that does not fit what is drawn may be late or doubled, so the device is asked.
 const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, created, { protocolHeader }) => {
   LayerEditorStore.getState().setRectBounding(undefined);
-  if (!isOwnReport(protocolHeader)) changeLayers(sn, (layers) => putItems(layers, 'layerId', created));
+  if (!isOwnReport(protocolHeader)) updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
   else if (!created.every((layer) => isListed(sn, layer))) readAgain(sn, Key.layerList);
   deviceReportBus.emit('layers-added', { type: 'add', data: created.map((layer) => ({ ...layer, sn })) });
 });
 
 /** Handles the reports of layers that are created, deleted or exchanged. */
 export const layerListReportHandlers: ReportHandlers = {
-  [Tag.tag081100]: changesSection(Key.layerList, v.object({ list: LAYERS }), (layers, { list }) =>
+  [Tag.layerListTag]: changesSection(Key.layerList, v.object({ list: LAYERS }), (layers, { list }) =>
     replaceAll(layers, 'layerId', list),
   ),
   [Tag.createLayerTag]: handleLayersCreatedReport,
-  [Tag.tag08111B]: handleLayersCreatedReport,
+  [Tag.secondCreateLayerTag]: handleLayersCreatedReport,
   [Tag.deleteLayerTag]: aboutSection(Key.layerList, IDS, (sn, gone, { protocolHeader }) => {
-    if (!isOwnReport(protocolHeader)) changeLayers(sn, (layers) => without(layers, gone));
+    if (!isOwnReport(protocolHeader)) updateDeviceLayerList(sn, (layers) => without(layers, gone));
     else if (gone.some((layer) => isListed(sn, layer))) readAgain(sn, Key.layerList);
   }),
 

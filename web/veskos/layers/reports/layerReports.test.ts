@@ -12,6 +12,7 @@ import { DBManager } from '../../foundation/storage/dbManager';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import type { ScreenResources } from '../../foundation/types/layer';
 import { LayerEditorStore } from '../layerEditorStore';
 import { getBkgPanelKey } from '../panelInfo';
 import { restoreHotBackupMutexData } from './hotBackupMutex';
@@ -161,7 +162,7 @@ test('a report changes one layer of one device, and the selection follows that l
 
   const shown = editor();
   emitReport(B, Tag.layerOpacityTag, keynote({ opacity: 40 }));
-  emitReport(B, Tag.tag081100, structuredClone({ list: readDeviceLayerList(B) }));
+  emitReport(B, Tag.layerListTag, structuredClone({ list: readDeviceLayerList(B) }));
   emitReport('SIM25116B', Tag.createLayerTag, readDeviceLayerList(B));
   expect(editor()).toBe(shown);
 
@@ -234,14 +235,28 @@ test('the layer places of a screen are grouped over its devices and follow their
   expect(editor().screenResourceModel).toContain(ofOtherDevice);
 });
 
+test('a report about the layer places of one region leaves the other as it was', async () => {
+  await startLiveReports();
+  const readPlaces = () => deviceManager.getDeviceStoreByKey(B, Key.screenResources)?.[0];
+  const { screenGuid, screenId, resources } = readPlaces() as ScreenResources;
+  const subcards = [{ slotId: 7, totalCount: 16, usedCount: 9, mainUsedCount: 9 }];
+  const report = (scenes: object[]) =>
+    emitReport(B, Tag.screenResourceTag, [{ screenGuid, screenId, resources: scenes }]);
+
+  report([{ sceneType: PVW, subcards }, { sceneType: PGM }]);
+  expect(readPlaces()?.resources).toEqual([resources[0], { sceneType: PVW, subcards }]);
+  report([{ sceneType: PGM, subcards }]);
+  expect(readPlaces()?.resources.map((scene) => scene.subcards)).toEqual([subcards, subcards]);
+});
+
 test('a freeze event names layer and screen, and does so again after its alert was closed', async () => {
   await startLiveReports();
   useAlertStore.setState({ alertList: [] });
   const readShown = () => useAlertStore.getState().alertList.filter(({ isShow }) => isShow);
-  emitReport(A, Tag.tag081126, [...keynote({ eventType: 0 }), { layerId: 77, eventType: 1 }]);
+  emitReport(A, Tag.layerFreezeEventTag, [...keynote({ eventType: 0 }), { layerId: 77, eventType: 1 }]);
   expect(readShown()).toEqual([]);
   for (let round = 0; round < 2; round++) {
-    emitReport(A, Tag.tag081126, keynote({ eventType: 1 }));
+    emitReport(A, Tag.layerFreezeEventTag, keynote({ eventType: 1 }));
     expect(readShown()).toMatchObject([{ data: { message: expect.stringContaining('Keynote on Main') } }]);
     readShown()[0]?.data.onClose?.();
     expect(readShown()).toEqual([]);
@@ -251,11 +266,11 @@ test('a freeze event names layer and screen, and does so again after its alert w
 test('the reasons of failed backup switches are kept per device, and outlast the page', async () => {
   await startLiveReports();
   const entry = (sn: string, id: number) => ({ nodeInfo: { sn }, switchInfo: [{ layerInfo: { id } }] });
-  for (const one of [entry(A, 1), entry(B, 2), entry(A, 3)]) emitReport(one.nodeInfo.sn, Tag.tag04050A, one);
+  for (const one of [entry(A, 1), entry(B, 2), entry(A, 3)]) emitReport(one.nodeInfo.sn, Tag.hotBackupMutexTag, one);
   await expect.poll(() => DBManager.getInstance().getItem('inputBackupMutexTips')).toEqual([entry(A, 3), entry(B, 2)]);
 
   editor().setHotBackupMutexData([]);
   restoreHotBackupMutexData();
-  emitReport(B, Tag.tag04050A, entry(B, 4));
+  emitReport(B, Tag.hotBackupMutexTag, entry(B, 4));
   await expect.poll(() => editor().hotBackupMutexData).toEqual([entry(A, 3), entry(B, 4)]);
 });

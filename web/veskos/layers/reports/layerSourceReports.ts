@@ -6,7 +6,7 @@ import { wholeRecord, withBody } from '../../device/reports/readReport';
 import type { ReportHandlers } from '../../device/reports/reportBus';
 import { isWholeInput } from '../../device/sources/sourceKinds';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { changeLayers } from '../changeLayers';
+import { updateDeviceLayerList } from '../changeLayers';
 import { type ReportedSource, withSource } from '../withSource';
 import { changesEachLayer } from './layerFieldReports';
 
@@ -21,7 +21,7 @@ export const layerSourceReportHandlers: ReportHandlers = {
     listOf({ interfaceId: id, general: v.object({ name: v.string() }) }),
     (entries, sn) => {
       const names = new Map(entries.map(({ interfaceId, general }) => [interfaceId, general.name]));
-      changeLayers(sn, (layers) =>
+      updateDeviceLayerList(sn, (layers) =>
         changeEach(layers, (layer) => {
           const { sourceId, sourceType } = layer.source.general;
           const sourceName = isWholeInput(sourceType) ? names.get(sourceId) : undefined;

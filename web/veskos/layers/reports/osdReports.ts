@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { keepIfEqual } from '../../../common/isEqual';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import { id, recordOf } from '../../api/contract/fields';
+import { getOsdFontList } from '../../api/endpoints/nodeSettings';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { loadSlots } from '../../device/core/loadSlots';
 import { changeNamed } from '../../device/reports/listChanges';
@@ -36,7 +36,7 @@ export async function refreshOsdFontList(sn: string): Promise<void> {
 
 async function readFonts(sn: string): Promise<void> {
   if (!deviceManager.canLoad(sn)) return;
-  const reply = await send('GET layers/osd/font-list', { sn });
+  const reply = await getOsdFontList({ sn });
   if (!isSuccess(reply) || !Array.isArray(reply.data?.list) || !deviceManager.canLoad(sn)) return;
   deviceManager.changeDeviceSection(sn, Key.osdFontList, (old) => keepIfEqual(old, reply.data.list));
 }
@@ -49,11 +49,11 @@ const setsOsd = changesEachLayer(
 
 export const osdReportHandlers: ReportHandlers = {
   // The report of a changed OSD is also the only sign that fonts have come or gone.
-  [Tag.tag081402](report: SignedReport<unknown>) {
+  [Tag.layerOsdTag](report: SignedReport<unknown>) {
     setsOsd(report);
     return refreshOsdFontList(report.protocolHeader.sn);
   },
-  [Tag.tag081400]: logged(
+  [Tag.osdSaveAsTag]: logged(
     'OSD预设另存上报--',
     changesSection(
       Key.osdTemplateList,

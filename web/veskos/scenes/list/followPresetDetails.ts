@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { getPresetListDetail } from '../../api/endpoints/presets';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { loadSlots } from '../../device/core/loadSlots';
 import { Retry } from '../../device/core/Retry';
@@ -53,7 +53,7 @@ async function readMissing(sn: string): Promise<void> {
   const [first, second] = listMissing(sn);
   if (!first) return;
   const query = second ? {} : { presetId: first.presetId ?? first.serial };
-  const reply = await send('GET preset/list-detail', { sn, query, timeoutMs: DETAIL_TIMEOUT_MS });
+  const reply = await getPresetListDetail(query, { sn, timeoutMs: DETAIL_TIMEOUT_MS });
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) storeDetails(sn, reply.data.list);
   else logger.error('场景新增后刷新场景详情缓存失败', { sn, code: reply.code });
 }

@@ -51,7 +51,7 @@ export class SceneLoadScheduler {
 
   startLocalIntent(snList: readonly string[], region: RegionFlag): SceneLoadIntent {
     // A load reports a take as well. With the counter of the takes, the reports of the two cannot be mixed up.
-    const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.tag071303), snList);
+    const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.screenTakeTag), snList);
     this.latestIntent = intent;
     this.pgmReleaseTimer = setTimeout(() => {
       intent.trace('pgm-occupancy-timeout-release');

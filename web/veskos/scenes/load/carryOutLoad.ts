@@ -39,7 +39,7 @@ export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionF
   // One request for all devices, so that the service can refuse it before any of them has switched.
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
-  const reply = await intent.untilCollected(postPresetApply(body, intent.seq, abort.signal));
+  const reply = await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
   clearTimeout(silence);
   if (!reply) abort.abort();
   intent.trace('local-http-finish');

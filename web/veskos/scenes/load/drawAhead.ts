@@ -3,7 +3,7 @@ import type { SceneInfo } from '../../device/presets/presetList';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
-import { changeLayers } from '../../layers/changeLayers';
+import { updateDeviceLayerList } from '../../layers/changeLayers';
 import { type RegionContent, restoreLayersFromPresetCache } from './layerRestore';
 
 /** Draws a load before the devices have it. Gives the function that takes it back on some of them, once on each. */
@@ -30,7 +30,7 @@ export function drawAhead(shares: readonly SceneInfo[], region: RegionFlag): (sn
 function drawContents(sn: string, region: RegionFlag, contents: readonly RegionContent[]): void {
   // Its project may have been closed since.
   if (contents.length === 0 || !isDeviceAcceptedForLoading(sn)) return;
-  changeLayers(sn, (layers) => [
+  updateDeviceLayerList(sn, (layers) => [
     ...layers.filter(
       ({ layerIdObj }) =>
         layerIdObj.sceneType !== region || !contents.some(({ guid }) => guid === layerIdObj.screenGuid),

@@ -14,11 +14,11 @@ type Report = SignedReport<unknown>;
 export const followLoadReports = () =>
   stopAll(
     listenToReports({
-      [Tag.tag0A2203]: onLoadReport,
+      [Tag.presetApplyTag]: onLoadReport,
       [Tag.scenePlayTag]: onLoadReport,
-      [Tag.tag071303]: feedIntent,
-      [Tag.tag050106]: feedIntent,
-      [Tag.tag081100]: feedIntent,
+      [Tag.screenTakeTag]: feedIntent,
+      [Tag.deviceBaseInfoTag]: feedIntent,
+      [Tag.layerListTag]: feedIntent,
       [Tag.BLOCK_STATUS_TAG]: onStatus,
     }),
     holdRereadsWhile((sn) => sceneLoadScheduler.latestIntent?.devices.has(sn) ?? false),
@@ -34,7 +34,7 @@ export const followLoadReports = () =>
 function feedIntent({ protocolHeader: header, tag }: Report): boolean {
   const intent = sceneLoadScheduler.latestIntent;
   if (!intent?.owns(header)) return false;
-  intent.observeReport(header.sn, { hasLayers: tag === Tag.tag081100 });
+  intent.observeReport(header.sn, { hasLayers: tag === Tag.layerListTag });
   return true;
 }
 

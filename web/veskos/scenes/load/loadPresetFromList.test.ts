@@ -113,7 +113,7 @@ test.each<[string, Fault, isLoaded: boolean, told?: RegExp]>([
   ['an answer that never ends', { kind: 'stall' }, true],
   ['all reports lost', { kind: 'dropReports' }, true],
   ['the states lost', { kind: 'dropReports', tag: Tag.BLOCK_STATUS_TAG }, true],
-  ['the layer list lost', { kind: 'dropReports', tag: Tag.tag081100 }, true],
+  ['the layer list lost', { kind: 'dropReports', tag: Tag.layerListTag }, true],
   ['the marks lost', { kind: 'dropReports', tag: Tag.sceneOnScreenDisplayTag }, true],
 ])('after %s the page shows what is on air, and the next load works', async (_, fault, isLoaded, told) => {
   const { service, expectTruePage, toasts } = await startLivePresets();
@@ -193,7 +193,7 @@ test('the load of another console is followed, also when its last reports are lo
   const { service, expectTruePage } = await startLivePresets();
   const body = [A, B].map((sn) => ({ sn, data: { presetId: Seeded.film, targetRegion: PVW } }));
   const command = { name: APPLY, body, query: new URLSearchParams(), headers: { source: 'other' } };
-  service.carryOut(command, ({ tag }) => tag !== Tag.tag0A2203);
+  service.carryOut(command, ({ tag }) => tag !== Tag.presetApplyTag);
 
   await expect.poll(() => readShown(PVW), { timeout: 10_000 }).toEqual(FILM);
   await expectTruePage();

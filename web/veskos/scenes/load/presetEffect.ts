@@ -1,8 +1,8 @@
 // A device that is no switcher has one effect for all its presets.
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { getSystemCtrlPresetSwitchEffect, putSystemCtrlPresetSwitchEffect } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -10,7 +10,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { SwitchEffect } from '../../foundation/types/preset';
 
 export async function getPresetSwitchEffect(sn: string): Promise<void> {
-  const reply = await send('GET system/ctrl/preset-switch-effect', { sn });
+  const reply = await getSystemCtrlPresetSwitchEffect({ sn });
   if (isSuccess(reply)) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => reply.data);
   else tellRefusal(sn, reply);
 }
@@ -21,9 +21,9 @@ const changeEffect = optimisticChange<SwitchEffect>({
     for (const { sn, value } of edits) deviceManager.changeDeviceSection(sn, Key.sceneEffectInfo, () => value);
   },
   send(sn, edits) {
-    const seq = tagSequence.next(DeviceReportTag.tag0B0102);
+    const seq = tagSequence.next(DeviceReportTag.switchEffectTag);
     const effect = edits.at(-1)?.value as SwitchEffect;
-    return send('PUT system/ctrl/preset-switch-effect', { sn, seq, body: { ...effect, seq } });
+    return putSystemCtrlPresetSwitchEffect({ ...effect, seq }, seq, { sn });
   },
 });
 

@@ -26,7 +26,7 @@ export function SceneOptions({ offer }: { offer: Exclude<SceneDisplayOption, 'no
         <Checkbox
           checked={Boolean(forcedOnBecause) || isListed !== LISTED_WHEN_OFF.includes(option)}
           disabled={Boolean(forcedOnBecause)}
-          onChange={() => useEditorStore.getState().setSceneSettingCheckbox(isListed ? others : [...others, option])}
+          onChange={() => useEditorStore.getState().setSettingCheckbox(isListed ? others : [...others, option])}
         >
           {formatMessage({ id })}
         </Checkbox>

@@ -59,18 +59,18 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   const oldGuids = new Map(body.map(({ sn }) => [sn, findShare(sn, serial)?.guid]));
 
   // Before the reports come, or the desk would give the preset its first free key.
-  if (target.key) bindPresetKey(serial, target.key, [target.key.keyPosition]);
+  if (target.key) handleSceneKeyBinding(serial, target.key, [target.key.keyPosition]);
   const trace = { seq: tagSequence.next(DeviceReportTag.sceneCreateTag), startedAt: Date.now() };
   tracePresetPerf('save-request-start', trace);
   const isSaved = (sn: string) => ![undefined, oldGuids.get(sn)].includes(findShare(sn, serial)?.guid);
   const failure = await confirmPresetChange(body, postPresetCreate(body, trace.seq), isSaved);
   tracePresetPerf('save-response-received', trace);
   if (!failure) logger.info('[场景绑定] 协议成功');
-  else if (target.key) bindPresetKey(serial, target.key, null);
+  else if (target.key) handleSceneKeyBinding(serial, target.key, null);
   return failure;
 }
 
-function bindPresetKey(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {
+function handleSceneKeyBinding(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {
   logger.info('[场景绑定][handleSceneKeyBinding] 保存场景绑定关系:', { serial, keyPosition: positions?.[0] });
   ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(DataChangeCommandTag.appendSceneBindDataTag, {
     businessId: String(serial),

@@ -60,11 +60,11 @@ export function followTakes(): () => void {
 
   return stopAll(
     listenToReports({
-      [Tag.tag071303]: onTake,
-      [Tag.tag0A2203]: ({ protocolHeader }: Report) => lastLoadAtMs.set(protocolHeader.sn, performance.now()),
+      [Tag.screenTakeTag]: onTake,
+      [Tag.presetApplyTag]: ({ protocolHeader }: Report) => lastLoadAtMs.set(protocolHeader.sn, performance.now()),
       [Tag.vexhubLayerCutTag]: (report: Report) => findOwnRun(cut, report)?.noteEnd(report.protocolHeader.sn),
       // The picture is taken away only after the stores have the list, whichever listener is called first.
-      [Tag.tag081100]: ({ protocolHeader }: Report) =>
+      [Tag.layerListTag]: ({ protocolHeader }: Report) =>
         queueMicrotask(() => {
           for (const run of [...switchRuns]) run.noteLayerList(protocolHeader.sn);
         }),

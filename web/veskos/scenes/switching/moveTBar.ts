@@ -1,6 +1,6 @@
 import { clamp } from '../../../common/clamp';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
@@ -46,7 +46,7 @@ async function sendTravel(travel: Travel): Promise<void> {
     if (screens.length === 0) return showTravel(undefined);
     if (percent === TBAR_END) return complete(travel);
 
-    const reply = await send('POST vexhub/screen/tbar', { body: toBody(guidsOf(screens), percent) });
+    const reply = await postScreenTbar(toBody(guidsOf(screens), percent));
     if (!isCurrent()) return;
     if (!isSuccess(reply)) {
       tellServiceRefusal(reply, findDeviceStateObstacle(screens));
@@ -66,8 +66,7 @@ async function complete(travel: Travel): Promise<void> {
   turnTBarRound();
   const isConfirmed = await carryOut(run, {
     durationMs: 0,
-    request: (screens, options) =>
-      send('POST vexhub/screen/tbar', { ...options, body: toBody(guidsOf(screens), TBAR_END) }),
+    request: (screens, options) => postScreenTbar(toBody(guidsOf(screens), TBAR_END), options),
   });
   if (isConfirmed) confirmTurn();
   else await refreshScreenBlockList(travel.guids);

@@ -1,6 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { optimisticChange } from '../../api/changes/optimisticChange';
-import { send } from '../../api/client/send';
+import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
@@ -21,7 +21,11 @@ const changePreview = optimisticChange<OnOff>({
     }
   },
   send: (sn, edits) =>
-    send('PUT screen/selected/preview', { sn, body: edits.map(({ id, value }) => ({ screenId: id, select: value })) }),
+    putScreenSelectedPreview(
+      edits.map(({ id, value }) => ({ screenId: id, select: value })),
+      undefined,
+      { sn },
+    ),
 });
 
 /** Switching it on also takes the screens, unless a device has refused. */

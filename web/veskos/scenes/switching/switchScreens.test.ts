@@ -11,7 +11,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
-import { changeLayers } from '../../layers/changeLayers';
+import { updateDeviceLayerList } from '../../layers/changeLayers';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
@@ -116,7 +116,7 @@ test.for<[string, Fault, onAir: string[], told: string | undefined]>([
   ['half a reply', { kind: 'cutOff' }, PREPARED, undefined],
   ['a reply that never ends', { kind: 'stall' }, PREPARED, undefined],
   ['the loss of all reports', { kind: 'dropReports' }, PREPARED, 'did not confirm'],
-  ['the loss of the new layers', { kind: 'dropReports', tag: Tag.tag081100 }, PREPARED, undefined],
+  ['the loss of the new layers', { kind: 'dropReports', tag: Tag.layerListTag }, PREPARED, undefined],
 ])('after %s the page shows what is on air and is free again', async ([, fault, onAir, told]) => {
   const { service, readOnAir, toasts } = await startLiveSwitching();
   setTime(100);
@@ -186,7 +186,7 @@ test('the take of another console is drawn and holds the screen; its start, hear
   await untilAtRest();
   expect(readStory().slice(-2)).toEqual([[OPENING, PREPARED], PREPARED]);
 
-  emitReport(A, Tag.tag071303, { sn: A, status: TakeReportStatus.Start, screenGuids: [MAIN] });
+  emitReport(A, Tag.screenTakeTag, { sn: A, status: TakeReportStatus.Start, screenGuids: [MAIN] });
   expect([transitionsAtom.get(), useEditorStore.getState().screenBlockList, toasts]).toEqual([{}, [], []]);
 });
 
@@ -205,7 +205,7 @@ test('a load into the programme never shows the preview there; our own fades to 
   const before = readShown();
   const readOwnStory = recordPictures();
   useEditorStore.setState({ isPgmSceneLoading: true });
-  changeLayers(B, (layers) => layers.filter(({ general }) => general.name !== 'Interpreter'));
+  updateDeviceLayerList(B, (layers) => layers.filter(({ general }) => general.name !== 'Interpreter'));
   useEditorStore.setState({ isPgmSceneLoading: false });
   const after = before.filter((name) => name !== 'Interpreter');
   expect(readOwnStory()).toEqual([[before, after], after]);

@@ -1,6 +1,6 @@
 // The one way from preview to air, for the switching block and for the desk.
-import { send } from '../../api/client/send';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { isStillTrue } from '../../device/reread/isStillTrue';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -39,10 +39,10 @@ export function takeWithProjectEffect(): Promise<boolean> {
     kind: ScreenLoadingType.take,
     durationMs: durationOf(switchEffect),
     request: (screens, options) =>
-      send('POST vexhub/screen/take', {
-        ...options,
-        body: screens.map(({ guid }) => ({ screenGuid: guid, switchEffect, swapEnable })),
-      }),
+      requestScreenTake(
+        screens.map(({ guid }) => ({ screenGuid: guid, switchEffect, swapEnable })),
+        options,
+      ),
   });
 }
 
@@ -52,16 +52,16 @@ function toCut(direction: TakeDirection): Switch {
     kind: ScreenLoadingType.cut,
     durationMs: 0,
     request: (screens, options) =>
-      send('POST vexhub/screen/cut', {
-        ...options,
-        body: screens.map(({ guid, screenId, general }) => ({
+      postScreenCut(
+        screens.map(({ guid, screenId, general }) => ({
           screenGuid: guid,
           screenId,
           screenName: general.name,
           direction,
           ...swap,
         })),
-      }),
+        options,
+      ),
   };
 }
 
@@ -101,7 +101,7 @@ async function isPreviewAsSeen(guids: readonly string[]): Promise<boolean> {
 
 export function openRun(kind: SwitchKind, screens: readonly ScreenRecord[]): SwitchRun {
   // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
-  const run = new SwitchRun(kind, tagSequence.next(DeviceReportTag.tag071303));
+  const run = new SwitchRun(kind, tagSequence.next(DeviceReportTag.screenTakeTag));
   run.add(guidsOf(screens), devicesOf(screens));
   return run;
 }

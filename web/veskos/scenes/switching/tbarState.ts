@@ -1,8 +1,8 @@
 // No report tells of a T-bar mid-way, so the service is asked.
 import { isEqual } from '../../../common/isEqual';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import type { TbarInfo } from '../../api/contract/screens/commands';
+import { getScreenTbar } from '../../api/endpoints/screenCommands';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { readAgain } from '../../device/reports/readReport';
 import { logger } from '../../foundation/logging/logger';
@@ -45,8 +45,8 @@ export async function refreshScreenBlockList(guids = getTravel()?.guids ?? []): 
 }
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
-  const query = { screenGuids: guidsOf(screens) };
-  const reply = await send('GET vexhub/screen/tbar', { sn: screens[0]?.sn, query });
+  const query = new URLSearchParams(guidsOf(screens).map((guid) => ['screenGuids', guid]));
+  const reply = await getScreenTbar({ sn: screens[0]?.sn ?? '' }, query.toString());
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) return reply.data.list.flatMap((one) => one.tBarInfos ?? []);
   logger.error('获取 tbar 状态失败', { reason: reply.message });
   return undefined;

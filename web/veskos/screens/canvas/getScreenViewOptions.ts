@@ -6,7 +6,7 @@ import { ScreenType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 
-export interface ScreenViewOptions {
+export interface ScreenViewConfig {
   showScreenName: boolean;
   showActiveBorder: boolean;
   showPGMPVMTag: boolean;
@@ -18,14 +18,14 @@ export interface ScreenViewOptions {
 const { splicer, splicerAndCtrl, ByPass } = DeviceWorkMode;
 
 /** What the canvas shows around each of these screens, by guid. */
-export function getScreenViewOptions(guids = useEditorStore.getState().viewScreenList): Map<string, ScreenViewOptions> {
+export function getScreenViewOptions(guids = useEditorStore.getState().viewScreenList): Map<string, ScreenViewConfig> {
   const { screenListModel } = useEditorStore.getState();
   const distinct = [...new Set(guids)];
   const screens = distinct.flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? []);
   return new Map(screens.map((screen) => [screen.guid, toViewOptions(screen, distinct.length > 1)]));
 }
 
-function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenViewOptions {
+function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenViewConfig {
   const mode = screen.deviceList[0]?.workMode;
   const { PGMEdit } = getScreenFeatureSupport(screen.sn, screen.type);
   // A multiviewer and a screen without outputs carry no show.

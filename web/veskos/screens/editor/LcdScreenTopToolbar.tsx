@@ -5,20 +5,16 @@ import {
   AlignStartHorizontal,
   AlignStartVertical,
   AlignVerticalJustifyStart,
-  Focus,
   Hand,
-  Lock,
-  LockOpen,
-  Maximize,
-  ZoomIn,
-  ZoomOut,
 } from 'lucide-react';
 import { useShallow } from 'zustand/react/shallow';
 import { ZOOM_STEP } from '../../../common/geometry/viewport';
-import { ToolbarActionId as Action } from '../../foundation/enums/messages';
+import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation/enums/messages';
+import { LOCK_TOOLS, VIEW_TOOLS } from '../../foundation/tables/toolGroups';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
+import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { getCanvasController } from '../canvas/ScreenCanvasController';
 import { changeOutputs } from '../mosaic/changeOutputs';
@@ -52,6 +48,13 @@ const zoomIn = () => currentView()?.handleZoom(ZOOM_STEP);
 const fitSelected = () => currentView()?.handleFitSelected();
 const fitAll = () => currentView()?.handleCanvasReset();
 
+const VIEW_RUNS = {
+  [Action.shrink]: zoomOut,
+  [Action.enlarge]: zoomIn,
+  [Action.fitSelect]: fitSelected,
+  [Action.fitScreen]: fitAll,
+};
+
 export function LcdScreenTopToolbar({ isPanning, onPanning }: ToolbarProps) {
   const formatMessage = useFormatMessage();
   const state = useScreenStore(
@@ -68,6 +71,7 @@ export function LcdScreenTopToolbar({ isPanning, onPanning }: ToolbarProps) {
   useShortcuts({ 'Ctrl+-': zoomOut, 'Ctrl+=': zoomIn, 'Ctrl++': zoomIn, 'Ctrl+D': fitSelected, 'Ctrl+F': fitAll });
 
   const { selectedId: guid, screenLock } = state;
+  const [locked, unlocked] = LOCK_TOOLS;
   const disabled = getDisabledToolbarButtons(state);
   const noScreen = state.currentScreen ? undefined : formatMessage({ id: 'output-editor-no-screen' });
   function tool(label: string, obstacle?: string) {
@@ -101,7 +105,7 @@ export function LcdScreenTopToolbar({ isPanning, onPanning }: ToolbarProps) {
         ))}
         <hr />
         <IconButton
-          icon={screenLock ? Lock : LockOpen}
+          icon={TOOL_ICONS[screenLock ? locked : unlocked]}
           label={formatMessage({ id: 'top-toolbar-lock' })}
           title={formatMessage({ id: screenLock ? 'top-toolbar-locked' : 'top-toolbar-unlocked' })}
           aria-pressed={screenLock}
@@ -114,18 +118,20 @@ export function LcdScreenTopToolbar({ isPanning, onPanning }: ToolbarProps) {
           aria-pressed={isPanning}
           onClick={() => onPanning(!isPanning)}
         />
-        <IconButton icon={ZoomOut} {...tool(formatMessage({ id: 'top-toolbar-shrink' }), noScreen)} onClick={zoomOut} />
-        <IconButton icon={ZoomIn} {...tool(formatMessage({ id: 'top-toolbar-enlarge' }), noScreen)} onClick={zoomIn} />
-        <IconButton
-          icon={Focus}
-          {...tool(formatMessage({ id: 'top-toolbar-fit-select' }), disabled['fit-select'])}
-          onClick={fitSelected}
-        />
-        <IconButton
-          icon={Maximize}
-          {...tool(formatMessage({ id: 'top-toolbar-fit-screen' }), noScreen)}
-          onClick={fitAll}
-        />
+        {VIEW_TOOLS.map(
+          (action) =>
+            action !== Action.clear && (
+              <IconButton
+                key={action}
+                icon={TOOL_ICONS[action]}
+                {...tool(
+                  formatMessage({ id: getToolbarTooltipId(action) }),
+                  action === Action.fitSelect ? disabled[action] : noScreen,
+                )}
+                onClick={VIEW_RUNS[action]}
+              />
+            ),
+        )}
       </Toolbar>
     </div>
   );

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { createNormalScreen, postScreenSuperCreate } from '../../api/endpoints/screens';
 import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { ScreenType } from '../../foundation/enums/screen';
@@ -25,8 +25,8 @@ export async function createScreen(wish: ScreenWish): Promise<{ guid?: string; f
   const keyBinding = creationKey && buildScreenKeyBinding(creationKey);
   const seq = creationKey ? CONSOLE_CREATE_SEQ : 0;
   const reply = isSuper
-    ? await send('POST vexhub/screen/super-create', { body: { guidList: members, name, keyBinding }, seq })
-    : await send('POST vexhub/screen/normal-create', { body: { snList: members, name, type, keyBinding }, seq });
+    ? await postScreenSuperCreate({ guidList: members, name, keyBinding }, seq)
+    : await createNormalScreen({ snList: members, name, type, keyBinding }, seq);
   if (!isSuccess(reply)) return { failure: reply };
 
   // The reply does not name the screen, and the reports of its devices may be late.

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import type { Failure } from '../../api/client/serviceReply';
+import { postScreenNormalDelete, postScreenSuperDelete } from '../../api/endpoints/screens';
 import { dropWhere } from '../../device/reports/listChanges';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { type DeletableScreen, removeScreens } from '../../worker/commands/screenDelete';
@@ -8,7 +8,7 @@ import { changeScreenList, changeSuperScreens } from '../model/changeScreenShare
 import { changeScreensAtOnce } from '../model/followScreens';
 import { useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
-import { freeScreenKeys } from './screenKeys';
+import { sendDeleteScreenCommand } from './screenKeys';
 
 export function readDeletableScreens(): DeletableScreen[] {
   const { screenList, allScreen } = useScreenStore.getState();
@@ -21,7 +21,7 @@ export function readDeletableScreens(): DeletableScreen[] {
 
 export const deleteScreens = (guids: readonly string[]): Promise<Failure | undefined> =>
   removeScreens(
-    { request: (name, body) => send(name, { body }), forget: forgetScreens },
+    { deleteNormalScreen: postScreenNormalDelete, deleteSuperScreen: postScreenSuperDelete, forget: forgetScreens },
     readDeletableScreens().filter(({ id }) => guids.includes(id)),
   );
 
@@ -29,7 +29,7 @@ export const deleteScreens = (guids: readonly string[]): Promise<Failure | undef
 export function forgetScreens(guids: readonly string[]): void {
   const isGone = ({ guid }: { guid: string }) => guids.includes(guid);
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
-  freeScreenKeys(guids);
+  sendDeleteScreenCommand(guids);
   changeScreensAtOnce(() => {
     setEmptyScreens(emptyScreens, guids);
     changeSuperScreens((screens) => dropWhere(screens, isGone));

@@ -13,7 +13,7 @@ import { selectListedScreen } from '../list/selectListedScreen';
 import { useScreenStore } from '../stores/screenStore';
 import { buildEmptyScreenEntry } from './buildEmptyScreenEntry';
 import { createScreen } from './createScreen';
-import { freeScreenKeys } from './screenKeys';
+import { sendDeleteScreenCommand } from './screenKeys';
 import { defaultScreenName } from './screenNames';
 
 /** By the guid of the empty screen. */
@@ -66,7 +66,7 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   // The operator may have moved a screen while both were listed.
   dropFromScreenOrder([guid]);
   replaceInScreenOrder(emptyGuid, guid);
-  freeScreenKeys([emptyGuid]);
+  sendDeleteScreenCommand([emptyGuid]);
   setEmptyScreens(emptyScreens, [emptyGuid]);
   return guid;
 }

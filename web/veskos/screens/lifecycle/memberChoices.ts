@@ -1,7 +1,7 @@
 // What a screen or a super screen can be made of, and why the rest cannot be chosen.
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
-import { getDeviceStateTip, isDeviceBusy } from '../../device/capabilities/deviceState';
+import { getDeviceStateTip, isDeviceLoading } from '../../device/capabilities/deviceState';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -38,7 +38,7 @@ export function listDeviceChoices({ id, screenType, selectedInfo }: ScreenEditIn
     const { sn } = device;
     if (screen?.snList.includes(sn)) return undefined;
     if (device.online === DeviceOnlineState.offline) return 'offline';
-    if (isDeviceBusy(device)) return getDeviceStateTip(device.status) ?? 'device-is-busy';
+    if (isDeviceLoading(device)) return getDeviceStateTip(device.status) ?? 'device-is-busy';
     if (!hasFreeOutputInterface(sn, screenType)) return 'screen-dialog-no-free-output';
     return hasOutputDeviceModeMismatch({ sn, outputList }, baseInfos) ? 'screen-dialog-mismatch' : undefined;
   }

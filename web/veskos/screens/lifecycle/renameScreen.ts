@@ -1,5 +1,5 @@
 import { optimisticChange } from '../../api/changes/optimisticChange';
-import { send } from '../../api/client/send';
+import { postScreenNormalUpdateName, postScreenSuperUpdateName } from '../../api/endpoints/screens';
 import { changeEach } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -12,9 +12,7 @@ import { kindOf } from './screenNames';
 const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
 
 export const sendScreenName = (kind: ScreenKind, guid: string, name: string) =>
-  send(kind === 'screen' ? 'POST vexhub/screen/normal-update-name' : 'POST vexhub/screen/super-update-name', {
-    body: { guid, name },
-  });
+  kind === 'screen' ? postScreenNormalUpdateName({ guid, name }) : postScreenSuperUpdateName({ guid, name });
 
 export function showScreenName(guid: string, name: string): void {
   const screen = findScreen(guid);

@@ -1,6 +1,6 @@
 // The dialog in which a screen or a super screen gets its name and its members.
-import { send } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
 import { selectListedScreen } from '../list/selectListedScreen';
@@ -68,8 +68,8 @@ export async function saveScreen(
 function sendMembers(kind: ScreenKind, guid: string, changes: [ScreenListOperationType, string[]][]) {
   if (kind === 'screen') {
     const list = changes.map(([operationType, snList]) => ({ operationType, snList }));
-    return send('POST vexhub/screen/normal-update', { body: { guid, list } });
+    return postScreenNormalUpdate({ guid, list });
   }
   const list = changes.map(([operationType, normalScreenGuidList]) => ({ operationType, normalScreenGuidList }));
-  return send('POST vexhub/screen/super-update', { body: { guid, list } });
+  return postScreenSuperUpdate({ guid, list });
 }

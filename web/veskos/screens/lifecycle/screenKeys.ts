@@ -10,4 +10,4 @@ export function registerScreenKeys(free: FreeKeys): () => void {
   };
 }
 
-export const freeScreenKeys: FreeKeys = (guids) => freeKeys?.(guids);
+export const sendDeleteScreenCommand: FreeKeys = (guids) => freeKeys?.(guids);

@@ -1,14 +1,22 @@
 // The order in which the operator has put the screens. It holds on every page and on the desk.
 import * as v from 'valibot';
 import { keepIfEqual } from '../../../common/isEqual';
-import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder';
+import { ScreenGroupKind } from '../../foundation/enums/screen';
+import { buildScreenGroupOrder, type ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { sortByPlaceIn } from '../../sync/payload/sortByPlaceIn';
 import { useScreenStore } from '../stores/screenStore';
 
 const STORAGE_KEY = 'screen_order';
-const NO_ORDER: ScreenGroupOrder = { groupOrder: ['normal_screen', 'super_screen'], normalOrder: [], superOrder: [] };
+
+const toOrder = (screens: readonly ScreenListItem[]): ScreenGroupOrder =>
+  buildScreenGroupOrder([
+    { key: ScreenGroupKind.normal, list: screens.filter(({ isSuperScreen }) => !isSuperScreen) },
+    { key: ScreenGroupKind.super, list: screens.filter(({ isSuperScreen }) => isSuperScreen) },
+  ]);
+
+const NO_ORDER = toOrder([]);
 
 const ids = v.fallback(v.array(v.string()), []);
 const STORED_ORDER = v.pipe(
@@ -53,10 +61,13 @@ export const replaceInScreenOrder = (oldGuid: string, guid: string) =>
 /** All projects share the one stored order, so the screens that are not listed now keep theirs. */
 function saveScreenOrder(screens: readonly ScreenListItem[]): void {
   const old = useScreenStore.getState().screenOrderData ?? NO_ORDER;
-  const listOf = (isSuper: boolean, before: string[]) => [
-    ...new Set([...screens.filter(({ isSuperScreen }) => isSuperScreen === isSuper).map(({ id }) => id), ...before]),
-  ];
-  store({ ...old, normalOrder: listOf(false, old.normalOrder), superOrder: listOf(true, old.superOrder) });
+  const listed = toOrder(screens);
+  const join = (shown: string[], before: string[]) => [...new Set([...shown, ...before])];
+  store({
+    groupOrder: old.groupOrder,
+    normalOrder: join(listed.normalOrder, old.normalOrder),
+    superOrder: join(listed.superOrder, old.superOrder),
+  });
 }
 
 function changeOrderLists(change: (list: string[]) => string[]): void {

@@ -1,6 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { optimisticChange } from '../../api/changes/optimisticChange';
-import { send } from '../../api/client/send';
+import { putScreenSelect } from '../../api/endpoints/screenCommands';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -27,7 +27,11 @@ const markOnDevices = optimisticChange<OnOff>({
       }
     }),
   send: (sn, edits) =>
-    send('PUT screen/select', { sn, body: edits.map(({ id, value }) => ({ screenId: id, select: value })) }),
+    putScreenSelect(
+      edits.map(({ id, value }) => ({ screenId: id, select: value })),
+      undefined,
+      { sn },
+    ),
 });
 
 /** The operator's choice of the screens to show, edit and switch. A group stands for its members. */

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { getScreenNormalScreen, getScreenSuperScreen } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
@@ -33,7 +33,7 @@ async function loadShares(projectId: string, isCurrent: () => boolean): Promise<
     .getState()
     .deviceList.map(({ sn }) => ({ sn, ...deviceManager.beginReading(sn, [DeviceStoreKey.screenList]) }));
   try {
-    const reply = await send('GET vexhub/screen/normal-screen', { query: { projectId } });
+    const reply = await getScreenNormalScreen({ projectId });
     if (!isSuccess(reply)) return reply;
     if (!isCurrent()) return undefined;
     const shares = (reply.data?.list ?? []).flatMap(({ deviceList }) => deviceList ?? []);
@@ -51,7 +51,7 @@ async function loadShares(projectId: string, isCurrent: () => boolean): Promise<
 
 const loadSuperScreens = (projectId: string, isCurrent: () => boolean) =>
   superScreenJournal.during(async (catchUp) => {
-    const reply = await send('GET vexhub/screen/super-screen', { query: { projectId } });
+    const reply = await getScreenSuperScreen({ projectId });
     if (!isSuccess(reply)) return reply;
     if (isCurrent()) useScreenStore.setState({ reportedSuperScreens: catchUp(reply.data?.list ?? []) });
     return undefined;

@@ -1,4 +1,4 @@
-import { getDeviceStateTip, isDeviceBusy } from '../../device/capabilities/deviceState';
+import { getDeviceStateTip, isDeviceLoading } from '../../device/capabilities/deviceState';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
@@ -29,7 +29,7 @@ export function getScreenBlockStates(guids: readonly string[], screens: readonly
 }
 
 const listBusyDevices = (snList: readonly string[]) =>
-  snList.flatMap((sn) => readDeviceBaseInfo(sn) ?? []).filter(isDeviceBusy);
+  snList.flatMap((sn) => readDeviceBaseInfo(sn) ?? []).filter(isDeviceLoading);
 
 const shownState = ({ status, subStatus }: DeviceRecord) =>
   status === isBusy && subStatus?.includes(isSceneKeyFraming) ? isTake : status;

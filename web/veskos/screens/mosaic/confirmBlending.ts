@@ -1,8 +1,8 @@
 // Basic edge blending has one overlap for the whole screen, so it holds only for outputs in a regular grid.
 import { isEqual } from '../../../common/isEqual';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { postScreenEdgeFusionMode, putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -50,7 +50,7 @@ async function findQuestion({ guid, mosaic }: ScreenRecord, outputs: Outputs): P
   if (hasMoved) return 'overlap-move-skip';
 
   const body = [{ guid, mosaic: { ...mosaic, outputs: [...outputs], window: getLayersBoundingBox(outputs) } }];
-  const reply = await send('PUT vexhub/screen/assess/edge-Fusion-mode', { body });
+  const reply = await putScreenAssessEdgeFusionMode(body);
   // Without a verdict, the devices will judge the change itself.
   return isSuccess(reply) && reply.data?.[0]?.mode === EdgeFusionMode.advanced ? 'overlap-skip-advanced' : undefined;
 }
@@ -58,7 +58,7 @@ async function findQuestion({ guid, mosaic }: ScreenRecord, outputs: Outputs): P
 async function switchToAdvanced(screens: readonly ScreenRecord[]): Promise<boolean> {
   const body = screens.map(({ guid }) => ({ guid, ...ADVANCED }));
   const seq = tagSequence.next(DeviceReportTag.screenEdgeFusionModeTag);
-  const reply = await send('POST vexhub/screen/edge-fusion-mode', { body, seq });
+  const reply = await postScreenEdgeFusionMode(body, seq);
   if (!isSuccess(reply)) {
     tellRefusal('', reply);
     return false;

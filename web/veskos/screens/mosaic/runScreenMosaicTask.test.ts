@@ -96,7 +96,7 @@ test('an edit that was made on the outputs of a late report is not sent', async 
   const { other, readSent, toasts } = await startLiveScreens({ rereads: true });
   const late = other('GET screen/detail', { sn: A }).list;
   await moveDown(LEFT, 10);
-  emitReport(A, DeviceReportTag.tag071100, late);
+  emitReport(A, DeviceReportTag.screenListTag, late);
   const outputList = outputsOf(LEFT).map((one) => ({ ...one, pos: { ...one.pos, x: one.pos.x + 2 } }));
   expect(await runScreenMosaicTask({ guid: LEFT, outputList })).toBe(false);
   expect([readSent(endpoint).length, topOf(LEFT)]).toEqual([1, 10]);

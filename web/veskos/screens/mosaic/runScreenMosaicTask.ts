@@ -1,7 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { putScreenMosaic } from '../../api/endpoints/screenOutput';
 import { isStillTrue } from '../../device/reread/isStillTrue';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
@@ -55,7 +55,7 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
   const seq = tagSequence.next(DeviceReportTag.screenMosaicTag);
   const reports = expectMosaicReports(snList, seq);
   try {
-    const reply = await send('PUT vexhub/screen/mosaic', { body, seq });
+    const reply = await putScreenMosaic(body, seq);
     if (!isSuccess(reply)) {
       logger.error('screen mosaic serial task failed', reply);
       // The reply does not say which of several devices has refused.

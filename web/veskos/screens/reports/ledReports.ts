@@ -21,17 +21,17 @@ const writePortBackup = patchShares(({ enableType }: DeviceScreenInfo['netportBa
 }));
 
 export const ledHandlers: ReportHandlers = {
-  [Tag.tag07110A](report: EntryReport<General>) {
+  [Tag.ledScreenGeneralTag](report: EntryReport<General>) {
     applyScreenNameReport(report);
     writeGeneral(report);
   },
-  [Tag.tag071122](report: Parameters<typeof writePortBackup>[0]) {
+  [Tag.netportBackupTag](report: Parameters<typeof writePortBackup>[0]) {
     writePortBackup(report);
     return fetchLedScreenList();
   },
-  [Tag.tag071125]: fetchLedScreenList,
-  [Tag.tag071142]: rereadWall,
-  [Tag.tag071510]: rereadWall,
+  [Tag.subScreenWindowTag]: fetchLedScreenList,
+  [Tag.canvasCabinetRectTag]: rereadWall,
+  [Tag.cabinetMoveTag]: rereadWall,
 };
 
 /** These reports tell a part only: port loads, sub-screens and the screen's window change with the cabinets. */

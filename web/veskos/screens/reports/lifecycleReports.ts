@@ -30,7 +30,7 @@ const NAMED = { guid: filledText, name: v.string() };
 const SUPER_SCREEN = v.object({ ...NAMED, normalScreenList: v.nullish(listOf({ guid: filledText }), []) });
 
 export const lifecycleHandlers: ReportHandlers = {
-  [Tag.tag071100]: aboutSection(DeviceStoreKey.screenList, v.array(SHARE), (sn, shares, { protocolHeader }) => {
+  [Tag.screenListTag]: aboutSection(DeviceStoreKey.screenList, v.array(SHARE), (sn, shares, { protocolHeader }) => {
     if (protocolHeader?.seq !== DROPPED_SEQ) handleScreenListReport(sn, shares);
   }),
   [Tag.createNormalScreenTag]: aboutSection(DeviceStoreKey.screenList, oneOrMany(SHARE), (sn, created) =>

@@ -1,5 +1,5 @@
-import { send } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
@@ -15,6 +15,6 @@ export async function resetLayerAspectRatios(guid: string, sn: string): Promise<
     .filter(({ aspectRatio }) => aspectRatio.aspectRatio !== LayerAspectRatio.Custom)
     .map(({ layerId }) => ({ layerId, aspectRatio: LayerAspectRatio.Custom, locked: OnOff.off }));
   if (body.length === 0) return;
-  const reply = await send('PUT layers/aspect-ratio', { sn, body });
+  const reply = await putLayersAspectRatio(body, { sn });
   if (!isSuccess(reply)) logger.warn('[screens] the aspect ratios were not reset', { guid, sn, reply });
 }

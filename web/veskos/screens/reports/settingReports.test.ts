@@ -29,7 +29,7 @@ test('the echo of an earlier slider move is not shown, but the screen ends as th
   const numbered = moves.map(([screenGuid, hue]) => ({
     screenGuid,
     body: { hue },
-    seq: tagSequence.next(Tag.tag071109),
+    seq: tagSequence.next(Tag.screenImageQualityTag),
   }));
   // The device is not read again before it has both of its moves.
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'GET screen/detail' });

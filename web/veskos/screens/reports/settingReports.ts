@@ -36,25 +36,25 @@ export const settingHandlers: ReportHandlers = {
   [Tag.screenEdgeFusionFlagTag]: unlessOvertaken(
     patchShares(({ enable, color }: Share['edgeFusionFlag']) => ({ edgeFusionFlag: { enable, color } })),
   ),
-  [Tag.tag07111B]: unlessOvertaken(copyFields('edge')),
-  [Tag.tag071112]: applyPhysicalSizeReport,
-  [Tag.tag071107]: copyFields('thumbTiming'),
-  [Tag.tag071109]: unlessOvertaken(copyFields('imageQuality')),
-  [Tag.tag07110D]: unlessOvertaken(copyFields('testPattern')),
-  [Tag.tag07111A]: copyFields('colorSpace', 'colorDepth', 'colorGamut', 'dynamicRange', 'hdr'),
-  [Tag.tag071115]: copyFields('hdcp'),
-  [Tag.tag071116]: patchShares((entry: Share['threeD']) => {
+  [Tag.screenEdgeTag]: unlessOvertaken(copyFields('edge')),
+  [Tag.screenPhysicalSizeTag]: applyPhysicalSizeReport,
+  [Tag.screenThumbTimingTag]: copyFields('thumbTiming'),
+  [Tag.screenImageQualityTag]: unlessOvertaken(copyFields('imageQuality')),
+  [Tag.screenTestPatternTag]: unlessOvertaken(copyFields('testPattern')),
+  [Tag.screenColorTag]: copyFields('colorSpace', 'colorDepth', 'colorGamut', 'dynamicRange', 'hdr'),
+  [Tag.screenHdcpTag]: copyFields('hdcp'),
+  [Tag.screenThreeDTag]: patchShares((entry: Share['threeD']) => {
     const { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } = entry;
     return { threeD: { threeDEnable, emitterDelay, eyePriority, rightEyeOffset, sourceFormat, thirdEmitterEnable } };
   }),
-  [Tag.tag071117]: patchShares((entry: { templateId: number; templateType: LayerTemplateType }) => ({
+  [Tag.screenTemplateTag]: patchShares((entry: { templateId: number; templateType: LayerTemplateType }) => ({
     template: { id: entry.templateId, type: entry.templateType, moduleType: EditTargetKind.LAYER },
   })),
   [Tag.screenAudioTag]: unlessOvertaken(copyFields('audio')),
-  [Tag.tag071119]: patchShares(({ audio }: { audio?: { audioEnable?: OnOff } }) => ({
+  [Tag.screenAudioEnableTag]: patchShares(({ audio }: { audio?: { audioEnable?: OnOff } }) => ({
     audioEnable: audio?.audioEnable ?? OnOff.off,
   })),
-  [Tag.tag07110C]: unlessOvertaken(
+  [Tag.screenBrightnessTag]: unlessOvertaken(
     patchShares(({ ratio, ratioScale, nit }: ScreenBrightness) => ({
       adjustment: { brightness: { ratio, ratioScale, nit } },
     })),

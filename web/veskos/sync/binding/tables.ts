@@ -18,7 +18,7 @@ export const DATA_CHANGE_WS_TAGS = [
   DeviceReportTag.createLayerTag,
   DeviceReportTag.renameLayerTag,
   DeviceReportTag.deleteLayerTag,
-  DeviceReportTag.tag08111B,
+  DeviceReportTag.secondCreateLayerTag,
   DeviceReportTag.selectBkgLayerTag,
   DeviceReportTag.sceneCreateTag,
   DeviceReportTag.sceneDeleteTag,

@@ -75,7 +75,7 @@ test('a deleted layer frees its key and its selection, and its neighbours stay w
   expect(keysOf(desk.layers)).toEqual(['BKG 1', 'BKG 2', 'Panel 4', 'Presenter 5']);
   expect(desk.cleared).toMatchObject([{ businessObjects: [{ id: String(TWIN), originId: PREVIEW_OF_A }] }]);
 
-  report(DeviceReportTag.tag08111B, [aLayer(TWIN), aLayer(1, { enable: 0 })]);
+  report(DeviceReportTag.secondCreateLayerTag, [aLayer(TWIN), aLayer(1, { enable: 0 })]);
   expect((await settle()).layers.slice(4)).toMatchObject([{ name: 'New', index: [3], selected: 0 }]);
 });
 

@@ -5,7 +5,7 @@ import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
 import { isAccepted, type WebWorkerFetch } from '../httpClient';
 import { type KeyCommand, PageMessageKind, WorkerMessageType } from '../protocol';
-import { canDeleteNow, type DeletableScreen, removeScreens, type ScreenDeleteHost } from './screenDelete';
+import { canDeleteNow, type DeletableScreen, removeScreens } from './screenDelete';
 
 /** The screen keys of the desk. None is ever held back. */
 export class ScreenCommand extends CommandBase {
@@ -41,7 +41,11 @@ export class ScreenCommand extends CommandBase {
     const screens = wanted.filter(({ id }) => !this.leaving.has(id));
     for (const { id } of screens) this.leaving.add(id);
     const failure = await removeScreens(
-      { request: this.request, forget: (guids) => this.post(Code.screenDelete, { guids }) },
+      {
+        deleteNormalScreen: (body) => this.request('POST vexhub/screen/normal-delete', body),
+        deleteSuperScreen: (body) => this.request('POST vexhub/screen/super-delete', body),
+        forget: (guids) => this.post(Code.screenDelete, { guids }),
+      },
       screens,
     );
     for (const { id } of screens) this.leaving.delete(id);
@@ -51,11 +55,15 @@ export class ScreenCommand extends CommandBase {
   }
 
   /** Silence counts as a refusal. */
-  private readonly request: ScreenDeleteHost['request'] = (name, body) =>
-    this.webFetch.fetch(name, { body }).then(
-      (response): ServiceReply => (isAccepted(response) || response.data.code ? response.data : failedReply()),
+  private request(
+    name: 'POST vexhub/screen/normal-delete' | 'POST vexhub/screen/super-delete',
+    body: { guidList: string[] },
+  ): Promise<ServiceReply> {
+    return this.webFetch.fetch(name, { body }).then(
+      (response) => (isAccepted(response) || response.data.code ? response.data : failedReply()),
       () => failedReply(),
     );
+  }
 
   private notify(data: MessageId): void {
     this.post(Code.screenDelete, { type: 'message', data });

@@ -10,10 +10,8 @@ export interface DeletableScreen extends Pick<ScreenListItem, 'id' | 'isSuperScr
 }
 
 export interface ScreenDeleteHost {
-  request(
-    name: 'POST vexhub/screen/normal-delete' | 'POST vexhub/screen/super-delete',
-    body: { guidList: string[] },
-  ): Promise<ServiceReply>;
+  deleteNormalScreen(body: { guidList: string[] }): Promise<ServiceReply>;
+  deleteSuperScreen(body: { guidList: string[] }): Promise<ServiceReply>;
   /** Takes them off the lists and the keys. It is called only for screens that are truly gone. */
   forget(guids: string[]): void;
 }
@@ -32,12 +30,12 @@ export async function removeScreens(
 
   // A super screen goes with its last member, and could not be named after that.
   const steps = [
-    ['POST vexhub/screen/super-delete', guidsOf(({ isSuperScreen }) => isSuperScreen)],
-    ['POST vexhub/screen/normal-delete', guidsOf((screen) => !screen.isSuperScreen && !screen.isPlaceholder)],
+    ['deleteSuperScreen', guidsOf(({ isSuperScreen }) => isSuperScreen)],
+    ['deleteNormalScreen', guidsOf((screen) => !screen.isSuperScreen && !screen.isPlaceholder)],
   ] as const;
-  for (const [name, guidList] of steps) {
+  for (const [request, guidList] of steps) {
     if (guidList.length === 0) continue;
-    const reply = await host.request(name, { guidList });
+    const reply = await host[request]({ guidList });
     if (!isSuccess(reply)) return reply;
     host.forget(guidList);
   }

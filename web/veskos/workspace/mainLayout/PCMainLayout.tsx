@@ -6,7 +6,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
-import { PresetPanel } from '../../scenes/panel/PresetPanel';
+import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
 import { LayerAttributePanel } from '../attributes/LayerAttributePanel';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { ScreenChooser } from '../screenList/ScreenChooser';
@@ -24,7 +24,7 @@ export function PCMainLayout() {
     <div className="operating-page">
       <SidePanel name="show-lists" side="left" label={formatMessage({ id: 'operating-lists' })}>
         <ScreenChooser />
-        <PresetPanel />
+        <PresetListPanel />
       </SidePanel>
       <div className="upper-row">
         <div className="work-area">

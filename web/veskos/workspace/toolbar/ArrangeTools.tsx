@@ -1,81 +1,39 @@
-import {
-  AlignCenterHorizontal,
-  AlignCenterVertical,
-  AlignEndHorizontal,
-  AlignEndVertical,
-  AlignStartHorizontal,
-  AlignStartVertical,
-  ArrowDown,
-  ArrowDownToLine,
-  ArrowUp,
-  ArrowUpToLine,
-  Columns2,
-  Crosshair,
-  Expand,
-  Layers,
-  MoveHorizontal,
-  MoveVertical,
-} from 'lucide-react';
-import { LayerAlignType } from '../../foundation/enums/layer';
+import { AlignStartVertical, Columns2, Expand, Layers } from 'lucide-react';
+import { ALIGN_TOOLS, ARRANGE_TOOLS, ARRANGE_TOOLS_WITH_COPY, ORDER_TOOLS } from '../../foundation/tables/toolGroups';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
-import { ToolGroup } from './ToolMenu';
-import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
+import type { OptionalMenu } from './hiddenMenus';
+import { type LayerToolId, toLayerTool } from './layerTools';
+import { ToolButton, ToolGroup } from './ToolMenu';
 
-const ALIGNMENTS = [
-  ['top-toolbar-align-top', AlignStartHorizontal, LayerAlignType.alignTop],
-  ['top-toolbar-align-bottom', AlignEndHorizontal, LayerAlignType.alignBottom],
-  ['top-toolbar-align-left', AlignStartVertical, LayerAlignType.alignLeft],
-  ['top-toolbar-align-right', AlignEndVertical, LayerAlignType.alignRight],
-  ['top-toolbar-align-hor-center', AlignCenterVertical, LayerAlignType.alignHorCenter],
-  ['top-toolbar-align-vertical-center', AlignCenterHorizontal, LayerAlignType.alignVerticalCenter],
-  ['top-toolbar-align-center', Crosshair, LayerAlignType.alignCenter],
-] as const;
+interface ArrangeToolsProps {
+  obstacles: ToolObstacles;
+  hidden: Record<OptionalMenu, boolean>;
+}
 
-export function ArrangeTools({ obstacles }: { obstacles: ToolObstacles }) {
-  const { raise, lower, move, resize, pave } = obstacles;
+const without = <Id extends LayerToolId, Other extends Id>(tools: readonly Id[], others: readonly Other[]) =>
+  tools.filter((tool): tool is Exclude<Id, Other> => !others.some((other) => other === tool));
+
+const FILL_TOOLS = without(ARRANGE_TOOLS, ALIGN_TOOLS);
+const COPY_TOOLS = without(ARRANGE_TOOLS_WITH_COPY, ARRANGE_TOOLS);
+
+/** The tools that place layers. The many ways to order, to align and to fill stand in a menu each. */
+export function ArrangeTools({ obstacles, hidden }: ArrangeToolsProps) {
+  const toTools = (actions: readonly LayerToolId[]) => actions.map((action) => toLayerTool(action, obstacles));
+  const fillOutputs = {
+    labelId: 'layer-tool-fill-outputs',
+    icon: Columns2,
+    obstacleId: obstacles.resize,
+    run: () => layerDispatcher({ type: 'layerOutputPaving' }),
+  } as const;
   return (
     <>
-      <ToolGroup
-        labelId="layer-tool-order"
-        icon={Layers}
-        tools={[
-          { labelId: 'top-toolbar-forward', icon: ArrowUp, obstacleId: raise, run: handlers.onForward },
-          { labelId: 'top-toolbar-backward', icon: ArrowDown, obstacleId: lower, run: handlers.onBackward },
-          { labelId: 'top-toolbar-top', icon: ArrowUpToLine, obstacleId: raise, run: handlers.onTop },
-          { labelId: 'top-toolbar-bottom', icon: ArrowDownToLine, obstacleId: lower, run: handlers.onBottom },
-        ]}
-      />
-      <ToolGroup
-        labelId="layer-tool-align"
-        icon={AlignStartVertical}
-        tools={ALIGNMENTS.map(([labelId, icon, type]) => ({
-          labelId,
-          icon,
-          obstacleId: move,
-          run: () => handlers.onAlign(type),
-        }))}
-      />
-      <ToolGroup
-        labelId="layer-tool-fill"
-        icon={Expand}
-        tools={[
-          { labelId: 'top-toolbar-hor-paving', icon: MoveHorizontal, obstacleId: pave, run: handlers.onHorPaving },
-          {
-            labelId: 'top-toolbar-vertical-paving',
-            icon: MoveVertical,
-            obstacleId: pave,
-            run: handlers.onVerticalPaving,
-          },
-          { labelId: 'top-toolbar-full-screen', icon: Expand, obstacleId: resize, run: handlers.onFullScreen },
-          {
-            labelId: 'layer-tool-fill-outputs',
-            icon: Columns2,
-            obstacleId: resize,
-            run: () => layerDispatcher({ type: 'layerOutputPaving' }),
-          },
-        ]}
-      />
+      <ToolGroup labelId="layer-tool-order" icon={Layers} tools={toTools(ORDER_TOOLS)} />
+      <ToolGroup labelId="layer-tool-align" icon={AlignStartVertical} tools={toTools(ALIGN_TOOLS)} />
+      {toTools(COPY_TOOLS.filter((action) => !hidden[action])).map((tool) => (
+        <ToolButton key={tool.labelId} {...tool} />
+      ))}
+      <ToolGroup labelId="layer-tool-fill" icon={Expand} tools={[...toTools(FILL_TOOLS), fillOutputs]} />
     </>
   );
 }

@@ -1,12 +1,15 @@
-import { Copy, FlipHorizontal2, Lock, LockOpen, Redo2, Sun, Undo2, Volume2, VolumeX } from 'lucide-react';
+import { Sun, Volume2, VolumeX } from 'lucide-react';
 import { readTemplateLimits } from '../../device/capabilities/placementFeatures';
+import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation/enums/messages';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { HISTORY_TOOLS, LOCK_TOOLS } from '../../foundation/tables/toolGroups';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
+import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -40,7 +43,7 @@ export function LayerToolbar() {
     <Toolbar label={formatMessage({ id: 'layer-tool-bar' })}>
       <HistoryTools />
       <hr />
-      <ArrangeTools obstacles={obstacles} />
+      <ArrangeTools {...{ obstacles, hidden }} />
       {screen && limits && (
         <LayoutPicker
           key={screen.sn}
@@ -49,17 +52,6 @@ export function LayerToolbar() {
         />
       )}
       <hr />
-      {!hidden.copy && (
-        <ToolButton labelId="top-toolbar-copy" icon={Copy} obstacleId={obstacles.copy} run={handlers.onCopy} />
-      )}
-      {!hidden.mirror && (
-        <ToolButton
-          labelId="top-toolbar-mirror"
-          icon={FlipHorizontal2}
-          obstacleId={obstacles.copy}
-          run={handlers.onMirror}
-        />
-      )}
       <RemoveTools obstacles={obstacles} />
       <hr />
       <SenseLock />
@@ -83,31 +75,23 @@ export function LayerToolbar() {
 function HistoryTools() {
   const { canUndo, canRedo } = useAtomValue(layerHistoryAtom);
   useShortcuts({ 'Ctrl+Z': () => undoLayerEdit(), 'Ctrl+Y': () => redoLayerEdit() });
-  return (
-    <>
-      <ToolButton
-        labelId="top-toolbar-cancel"
-        icon={Undo2}
-        obstacleId={canUndo ? undefined : 'layer-tool-no-undo'}
-        run={undoLayerEdit}
-      />
-      <ToolButton
-        labelId="top-toolbar-redo"
-        icon={Redo2}
-        obstacleId={canRedo ? undefined : 'layer-tool-no-redo'}
-        run={redoLayerEdit}
-      />
-    </>
-  );
+  const steps = {
+    [Action.cancel]: { run: undoLayerEdit, obstacleId: canUndo ? undefined : 'layer-tool-no-undo' },
+    [Action.redo]: { run: redoLayerEdit, obstacleId: canRedo ? undefined : 'layer-tool-no-redo' },
+  } as const;
+  return HISTORY_TOOLS.map((action) => (
+    <ToolButton key={action} labelId={getToolbarTooltipId(action)} icon={TOOL_ICONS[action]} {...steps[action]} />
+  ));
 }
 
 function SenseLock() {
   const formatMessage = useFormatMessage();
   const isLocked = useEditorStore(({ screenSenseLock }) => screenSenseLock);
+  const [locked, unlocked] = LOCK_TOOLS;
   return (
     <IconButton
       className="sense-lock"
-      icon={isLocked ? Lock : LockOpen}
+      icon={TOOL_ICONS[isLocked ? locked : unlocked]}
       label={formatMessage({ id: 'layer-tool-lock-screens' })}
       aria-pressed={isLocked}
       onClick={handlers.onLock}

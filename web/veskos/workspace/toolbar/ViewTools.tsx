@@ -1,14 +1,30 @@
-import { Focus, RotateCcw, Scan, ZoomIn, ZoomOut } from 'lucide-react';
+import { RotateCcw } from 'lucide-react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation/enums/messages';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { VIEW_TOOLS } from '../../foundation/tables/toolGroups';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { canvasScaleAtom } from '../canvas/canvasHost';
 import { type Tool, ToolButton, ToolMenu } from './ToolMenu';
 import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
 
-const FIT: Tool = { labelId: 'top-toolbar-fit-screen', icon: Scan, run: handlers.onFitScreen };
-const FIT_SELECTED: Tool = { labelId: 'top-toolbar-fit-select', icon: Focus, run: handlers.onFitSelected };
+const RUNS = {
+  [Action.shrink]: handlers.onShrink,
+  [Action.enlarge]: handlers.onEnlarge,
+  [Action.fitSelect]: handlers.onFitSelected,
+  [Action.fitScreen]: handlers.onFitScreen,
+};
+
+const toTool = (action: keyof typeof RUNS): Tool => ({
+  labelId: getToolbarTooltipId(action),
+  icon: TOOL_ICONS[action],
+  run: RUNS[action],
+});
+
+// Clearing asks first, as deleting does, so it stands beside that.
+const VIEWS = VIEW_TOOLS.filter((action) => action !== Action.clear).map(toTool);
 const RESET: Tool = { labelId: 'layer-tool-reset-view', icon: RotateCcw, run: handlers.onResetView };
 
 export function ViewTools({ offersReset }: { offersReset: boolean }) {
@@ -26,8 +42,8 @@ export function ViewTools({ offersReset }: { offersReset: boolean }) {
   const label = formatMessage({ id: 'layer-tool-zoom' });
   return (
     <>
-      <ToolButton labelId="top-toolbar-shrink" icon={ZoomOut} run={handlers.onShrink} />
-      <ToolMenu tools={offersReset ? [FIT, FIT_SELECTED, RESET] : [FIT, FIT_SELECTED]}>
+      <ToolButton {...toTool(Action.shrink)} />
+      <ToolMenu tools={offersReset ? [...VIEWS, RESET] : VIEWS}>
         <KitButton
           type="text"
           className="zoom-figure"
@@ -38,8 +54,8 @@ export function ViewTools({ offersReset }: { offersReset: boolean }) {
           {figure}
         </KitButton>
       </ToolMenu>
-      <ToolButton labelId="top-toolbar-enlarge" icon={ZoomIn} run={handlers.onEnlarge} />
-      <ToolButton {...FIT} />
+      <ToolButton {...toTool(Action.enlarge)} />
+      <ToolButton {...toTool(Action.fitScreen)} />
     </>
   );
 }

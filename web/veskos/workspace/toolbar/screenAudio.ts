@@ -1,5 +1,5 @@
 import { rateLimit } from '../../../common/rateLimit';
-import { send } from '../../api/client/send';
+import { postScreenAudio } from '../../api/endpoints/screenCommands';
 import { AudioMuteState } from '../../foundation/enums/audio';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -26,10 +26,10 @@ export const getAudioScene = ({ deviceList }: ScreenRecord) =>
   deviceList[0]?.workMode === DeviceWorkMode.switch ? RegionFlag.PVW : RegionFlag.PGM;
 
 const sendAudio = screenSetting('audio', (guids, audio) =>
-  send('POST vexhub/screen/audio', {
-    body: guids.map((screenGuid) => ({ screenGuid, audio })),
-    seq: tagSequence.next(DeviceReportTag.screenAudioTag),
-  }),
+  postScreenAudio(
+    guids.map((screenGuid) => ({ screenGuid, audio })),
+    tagSequence.next(DeviceReportTag.screenAudioTag),
+  ),
 );
 
 /** By screen. They are gathered, so that a mute right after a move of the volume loses neither. */

@@ -1,7 +1,7 @@
 import { groupDeviceInputs } from '../../device/connectors/deviceInputs';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import type { Description } from '../../device/utils/xml/readers';
-import { ScreenAudioSourceType } from '../../foundation/enums/audio';
+import { AudioSourceKind } from '../../foundation/enums/audio';
 import { LayerTypeBit, type RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, LinkState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
@@ -33,8 +33,8 @@ const isLinked = (input: InterfaceRecord | undefined) => input?.linkState === Li
 
 /** The layers, then the analogue input, then the sound that comes with each input. */
 export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, formatMessage: FormatMessage) {
-  const { audioIn, follow } = ScreenAudioSourceType;
-  const toOption = (type: ScreenAudioSourceType, input: InterfaceRecord, label: string): AudioOption => ({
+  const { audioIn, follow } = AudioSourceKind;
+  const toOption = (type: AudioSourceKind, input: InterfaceRecord, label: string): AudioOption => ({
     source: { type, id: input.interfaceId, sceneType },
     label,
     hasSignal: isLinked(input),
@@ -67,7 +67,7 @@ function buildSceneLayerOptions(supply: AudioSupply, sceneType: RegionFlag, form
       const { sourceId, sourceType } = source.general;
       const input = supply.interfaces.find(({ interfaceId }) => interfaceId === sourceId);
       return {
-        source: { type: ScreenAudioSourceType.layer, id: layerId, sceneType },
+        source: { type: AudioSourceKind.layer, id: layerId, sceneType },
         label: `${formatMessage({ id: 'page.screen.layer' })}${number}`,
         hasSignal: enable === OnOff.on && sourceType === LayerSourceType.input && isLinked(input),
       };

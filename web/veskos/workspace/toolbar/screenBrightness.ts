@@ -1,5 +1,5 @@
 import { rateLimit } from '../../../common/rateLimit';
-import { send } from '../../api/client/send';
+import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { brightnessOverdriveDecision, brightnessSliderConfig } from '../../device/cabinets/brightnessOverdrive';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -48,10 +48,10 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
 
 const setBrightness = rateLimit(
   screenSetting('adjustment', (guidList, { brightness }) =>
-    send('POST vexhub/screen/brightness', {
-      body: { brightness: { ...brightness, nitType: 0 }, guidList },
-      seq: tagSequence.next(DeviceReportTag.tag07110C),
-    }),
+    postScreenBrightness(
+      { brightness: { ...brightness, nitType: 0 }, guidList },
+      tagSequence.next(DeviceReportTag.screenBrightnessTag),
+    ),
   ),
 );
 

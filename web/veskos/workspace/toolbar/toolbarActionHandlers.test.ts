@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { A, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { rect } from '../../../../tests/support/rect';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { AudioMuteState, ScreenAudioSourceType } from '../../foundation/enums/audio';
+import { AudioMuteState, AudioSourceKind } from '../../foundation/enums/audio';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -67,8 +67,8 @@ test('quick changes of the sound all arrive, the source on air stays, and a refu
   const { service, device, send, toasts } = await startLiveLayers();
   const readHeld = () => device(A).screenList.find(({ guid }) => guid === MAIN)?.audio;
   const readShown = () => editor().activatedScreenData?.audio;
-  const onAir = { type: ScreenAudioSourceType.follow, id: 1, sceneType: PGM };
-  const next = { type: ScreenAudioSourceType.follow, id: 2, sceneType: PVW };
+  const onAir = { type: AudioSourceKind.follow, id: 1, sceneType: PGM };
+  const next = { type: AudioSourceKind.follow, id: 2, sceneType: PVW };
   send(A, 'POST vexhub/screen/audio', [{ screenGuid: MAIN, audio: { volume: 5, isMute: 0, source: [onAir] } }]);
   await expect.poll(readShown).toMatchObject({ volume: 5 });
 

@@ -85,9 +85,21 @@ export const INTERFACE_TIMING_ENDPOINTS = {
     isInferred: true,
   }),
 
-  'PUT interface/color-space': ofDevice({ timeoutMs: 5000, body: listOf({ interfaceId: id, colorSpace: choice }) }),
-  'PUT interface/color-depth': ofDevice({ timeoutMs: 5000, body: listOf({ interfaceId: id, colorDepth: choice }) }),
-  'PUT interface/color-gamut': ofDevice({ timeoutMs: 5000, body: listOf({ interfaceId: id, colorGamut: choice }) }),
+  'PUT interface/color-space': ofDevice({
+    client: 'sharedApiClient',
+    timeoutMs: 5000,
+    body: listOf({ interfaceId: id, colorSpace: choice }),
+  }),
+  'PUT interface/color-depth': ofDevice({
+    client: 'sharedApiClient',
+    timeoutMs: 5000,
+    body: listOf({ interfaceId: id, colorDepth: choice }),
+  }),
+  'PUT interface/color-gamut': ofDevice({
+    client: 'sharedApiClient',
+    timeoutMs: 5000,
+    body: listOf({ interfaceId: id, colorGamut: choice }),
+  }),
   'PUT interface/color-range': ofDevice({ timeoutMs: 24_000, body: listOf({ interfaceId: id, colorRange: choice }) }),
   'PUT interface/color-dynamic-range': ofDevice({
     timeoutMs: 25_000,
@@ -96,7 +108,12 @@ export const INTERFACE_TIMING_ENDPOINTS = {
 
   /** The colour section sends a list with the whole `hdr` record. The input's HDR panel wraps its values in `list`. */
   'PUT interface/hdr': ofDevice({ timeoutMs: 8000, body: v.union([hdrValues, v.object({ list: hdrValues })]) }),
-  'PUT interface/reset/hdr': ofDevice({ timeoutMs: 25_000, body: listOf({ interfaceId: id }), isDestructive: true }),
+  'PUT interface/reset/hdr': ofDevice({
+    client: 'sharedApiClient',
+    timeoutMs: 25_000,
+    body: listOf({ interfaceId: id }),
+    isDestructive: true,
+  }),
   'PUT interface/ledhdr': ofDevice({
     body: listOf({ interfaceId: id, hdr: recordOf<Partial<HdrSettings>>() }),
     isInferred: true,

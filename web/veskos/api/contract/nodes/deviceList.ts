@@ -33,7 +33,7 @@ export const DEVICE_LIST_ENDPOINTS = {
   /** The feature description, as XML text. */
   'GET node/config-file': ofDevice({ query: ofNode({ para: v.optional(integer) }), reply: returns<string>() }),
 
-  'GET node/lock': ofDevice({ reply: returns<{ status: DeviceOccupant }>() }),
+  'GET node/lock': ofDevice({ client: 'sharedApiClient', reply: returns<{ status: DeviceOccupant }>() }),
   'POST node/lock': ofDevice({
     timeoutMs: 30_000,
     body: v.object({ lock: onOff, clientId: v.optional(v.string()) }),

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { AudioMuteState, ScreenAudioSourceType } from '../../../foundation/enums/audio';
+import { AudioMuteState, AudioSourceKind } from '../../../foundation/enums/audio';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { TakeDirection } from '../../../foundation/enums/presets';
 import type { ScreenResources } from '../../../foundation/types/layer';
@@ -76,7 +76,7 @@ export const SCREEN_COMMAND_ENDPOINTS = {
       audio: v.object({
         volume: v.number(),
         isMute: v.enum(AudioMuteState),
-        source: listOf({ id, type: v.enum(ScreenAudioSourceType), sceneType: v.enum(RegionFlag) }),
+        source: listOf({ id, type: v.enum(AudioSourceKind), sceneType: v.enum(RegionFlag) }),
       }),
     }),
   }),

@@ -13,15 +13,15 @@ import { EdidTimingStandard } from '../../../foundation/enums/timing';
 import type { Genlock } from '../../../foundation/types/deviceSettings';
 import type { ScreenImageQuality, ScreenTestPattern } from '../../../foundation/types/screenOutput';
 import type { HdrSettings } from '../../../foundation/types/signalColour';
-import { type EndpointTable, ofDevice, returns } from '../endpoint';
+import { type ClientName, type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, listOf, onOff, recordOf, rgb } from '../fields';
 
 const COLOR_TIMEOUT_MS = 24_000;
 
 const perScreen = <const Entries extends v.ObjectEntries>(entries: Entries) => listOf({ screenId: id, ...entries });
 const preset = <const Members extends v.Enum>(members: Members) => v.object({ preset: v.enum(members) });
-const colorSetter = <const Entries extends v.ObjectEntries>(entries: Entries) =>
-  ofDevice({ timeoutMs: COLOR_TIMEOUT_MS, body: perScreen(entries), isInferred: true });
+const colorSetter = <const Entries extends v.ObjectEntries>(entries: Entries, client?: ClientName) =>
+  ofDevice({ client, timeoutMs: COLOR_TIMEOUT_MS, body: perScreen(entries), isInferred: true });
 
 const positive = v.pipe(v.number(), v.gtValue(0));
 
@@ -47,7 +47,7 @@ export const SCREEN_OUTPUT_ENDPOINTS = {
   /** Changes the screen that the header `guid` names. */
   'PUT screen/image-quality': ofDevice({ body: recordOf<Partial<ScreenImageQuality>>() }),
 
-  'PUT screen/color-depth': colorSetter({ colorDepth: preset(ColorDepth) }),
+  'PUT screen/color-depth': colorSetter({ colorDepth: preset(ColorDepth) }, 'sharedApiClient'),
   'PUT screen/color-space': colorSetter({ colorSpace: preset(ColorSpace) }),
   'PUT screen/color-gamut': colorSetter({ colorGamut: preset(ColorGamut) }),
   'PUT screen/color-dynamic-range': colorSetter({ colorDynamicRange: preset(DynamicRangeMode) }),

@@ -1,7 +1,7 @@
 // These functions give the page its feature descriptions. Code that also runs in a worker uses `readDeviceXml` instead,
 // and a view `useDeviceSection`.
-import { send } from '../../../api/client/send';
 import { isSuccess } from '../../../api/client/serviceReply';
+import { getFeatureDescription } from '../../../api/endpoints/deviceList';
 import { logger } from '../../../foundation/logging/logger';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { findRunningLoad } from './loadDescription';
@@ -36,7 +36,7 @@ export function vexhubXmlConsume(): Promise<VexhubXmlConsumeReader> {
 }
 
 async function fetchConsoleDescription(): Promise<VexhubXmlConsumeReader> {
-  const reply = await send('GET vexhub/feature-description');
+  const reply = await getFeatureDescription();
   const map = isSuccess(reply) && parseDeviceConfigFiles(reply.data);
   if (!map) throw new Error(`The reply with code ${reply.code} holds no documents.`);
   return new VexhubXmlConsumeReader(new DeviceConfigReader(map));

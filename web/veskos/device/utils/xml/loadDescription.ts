@@ -1,5 +1,5 @@
 import { isSuccess } from '../../../api/client/serviceReply';
-import { fetchFeatureListing } from '../../../api/endpoints/nodeSettings';
+import { fetchDeviceConfigFiles } from '../../../api/endpoints/nodeSettings';
 import { logger } from '../../../foundation/logging/logger';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../../foundation/types/device';
@@ -57,7 +57,7 @@ async function readCachedMap(sn: string, hash: string): Promise<ConfigMap | unde
 }
 
 async function fetchMap({ sn, nodeId }: DeviceRecord, hash: string): Promise<ConfigMap | undefined> {
-  const reply = await fetchFeatureListing(nodeId, { sn });
+  const reply = await fetchDeviceConfigFiles(nodeId, { sn });
   if (!isSuccess(reply) || typeof reply.data !== 'string') {
     logger.warn('[XML] the device gave no description', { sn, code: reply.code });
     return undefined;

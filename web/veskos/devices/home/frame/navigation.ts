@@ -5,6 +5,7 @@ import { isRuntimeIn, type RuntimeGroup } from '../../../foundation/config/runti
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import type { DeviceSeriesType } from '../../../foundation/enums/device';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { EDITOR_KINDS } from '../../../foundation/tables/toolGroups';
 import type { SubcardRecord } from '../../../foundation/types/device';
 
 /** An item without one of the last three is not limited in that respect. */
@@ -24,7 +25,7 @@ interface EnteredDevice {
   description: Description;
 }
 
-const GUARDED_ROUTES: readonly string[] = [ROUTES.screen, ROUTES.editor, ROUTES.mvr, ROUTES.scense];
+const GUARDED_ROUTES: readonly string[] = [ROUTES.screen, ...EDITOR_KINDS.map((kind) => ROUTES[kind]), ROUTES.scense];
 
 /** The way home is always there. The other pages need a device that has what they are about. */
 export function listNavItems(items: readonly NavItemConfig[], device: EnteredDevice | undefined, runtime?: string) {

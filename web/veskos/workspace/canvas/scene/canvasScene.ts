@@ -4,7 +4,7 @@ import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow, SourceReference } from '../../../foundation/types/layer';
-import type { ScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
+import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 
 export type LayerContent =
   | { kind: 'source'; source: SourceReference }
@@ -75,7 +75,7 @@ export interface ViewWindow {
   row: number;
   column: number;
   outputs: readonly CanvasOutput[];
-  options: ScreenViewOptions;
+  options: ScreenViewConfig;
   hasPreview: boolean;
   isActive: boolean;
   isFrozen: boolean;

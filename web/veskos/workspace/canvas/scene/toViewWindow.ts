@@ -6,7 +6,7 @@ import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import type { ResourceNotice } from '../../../layers/resourceNotices';
-import type { ScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
+import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 import { toLedOutputLayoutItems, toOutputLayoutItems } from '../../../screens/canvas/outputLayoutItems';
 import type { CanvasInput } from './canvasInput';
 import { type CanvasOutput, type CardResources, isSameWindow, type ViewWindow } from './canvasScene';
@@ -14,7 +14,7 @@ import type { WindowPlace } from './layoutScreens';
 
 export function toViewWindow(
   { screen, ...place }: WindowPlace,
-  options: ScreenViewOptions,
+  options: ScreenViewConfig,
   input: CanvasInput,
 ): ViewWindow {
   const { guid } = screen;

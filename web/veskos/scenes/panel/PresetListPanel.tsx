@@ -20,14 +20,14 @@ import { PresetSceneList } from './PresetSceneList';
 import { presetDialogAtom } from './presetDialog';
 import { SceneOptions } from './SceneOptions';
 import { getSceneDisplayOption } from './sceneDisplayOption';
-import './presetPanel.css';
+import './presetListPanel.css';
 
 const VIEW_KEY = 'preset-list-view';
 
 const openSave = () => presetDialogAtom.set({ kind: 'save' });
 
 /** A press on a preset loads it into the target that the panel shows. */
-export function PresetPanel() {
+export function PresetListPanel() {
   const formatMessage = useFormatMessage();
   const presets = useAtomValue(presetsAtom);
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
