@@ -61,7 +61,6 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
       <button
         type="button"
         className="face"
-        aria-label={[name, origin].filter(Boolean).join(', ')}
         aria-pressed={isSelected}
         title={[name, origin, measures, `X ${x}, Y ${y}`, warning].filter(Boolean).join('\n')}
         onClick={selectByKey}

@@ -57,7 +57,7 @@ export function DevicePicker({ offered, picked, toggle }: ReturnType<typeof useD
           {formatMessage({ id: 'device-home-search-again' })}
         </KitButton>
       </div>
-      <div className="choices">
+      <div className="choices" data-one-tab-stop>
         {offered.map((sn) => (
           <DeviceChoice key={sn} sn={sn} isPicked={picked.includes(sn)} toggle={toggle} />
         ))}
