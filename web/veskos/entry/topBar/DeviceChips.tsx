@@ -33,7 +33,7 @@ export function DeviceChips() {
   );
   const listSigns = (snList: readonly string[]) => signs.filter(({ sn }) => snList.includes(sn));
   return (
-    <div ref={strip} className="device-chips">
+    <div ref={strip} className="device-chips" data-one-tab-stop>
       {listSigns(places.shown).map((sign) => (
         <button
           key={sign.sn}
