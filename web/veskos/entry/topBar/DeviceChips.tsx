@@ -66,7 +66,14 @@ function MoreDevices({ signs }: { signs: readonly DeviceSign[] }) {
   }));
   return (
     <ButtonMenu className="more-devices" items={items}>
-      <button type="button" id="more-devices" className="bar-button chip" aria-label={label} title={label}>
+      <button
+        type="button"
+        id="more-devices"
+        className="bar-button chip"
+        data-tone={troubled > 0 ? 'attention' : undefined}
+        aria-label={label}
+        title={label}
+      >
         {troubled > 0 && <KitIcon type="icon-Warning1" />}+{signs.length}
       </button>
     </ButtonMenu>
