@@ -87,12 +87,15 @@ test('after match programme the page and the keys have the layers of the program
 });
 
 test('effect time, swap and load target change on the page and on the desk, and belong to their project', async () => {
-  const { press, readLights, readSnapshot, desk } = await startLitDesk();
+  const { press, readLights, readSnapshot, desk, service } = await startLitDesk();
   for (const key of ['TIME +', 'TIME +', 'TIME +', 'TIME -', 'SWAP', 'LOAD TO PGM']) press(key);
   await expect.poll(readLights).toEqual(['LOAD TO PGM']);
   const chosen = { switchEffect: { type: 1, time: 700 }, enableSwap: 0 };
   expect(useEditorStore.getState()).toMatchObject({ ...chosen, loadToState: RegionFlag.PGM });
   expect(JSON.stringify(readSnapshot().additionInfos)).toContain('700');
+
+  const readDeviceEffects = () => [A, B].map((sn) => service.state.devices[sn]?.switchEffectInfo.time);
+  await expect.poll(readDeviceEffects).toEqual([700, 700]);
 
   const [first = '', second = ''] = useProjectDeviceStore.getState().projectList.map(({ identify }) => identify);
   openProject(second);
@@ -101,6 +104,7 @@ test('effect time, swap and load target change on the page and on the desk, and 
   openProject(first);
   expect(useEditorStore.getState()).toMatchObject({ ...chosen, loadToState: RegionFlag.PVW });
   await expect.poll(() => desk.readLitKeys('screens')).toHaveProperty('Main');
+  expect(readDeviceEffects()).toEqual([700, 700]);
 });
 
 test('the source keys go round the devices of the screen and the tabs of the device', async () => {
