@@ -1,10 +1,12 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { markLogCalls } from './scripts/setup/markLogCalls.mjs';
 
 export default defineConfig(({ command }) => ({
   root: 'web/veskos',
   base: command === 'build' ? '/web/veskos/' : '/',
-  plugins: [react()],
+  plugins: [markLogCalls(import.meta.dirname), react()],
+  worker: { plugins: () => [markLogCalls(import.meta.dirname)] },
   envPrefix: ['VITE_', 'LOG_'],
   logLevel: 'warn',
   build: {
