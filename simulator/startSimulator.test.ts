@@ -100,7 +100,7 @@ test.for([
 test('only the pages of the console and of the simulator reach requests and reports, and none the switches', async () => {
   const run = await claimRun();
   const { httpUrl, deskUrl } = await simulate(run);
-  const [page, other] = [run.ports.page + 19, run.ports.page + 20].map((port) => `http://127.0.0.1:${port}`);
+  const [page, other] = [run.ports.page + 19, run.ports.page - 1].map((port) => `http://127.0.0.1:${port}`);
   const statusOf = (url: string, headers: OutgoingHttpHeaders) =>
     new Promise((resolve) => get(url, { headers }, (reply) => resolve(reply.resume().statusCode)));
   const project = `${httpUrl}/vesko/v1/vexhub/project`;

@@ -73,7 +73,7 @@ export async function startSimulator({
   const deskSockets = new DeskSockets(desk);
   const probe = createSocket('udp4');
   const servers: Server[] = [];
-  const isLocalRequest = allowOwnPages(ports.page, pageOrigins);
+  const isLocalRequest = allowOwnPages(ports, pageOrigins);
   const tools = { service, sockets, files, isLocalRequest };
 
   async function listen(server: Server, port: number, host: string, sn?: string): Promise<void> {

@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http';
+import type { SimulatorOptions } from '../startSimulator';
 
 /** The page server of a console takes the first free one of so many ports. */
 const PAGE_PORT_COUNT = 20;
@@ -11,13 +12,11 @@ export type IsLocalRequest = ReturnType<typeof allowOwnPages>;
  * Tells the requests of tools, of the simulator's own pages and of the console's pages from those of any other page. The
  * service lists folders and hands out files, and no web site that is open on this computer may reach that.
  */
-export function allowOwnPages(firstPagePort: number, otherOrigins: readonly string[] = []) {
-  const isConsolePage = ({ protocol, hostname, port, origin }: URL) =>
-    otherOrigins.includes(origin) ||
-    (protocol === 'http:' &&
-      ['127.0.0.1', 'localhost'].includes(hostname) &&
-      Number(port) >= firstPagePort &&
-      Number(port) < firstPagePort + PAGE_PORT_COUNT);
+export function allowOwnPages(ports: SimulatorOptions['ports'], otherOrigins: readonly string[] = []) {
+  const pagePorts = Array.from({ length: PAGE_PORT_COUNT }, (_, offset) => ports.page + offset);
+  const ownPorts = [...pagePorts, ports.http, ports.https].map(String);
+  const isOwnPage = ({ hostname, port, origin }: URL) =>
+    otherOrigins.includes(origin) || (['127.0.0.1', 'localhost'].includes(hostname) && ownPorts.includes(port));
 
   /** A link from elsewhere may open one of the simulator's own pages, and nothing else. */
   return ({ headers }: IncomingMessage, isForOwnPage = false): boolean => {
@@ -30,6 +29,6 @@ export function allowOwnPages(firstPagePort: number, otherOrigins: readonly stri
     const sender = origin ?? referer;
     const site = headers['sec-fetch-site'];
     if (sender === undefined) return site === undefined || site === 'same-origin' || site === 'none';
-    return URL.canParse(sender) && (new URL(sender).host === host || isConsolePage(new URL(sender)));
+    return URL.canParse(sender) && (new URL(sender).host === host || isOwnPage(new URL(sender)));
   };
 }
