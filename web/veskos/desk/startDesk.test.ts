@@ -170,6 +170,20 @@ test('what changed while the connection was lost is on the keys afterwards', asy
   await expect.poll(readLights, { timeout: 10_000 }).toEqual(['SWAP', 'FREEZE']);
 });
 
+test('a command worker that has died starts anew with the whole show, and the operator is told', async () => {
+  const { press, readLights, killThread, toasts, desk } = await startLitDesk();
+  press('LOAD TO PGM');
+  await expect.poll(readLights).toEqual(['LOAD TO PGM', 'SWAP']);
+  const before = desk.read().snapshotCount;
+  killThread();
+  expect(toasts).toEqual([expect.stringContaining('stopped working')]);
+
+  await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(before);
+  expect(desk.readLitKeys('screens')).toHaveProperty('Main');
+  press('FREEZE');
+  await expect.poll(readLights).toEqual(['LOAD TO PGM', 'SWAP', 'FREEZE']);
+});
+
 test('the desk keeps its own keys while a small console is entered, whose features the worker knows', async () => {
   const { desk, service, toWorker } = await startLiveDesk();
   await enterDevice(MINI);
