@@ -1,3 +1,4 @@
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { within } from '../../foundation/utils/within';
 import { isAnyWindowAhead } from './windowsAhead';
@@ -23,7 +24,10 @@ export const noteFailedEdit = () => void failureCount++;
 export function enqueueLayerEdit(edit: () => Promise<boolean>): Promise<boolean> {
   unfinishedCount++;
   const result = last
-    .then(edit)
+    .then(() => {
+      const endTracking = trackBusiness('layer edit');
+      return edit().finally(endTracking);
+    })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
       return false;
