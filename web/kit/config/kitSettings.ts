@@ -15,12 +15,17 @@ export interface KitSettings {
   messages: Dictionary;
   /** Draws the mark of the fader or knob that a slider's `fadersKnobsConfig` describes. */
   drawBindingBadge?: (binding: object) => ReactNode;
+  /** Keeps small choices, such as which sections are folded, for longer than the page lives. */
+  storedChoices?: { get(name: string): Promise<unknown>; set(name: string, value: unknown): Promise<void> };
 }
 
 const settingsStore = createStore<KitSettings>(() => ({ platform: 'pc', isTouch: false, messages: {} }));
 
 /** A page calls this at its start, and again with `messages` when its language changes. */
 export const configureKit = (settings: Partial<KitSettings>): void => settingsStore.setState(settings);
+
+export const getKitSetting = <Name extends keyof KitSettings>(name: Name): KitSettings[Name] =>
+  settingsStore.getState()[name];
 
 export const useKitSetting = <Name extends keyof KitSettings>(name: Name): KitSettings[Name] =>
   useStore(settingsStore, (settings) => settings[name]);

@@ -30,7 +30,11 @@ export function ConsoleFrame() {
               path={`${key}/*`}
               element={
                 <>
-                  {Panel && <Panel />}
+                  {Panel && (
+                    <ViewGuard key={key}>
+                      <Panel />
+                    </ViewGuard>
+                  )}
                   <main>
                     <ViewGuard key={key}>
                       <NormalScreen>

@@ -1,5 +1,5 @@
 import { RotateCw, TriangleAlert, X } from 'lucide-react';
-import type { CSSProperties, MouseEvent, PointerEvent } from 'react';
+import type { CSSProperties, MouseEvent } from 'react';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -20,11 +20,10 @@ interface OutputBoxProps {
   isNotDrag: boolean;
   /** The screen has several devices, whose outputs may have the same names. */
   showsDevice: boolean;
-  onPress(event: PointerEvent): void;
 }
 
 /** The stored rectangles of a turned output lie on the wall already. So it is only marked, with the edge that is its top. */
-export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDevice, onPress }: OutputBoxProps) {
+export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDevice }: OutputBoxProps) {
   const formatMessage = useFormatMessage();
   const { sn, interfaceId, name, rotate } = output;
   const key = bottomInterfaceKey(output);
@@ -61,7 +60,6 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
         aria-label={[name, origin].filter(Boolean).join(', ')}
         aria-pressed={isSelected}
         title={[name, origin, measures, `X ${x}, Y ${y}`, warning].filter(Boolean).join('\n')}
-        onPointerDown={onPress}
         onClick={selectByKey}
       >
         <b>{name}</b>
@@ -93,7 +91,8 @@ function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'out
       className="delete-output"
       aria-label={label}
       title={label}
-      onPointerDown={(event) => event.stopPropagation()}
+      // On the way down, so that the surface hears nothing of it: a pan would take the button along, and then click it.
+      onPointerDownCapture={(event) => event.stopPropagation()}
       onClick={() => void deleteOutputs(guid, [bottomInterfaceKey(output)])}
     >
       <X size={14} aria-hidden />

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { LOG_CONFIG } from '../../web/common/logging/config';
+import { LOG_CONFIG } from '../web/common/logging/config';
 import { SOURCE_ROOT, withSourceMarkers } from './markLogCalls.mjs';
 
 const MARKER = '{ __source: "root/a.ts:1" }';
