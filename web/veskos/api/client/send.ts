@@ -10,6 +10,7 @@ import {
 } from './deviceHeaders';
 import { type RequestControls, request } from './httpClients';
 import { failedReply, type ServiceReply } from './serviceReply';
+import { takeInReply } from './takeInReply';
 
 /** What any request may have beside its content. */
 export interface RequestOptions extends RequestControls {
@@ -113,7 +114,7 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     return failedReply('device address unknown');
   }
 
-  return request(client, {
+  const reply = await request(client, {
     ...passedOn,
     ...splitEndpointName(name),
     headers,
@@ -121,4 +122,7 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     isFile: endpoint.reply?.isFile,
     isBound,
   });
+  return takeInReply(endpoint, reply, (dropped) =>
+    httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: headers.ip, dropped }),
+  );
 }

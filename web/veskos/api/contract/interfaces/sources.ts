@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { LiveBkgType } from '../../../foundation/enums/source';
 import type { InterfaceRecord, PhysicalGroup } from '../../../foundation/types/interface';
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
+import { PHYSICAL_GROUP, SOURCE_GROUP } from '../../records/interfaceShapes';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
 
@@ -52,7 +53,10 @@ export const SOURCE_ENDPOINTS = {
   /** `list` has the groups of connectors, `sourceGroupList` the operator's own groups of sources. */
   'GET interface/group': ofDevice({
     query: anyQuery,
-    reply: returns<{ list: PhysicalGroup[]; sourceGroupList?: SourceGroup[] }>(),
+    reply: returns<{ list: PhysicalGroup[]; sourceGroupList: SourceGroup[] }>({
+      list: [PHYSICAL_GROUP],
+      sourceGroupList: [SOURCE_GROUP],
+    }),
   }),
   'POST interface/group': ofDevice({ body: group, isInferred: true }),
   'PUT interface/group': ofDevice({ body: v.union([changedGroup, v.array(changedGroup)]), isInferred: true }),

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
 import type { OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
+import { UNIFORM_CONTROL } from '../../records/deviceShapes';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
 import { nodeQuery, ofNode } from './fields';
@@ -29,7 +30,10 @@ export const SYNCHRONISATION_ENDPOINTS = {
       advanceCtrl: listOf({ modelId: id, enable: integer, masterDevice: v.optional(v.string()) }),
     }),
   }),
-  'GET node/one-ctrl-multiple/config': ofDevice({ query: nodeQuery, reply: returns<OneCtrlMultiEntry[]>() }),
+  'GET node/one-ctrl-multiple/config': ofDevice({
+    query: nodeQuery,
+    reply: returns<OneCtrlMultiEntry[]>([UNIFORM_CONTROL]),
+  }),
   'GET node/one-ctrl-multiple/sync-source': ofDevice({
     query: nodeQuery,
     reply: returns<{ list: { interfaceId: number; modelId: number }[] }>(),
