@@ -1,6 +1,6 @@
 import type { Endpoint } from '../web/veskos/api/contract/endpoint';
 import { ENDPOINTS, type EndpointName } from '../web/veskos/api/contract/index';
-import { getReportShape } from '../web/veskos/api/records/reportShapes';
+import { getReportShape } from '../web/veskos/api/contract/records/reportShapes';
 import { FaultList } from './faults';
 import { applyCommand, findDevice } from './model/applyCommand';
 import type { Command, FileReply, Reply, Report } from './model/command';

@@ -1,6 +1,6 @@
 import { isEqual } from '../web/common/isEqual';
 import { isRecord } from '../web/common/isRecord';
-import type { Shape } from '../web/veskos/api/records/shape';
+import type { Shape } from '../web/veskos/api/contract/records/shape';
 
 const ID_NAME = /id$/i;
 

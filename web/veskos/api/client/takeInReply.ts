@@ -1,6 +1,6 @@
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { Endpoint } from '../contract/endpoint';
-import { makeWhole, UNUSABLE } from '../records/shape';
+import { makeWhole, UNUSABLE } from '../contract/records/shape';
 import { isSuccess, type ServiceReply } from './serviceReply';
 
 /** Makes the data of a reply whole by the shape that the endpoint table gives it. Data without a shape stays as it is. */

@@ -2,7 +2,7 @@
 // may carry and what comes back. The table gives the request functions their types, and the simulator checks requests
 // against it.
 import type { GenericSchema, InferInput } from 'valibot';
-import { type Defaults, type Shape, shapeOf } from '../records/shape';
+import { type Defaults, type Shape, shapeOf } from './records/shape';
 
 /** The port of every real device. Virtual devices have other ports. */
 export const DEVICE_PORT = 8088;

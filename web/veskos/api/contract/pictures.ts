@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { PictureType, PictureVariant } from '../../foundation/enums/source';
 import type { PictureListDetail, PicturePartsDetail, WeatherCity } from '../../foundation/types/picture';
-import { PICTURE_LIST, PICTURE_PARTS } from '../records/pictureShapes';
 import { type EndpointTable, ofDevice, ofService, returns, returnsFile } from './endpoint';
 import { filledText, id } from './fields';
+import { PICTURE_LIST, PICTURE_PARTS } from './records/pictureShapes';
 
 const pictureKind = v.enum(PictureType);
 

@@ -3,9 +3,9 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { PresetLoadType, SceneDisplayType } from '../../foundation/enums/presets';
 import type { PresetDetail, PresetGroup, PresetRecord } from '../../foundation/types/preset';
-import { PRESET, PRESET_DETAIL } from '../records/presetShapes';
 import { type EndpointTable, ofDevice, ofService, returns } from './endpoint';
 import { filledText, id, listOf } from './fields';
+import { PRESET, PRESET_DETAIL } from './records/presetShapes';
 import { guids, keyBinding, looseSwitch, switchEffect } from './screens/fields';
 
 const serial = v.pipe(id, v.minValue(1));

@@ -1,6 +1,6 @@
 import type { DeviceReport } from '../../../common/frames/index';
-import { getReportShape } from '../../api/records/reportShapes';
-import { makeWhole, UNUSABLE } from '../../api/records/shape';
+import { getReportShape } from '../../api/contract/records/reportShapes';
+import { makeWhole, UNUSABLE } from '../../api/contract/records/shape';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { createDeviceReportDispatcher } from '../reports/throttles';
 import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';

@@ -1,8 +1,8 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { type DeviceCondition, getDeviceCondition } from '../../devices/home/condition/deviceCondition';
 
-const TROUBLES: readonly DeviceCondition[] = ['offline', 'invalid', 'needsLogin', 'failed'];
+const TROUBLES: readonly DeviceCondition[] = ['offline', 'invalid', 'needsLogin', 'failed', 'silent'];
 
 /** The entered device always shows: it takes the last place when it has none of its own. */
 export function splitChips(snList: readonly string[], enteredSn: string | undefined, room: number) {
@@ -18,7 +18,7 @@ export function useTroubleCount(snList: readonly string[]): number {
     ({ deviceList }) =>
       deviceList.filter(
         (device) =>
-          TROUBLES.includes(getDeviceCondition(device, readiness[device.sn]?.stage, true)) &&
+          TROUBLES.includes(getDeviceCondition(device, toShownStage(readiness[device.sn]), true)) &&
           snList.includes(device.sn),
       ).length,
   );

@@ -2,9 +2,9 @@ import * as v from 'valibot';
 import type { InterfaceCategory, PullStreamState } from '../../../foundation/enums/interface';
 import type { CutoutSettings, InputImageQuality, KeyColour } from '../../../foundation/types/inputPicture';
 import type { InterfaceRecord, InterfaceTestPattern, ThreeDSource } from '../../../foundation/types/interface';
-import { INTERFACE } from '../../records/interfaceShapes';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, id, listOf, onOff, port, recordOf, rectangle } from '../fields';
+import { INTERFACE } from '../records/interfaceShapes';
 import { thumbTiming } from './timing';
 
 const ofInterface = v.object({ interfaceId: id });

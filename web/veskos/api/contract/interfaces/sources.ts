@@ -2,9 +2,9 @@ import * as v from 'valibot';
 import { LiveBkgType } from '../../../foundation/enums/source';
 import type { InterfaceRecord, PhysicalGroup } from '../../../foundation/types/interface';
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
-import { PHYSICAL_GROUP, SOURCE_GROUP } from '../../records/interfaceShapes';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
+import { PHYSICAL_GROUP, SOURCE_GROUP } from '../records/interfaceShapes';
 
 const anyQuery = v.object({ nodeId: v.optional(id) });
 

@@ -2,10 +2,10 @@ import * as v from 'valibot';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { AttachScreenType, LayerAspectRatio, LayerScaleMode, LayerZOrderType } from '../../../foundation/enums/layer';
 import type { LayerRecord } from '../../../foundation/types/layer';
-import { LAYER } from '../../records/layerShapes';
-import { KEY_TEXT, shapeOf } from '../../records/shape';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff, rectangle, rgb } from '../fields';
+import { LAYER } from '../records/layerShapes';
+import { KEY_TEXT, shapeOf } from '../records/shape';
 import { perLayer, sourceReference } from './layerFields';
 
 export type CreatedLayer = LayerRecord & { components: { componentId: number }[] };

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { CabinetDisplayMode, PrestoreImageType } from '../../../foundation/enums/cabinets';
 import type { CabinetConfig, CabinetRecord } from '../../../foundation/types/cabinet';
-import { CABINET } from '../../records/cabinetShapes';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf, onOff, recordOf } from '../fields';
+import { CABINET } from '../records/cabinetShapes';
 import { cabinetSelection, ids, pixels } from './ledFields';
 
 const flag = v.union([v.boolean(), onOff]);

@@ -4,9 +4,9 @@ import { VpuBorrowMode } from '../../../foundation/enums/cards';
 import { ConnectorCapacity } from '../../../foundation/enums/deviceData';
 import { PortWorkMode } from '../../../foundation/enums/ports';
 import type { DanteInfo, NetworkAddress, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
-import { DANTE, VPU_RELATION } from '../../records/deviceShapes';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, recordOf } from '../fields';
+import { DANTE, VPU_RELATION } from '../records/deviceShapes';
 import { ofCard, ofNode } from './fields';
 
 interface OfCard {

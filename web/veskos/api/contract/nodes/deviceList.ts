@@ -4,10 +4,10 @@ import type { DeviceOccupant } from '../../../foundation/enums/device';
 import type { SignalState } from '../../../foundation/enums/interface';
 import type { OnOff } from '../../../foundation/enums/screen';
 import type { DeviceRecord, ProjectRecord } from '../../../foundation/types/device';
-import { DEVICE, PROJECT } from '../../records/deviceShapes';
-import { choiceOf, shapeOf } from '../../records/shape';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff } from '../fields';
+import { DEVICE, PROJECT } from '../records/deviceShapes';
+import { choiceOf, shapeOf } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorInfo'> & {

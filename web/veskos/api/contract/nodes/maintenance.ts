@@ -7,9 +7,9 @@ import type {
   SelfCheckInfo,
   UpgradeProgressItem,
 } from '../../../foundation/types/deviceMaintenance';
-import { NODE_STATUS, SELF_CHECK } from '../../records/deviceShapes';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText } from '../fields';
+import { NODE_STATUS, SELF_CHECK } from '../records/deviceShapes';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const checkType = v.optional(v.enum(SelfCheckType));

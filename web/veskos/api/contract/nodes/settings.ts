@@ -4,10 +4,10 @@ import type { OnOff } from '../../../foundation/enums/screen';
 import type { NetworkPortLink, UsbLink } from '../../../foundation/types/device';
 import type { NetworkAddress, ScreenBackup } from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
-import { ECHO_ENTRY } from '../../records/deviceShapes';
-import { ID } from '../../records/shape';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff } from '../fields';
+import { ECHO_ENTRY } from '../records/deviceShapes';
+import { ID } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const nodeSwitch = ofDevice({ body: ofNode({ enable: onOff }), isInferred: true });

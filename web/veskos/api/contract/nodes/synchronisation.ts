@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
 import type { OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
-import { UNIFORM_CONTROL } from '../../records/deviceShapes';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
+import { UNIFORM_CONTROL } from '../records/deviceShapes';
 import { nodeQuery, ofNode } from './fields';
 
 /** The requests that keep devices in step: genlock, uniform control and Link groups. */

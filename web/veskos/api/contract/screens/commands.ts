@@ -4,9 +4,9 @@ import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { TakeDirection } from '../../../foundation/enums/presets';
 import type { ScreenResources } from '../../../foundation/types/layer';
 import type { SwitchEffect } from '../../../foundation/types/preset';
-import { SCREEN_RESOURCES } from '../../records/layerShapes';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff } from '../fields';
+import { SCREEN_RESOURCES } from '../records/layerShapes';
 import { guids, looseSwitch, switchEffect } from './fields';
 
 /** The position of a screen's T-bar. `percent` is 0 or -1 while no move is under way. */

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { ScreenListOperationType, ScreenType } from '../../../foundation/enums/screen';
 import type { DeviceScreenInfo, NormalScreenGroup, SuperScreenGroup } from '../../../foundation/types/screen';
-import { NORMAL_SCREEN, SCREEN_SHARE, SUPER_SCREEN } from '../../records/screenShapes';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf } from '../fields';
+import { NORMAL_SCREEN, SCREEN_SHARE, SUPER_SCREEN } from '../records/screenShapes';
 import { guids, keyBinding } from './fields';
 
 const ofProject = v.object({ projectId: v.optional(v.string()) });

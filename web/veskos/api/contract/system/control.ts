@@ -3,10 +3,10 @@ import { SourceBackupSwitchMode } from '../../../foundation/enums/interface';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import type { SwitchEffect } from '../../../foundation/types/preset';
 import type { SourceBackupSetting } from '../../../foundation/types/sourceBackup';
-import { SOURCE_BACKUP } from '../../records/interfaceShapes';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff } from '../fields';
 import { SYNCHRONISATION_ENDPOINTS } from '../nodes/synchronisation';
+import { SOURCE_BACKUP } from '../records/interfaceShapes';
 import { switchEffect } from '../screens/fields';
 
 const { empty, input, crop } = LayerSourceType;

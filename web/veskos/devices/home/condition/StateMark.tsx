@@ -11,6 +11,7 @@ export const CONDITION_TONES: Readonly<Record<DeviceCondition, Tone>> = {
   busy: 'attention',
   needsLogin: 'attention',
   failed: 'error',
+  silent: 'error',
   waiting: 'active',
   loading: 'active',
   online: 'good',

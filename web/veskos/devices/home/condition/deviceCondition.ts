@@ -1,4 +1,4 @@
-import type { DeviceReadiness } from '../../../api/stores/projectDevices';
+import type { toShownStage } from '../../../api/stores/projectDevices';
 import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
 import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
 import { DEVICE_BLOCKING_STATES, DeviceBusinessState, DeviceOnlineState } from '../../../foundation/enums/device';
@@ -13,6 +13,7 @@ export const CONDITION_TEXTS = {
   busy: 'device-state-busy',
   needsLogin: 'device-home-needs-login',
   failed: 'device-home-not-loaded-short',
+  silent: 'device-state-silent',
   waiting: 'device-home-waiting',
   loading: 'device-home-loading',
   online: 'device-state-online',
@@ -25,7 +26,7 @@ type Device = Pick<DeviceRecord, 'online' | 'status' | 'subStatus'>;
 /** What the operator must know first of a device. Without the service nothing is known, whatever was reported last. */
 export function getDeviceCondition(
   device: Device | undefined,
-  stage: DeviceReadiness['stage'] | undefined,
+  stage: ReturnType<typeof toShownStage>,
   isConnected: boolean,
 ): DeviceCondition {
   if (!device || !isConnected) return 'unknown';

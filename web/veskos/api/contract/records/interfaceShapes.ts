@@ -1,16 +1,16 @@
-import type { InputImageQuality } from '../../foundation/types/inputPicture';
+import type { InputImageQuality } from '../../../foundation/types/inputPicture';
 import type {
   InterfaceMosaic,
   InterfaceRecord,
   PhysicalGroup,
   StreamInfo,
   ThreeDSource,
-} from '../../foundation/types/interface';
-import type { AudioChannel, InterfaceAudio } from '../../foundation/types/interfaceAudio';
-import type { HdrOverrides } from '../../foundation/types/signalColour';
-import type { CropSourceRecord, LiveBkgItem, SourceGroup } from '../../foundation/types/source';
-import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
-import type { Timing } from '../../foundation/types/timing';
+} from '../../../foundation/types/interface';
+import type { AudioChannel, InterfaceAudio } from '../../../foundation/types/interfaceAudio';
+import type { HdrOverrides } from '../../../foundation/types/signalColour';
+import type { CropSourceRecord, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
+import type { SourceBackupSetting } from '../../../foundation/types/sourceBackup';
+import type { Timing } from '../../../foundation/types/timing';
 import {
   CHANNEL_LEVELS,
   CONNECTOR_PLACE,

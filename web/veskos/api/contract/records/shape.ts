@@ -1,7 +1,7 @@
 // A shape says at run time what a record of a device looks like, written as the record with its default values. Devices
 // leave out what is zero, empty or off, and send some numbers as texts. `makeWhole` turns what they send into records
 // that every reader can rely on.
-import { isRecord } from '../../../common/isRecord';
+import { isRecord } from '../../../../common/isRecord';
 
 /** Stands for a value that cannot be read. A record that needs it is dropped from its list. */
 export const UNUSABLE = Symbol('unusable');

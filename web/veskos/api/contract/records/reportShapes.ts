@@ -1,13 +1,13 @@
 // What the bodies of the reports look like. A report of whole records names their shape here, and a report that carries
 // only some fields of a record is read as a part of it.
-import { isRecord } from '../../../common/isRecord';
-import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { isRecord } from '../../../../common/isRecord';
+import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { DEVICE } from './deviceShapes';
 import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
 import { LAYER, SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
-import { choiceOf, ID, oneOrManyOf, optional, partOf, type Shape, shapeOf } from './shape';
+import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf } from './shape';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
@@ -44,7 +44,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.sceneCreateTag]: PRESET,
   // A preset that has left the screens may come without its region, because that is 0 then.
   [Tag.sceneOnScreenDisplayTag]: shapeOf<object>({
-    list: [{ serial: optional<number>(0), currentRegion: 0 }],
+    list: [{ serial: ID, currentRegion: 0 }],
   }),
 };
 

@@ -1,5 +1,5 @@
-import type { DeviceScreenInfo, Feather, NormalScreenGroup, SuperScreenGroup } from '../../foundation/types/screen';
-import type { CanvasInfo } from '../../foundation/types/topology';
+import type { DeviceScreenInfo, Feather, NormalScreenGroup, SuperScreenGroup } from '../../../foundation/types/screen';
+import type { CanvasInfo } from '../../../foundation/types/topology';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING } from './commonShapes';
 import { ID, KEY_TEXT, optional, shapeOf } from './shape';
 

@@ -1,8 +1,8 @@
 // Parts that several records of a device have in common.
-import type { Rectangle } from '../../../common/geometry/shapes';
-import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
-import type { HdrSettings, PresetAndActual } from '../../foundation/types/signalColour';
-import type { ThumbTiming } from '../../foundation/types/timing';
+import type { Rectangle } from '../../../../common/geometry/shapes';
+import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
+import type { HdrSettings, PresetAndActual } from '../../../foundation/types/signalColour';
+import type { ThumbTiming } from '../../../foundation/types/timing';
 import { optional, shapeOf } from './shape';
 
 export const RECTANGLE = shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });

@@ -1,4 +1,4 @@
-import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceBusinessState } from '../../../foundation/enums/device';
 import type {
   DeviceLinkInfo,
   DeviceRecord,
@@ -7,10 +7,10 @@ import type {
   PtpGroup,
   SubcardConnector,
   SubcardRecord,
-} from '../../foundation/types/device';
-import type { NodeStatus, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
-import type { DanteInfo, OneCtrlMultiEntry, VpuBorrowRelation } from '../../foundation/types/deviceSettings';
-import type { EchoEntry } from '../../foundation/types/echo';
+} from '../../../foundation/types/device';
+import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
+import type { DanteInfo, OneCtrlMultiEntry, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
+import type { EchoEntry } from '../../../foundation/types/echo';
 import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
 import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';
 
@@ -80,7 +80,8 @@ const LINK_INFO = shapeOf<DeviceLinkInfo>({
 
 /** A device as the service lists it. */
 export const DEVICE = shapeOf<DeviceRecord>({
-  sn: KEY_TEXT,
+  // A device that reports its own record names itself in the header instead.
+  sn: '',
   ip: '',
   port: 0,
   protocol: '',

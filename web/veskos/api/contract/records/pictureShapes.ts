@@ -3,7 +3,7 @@ import type {
   PictureListDetail,
   PicturePartsDetail,
   PictureRecord,
-} from '../../foundation/types/picture';
+} from '../../../foundation/types/picture';
 import { ANYTHING, ID, shapeOf } from './shape';
 
 export const PICTURE = shapeOf<PictureRecord>({

@@ -1,4 +1,4 @@
-import type { CabinetRecord } from '../../foundation/types/cabinet';
+import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import { CONNECTOR_PLACE } from './commonShapes';
 import { ANYTHING, ID, optional, shapeOf } from './shape';
 

@@ -1,4 +1,4 @@
-import type { PresetDetail, PresetRecord } from '../../foundation/types/preset';
+import type { PresetDetail, PresetRecord } from '../../../foundation/types/preset';
 import { RECTANGLE } from './commonShapes';
 import { LAYER } from './layerShapes';
 import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';

@@ -1,5 +1,5 @@
-import type { LayerMask, LayerRecord, ScreenResources } from '../../foundation/types/layer';
-import type { LayerOsd } from '../../foundation/types/osd';
+import type { LayerMask, LayerRecord, ScreenResources } from '../../../foundation/types/layer';
+import type { LayerOsd } from '../../../foundation/types/osd';
 import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
 import { ANYTHING, ID, optional, shapeOf } from './shape';
 

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { toSparsest } from '../../../../simulator/toSparsest';
-import { startModel } from '../../../../tests/support/modelBench';
-import type { Endpoint } from '../contract/endpoint';
-import { ENDPOINTS, type EndpointName } from '../contract/index';
+import { toSparsest } from '../../../../../simulator/toSparsest';
+import { startModel } from '../../../../../tests/support/modelBench';
+import type { Endpoint } from '../endpoint';
+import { ENDPOINTS, type EndpointName } from '../index';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
 const ITEM = shapeOf<object>({
