@@ -1,6 +1,7 @@
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
+import { answeredCommands } from './answeredCommands';
 import {
   type DeviceRequestHeaders,
   deviceHeaders,
@@ -9,7 +10,7 @@ import {
   type ServiceRequestHeaders,
 } from './deviceHeaders';
 import { type RequestControls, request } from './httpClients';
-import { failedReply, type ServiceReply } from './serviceReply';
+import { failedReply, isSuccess, type ServiceReply } from './serviceReply';
 import { takeInReply } from './takeInReply';
 
 /** What any request may have beside its content. */
@@ -122,6 +123,10 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     isFile: endpoint.reply?.isFile,
     isBound,
   });
+  if (isSuccess(reply) && !name.startsWith('GET') && !options.isRoutine) {
+    const { ip, port } = headers;
+    answeredCommands.emit('answered', { name, seq: Number(headers.seq ?? 0), ip, port, body: options.body });
+  }
   return takeInReply(endpoint, reply, (dropped) =>
     httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: headers.ip, dropped }),
   );
