@@ -1,10 +1,11 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { oneLanguage } from './scripts/oneLanguage.mjs';
 
 export default defineConfig(({ command }) => ({
   root: 'web/veskos',
   base: command === 'build' ? '/web/veskos/' : '/',
-  plugins: [react()],
+  plugins: [react(), oneLanguage()],
   envPrefix: ['VITE_', 'LOG_'],
   logLevel: 'warn',
   build: {

@@ -12,6 +12,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{app,core,utils,platform,simulator,web,scripts}/**/*.test.{ts,tsx}'],
+          setupFiles: ['tests/support/everyLanguage.ts'],
           testTimeout: 15_000,
           expect: { poll: { timeout: 5000, interval: 10 } },
         },

@@ -74,7 +74,7 @@ test('the small-device page gets the rules of the console, but nothing that lead
     'web/orlanmini/floor.ts': "import '../veskos/sync/rule';",
     'web/veskos/sync/rule.ts': '',
     'web/orlanmini/store.ts': "import '../veskos/device/core/DeviceManager';",
-    'web/orlanmini/texts.ts': "import '../veskos/api/client/send';",
+    'web/orlanmini/texts.ts': "import '../veskos/api/changes/tellRefusal';",
     'web/orlanmini/view.ts': "import '../veskos/foundation/ui/IconButton';",
   });
   for (const path of SHARED_WITH_SMALL_DEVICES) {

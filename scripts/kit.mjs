@@ -2,7 +2,7 @@ import { ensureDependencies } from './setup/dependencies.mjs';
 import { giveUp, inProject } from './setup/project.mjs';
 
 // The kit page is served from its sources, so it needs no build of the product.
-ensureDependencies();
+await ensureDependencies();
 try {
   const { createServer } = await import('vite');
   const server = await createServer({ configFile: inProject('web/kit/showcase/vite.config.ts') });

@@ -19,6 +19,7 @@ const TARGETS = [
           launch: 'scripts/launch.ts',
           simulate: 'scripts/simulate.ts',
           ensureBrowser: 'scripts/ensureBrowser.ts',
+          ensureChineseFont: 'scripts/ensureChineseFont.ts',
           encipherConfig: 'scripts/encipherConfig.ts',
         },
         outdir: 'dist/tools',
@@ -67,7 +68,7 @@ const TARGETS = [
   },
   {
     name: 'pages',
-    inputs: ['web', 'vite.config.ts'],
+    inputs: ['web', 'vite.config.ts', 'scripts/oneLanguage.mjs'],
     output: `${APP_ROOT}/web`,
     make: () => {
       const env = { ...process.env, NODE_ENV: 'production' };

@@ -1,23 +1,30 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
-import { digest, giveUp, hasStamp, inProject, succeeds, writeStamp } from './project.mjs';
+import { digest, giveUp, hasStamp, inProject, writeStamp } from './project.mjs';
+import { showProgress } from './showProgress.mjs';
 
-export function ensureDependencies() {
+// The build tools are needed under any NODE_ENV, and no package here needs an install script.
+const INSTALL = 'npm ci --include=dev --ignore-scripts --no-audit --no-fund --no-progress';
+
+export async function ensureDependencies() {
   const [major, minor] = process.versions.node.split('.').map(Number);
   if (major < 20 || (major === 20 && minor < 19)) giveUp('Please install Node.js 20.19 or later.');
 
   const lockText = readFileSync(inProject('package-lock.json'), 'utf8');
   const stampFile = inProject('node_modules/.installed');
   const stamp = digest(lockText, process.platform, process.arch, major);
-  if (hasStamp(stampFile, stamp) && isComplete(JSON.parse(lockText))) return;
+  // The optional ones are those of other systems.
+  const folders = Object.entries(JSON.parse(lockText).packages).flatMap(([folder, { optional }]) =>
+    folder && !optional ? [folder] : [],
+  );
+  const countInstalled = () => folders.filter((folder) => existsSync(inProject(folder, 'package.json'))).length;
+  if (hasStamp(stampFile, stamp) && countInstalled() === folders.length) return;
 
-  console.log('Installing packages...');
-  // The build tools are needed under any NODE_ENV, and no package here needs an install script.
-  const installed = succeeds('npm ci --include=dev --ignore-scripts --no-audit --no-fund', [], { shell: true });
-  if (!installed) giveUp('The packages could not be installed; check the network and try again.');
+  const endProgress = showProgress('Installing packages', () => `${countInstalled()} of ${folders.length}`);
+  const installation = spawn(INSTALL, { cwd: inProject(), shell: true, stdio: ['ignore', 'ignore', 'inherit'] });
+  const [status] = await once(installation, 'close');
+  endProgress();
+  if (status !== 0) giveUp('The packages could not be installed; check the network and try again.');
   writeStamp(stampFile, stamp);
 }
-
-const isComplete = (lock) =>
-  Object.entries(lock.packages).every(
-    ([folder, entry]) => entry.optional || existsSync(inProject(folder, 'package.json')),
-  );

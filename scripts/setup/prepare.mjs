@@ -5,10 +5,13 @@ import { giveUp, inProject } from './project.mjs';
 /** Takes a fresh or stale checkout to one that can run: packages, build and, where asked for, a browser. */
 export async function prepare({ needsBrowser = true } = {}) {
   process.chdir(inProject());
-  ensureDependencies();
+  await ensureDependencies();
   try {
     await build();
-    if (needsBrowser) (await importTool('ensureBrowser')).ensureBrowser();
+    if (needsBrowser) {
+      await (await importTool('ensureBrowser')).ensureBrowser();
+      await (await importTool('ensureChineseFont')).ensureChineseFont();
+    }
   } catch (error) {
     giveUp(error.message);
   }

@@ -27,11 +27,12 @@ test.each([
   await untilQuiet();
   const { other } = createOtherConsole(service);
   const shares = Object.values(service.state.devices).flatMap(({ baseInfo: { sn }, screenList }) =>
-    screenList.map(({ screenId, guid }) => ({ sn, screenId, guid })),
+    screenList.map(({ screenId }) => ({ sn, screenId })),
   );
   for (const { sn, screenId } of shares) other('PUT screen/select', { sn, body: [{ screenId, select: OnOff.on }] });
-  const countChosen = () => page.$$eval('[data-chosen=true]', (rows) => rows.length);
-  await expect.poll(countChosen).toBe(new Set(shares.map(({ guid }) => guid)).size);
+  const listChoices = () =>
+    page.$$eval('[data-chosen]', (rows) => [...new Set(rows.map((row) => row.getAttribute('data-chosen')))]);
+  await expect.poll(listChoices).toEqual(['true']);
   await untilQuiet();
 
   [requests, bytes] = [0, 0];

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { addRequestLayer } from '../support/addRequestLayer';
 import { chooseFromMenu, readText, startHosted } from '../support/hostedConsole';
+import { operate } from '../support/operator';
 
 test('language and theme change at once, and are still the same after a reload', async () => {
   const { page } = await (await startHosted()).openConsole();
@@ -17,6 +18,29 @@ test('language and theme change at once, and are still the same after a reload',
   const chosen = await readLook();
   await page.reload();
   await expect.poll(readLook).toEqual(chosen);
+});
+
+test('a page whose code cannot be fetched says so beside the navigation, and opens when it is tried again', async () => {
+  const { page } = await (await startHosted()).openConsole();
+  const { click, goTo, text, until } = operate(page);
+  await click('[data-sn=SIM30006A] .enter');
+  await until('.device-details');
+
+  let isCutOff = true;
+  await page.setRequestInterception(true);
+  page.on('request', (request) =>
+    isCutOff && /ScreenEditPage.*js/.test(request.url()) ? request.abort() : request.continue(),
+  );
+  await goTo('/screen');
+  await text('main').toContain('This view could not be shown');
+  await goTo('/device');
+  await until('.device-details');
+  await goTo('/screen');
+  await text('main').toContain('This view could not be shown');
+
+  isCutOff = false;
+  await click('main .ways-out button');
+  await until('.screen-edit-page');
 });
 
 test('an upload tells its progress through the page server, and one that is cancelled leaves no picture', async () => {

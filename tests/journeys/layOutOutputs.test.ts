@@ -32,6 +32,15 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await drag(await pointAt('[data-handle=e]'), await pointAt(output(A, 103), 0.5));
   await expect.poll(() => readOutputs(A)[1]?.crop.width).toBe(960);
 
+  // With the space bar a drag moves only the view, and what was selected stays so.
+  const [x, y] = await pointAt(output(A, 103));
+  await keyboard.down(' ');
+  await drag([x, y], [x + 30, y]);
+  await keyboard.up(' ');
+  await expect.poll(() => pointAt(output(A, 103))).toEqual([x + 30, y]);
+  await page.waitForSelector(`${output(A, 103)}[data-selected=true]`);
+  await stored(A).toEqual(['101 at 0,0', '103 at 1920,1081']);
+
   // A refused move comes back and is told.
   await untilGone('[aria-busy=true]');
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic', times: 1 });

@@ -1,5 +1,12 @@
 import { useEffect, useState } from 'react';
 
+const waitingFlushes = new Set<() => void>();
+
+/** Runs all calls that wait now. Whoever acts on what the operator has set calls this first. */
+export function flushTrailingCalls(): void {
+  for (const flush of [...waitingFlushes]) flush();
+}
+
 /**
  * Runs the last call of a burst once the burst is over. A call that still waits when the control goes away runs at
  * once: closing a panel must not lose the operator's last change.
@@ -18,12 +25,14 @@ function createTrailingCall(waitMs: number) {
     const call = waiting;
     clearTimeout(timer);
     waiting = undefined;
+    waitingFlushes.delete(flush);
     call?.();
   }
 
   function schedule(call: () => void) {
     clearTimeout(timer);
     waiting = call;
+    waitingFlushes.add(flush);
     timer = setTimeout(flush, waitMs);
   }
 

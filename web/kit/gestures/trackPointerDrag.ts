@@ -3,10 +3,10 @@ const DRAG_THRESHOLD_PX = 5;
 export interface DragHandlers {
   /** Once, before the first move. */
   onStart?(event: PointerEvent): void;
-  onMove(event: PointerEvent): void;
-  onDrop(event: PointerEvent): void;
+  onMove?(event: PointerEvent): void;
+  onDrop?(event: PointerEvent): void;
   /** A drag that had started ends without a drop. */
-  onCancel(): void;
+  onCancel?(): void;
   /** Released before it became a drag. */
   onClick?(event: PointerEvent): void;
 }
@@ -26,7 +26,7 @@ export function trackPointerDrag(press: Press, handlers: DragHandlers, threshold
   function cancel(): void {
     if (ending.signal.aborted) return;
     ending.abort();
-    if (isDragging) handlers.onCancel();
+    if (isDragging) handlers.onCancel?.();
   }
 
   function move(event: PointerEvent): void {
@@ -36,13 +36,13 @@ export function trackPointerDrag(press: Press, handlers: DragHandlers, threshold
       isDragging = true;
       handlers.onStart?.(event);
     }
-    if (!ending.signal.aborted) handlers.onMove(event);
+    if (!ending.signal.aborted) handlers.onMove?.(event);
   }
 
   function release(event: PointerEvent): void {
     if (event.pointerId !== pointerId) return;
     ending.abort();
-    if (isDragging) handlers.onDrop(event);
+    if (isDragging) handlers.onDrop?.(event);
     else handlers.onClick?.(event);
   }
 

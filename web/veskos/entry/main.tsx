@@ -7,29 +7,34 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { PageLanguageProvider } from '../foundation/ui/PageLanguage';
 import { ConsoleFrame } from './ConsoleFrame';
 import { offerShowDump } from './dumpShow';
+import { fetchOperatingPageWhenIdle } from './navItems';
 import { preparePage } from './preparePage';
 import { startPage } from './startPage';
 
-preparePage();
-startPage();
-offerShowDump();
+async function start(): Promise<void> {
+  await preparePage();
+  startPage();
+  offerShowDump();
+  createRoot(document.getElementById('root') as HTMLElement).render(
+    <StrictMode>
+      <SharedConfigProvider>
+        <PageLanguageProvider>
+          <ToastHost />
+          {/* The route lies in the address, so that a reload comes back to the same page. */}
+          <HashRouter>
+            <ConsoleFrame />
+          </HashRouter>
+        </PageLanguageProvider>
+      </SharedConfigProvider>
+    </StrictMode>,
+  );
+}
 
 // The window comes forward when there is something to see in it.
 const stopWaiting = serviceConnectionAtom.subscribe(() => {
   stopWaiting();
   void window.desktopBridge?.hideSplash();
+  fetchOperatingPageWhenIdle();
 });
 
-createRoot(document.getElementById('root') as HTMLElement).render(
-  <StrictMode>
-    <SharedConfigProvider>
-      <PageLanguageProvider>
-        <ToastHost />
-        {/* The route lies in the address, so that a reload comes back to the same page. */}
-        <HashRouter>
-          <ConsoleFrame />
-        </HashRouter>
-      </PageLanguageProvider>
-    </SharedConfigProvider>
-  </StrictMode>,
-);
+void start();

@@ -1,10 +1,7 @@
 import type { ComponentType } from 'react';
-import { DeviceDetails } from '../devices/home/details/DeviceDetails';
 import type { NavItemConfig } from '../devices/home/frame/navigation';
-import { DeviceListPanel } from '../devices/home/list/DeviceListPanel';
 import { ROUTES } from '../foundation/config/routes';
-import { ScreenEditPage } from '../screens/page/ScreenEditPage';
-import { PCMainLayout } from '../workspace/mainLayout/PCMainLayout';
+import { onDemand } from './onDemand';
 
 interface ConsolePage extends NavItemConfig {
   /** Drawn while a device is entered and can be worked with. */
@@ -13,15 +10,34 @@ interface ConsolePage extends NavItemConfig {
   Panel?: ComponentType;
 }
 
+const OperatingPage = onDemand(async () => (await import('../workspace/mainLayout/PCMainLayout')).PCMainLayout);
+
 /** The console's pages in the order of the navigation. A row here gives a page its entry and its route. */
 export const NAV_ITEMS: readonly ConsolePage[] = [
   {
     key: ROUTES.device,
     localeKey: 'common-nav-devices',
     icon: 'icon-shebeiicon',
-    Content: DeviceDetails,
-    Panel: DeviceListPanel,
+    Content: onDemand(async () => (await import('../devices/home/details/DeviceDetails')).DeviceDetails),
+    Panel: onDemand(async () => (await import('../devices/home/list/DeviceListPanel')).DeviceListPanel),
   },
-  { key: ROUTES.screen, localeKey: 'frame-nav-screens', icon: 'nav-screens', Content: ScreenEditPage },
-  { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', Content: PCMainLayout },
+  {
+    key: ROUTES.screen,
+    localeKey: 'frame-nav-screens',
+    icon: 'nav-screens',
+    Content: onDemand(async () => (await import('../screens/page/ScreenEditPage')).ScreenEditPage),
+  },
+  { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', Content: OperatingPage },
 ];
+
+/** Going to the operating page must never wait, so its code is fetched as soon as the console has nothing to do. */
+export function fetchOperatingPageWhenIdle(): void {
+  requestIdleCallback(
+    () => {
+      // What fails here is fetched again, and told, when the page is opened.
+      OperatingPage.fetchCode().catch(() => {});
+      import('../workspace/canvas/drawing/createCanvasRenderer').catch(() => {});
+    },
+    { timeout: 10_000 },
+  );
+}

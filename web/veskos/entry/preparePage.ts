@@ -2,19 +2,25 @@ import { configureKit } from '../../kit/config/kitSettings';
 import { setGlobalTheme, ThemeId, themeChoice } from '../../kit/theme/tokens';
 import { ConfigManage, cfg, withPageServerAddresses } from '../foundation/config/runtimeConfig';
 import { chooseLanguage } from '../foundation/messages/chooseLanguage';
+import { LocaleId } from '../foundation/messages/localeId';
 import { pageStorage } from '../foundation/storage/pageStorage';
+import { getStoredSetting, setStoredSetting } from '../foundation/storage/storedSettings';
 import { setPageLanguage } from '../foundation/ui/PageLanguage';
 
 /** What must be settled before the first request and the first view. */
-export function preparePage(): void {
+export async function preparePage(): Promise<void> {
   const config = ConfigManage.getInstance();
   config.setConfig(withPageServerAddresses(cfg));
 
   const { isSmallConsole, isBigConsole } = config.getExpandCfg();
-  configureKit({ platform: isSmallConsole || isBigConsole ? 'console' : 'pc', isTouch: cfg.isTouch });
+  configureKit({
+    platform: isSmallConsole || isBigConsole ? 'console' : 'pc',
+    isTouch: cfg.isTouch,
+    storedChoices: { get: getStoredSetting, set: setStoredSetting },
+  });
   // Consoles stand in dark rooms.
   setGlobalTheme(themeChoice.get() ?? ThemeId.gray);
-  setPageLanguage(
+  await setPageLanguage(
     chooseLanguage(pageStorage.getItem('locale'), navigator.language, config.getConfig().supportLang ?? []),
-  );
+  ).catch(() => setPageLanguage(LocaleId.enUS));
 }

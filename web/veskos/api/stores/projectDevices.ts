@@ -23,6 +23,8 @@ export interface ProjectDeviceState {
   readiness: Readonly<Record<string, DeviceReadiness | undefined>>;
   /** Why the project's own data, such as its screens, is not up to date. The console tries again by itself. */
   projectFailure: Failure | undefined;
+  /** The device service says that its devices are simulated. */
+  isSimulated: boolean;
 }
 
 export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
@@ -30,6 +32,7 @@ export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
   project: undefined,
   readiness: {},
   projectFailure: undefined,
+  isSimulated: false,
 }));
 
 /** What the operator is told of a device's data. A device that does not answer is told apart from one that refuses. */

@@ -7,7 +7,9 @@ import { changeConnectors } from './changeConnectors';
 import { trackSignalChanges } from './failoverCases';
 import { changeNamed } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
+import { hasOldEcho, nameInterface } from './ownEchoes';
 import { aboutSection, type BodySchema, oneOrMany } from './readReport';
+import { isOwnReport } from './reportBus';
 
 export type Interfaces = readonly InterfaceRecord[];
 
@@ -24,13 +26,23 @@ export function changeInterfaces(sn: string, change: Change<Interfaces>): void {
   trackSignalChanges(sn, before, changed);
 }
 
-/** Makes a handler for a report whose entries each contain some fields of one interface. */
+/**
+ * Makes a handler for a report whose entries each contain some fields of one interface. An echo that a newer change of
+ * this console has overtaken is skipped.
+ */
 export const setsInterfaces = <Entry extends { interfaceId: number }>(
   entry: BodySchema<Entry>,
   toPatch: (entry: Entry, old: InterfaceRecord) => Patch<InterfaceRecord>,
 ) =>
-  aboutSection(Key.interfaceList, oneOrMany(entry), (sn, entries) =>
+  aboutSection(Key.interfaceList, oneOrMany(entry), (sn, entries, { protocolHeader }) => {
+    const isOvertaken = (one: Entry) => {
+      const old = readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === one.interfaceId);
+      if (!old) return false;
+      const patch = toPatch(one, old);
+      return hasOldEcho(nameInterface(sn, one.interfaceId), mergeReported(old, patch), Object.keys(patch));
+    };
+    const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
     changeInterfaces(sn, (list) =>
-      changeNamed(list, 'interfaceId', entries, (old, one) => mergeReported(old, toPatch(one, old))),
-    ),
-  );
+      changeNamed(list, 'interfaceId', fresh, (old, one) => mergeReported(old, toPatch(one, old))),
+    );
+  });

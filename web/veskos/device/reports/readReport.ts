@@ -1,11 +1,13 @@
 import * as v from 'valibot';
+import { isRecord } from '../../../common/isRecord';
 import { reportLogger } from '../../foundation/logging/logger';
 import type { SectionValue } from '../../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { deviceManager } from '../core/DeviceManager';
 import { LOADING_STEPS } from '../core/sectionLoaders';
-import type { SignedReport } from './reportBus';
+import { hasOldEcho, nameSection } from './ownEchoes';
+import { isOwnReport, type SignedReport } from './reportBus';
 
 export type BodySchema<Body> = v.GenericSchema<unknown, Body>;
 
@@ -55,12 +57,24 @@ export const aboutSection =
     else handle(report.protocolHeader.sn, body, report);
   };
 
-/** Makes a handler like `aboutSection`, for a report that does nothing but change the section. */
+/**
+ * Makes a handler like `aboutSection`, for a report that does nothing but change the section. An echo that a newer
+ * change of this console has overtaken is skipped.
+ */
 export const changesSection = <Key extends DeviceStoreKey, Body>(
   key: Key,
   schema: BodySchema<Body>,
   change: (old: SectionValue<Key>, body: Body) => SectionValue<Key>,
-) => aboutSection(key, schema, (sn, body) => deviceManager.changeDeviceSection(sn, key, (old) => change(old, body)));
+) =>
+  aboutSection(key, schema, (sn, body, { protocolHeader }) => {
+    const old = deviceManager.getDeviceStoreByKey(sn, key) as SectionValue<Key>;
+    const next = change(old, body);
+    if (isOwnReport(protocolHeader) && isRecord(old) && isRecord(next)) {
+      const changed = Object.keys(next).filter((field) => next[field] !== old[field]);
+      if (hasOldEcho(nameSection(sn, key), next, changed)) return;
+    }
+    deviceManager.changeDeviceSection(sn, key, (newest) => change(newest, body));
+  });
 
 /** Makes a handler for a report that belongs to no section. A body that cannot be read has no further consequence. */
 export const withBody =

@@ -4,6 +4,19 @@ type IsAhead = (sn: string) => boolean;
 
 const sources = new Set<IsAhead>([hasChangesUnderWay]);
 
+/** By serial number, how many gestures on settings are drawn ahead of the device. */
+const gestureCounts = new Map<string, number>();
+sources.add((sn) => (gestureCounts.get(sn) ?? 0) > 0);
+
+/** Keeps these devices from being read again until a gesture on their settings is over and answered. */
+export function holdRereadsUntil(snList: readonly string[], settled: Promise<unknown>): void {
+  const count = (step: number) => {
+    for (const sn of new Set(snList)) gestureCounts.set(sn, (gestureCounts.get(sn) ?? 0) + step);
+  };
+  count(1);
+  void settled.then(() => count(-1));
+}
+
 /**
  * Keeps a device from being read again while `isAhead` gives true for it. The page is ahead of a device when it shows a
  * change that the device has not answered yet, and a reading would take this change off the display. Returns a function

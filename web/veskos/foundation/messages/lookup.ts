@@ -1,8 +1,9 @@
 import { fillPlaceholders, type PlaceholderValues } from '../../../common/fillPlaceholders';
 import { ConfigManage } from '../config/runtimeConfig';
 import { DBManager } from '../storage/dbManager';
-import { MESSAGE_TABLES, type MessageId } from './dictionaries';
+import type { MessageId } from './dictionaries';
 import { isLocaleId, LocaleId } from './localeId';
+import { fetchDictionary, PAGE_DICTIONARIES } from './pageDictionaries';
 
 export type { MessageId };
 
@@ -17,7 +18,7 @@ export const STORED_LANGUAGE_KEY = 'vesko-locale';
 
 /** The text as it is written, placeholders and all. Empty when the language lacks it: no other language steps in. */
 export const getLocalizedText = (locale: string, { id }: MessageDescriptor): string =>
-  MESSAGE_TABLES.get(locale)?.[id] ?? '';
+  PAGE_DICTIONARIES.get(locale)?.[id] ?? '';
 
 export const formatterFor =
   (locale: string): FormatMessage =>
@@ -30,5 +31,7 @@ export const formatMessage: FormatMessage = (descriptor, values) =>
 
 export async function formatMessageAsync(descriptor: MessageDescriptor, values?: PlaceholderValues): Promise<string> {
   const stored = await DBManager.getInstance().getItem(STORED_LANGUAGE_KEY);
-  return formatterFor(isLocaleId(stored) ? stored : LocaleId.zhCN)(descriptor, values);
+  const locale = isLocaleId(stored) ? stored : LocaleId.zhCN;
+  await fetchDictionary(locale);
+  return formatterFor(locale)(descriptor, values);
 }

@@ -7,18 +7,30 @@ import { ConfigManage } from '../config/runtimeConfig';
 import { GlobalInstances } from '../instances/globalInstances';
 import { LocaleContext, type LocaleContextValue } from '../instances/localeContext';
 import { logger } from '../logging/logger';
-import { MESSAGE_TABLES } from '../messages/dictionaries';
 import type { LocaleId } from '../messages/localeId';
 import { type FormatMessage, formatterFor, STORED_LANGUAGE_KEY } from '../messages/lookup';
+import { fetchDictionary, PAGE_DICTIONARIES } from '../messages/pageDictionaries';
 import { DBManager } from '../storage/dbManager';
 import { pageLanguageAtom } from '../stores/pageLanguageAtom';
 
-const languageStore = createStore<LocaleContextValue>(() => ({ locale: '', setLocale: setPageLanguage }));
+const languageStore = createStore<LocaleContextValue>(() => ({
+  locale: '',
+  setLocale: (locale) =>
+    setPageLanguage(locale).catch((error) => logger.error('[PageLanguage] the texts could not be fetched', error)),
+}));
+let chosenLocale: LocaleId | undefined;
 
-/** The one way to switch the language: views, the kit's controls and code outside the views all follow. */
-export function setPageLanguage(locale: LocaleId): void {
+/**
+ * The one way to switch the language: views, the kit's controls and code outside the views all follow. At once where
+ * the page has the texts; else when they have come, unless another language was chosen meanwhile.
+ */
+export async function setPageLanguage(locale: LocaleId): Promise<void> {
+  chosenLocale = locale;
+  if (!PAGE_DICTIONARIES.has(locale)) await fetchDictionary(locale);
+  if (locale !== chosenLocale) return;
+
   ConfigManage.getInstance().setInitLang(locale);
-  configureKit({ messages: MESSAGE_TABLES.get(locale) });
+  configureKit({ messages: PAGE_DICTIONARIES.get(locale) });
   setGlobalLocale(locale);
   languageStore.setState({ locale });
   pageLanguageAtom.set(locale);

@@ -6,6 +6,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readAgain } from '../../device/reports/readReport';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
@@ -40,9 +41,17 @@ export function findEditableLayers(
     return undefined;
   }
   const layers: SomeLayers = [first, ...others];
+  return isInTheWay(findRequestBar(layers, findBar)) ? undefined : layers;
+}
+
+/** Finds what bars a request about these layers now. */
+export function findRequestBar(
+  layers: readonly EditorLayer[],
+  findBar: LayerBarFinder = findLayerBar,
+): MessageId | undefined {
   // Without reports the page cannot know which layers the ids name by now.
   const isBlind = serviceConnectionAtom.get().state === 'lost';
-  return isInTheWay(isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean)) ? undefined : layers;
+  return isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean);
 }
 
 /** Says that no reply came. The request may or may not have been carried out. */
@@ -75,7 +84,8 @@ export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevi
  */
 export const readLayersBack = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
 
-function tellFailure(sn: string, reply: Failure): void {
+/** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
+export function tellFailure(sn: string, reply: Failure): void {
   noteFailedEdit();
   tellRefusal(sn, reply);
   if (isSilence(reply)) giveUpEdits(sn);

@@ -1,3 +1,5 @@
+import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
+import type { GestureRecord } from '../../../kit/form/setting';
 import { logger } from '../../foundation/logging/logger';
 import { within } from '../../foundation/utils/within';
 import { isAnyWindowAhead } from './windowsAhead';
@@ -7,6 +9,9 @@ const SETTLE_WAIT_MS = 2000;
 let last: Promise<unknown> = Promise.resolve();
 let unfinishedCount = 0;
 let failureCount = 0;
+
+/** The gestures on settings of layers that are not over, or whose last value is not answered yet. */
+const gestures = new Set<Pick<GestureRecord<never, never>, 'end' | 'settled'>>();
 
 export const hasUnfinishedEdits = () => unfinishedCount > 0;
 
@@ -33,14 +38,29 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>): Promise<boolean>
   return result;
 }
 
+/** Lets a take, a load or a save end this gesture and wait for its last value. */
+export function noteLayerGesture(gesture: Pick<GestureRecord<never, never>, 'end' | 'settled'>): void {
+  gestures.add(gesture);
+  void gesture.settled.then(() => gestures.delete(gesture));
+}
+
+/** Ends the gestures on settings of layers where they are now, though the operator's hand may still be on a control. */
+export function endLayerGestures(): void {
+  // A control may hold its newest value back for a moment.
+  flushTrailingCalls();
+  for (const { end } of gestures) void end();
+}
+
 /**
  * Waits until all edits are answered. A take or a load calls it first, because it uses the look that the operator sees.
  * False when a part of that look was refused or is still unanswered.
  */
 export async function layerEditsSettled(): Promise<boolean> {
-  if (unfinishedCount === 0) return !isAnyWindowAhead();
   const failureCountBefore = failureCount;
-  const isSettled = (await within(SETTLE_WAIT_MS, untilEmpty())) ?? false;
+  endLayerGestures();
+  if (unfinishedCount === 0 && gestures.size === 0) return !isAnyWindowAhead();
+  const answers = Promise.all([untilEmpty(), ...[...gestures].map(({ settled }) => settled)]);
+  const isSettled = (await within(SETTLE_WAIT_MS, answers))?.every(Boolean) ?? false;
   return isSettled && failureCount === failureCountBefore && !isAnyWindowAhead();
 }
 

@@ -84,21 +84,42 @@ export async function runLayerEdits(layers: readonly LayerOnScreen[], edits: rea
  * screen was locked or switching.
  */
 export function runAdmittedEdits(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): Promise<boolean> {
-  const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
-  const guid = inPreview[0]?.layerIdObj.screenGuid;
   return enqueueLayerEdit(async () => {
     const { left, reversals, isCleared } = await run(edits);
-    if (reversals.length > 0 && guid !== undefined && !isCleared) {
-      // An undo must not change the programme, so this step is not kept. Without it the older steps no longer fit.
-      if (inPreview.length < layers.length) clearLayerHistory();
-      else record({ guid, edits: reversals });
-    }
+    if (!isCleared) record(layers, reversals);
     return edits.length > 0 && left.length === 0;
   });
 }
 
-function record(step: Step): void {
-  undoSteps.push(step);
+/**
+ * Keeps a step whose requests go their own way, such as the drag of a border's width. It gets its place among the edits
+ * that the operator made before and after it. When it turns out to have changed nothing, it is dropped again.
+ */
+export async function keepLayerStep(
+  layers: readonly LayerOnScreen[],
+  reversals: readonly LayerEdit[],
+  hasChanged: Promise<boolean>,
+): Promise<void> {
+  await enqueueLayerEdit(async () => {
+    record(layers, reversals);
+    return true;
+  });
+  if (await hasChanged) return;
+  const at = undoSteps.findIndex(({ edits }) => edits === reversals);
+  if (at >= 0) undoSteps.splice(at, 1);
+  publishLayerHistory();
+}
+
+function record(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): void {
+  const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
+  const guid = inPreview[0]?.layerIdObj.screenGuid;
+  if (edits.length === 0 || guid === undefined) return;
+  if (inPreview.length < layers.length) {
+    // An undo must not change the programme, so this step is not kept. Without it the older steps no longer fit.
+    clearLayerHistory();
+    return;
+  }
+  undoSteps.push({ guid, edits });
   if (undoSteps.length > MAX_STEPS) undoSteps.shift();
   redoSteps.length = 0;
   publishLayerHistory();

@@ -75,14 +75,14 @@ export function followTakes(): () => void {
   );
 }
 
-const listForeignRuns = () => [...switchRuns].filter(({ seq }) => seq === undefined);
+const listForeignRuns = () => [...switchRuns].filter(({ own }) => !own);
 
 /** A report that does not say whom it answers is taken for the answer that is awaited. */
 function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): SwitchRun | undefined {
   if (header.source && !isOwnReport(header)) return undefined;
   const isAnswered = (seq: number) => (header.seq ?? 0) <= 0 || header.seq === seq;
   return [...switchRuns].find(
-    (run) => run.kind === kind && run.stages.has(header.sn) && run.seq !== undefined && isAnswered(run.seq),
+    (run) => run.kind === kind && run.stages.has(header.sn) && run.own !== undefined && isAnswered(run.own.seq),
   );
 }
 
@@ -107,7 +107,9 @@ function followForeignTake(sn: string, guids: string[], isLoad: boolean): void {
 /** No report will come. The next connection reads everything again. */
 function abandonRuns(): void {
   if (switchRuns.size === 0) return;
-  toast.error(formatMessage({ id: 'switching-connection-lost' }));
+  const reason = formatMessage({ id: 'switching-connection-lost' });
+  for (const { own } of switchRuns) own?.report.note('unconfirmed', { reason });
+  toast.error(reason);
   finishRuns();
 }
 

@@ -42,7 +42,7 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
   const surface = useRef<HTMLDivElement>(null);
   const control = useViewport(surface, getBoundingRect(rects));
   useCanvasController(guid, outputs, control);
-  const pointer = useOutputPointer({ guid, outputs, freeCells, control, obstacle, isPanning });
+  const pointer = useOutputPointer(surface, { guid, outputs, freeCells, control, obstacle, isPanning });
 
   const { viewport } = control;
   const place = (rect: Rectangle) => toBoxStyle(toViewRect(viewport, rect));
@@ -55,10 +55,8 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
       className="output-surface"
       role="application"
       aria-label={screen.name}
-      data-panning={isPanning}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: it takes the keys that select, move and delete outputs.
       tabIndex={0}
-      onPointerDown={pointer.pressBackground}
     >
       {rects.length === 0 && (
         <ScreenEmptyTips single={single} screenType={screen.type}>
@@ -87,14 +85,9 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
           isSelected={selected.includes(output)}
           isNotDrag={obstacle !== undefined}
           showsDevice={screen.snList.length > 1}
-          onPress={pointer.pressOutput(bottomInterfaceKey(output))}
         />
       ))}
-      <OutputSelectionBox
-        outputs={selected}
-        viewport={viewport}
-        pressHandle={obstacle ? undefined : pointer.pressHandle}
-      />
+      <OutputSelectionBox outputs={selected} viewport={viewport} isResizable={!obstacle} />
       {guideX !== undefined && (
         <div className="snap-guide" data-axis="x" style={{ left: guideX * viewport.scale + viewport.x }} />
       )}

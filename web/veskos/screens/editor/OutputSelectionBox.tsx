@@ -1,4 +1,3 @@
-import type { PointerEvent } from 'react';
 import { toViewRect, type Viewport } from '../../../common/geometry/viewport';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import type { Outputs } from '../mosaic/changeOutputs';
@@ -8,8 +7,7 @@ import { toBoxStyle } from './toBoxStyle';
 interface OutputSelectionBoxProps {
   outputs: Outputs;
   viewport: Viewport;
-  /** Without it there are no handles. */
-  pressHandle: ((handle: ResizeHandle) => (event: PointerEvent) => void) | undefined;
+  isResizable: boolean;
 }
 
 /** By the points of the compass, as the cursors are named. */
@@ -27,13 +25,17 @@ const HANDLES: Record<string, ResizeHandle> = {
 /** On a smaller box the handles would leave nothing to move it by. */
 const MIN_SIZE_FOR_HANDLES_PX = 40;
 
+/** The handles lie half outside their output, so it is their elements that tell them. */
+export const findPressedHandle = ({ target }: Event): ResizeHandle | undefined =>
+  target instanceof HTMLElement ? HANDLES[target.dataset.handle ?? ''] : undefined;
+
 /** The box around the selection. A single output also shows its whole frame, within which it can be resized. */
-export function OutputSelectionBox({ outputs, viewport, pressHandle }: OutputSelectionBoxProps) {
+export function OutputSelectionBox({ outputs, viewport, isResizable }: OutputSelectionBoxProps) {
   const [first] = outputs;
   if (!first) return null;
   const box = toViewRect(viewport, getLayersBoundingBox(outputs));
   const isSingle = outputs.length === 1;
-  const hasHandles = isSingle && pressHandle && Math.min(box.width, box.height) >= MIN_SIZE_FOR_HANDLES_PX;
+  const hasHandles = isSingle && isResizable && Math.min(box.width, box.height) >= MIN_SIZE_FOR_HANDLES_PX;
   return (
     <>
       {isSingle && <div className="output-frame" style={toBoxStyle(toViewRect(viewport, first.pos))} />}
@@ -45,7 +47,6 @@ export function OutputSelectionBox({ outputs, viewport, pressHandle }: OutputSel
               className="resize-handle"
               data-handle={name}
               style={{ left: `${50 + 50 * handle.x}%`, top: `${50 + 50 * handle.y}%`, cursor: `${name}-resize` }}
-              onPointerDown={pressHandle(handle)}
             />
           ))}
       </div>

@@ -1,13 +1,13 @@
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { type RefObject, useLayoutEffect, useState } from 'react';
 import { isRectContained } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
-import { fitViewport, toViewRect, type Viewport, ZOOM_STEP, zoomViewport } from '../../../common/geometry/viewport';
+import { fitViewport, toViewRect, type Viewport, zoomViewport } from '../../../common/geometry/viewport';
+import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 
 const ROOM_FOR_ONE_OUTPUT = { x: 0, y: 0, width: CANVAS_LIMITS.defaultW, height: CANVAS_LIMITS.defaultH };
 /** Of the content, on each side: the next connector has to be dropped somewhere. */
 const SPARE_SHARE = 0.08;
-const WHEEL_NOTCH_PX = 100;
 
 export type ViewportControl = ReturnType<typeof useViewport>;
 
@@ -30,21 +30,8 @@ export function useViewport(surface: RefObject<HTMLElement | null>, content: Rec
     if (isFitDue || !isInSight) setFitted({ x, y, width, height });
   }, [isFitDue, isInSight, x, y, width, height]);
 
-  /** From the page to the view. */
-  function toViewPoint(client: Point): Point {
-    const corner = surface.current?.getBoundingClientRect() ?? view;
-    return { x: client.x - corner.x, y: client.y - corner.y };
-  }
-
-  const zoom = (factor: number, about: Point) => setViewport((now) => zoomViewport(now ?? viewport, factor, about));
-
-  const onWheel = useEffectEvent((event: WheelEvent) => {
-    // With Ctrl the browser would zoom the whole page.
-    event.preventDefault();
-    // Buttons are held during a drag, which counts on its zoom.
-    if (event.buttons) return;
-    zoom(ZOOM_STEP ** (-event.deltaY / WHEEL_NOTCH_PX), toViewPoint({ x: event.clientX, y: event.clientY }));
-  });
+  const change = (toNext: (now: Viewport) => Viewport) => setViewport((now) => toNext(now ?? viewport));
+  const zoom = (factor: number, about: Point) => change((now) => zoomViewport(now, factor, about));
 
   useLayoutEffect(() => {
     const element = surface.current;
@@ -56,17 +43,14 @@ export function useViewport(surface: RefObject<HTMLElement | null>, content: Rec
     return () => observer.disconnect();
   }, [surface]);
 
-  useEffect(() => {
-    const element = surface.current;
-    element?.addEventListener('wheel', onWheel, { passive: false });
-    return () => element?.removeEventListener('wheel', onWheel);
-  }, [surface]);
-
   return {
     viewport,
     view,
-    setViewport,
-    toViewPoint,
+    /** From the page to the view. */
+    toViewPoint: ({ x, y }: Point) =>
+      surface.current ? toElementPoint(surface.current, { clientX: x, clientY: y }) : { x, y },
+    zoom,
+    pan: (by: Point) => change((now) => ({ ...now, x: now.x + by.x, y: now.y + by.y })),
     zoomAboutMiddle: (factor: number) => zoom(factor, { x: view.width / 2, y: view.height / 2 }),
     fitTo: (rect: Rectangle) => setViewport(fitViewport(rect, view)),
     fitAll(): void {

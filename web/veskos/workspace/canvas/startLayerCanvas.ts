@@ -1,6 +1,7 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { keepIfEqual } from '../../../common/isEqual';
+import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { themeChoice } from '../../../kit/theme/tokens';
 import { createAtom } from '../../foundation/stores/atom';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
@@ -15,7 +16,6 @@ import { keepRenderer } from './drawing/keepRenderer';
 import { isSelectionMovable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
-import { toElementPoint } from './gestures/toElementPoint';
 import { paintCanvas } from './paint/paintCanvas';
 import type { ViewWindow } from './scene/canvasScene';
 import { setFullscreenScreen } from './scene/screenPaging';

@@ -7,6 +7,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze } from '../../scenes/switching/holdScreens';
 import { isOffered } from '../../scenes/switching/offeredItems';
 import { findHoldObstacle, findSettingObstacle, findSwitchObstacle } from '../../scenes/switching/switchObstacles';
+import { ActionNotes } from './ActionNotes';
 import { EffectFields } from './EffectFields';
 import { SwitchKey } from './SwitchKey';
 import { SwitchStatus } from './SwitchStatus';
@@ -35,6 +36,7 @@ export function SwitchingBlock() {
   return (
     <section className="switching-block" aria-label={formatMessage({ id: 'switching-block' })}>
       <ViewGuard isHidden>
+        <ActionNotes />
         <SwitchStatus />
       </ViewGuard>
       <div className="keys narrow-fields">

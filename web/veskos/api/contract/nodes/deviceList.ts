@@ -14,8 +14,14 @@ type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorI
   database: { version: string };
 };
 
-const DEVICES = shapeOf<{ list: DeviceRecord[] }>({ list: [DEVICE] });
-const DEVICE_OR_DEVICES = choiceOf<DeviceRecord | { list: DeviceRecord[] }>((data) =>
+interface DeviceListDetail {
+  list: DeviceRecord[];
+  /** Only a service that simulates its devices says so. */
+  isSimulated?: boolean;
+}
+
+const DEVICES = shapeOf<DeviceListDetail>({ list: [DEVICE] });
+const DEVICE_OR_DEVICES = choiceOf<DeviceRecord | DeviceListDetail>((data) =>
   isRecord(data) && !('list' in data) ? DEVICE : DEVICES,
 );
 
@@ -35,7 +41,7 @@ export const DEVICE_LIST_ENDPOINTS = {
   'GET node/list-detail': ofServiceViaDevice({
     timeoutMs: 6000,
     query: nodeQuery,
-    reply: returns<DeviceRecord | { list: DeviceRecord[] }>(DEVICE_OR_DEVICES),
+    reply: returns<DeviceRecord | DeviceListDetail>(DEVICE_OR_DEVICES),
   }),
   'GET node/summary': ofDevice({ query: nodeQuery, reply: returns<NodeSummary>(), isInferred: true }),
   /** The feature description, as XML text. */

@@ -1,13 +1,14 @@
 import { isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
+import type { Band } from '../../../../kit/gestures/followGestures';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { activateScreen } from '../../../layers/actions/activateScreen';
 import { layerDispatcher } from '../../../layers/actions/layerDispatcher';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { intersect } from '../paint/quads';
 import type { CanvasLayer, CanvasLayers, ViewWindow } from '../scene/canvasScene';
-import type { CanvasView } from '../view/CanvasView';
+import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { isBackground, listPickable } from '../view/hitTest';
 import { mapRect } from '../view/windowPlacement';
 
@@ -31,13 +32,13 @@ export function toggleLayer(selected: CanvasLayers, layer: CanvasLayer): CanvasL
 /** A selection lies in one window: the one in which the band began, else the one of which it covers most. */
 export function selectInBand(
   view: CanvasView,
-  band: Rectangle,
+  { rect: band, listCovered }: Band<PlacedScene>,
   beganIn: ViewWindow | undefined,
   isAdding: boolean,
 ): void {
   const coveredOf = (rect: Rectangle) => intersect(band, rect).width * intersect(band, rect).height;
-  const touched = view.read().filter(({ mapping }) => coveredOf(mapping.to) > 0);
-  const scene = view.find(beganIn) ?? touched.sort((a, b) => coveredOf(b.mapping.to) - coveredOf(a.mapping.to))[0];
+  const scene =
+    view.find(beganIn) ?? listCovered().sort((a, b) => coveredOf(b.mapping.to) - coveredOf(a.mapping.to))[0];
   if (!scene || scene.incoming) {
     if (!isAdding) selectLayers([]);
     return;

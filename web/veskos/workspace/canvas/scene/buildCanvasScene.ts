@@ -1,3 +1,4 @@
+import type { Size } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
 import { filterLayersById, getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
@@ -27,10 +28,10 @@ const keepEach = <Item>(old: readonly Item[], next: readonly Item[]) =>
     next.map((item, at) => keepIfEqual(old[at], item)),
   );
 
-export function buildViewWindows(input: CanvasInput, old: readonly ViewWindow[]): readonly ViewWindow[] {
+export function buildViewWindows(input: CanvasInput, view: Size, old: readonly ViewWindow[]): readonly ViewWindow[] {
   const screens = input.drawnGuids.flatMap((guid) => findScreenByGuid(guid, input.screenListModel) ?? []);
   const optionsByGuid = getScreenViewOptions([...input.viewScreenList, ...input.drawnGuids]);
-  const windows = layoutScreens(screens, input.sizes).flatMap((place) => {
+  const windows = layoutScreens(screens, input.sizes, view).flatMap((place) => {
     const options = optionsByGuid.get(place.screen.guid);
     return options ? toViewWindow(place, options, input) : [];
   });

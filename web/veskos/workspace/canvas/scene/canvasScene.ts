@@ -21,6 +21,8 @@ export interface LayerLabel {
   name: string | undefined;
   isLocked: boolean;
   isFrozen: boolean;
+  /** Its source has no signal, so the wall shows nothing of it. */
+  isLost: boolean;
 }
 
 /** Its rectangles are in device pixels, with the offset of the screen's mosaic. */

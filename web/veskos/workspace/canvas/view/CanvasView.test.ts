@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { rect } from '../../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { changeLayerModel } from '../../../layers/changeLayers';
@@ -117,4 +118,23 @@ test('screens that show one another are drawn once inside, and no further', asyn
   expect(layers[0]?.label.name).toBe('Wall-PGM');
   expect(inside(layers)).toHaveLength(9);
   expect(inside(inside(layers))).toEqual([]);
+});
+
+test('many screens stand in tiers that fill the view, and stay in place while the operator is zoomed in', async () => {
+  const { view } = await startView([MAIN, LEFT_WING, LED, `${A}-3`, `${B}-2`]);
+  const readRows = () => view.read().map(({ window }) => [window.guid, window.row]);
+  const windows = view.read().map(({ mapping }) => mapping.to);
+  const areApart = (a: Rectangle, b: Rectangle) =>
+    a.x + a.width <= b.x || b.x + b.width <= a.x || a.y + a.height <= b.y || b.y + b.height <= a.y;
+  expect(windows.every((one, at) => windows.slice(at + 1).every((other) => areApart(one, other)))).toBe(true);
+  expect(Math.max(...windows.map(({ y, height }) => y + height))).toBeGreaterThan(SIZE.height * 0.8);
+
+  const wide = { width: 2400, height: 350 };
+  const rows = readRows();
+  expect(new Set(rows.map(([, row]) => row)).size).toBe(4);
+  view.zoom(2);
+  view.resize(wide);
+  expect(readRows()).toEqual(rows);
+  view.fitAll();
+  expect(new Set(readRows().map(([, row]) => row)).size).toBe(2);
 });

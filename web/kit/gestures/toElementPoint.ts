@@ -1,4 +1,4 @@
-import type { Point } from '../../../../common/geometry/shapes';
+import type { Point } from '../../common/geometry/shapes';
 
 export function toElementPoint(element: Element, { clientX, clientY }: { clientX: number; clientY: number }): Point {
   const { left, top } = element.getBoundingClientRect();

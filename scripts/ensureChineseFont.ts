@@ -1,0 +1,28 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { canInstallDebianPackages, installDebianPackages } from './installDebianPackages';
+
+const FONT_PACKAGE = 'fonts-wqy-microhei';
+/** One attempt is enough: without a network, each start would wait for it. */
+const ATTEMPT_MARK = 'dist/stamps/chinese font';
+
+/** A bare Debian shows boxes in the place of Chinese texts. A start never fails over it. */
+export async function ensureChineseFont(): Promise<void> {
+  if (process.platform !== 'linux' || hasChineseFont() || existsSync(ATTEMPT_MARK) || !canInstallDebianPackages())
+    return;
+
+  await installDebianPackages('a Chinese font', [FONT_PACKAGE]);
+  if (hasChineseFont()) return;
+  console.log(`Chinese texts may not be readable. Please install a font for them, such as ${FONT_PACKAGE}.`);
+  mkdirSync(dirname(ATTEMPT_MARK), { recursive: true });
+  writeFileSync(ATTEMPT_MARK, '');
+}
+
+function hasChineseFont(): boolean {
+  const fontList = spawnSync('fc-list', [':lang=zh', 'family'], { encoding: 'utf8' });
+  if (fontList.status === 0) return fontList.stdout.trim() !== '';
+  // Not every Debian has the tool that lists fonts.
+  const { stdout } = spawnSync('dpkg', ['--status', FONT_PACKAGE], { encoding: 'utf8' });
+  return Boolean(stdout?.includes('Status: install ok installed'));
+}

@@ -1,0 +1,37 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, readFileSync } from 'node:fs';
+import { createInterface } from 'node:readline';
+import { showProgress } from './setup/showProgress.mjs';
+
+const isDebian = () =>
+  existsSync('/etc/os-release') && /^ID="?debian"?$/m.test(readFileSync('/etc/os-release', 'utf8'));
+
+const isRoot = () => process.getuid?.() === 0;
+
+/** Whether packages can be installed without a question to the user. */
+export const canInstallDebianPackages = () =>
+  isDebian() && (isRoot() || spawnSync('sudo', ['-n', 'true']).status === 0);
+
+/** Says how far it is. Whether it has worked, the caller sees by what it needs the packages for. */
+export async function installDebianPackages(title: string, packages: string[]): Promise<void> {
+  let news = 'looking for the packages';
+  const endProgress = showProgress(`Installing ${title}`, () => news);
+
+  async function aptGet(...args: string[]): Promise<void> {
+    const command = ['DEBIAN_FRONTEND=noninteractive', 'apt-get', '-qq', '-o', 'DPkg::Lock::Timeout=120', ...args];
+    const child = spawn(isRoot() ? 'env' : 'sudo', isRoot() ? command : ['-n', 'env', ...command], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    // "dlstatus:3:42.1:Retrieving file 3 of 7" while it downloads, then "pmstatus:chromium:60:Unpacking chromium".
+    createInterface({ input: child.stdout }).on('line', (line) => {
+      const [, kind, percent] = /^(dl|pm)status:[^:]*:([\d.]+):/.exec(line) ?? [];
+      if (kind) news = `${Math.round(Number(percent))} % ${kind === 'dl' ? 'downloaded' : 'unpacked'}`;
+    });
+    await once(child, 'close').catch(() => {});
+  }
+
+  await aptGet('update');
+  await aptGet('install', '-y', '--no-install-recommends', '-o', 'APT::Status-Fd=1', ...packages);
+  endProgress();
+}

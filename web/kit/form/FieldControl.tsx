@@ -1,0 +1,179 @@
+import { Tooltip } from 'antd';
+import { useRef } from 'react';
+import { useKitMessage } from '../config/useKitMessage';
+import { KitButton } from '../controls/buttonAndCollapse';
+import { KitColorPicker } from '../controls/colorPicker';
+import { KitIcon } from '../controls/iconFont';
+import { InputIp } from '../controls/ipInput';
+import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
+import { SliderWithTitle } from '../controls/sliders';
+import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
+import { InputByte } from '../controls/textInputs';
+import type { FieldState } from './section';
+
+export interface FieldControlProps {
+  state: FieldState;
+  label: string;
+  badge?: object;
+  onMove(value: unknown): void;
+  onRelease(): void;
+  onSet(value: unknown): void;
+  /** Missing when there is no default to return to. */
+  onReset?(): void;
+}
+
+/** Draws the control for each kind of field. */
+export function FieldControl(props: FieldControlProps) {
+  const { state, label, badge, onMove, onRelease, onSet, onReset } = props;
+  const { value, mixed, min, max, step, suffix, obstacle } = state;
+  const disabled = obstacle !== undefined;
+  switch (state.kind) {
+    case 'slider':
+      return (
+        <SliderWithTitle
+          {...{ min, max, step, suffix, disabled }}
+          title={label}
+          value={value as number}
+          isMixStyle={mixed}
+          fadersKnobsConfig={badge}
+          showReset={onReset !== undefined}
+          onResetItem={onReset}
+          onChange={onMove}
+          onAfterChange={onRelease}
+        />
+      );
+    case 'number':
+      return (
+        <KitInputNumber
+          {...{ min, max, step, suffix, disabled, mixed }}
+          value={value as number}
+          precision={precisionFromStep(step)}
+          aria-label={label}
+          onComplete={(next) => {
+            // Leaving the field commits what was in it already.
+            if (next === value && !mixed) return;
+            onMove(next);
+            onRelease();
+          }}
+        />
+      );
+    case 'select':
+      return <SelectField {...props} />;
+    case 'buttons':
+      return <ButtonsField {...props} />;
+    case 'switch':
+      return (
+        <CustomSwitch
+          size="small"
+          aria-label={label}
+          checked={Boolean(value)}
+          {...{ mixed, disabled }}
+          onChange={onSet}
+        />
+      );
+    case 'colour':
+      return (
+        <KitColorPicker
+          disableAlpha
+          aria-label={label}
+          value={value as { R: number; G: number; B: number }}
+          isMix={mixed}
+          disabled={disabled}
+          onChange={({ R, G, B }) => onMove({ R, G, B })}
+          onChangeComplete={onRelease}
+        />
+      );
+    case 'text':
+      return <TextField {...props} />;
+    case 'ip':
+      return <AddressField {...props} />;
+  }
+}
+
+function SelectField({ state, label, onSet }: FieldControlProps) {
+  const message = useKitMessage();
+  const { value, mixed, options = [], suffix, obstacle } = state;
+  return (
+    <SelectWithSuffix
+      aria-label={label}
+      value={value}
+      {...{ mixed, suffix }}
+      disabled={obstacle !== undefined}
+      options={options.map((option) => ({ value: option.value, label: message(option.labelId) }))}
+      onChange={onSet}
+    />
+  );
+}
+
+function ButtonsField({ state, label, onSet }: FieldControlProps) {
+  const message = useKitMessage();
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset would bring a frame and a legend of its own
+    <div className="fenn-field-buttons" role="group" aria-label={label}>
+      {state.options?.map(({ value, labelId, icon }) => {
+        const isChosen = !state.mixed && state.value === value;
+        return (
+          <Tooltip key={value} title={icon && !state.obstacle && message(labelId)} placement="bottomLeft">
+            <KitButton
+              size="small"
+              type={isChosen ? 'primary' : 'default'}
+              aria-pressed={isChosen}
+              aria-label={message(labelId)}
+              disabled={state.obstacle !== undefined}
+              icon={icon && <KitIcon type={icon} />}
+              onClick={() => onSet(value)}
+            >
+              {icon ? null : message(labelId)}
+            </KitButton>
+          </Tooltip>
+        );
+      })}
+    </div>
+  );
+}
+
+/** A text is sent when its field is left or closed with Enter. */
+function TextField({ state, label, onSet }: FieldControlProps) {
+  const typed = useRef<string>(undefined);
+  const { value, mixed, maxBytes, obstacle } = state;
+
+  function commit(): void {
+    const text = typed.current?.trim();
+    typed.current = undefined;
+    if (text !== undefined && (mixed || text !== value)) onSet(text);
+  }
+
+  return (
+    <InputByte
+      aria-label={label}
+      value={mixed ? '' : String(value ?? '')}
+      mixed={mixed}
+      maxLength={maxBytes}
+      disabled={obstacle !== undefined}
+      onChange={({ target }) => {
+        typed.current = target.value;
+      }}
+      inputBlur={commit}
+    />
+  );
+}
+
+const WHOLE_ADDRESS = /^\d+(\.\d+){3}$/;
+
+function AddressField({ state, label, onSet }: FieldControlProps) {
+  const message = useKitMessage();
+  const { value, mixed, obstacle } = state;
+  return (
+    <InputIp
+      aria-label={label}
+      value={mixed ? '' : String(value ?? '')}
+      after={mixed && message('input-number-mix-text')}
+      disabled={obstacle !== undefined}
+      onBlur={(address, { currentTarget, relatedTarget }) => {
+        // The four parts are left one by one.
+        const isLeft = !currentTarget.closest('fieldset')?.contains(relatedTarget);
+        if (isLeft && WHOLE_ADDRESS.test(address) && (mixed || address !== value)) onSet(address);
+      }}
+    />
+  );
+}

@@ -1,0 +1,96 @@
+import { Tooltip } from 'antd';
+import { type KeyboardEvent, memo, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { useKitSetting } from '../config/kitSettings';
+import { useKitMessage } from '../config/useKitMessage';
+import { KitIcon } from '../controls/iconFont';
+import { joinClasses } from '../controls/joinClasses';
+import { FieldControl } from './FieldControl';
+import type { Row } from './useSection';
+
+/** Choices show all that there is to choose from, so they need no way back. */
+const RESETTABLE: readonly Row['state']['kind'][] = ['number', 'colour'];
+
+const STEP_KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'PageUp', 'PageDown', 'Home', 'End'];
+
+/** One row of a section: its label, its control, and why it cannot be changed. */
+export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & { badge?: object }) {
+  const message = useKitMessage();
+  const drawBadge = useKitSetting('drawBindingBadge');
+  // A control keeps its own value while it moves. Drawn anew, it shows the true one again.
+  const [drawing, setDrawing] = useState(0);
+  const drawAnew = () => setDrawing((count) => count + 1);
+  const isStepping = useRef(false);
+  const stopListening = useRef<() => void>(undefined);
+  useEffect(() => () => stopListening.current?.(), []);
+
+  /** Follows a press until it ends, for Escape takes back what it has moved. */
+  function followPress({ target }: PointerEvent): void {
+    // The buttons beside a number make steps, and a handle is dragged.
+    isStepping.current = !(target instanceof Element && target.closest('.ant-slider'));
+    stopListening.current?.();
+    const ending = new AbortController();
+    const options = { signal: ending.signal, capture: true };
+    stopListening.current = () => ending.abort();
+    window.addEventListener('pointerup', stopListening.current, options);
+    window.addEventListener(
+      'keydown',
+      (event) => {
+        if (event.key !== 'Escape') return;
+        ending.abort();
+        event.stopPropagation();
+        actions.cancel();
+        drawAnew();
+      },
+      options,
+    );
+  }
+
+  const { labelId, obstacle, kind } = state;
+  const label = message(labelId);
+  const reset = state.default === undefined ? undefined : () => void actions.reset();
+  // A slider has its label, its badge and its reset inside.
+  const isSlider = kind === 'slider';
+  return (
+    <Tooltip title={obstacle && message(obstacle)} placement="topLeft">
+      <div
+        className={joinClasses('fenn-field-row', obstacle && 'fenn-field-disabled')}
+        data-kind={kind}
+        data-field={state.unique}
+        onPointerDownCapture={followPress}
+        onWheelCapture={() => {
+          isStepping.current = true;
+        }}
+        onKeyDownCapture={({ key }: KeyboardEvent) => {
+          isStepping.current = STEP_KEYS.includes(key);
+        }}
+      >
+        {!isSlider && (
+          <span className="fenn-field-label" title={label}>
+            {badge && drawBadge?.(badge)}
+            {label}
+          </span>
+        )}
+        {RESETTABLE.includes(kind) && reset && (
+          <button
+            type="button"
+            className="fenn-section-tool"
+            aria-label={`${message('common-action-reset')}: ${label}`}
+            title={message('common-action-reset')}
+            disabled={obstacle !== undefined}
+            onClick={reset}
+          >
+            <KitIcon type="icon-icon_zhongzhi" />
+          </button>
+        )}
+        <FieldControl
+          key={drawing}
+          {...{ state, label, badge }}
+          onMove={(value) => actions.move(value) || drawAnew()}
+          onRelease={() => actions.release(isStepping.current)}
+          onSet={async (value) => (await actions.set(value)) || drawAnew()}
+          onReset={reset}
+        />
+      </div>
+    </Tooltip>
+  );
+});

@@ -1,0 +1,111 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { configureKit } from '../config/kitSettings';
+import { createSetting } from './createSetting';
+import { SettingSection } from './SettingSection';
+import type { Section } from './section';
+import type { Edit } from './setting';
+import { useSection } from './useSection';
+
+interface Wall {
+  on: number;
+  width: number;
+  style: number;
+  name: string;
+  address: string;
+}
+
+const WALL: Wall = { on: 1, width: 10, style: 0, name: 'Left', address: '10.0.0.1' };
+
+afterEach(cleanup);
+
+/** A section over one thing, whose receiver refuses what `isRefused` says. */
+function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) {
+  const store = createStore(() => ({ ...WALL, ...changes }));
+  const send = vi.fn(async (_receiver: string, [edit]: readonly Edit<Wall, Wall>[]) =>
+    edit && isRefused(edit.value) ? 'no' : undefined,
+  );
+  const setting = createSetting<Wall, Wall, string>({
+    ...{ read: (wall) => wall, nameOf: () => 'wall', receiverOf: () => 'wall', tellRefusal: () => undefined, send },
+    track: () => ({ key: 'wall', find: store.getState }),
+    draw: ([edit]) => edit && store.setState(edit.value, true),
+  });
+  const section: Section<Wall, Wall> = {
+    ...{ titleId: 'Border', setting, switchPath: 'on' },
+    fields: [
+      { kind: 'slider', path: 'width', labelId: 'Width', range: () => ({ min: 0, max: 100 }) },
+      { kind: 'buttons', path: 'style', labelId: 'Style', options: () => [{ value: 7, labelId: 'Soft' }] },
+      { kind: 'text', path: 'name', labelId: 'Name' },
+      { kind: 'ip', path: 'address', labelId: 'Address' },
+    ],
+  };
+  const View = () => <SettingSection section={section} things={[useStore(store)]} />;
+  return { ...render(<View />), store, section, send };
+}
+
+function type(field: HTMLElement, value: string): void {
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value } });
+  act(() => field.blur());
+}
+
+test('each control changes its own field, and a field that is merely left changes nothing', async () => {
+  const { store, send } = show();
+  type(screen.getByRole('textbox', { name: 'Name' }), 'Left');
+  expect(send).not.toHaveBeenCalled();
+
+  type(screen.getByRole('spinbutton'), '150');
+  fireEvent.click(screen.getByRole('button', { name: 'Soft' }));
+  type(screen.getByRole('textbox', { name: 'Name' }), 'Right ');
+  type(screen.getByRole('textbox', { name: /4 of 4/ }), '22');
+  await waitFor(() => expect(send.mock.calls.at(-1)?.[1][0]?.value).toEqual(store.getState()));
+  expect(store.getState()).toEqual({ on: 1, width: 100, style: 7, name: 'Right', address: '10.0.0.22' });
+
+  fireEvent.click(screen.getByRole('switch', { name: 'Border' }));
+  expect(store.getState().on).toBe(0);
+  expect(screen.getByRole('button', { name: 'Soft' })).toHaveProperty('disabled', true);
+});
+
+test('only the row whose state has changed is drawn again', () => {
+  const { section, store } = show();
+  const { result, rerender } = renderHook(({ things }) => useSection(section, things).rows, {
+    initialProps: { things: [store.getState()] },
+  });
+  const [width, ...others] = result.current;
+  rerender({ things: [{ ...store.getState(), width: 11 }] });
+  expect(result.current[0]).not.toBe(width);
+  expect(result.current.slice(1).every((row, at) => row.state === others[at]?.state)).toBe(true);
+  expect(result.current[0]?.actions).toBe(width?.actions);
+});
+
+test('a refused value leaves the control', async () => {
+  show({}, ({ name }) => name === 'Bad');
+  type(screen.getByRole('textbox', { name: 'Name' }), 'Bad');
+  await waitFor(() => expect(screen.getByRole('textbox', { name: 'Name' })).toHaveProperty('value', 'Left'));
+});
+
+test('a disabled row says why', async () => {
+  show({ on: 0 });
+  fireEvent.mouseEnter(screen.getByText('Style'));
+  fireEvent.mouseOver(screen.getByText('Style'));
+  expect(await screen.findByText('Switch this on first')).toBeDefined();
+});
+
+test('a folded section stays folded', async () => {
+  const choices = new Map<string, unknown>();
+  configureKit({
+    storedChoices: {
+      get: async (name) => choices.get(name),
+      set: async (name, value) => void choices.set(name, value),
+    },
+  });
+  const { unmount } = show();
+  fireEvent.click(screen.getByText('Border'));
+  unmount();
+  show();
+  expect([...choices.values()]).toEqual([true]);
+  expect(screen.getByText('Border').closest('[aria-expanded]')?.getAttribute('aria-expanded')).toBe('false');
+});

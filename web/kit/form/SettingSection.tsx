@@ -1,0 +1,90 @@
+import { Tooltip } from 'antd';
+import type { ReactNode } from 'react';
+import { useKitMessage } from '../config/useKitMessage';
+import { KitCollapse } from '../controls/buttonAndCollapse';
+import { KitIcon } from '../controls/iconFont';
+import { CustomSwitch } from '../controls/smallControls';
+import { FieldRow } from './FieldRow';
+import type { Section } from './section';
+import { useFold } from './useFold';
+import { type Row, useSection } from './useSection';
+import './form.css';
+
+interface SettingSectionProps<Thing, Value> {
+  section: Section<Thing, Value>;
+  things: readonly Thing[];
+  /** The fader or knob that is bound to a field, by the field's `unique`. */
+  badges?: Readonly<Record<string, object>>;
+  /** Further controls under the rows. */
+  children?: ReactNode;
+}
+
+/** Draws a section for the things that are selected. Nothing is drawn when they support none of its fields. */
+export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, Value>) {
+  const { section, things, badges, children } = props;
+  const { titleId, helpId } = section;
+  const message = useKitMessage();
+  const { rows, header } = useSection(section, things);
+  const [isFolded, fold] = useFold(titleId);
+  if (rows.length === 0) return null;
+
+  const title = message(titleId);
+  return (
+    <KitCollapse
+      className="fenn-section"
+      size="small"
+      bordered={false}
+      activeKey={isFolded ? [] : [titleId]}
+      onChange={(open) => fold(open.length === 0)}
+    >
+      <KitCollapse.Panel
+        key={titleId}
+        // The tools beside the title do not fold the section.
+        collapsible="header"
+        header={<span title={title}>{title}</span>}
+        extra={
+          <>
+            {helpId && <Help text={message(helpId)} />}
+            {header && <HeaderSwitch {...header} title={title} />}
+          </>
+        }
+      >
+        <div className="fenn-section-rows">
+          {rows.map((row) => (
+            <FieldRow key={row.state.unique} {...row} badge={badges?.[row.state.unique]} />
+          ))}
+          {children}
+        </div>
+      </KitCollapse.Panel>
+    </KitCollapse>
+  );
+}
+
+function HeaderSwitch({ state, actions, title }: Row & { title: string }) {
+  const message = useKitMessage();
+  return (
+    <Tooltip title={state.obstacle && message(state.obstacle)} placement="bottomRight">
+      <span>
+        <CustomSwitch
+          size="small"
+          aria-label={title}
+          checked={Boolean(state.value)}
+          mixed={state.mixed}
+          disabled={state.obstacle !== undefined}
+          onChange={actions.set}
+        />
+      </span>
+    </Tooltip>
+  );
+}
+
+function Help({ text }: { text: string }) {
+  const message = useKitMessage();
+  return (
+    <Tooltip title={text} trigger={['hover', 'focus']} placement="bottomRight">
+      <button type="button" className="fenn-section-tool fenn-section-help" aria-label={message('form.help')}>
+        <KitIcon type="icon-a-Vectorweihu" />
+      </button>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,37 @@
+import { isRecord } from '../../common/isRecord';
+import { readPath, withPath } from './paths';
+import { readDefault } from './readFields';
+import type { Field, Section } from './section';
+import type { Change } from './setting';
+
+/** Makes the change that a row's control asks for. Gives nothing for a value that means nothing, such as no number. */
+export function changeField<Thing, Value>(
+  field: Field<Thing, Value>,
+  shown: unknown,
+): Change<Thing, Value> | undefined {
+  const isNumber = field.kind === 'slider' || field.kind === 'number';
+  if (shown === undefined || shown === '' || (isNumber && !Number.isFinite(shown))) return undefined;
+  return (current, thing) => {
+    const stored = typeof shown === 'number' && field.unit ? field.unit.toStored(shown, thing) : shown;
+    return store(field, stored, current, thing);
+  };
+}
+
+/** Makes the change that gives each thing the value which its description calls the default. */
+export const resetField =
+  <Thing, Value>({ feature }: Section<Thing, Value>, field: Field<Thing, Value>): Change<Thing, Value> =>
+  (current, thing) => {
+    const stored = readDefault(field, feature?.(thing)?.child(field.feature ?? ''));
+    return stored === undefined ? current : store(field, stored, current, thing);
+  };
+
+function store<Thing, Value>(field: Field<Thing, Value>, stored: unknown, current: Value, thing: Thing): Value {
+  const next = withPath(current, field.path, fitTo(readPath(current, field.path), stored));
+  return field.complete?.(next, thing) ?? next;
+}
+
+/** Gives the new value the form of the old one: a switch may be stored as a number, and a colour may have more fields. */
+function fitTo(old: unknown, next: unknown): unknown {
+  if (typeof next === 'boolean' && typeof old !== 'boolean') return Number(next);
+  return isRecord(old) && isRecord(next) ? { ...old, ...next } : next;
+}

@@ -1,0 +1,159 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createSetting } from './createSetting';
+import type { GestureRecord, Pace, SettingRules } from './setting';
+import { createHand, STEP_REST_MS } from './useHand';
+
+interface Lamp {
+  id: number;
+  level: number;
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** Two lamps at one receiver, which answers after 30 ms. */
+function setUp(rules: Partial<SettingRules<Lamp, number, string>> = {}) {
+  const lamps = [1, 2].map((id): Lamp => ({ id, level: 0 }));
+  const sent: (number | string)[][] = [];
+  const records: GestureRecord<Lamp, number>[] = [];
+  const startedAt = Date.now();
+  const setting = createSetting<Lamp, number, string>({
+    read: ({ level }) => level,
+    nameOf: ({ id }) => String(id),
+    receiverOf: () => 'lamps',
+    track: ({ id }) => ({ key: id, find: () => lamps.find((lamp) => lamp.id === id) }),
+    draw(edits) {
+      for (const { thing, value } of edits) lamps[thing.id - 1] = { ...thing, level: value };
+    },
+    async send(_receiver, edits) {
+      sent.push([Date.now() - startedAt, ...edits.map(({ value }) => value)]);
+      await new Promise((resolve) => setTimeout(resolve, 30));
+      return undefined;
+    },
+    tellRefusal: () => expect.unreachable('nothing is refused'),
+    follow(record) {
+      records.push(record);
+      return undefined;
+    },
+    ...rules,
+  });
+  return { lamps, setting, sent, records };
+}
+
+const PACES: [Pace | undefined, number[][]][] = [
+  [
+    undefined,
+    [
+      [0, 1],
+      [100, 5],
+      [200, 10],
+      [240, 12],
+    ],
+  ],
+  [
+    { everyMs: 50 },
+    [
+      [0, 1],
+      [50, 3],
+      [100, 5],
+      [150, 8],
+      [200, 10],
+      [240, 12],
+    ],
+  ],
+  [{ afterRestMs: 30 }, [[240, 12]]],
+  ['end', [[240, 12]]],
+];
+
+test.each(PACES)('with the pace %j the last value is sent at once', async (pace, expected) => {
+  const { lamps, setting, sent } = setUp({ pace });
+  const gesture = setting.begin(lamps.slice(0, 1));
+  for (let level = 1; level <= 12; level++) {
+    gesture.move(() => level);
+    await vi.advanceTimersByTimeAsync(20);
+  }
+  const outcome = gesture.end();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(await outcome).toBe(true);
+  expect(sent).toEqual(expected);
+});
+
+test('a hand that rests has its value sent after the pause', async () => {
+  const { lamps, setting, sent } = setUp({ pace: { afterRestMs: 200 } });
+  setting.begin(lamps).move(() => 5);
+  await vi.advanceTimersByTimeAsync(199);
+  expect(sent).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(sent).toEqual([[200, 5, 5]]);
+});
+
+test('a whole-screen request starts from the first record', async () => {
+  const { lamps, setting, sent } = setUp({ recordOf: () => 'all' });
+  Object.assign(lamps[0] as Lamp, { level: 10 });
+  void setting.set(lamps, (level) => level + 1);
+  expect(lamps.map(({ level }) => level)).toEqual([11, 11]);
+  expect(sent).toEqual([[0, 11, 11]]);
+});
+
+test('two controls on one record, moved together, lose nothing', async () => {
+  const { lamps, setting, sent } = setUp();
+  const gestures = [setting.begin(lamps), setting.begin(lamps)];
+  for (const { move } of gestures) move((level) => level + 1);
+  for (const { move } of gestures) move((level) => level + 10);
+  const outcomes = gestures.map(({ end }) => end());
+  await vi.advanceTimersByTimeAsync(500);
+  expect(await Promise.all(outcomes)).toEqual([true, true]);
+  expect(sent.at(-1)?.slice(1)).toEqual([22, 22]);
+});
+
+test('steps are one gesture until they rest, and a hand that has gone still hands in what it had', async () => {
+  const { lamps, setting, records } = setUp();
+  const hand = createHand(setting, lamps);
+  const isOver = async () => {
+    const over = vi.fn();
+    void records.at(-1)?.settled.then(over);
+    await vi.advanceTimersByTimeAsync(0);
+    return over.mock.calls.length > 0;
+  };
+  for (let step = 0; step < 3; step++) {
+    hand.move((level) => level + 1);
+    hand.release(true);
+    await vi.advanceTimersByTimeAsync(STEP_REST_MS - 100);
+  }
+  expect([records.length, await isOver()]).toEqual([1, false]);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(await isOver()).toBe(true);
+
+  hand.hold(false);
+  hand.move(() => 9);
+  await vi.advanceTimersByTimeAsync(100);
+  expect([records.length, await isOver(), lamps[0]?.level]).toEqual([2, true, 9]);
+});
+
+test('what a gesture did is taken back, and what others have done stays', async () => {
+  interface Wall {
+    value: { width: number; colour: string };
+  }
+  let wall: Wall = { value: { width: 1, colour: 'red' } };
+  const records: GestureRecord<Wall, Wall['value']>[] = [];
+  const setting = createSetting<Wall, Wall['value'], never>({
+    ...{ read: ({ value }) => value, nameOf: () => 'wall', receiverOf: () => 'wall' },
+    track: () => ({ key: 'wall', find: () => wall }),
+    draw: ([edit]) => {
+      if (edit) wall = { value: edit.value };
+    },
+    send: async () => undefined,
+    tellRefusal: () => undefined,
+    follow(record) {
+      records.push(record);
+      return undefined;
+    },
+  });
+  const gesture = setting.begin([wall]);
+  gesture.move((old) => ({ ...old, width: 2 }));
+  wall = { value: { ...wall.value, colour: 'blue' } };
+  gesture.move((old) => ({ ...old, width: 3 }));
+  await gesture.end();
+  setting.takeBack(records[0]?.changes ?? []);
+  expect(wall.value).toEqual({ width: 1, colour: 'blue' });
+});

@@ -1,0 +1,133 @@
+import { type Ahead, createOutbox, type Sender } from './outbox';
+import type { Change, GestureRecord, MadeChange, Setting, SettingRules } from './setting';
+import { withoutChange } from './withoutChange';
+
+export interface UndoableSetting<Thing, Value> extends Setting<Thing, Value> {
+  /** Takes back what a gesture has changed. What others have changed since stays. */
+  takeBack(changes: readonly MadeChange<Thing, Value>[]): GestureRecord<Thing, Value>;
+}
+
+/** Makes a setting over any store. */
+export function createSetting<Thing, Value, Refusal>(
+  rules: SettingRules<Thing, Value, Refusal>,
+): UndoableSetting<Thing, Value> {
+  const outbox = createOutbox(rules);
+  const { read, nameOf, watch, offeredBy, track } = rules;
+
+  function open(things: readonly Thing[], isTakingBack = false) {
+    const sender: Sender<Thing, Value> = {
+      ...{ isOver: false, refusedBy: new Set(), sent: new Set(), unchecked: new Set() },
+    };
+    const aheads = things.map(outbox.hold);
+    const made = new Map(
+      aheads.map((ahead, at) => {
+        const before = read(ahead.find() ?? (things[at] as Thing));
+        return [ahead, { key: ahead.key, find: ahead.find, before, after: before }];
+      }),
+    );
+    let isUndrawn = false;
+    let answer: (isAccepted: boolean) => void;
+    const settled = new Promise<boolean>((resolve) => {
+      answer = resolve;
+    });
+
+    function isStopped({ find }: Ahead<Thing, Value>): boolean {
+      const thing = find();
+      return thing !== undefined && rules.findObstacle?.(thing) !== undefined;
+    }
+
+    const readAll = () => new Map([...made.keys()].map((ahead) => [ahead, ahead.find()]));
+
+    /** Adds what we have drawn to what the gesture has done. What others have changed meanwhile is not ours. */
+    function noteDrawn(earlier: ReturnType<typeof readAll>): void {
+      for (const [ahead, change] of made) {
+        const [old, thing] = [earlier.get(ahead), ahead.find()];
+        if (old && thing) change.after = withoutChange(change.after, read(thing), read(old));
+      }
+    }
+
+    function move(change: Change<Thing, Value>, isDrawn = true): boolean {
+      if (sender.isOver) return false;
+      const movable = aheads.filter(({ lane, find }) => !sender.refusedBy.has(lane) && find());
+      if (movable.length === 0 || (!isTakingBack && movable.some(isStopped))) {
+        void end();
+        return false;
+      }
+      isUndrawn = !isDrawn;
+      const earlier = readAll();
+      outbox.change(movable, change, isDrawn);
+      noteDrawn(earlier);
+      outbox.queue(movable, sender);
+      return true;
+    }
+
+    async function settle(): Promise<void> {
+      await Promise.all(aheads.map((ahead) => outbox.untilSent(ahead, sender)));
+      for (const [ahead, change] of made) {
+        const thing = ahead.find();
+        // A click with a check was drawn only after that, and a refused value is no longer there.
+        if (thing && (isUndrawn || sender.refusedBy.has(ahead.lane))) change.after = read(thing);
+      }
+      outbox.release(aheads);
+      answer(sender.refusedBy.size === 0);
+    }
+
+    function end(): Promise<boolean> {
+      if (sender.isOver) return settled;
+      sender.isOver = true;
+      onEnd?.();
+      void settle();
+      return settled;
+    }
+
+    function cancel(): void {
+      if (sender.isOver) return;
+      sender.isOver = true;
+      sender.unchecked.clear();
+      const held = aheads.filter(({ lane }) => !sender.refusedBy.has(lane));
+      outbox.change(held, undoing([...made.values()]));
+      for (const { waiting } of held) waiting.delete(sender);
+      outbox.queue(
+        held.filter((ahead) => sender.sent.has(ahead)),
+        sender,
+      );
+      void settle();
+    }
+
+    const changes = [...made.values()];
+    const onEnd = rules.follow?.({ changes, settled, end, isTakingBack });
+    return { move, end, cancel, changes, settled };
+  }
+
+  /** Makes the change that takes each thing back by what was done to it. */
+  function undoing(changes: readonly MadeChange<Thing, Value>[]): Change<Thing, Value> {
+    const byKey = new Map(changes.map(({ key, before, after }) => [key, { before, after }]));
+    return (current, thing) => {
+      const made = byKey.get(track(thing).key);
+      return made ? withoutChange(current, made.before, made.after) : current;
+    };
+  }
+
+  return {
+    ...{ read, nameOf, watch, offeredBy },
+    findObstacle: (thing) => rules.findObstacle?.(thing),
+    begin(things) {
+      const { move, end, cancel } = open(things);
+      return { move: (change) => move(change), end, cancel };
+    },
+    async set(things, change) {
+      const gesture = open(things);
+      const isTaken = gesture.move(change, !rules.check);
+      return (await gesture.end()) && isTaken;
+    },
+    takeBack(changes) {
+      const gesture = open(
+        changes.flatMap((made) => made.find() ?? []),
+        true,
+      );
+      gesture.move(undoing(changes));
+      void gesture.end();
+      return { ...gesture, isTakingBack: true };
+    },
+  };
+}

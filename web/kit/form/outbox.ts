@@ -1,0 +1,200 @@
+import { isEqual } from '../../common/isEqual';
+import { COMMON_THROTTLE_INTERVAL } from '../../common/rateLimit';
+import type { Change, Edit, SettingRules, Tracked } from './setting';
+
+/** A thing whose value is drawn ahead, which means before its receiver has taken it. */
+export interface Ahead<Thing, Value> extends Tracked<Thing> {
+  lane: Lane<Thing, Value>;
+  /** The last value that the receiver is known to have. */
+  accepted: Value;
+  /** What the store gave after our last drawing. If it gives something else now, somebody else has put that there. */
+  drawn: Value;
+  /** The newest change. It is made once more when somebody else has changed the record before it was sent. */
+  change?: Change<Thing, Value>;
+  /** The newest change is on the page. */
+  isDrawn: boolean;
+  /** The senders whose value is yet to be sent, and those whose value is under way. */
+  waiting: Set<Sender<Thing, Value>>;
+  sending: Set<Sender<Thing, Value>>;
+  holderCount: number;
+}
+
+/** A gesture, as far as its requests are concerned. */
+export interface Sender<Thing, Value> {
+  /** No further value will come, so the last one need not wait for the pace. */
+  isOver: boolean;
+  refusedBy: Set<Lane<Thing, Value>>;
+  /** The things of which a value has left for the receiver. */
+  sent: Set<Ahead<Thing, Value>>;
+  /** The things whose last value has not passed the check. It is tried once more at the end. */
+  unchecked: Set<Ahead<Thing, Value>>;
+}
+
+/** The way to one receiver. One request is under way on it at a time, and only the newest values wait. */
+interface Lane<Thing, Value> {
+  receiver: string;
+  aheads: Map<unknown, Ahead<Thing, Value>>;
+  /** Set while a request is under way. */
+  turn?: Promise<void>;
+  timer?: ReturnType<typeof setTimeout>;
+  sentAtMs: number;
+  changedAtMs: number;
+}
+
+/** Draws the values of one setting ahead of their receivers, and sends them. */
+export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, Value, Refusal>) {
+  type OwnAhead = Ahead<Thing, Value>;
+  type OwnLane = Lane<Thing, Value>;
+  type OwnSender = Sender<Thing, Value>;
+  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead };
+
+  const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
+  const lanes = new Map<string, OwnLane>();
+
+  /** Begins to remember what the receiver has of a thing. */
+  function hold(thing: Thing): OwnAhead {
+    const receiver = rules.receiverOf(thing);
+    const lane = lanes.get(receiver) ?? { receiver, aheads: new Map(), sentAtMs: -Infinity, changedAtMs: 0 };
+    lanes.set(receiver, lane);
+    const tracked = rules.track(thing);
+    const value = read(tracked.find() ?? thing);
+    const ahead: OwnAhead = lane.aheads.get(tracked.key) ?? {
+      ...{ ...tracked, lane, accepted: value, drawn: value, isDrawn: true },
+      ...{ waiting: new Set(), sending: new Set(), holderCount: 0 },
+    };
+    lane.aheads.set(tracked.key, ahead);
+    ahead.holderCount++;
+    return ahead;
+  }
+
+  function release(aheads: readonly OwnAhead[]): void {
+    for (const ahead of aheads) if (--ahead.holderCount === 0) ahead.lane.aheads.delete(ahead.key);
+  }
+
+  /** Notes a change, and draws it at once unless told otherwise. */
+  function change(aheads: readonly OwnAhead[], newest: Change<Thing, Value>, isDrawn = true): void {
+    for (const ahead of aheads) Object.assign(ahead, { change: newest, isDrawn: false });
+    if (isDrawn) draw(toEdits(aheads));
+  }
+
+  /** Has the newest values sent, when it is time. */
+  function queue(aheads: readonly OwnAhead[], sender: OwnSender): void {
+    for (const ahead of aheads) {
+      ahead.waiting.add(sender);
+      ahead.lane.changedAtMs = Date.now();
+      sender.unchecked.delete(ahead);
+    }
+    for (const lane of new Set(aheads.map(({ lane }) => lane))) schedule(lane);
+  }
+
+  /** Waits until the last value of a sender that is over has been answered. */
+  async function untilSent(ahead: OwnAhead, sender: OwnSender): Promise<void> {
+    if (sender.unchecked.has(ahead)) ahead.waiting.add(sender);
+    while (ahead.waiting.has(sender) || ahead.sending.has(sender)) await (ahead.lane.turn ?? startTurn(ahead.lane));
+  }
+
+  /** Reads what the page shows. A value that is not ours has come from the receiver, and is the truth. */
+  function readShown(ahead: OwnAhead, thing: Thing): Value {
+    const shown = read(thing);
+    if (!isEqual(shown, ahead.drawn)) Object.assign(ahead, { accepted: shown, drawn: shown, isDrawn: false });
+    return shown;
+  }
+
+  function toEdits(aheads: readonly OwnAhead[]): OwnEdit[] {
+    const byRecord = new Map<unknown, Value>();
+    return aheads.flatMap((ahead) => {
+      const thing = ahead.find();
+      if (!thing) return [];
+      const shown = readShown(ahead, thing);
+      const own = ahead.isDrawn || !ahead.change ? shown : ahead.change(shown, thing);
+      const record = rules.recordOf?.(thing) ?? ahead;
+      const value = byRecord.has(record) ? (byRecord.get(record) as Value) : own;
+      byRecord.set(record, value);
+      return [{ ahead, thing, value }];
+    });
+  }
+
+  function draw(edits: readonly OwnEdit[]): void {
+    if (edits.length === 0) return;
+    rules.draw(edits.map(({ thing, value }) => ({ thing, value })));
+    for (const { ahead, value } of edits) {
+      const thing = ahead.find();
+      Object.assign(ahead, { drawn: thing ? read(thing) : value, isDrawn: true });
+    }
+  }
+
+  function schedule(lane: OwnLane): void {
+    clearTimeout(lane.timer);
+    const senders = [...lane.aheads.values()].flatMap(({ waiting }) => [...waiting]);
+    if (lane.turn || senders.length === 0) return;
+    const waitMs = senders.some(({ isOver }) => isOver) ? 0 : getWaitMs(lane);
+    if (waitMs <= 0) void startTurn(lane);
+    else if (waitMs < Infinity) lane.timer = setTimeout(() => startTurn(lane), waitMs);
+  }
+
+  function getWaitMs({ sentAtMs, changedAtMs }: OwnLane): number {
+    if (pace === 'end') return Infinity;
+    return ('everyMs' in pace ? sentAtMs + pace.everyMs : changedAtMs + pace.afterRestMs) - Date.now();
+  }
+
+  function startTurn(lane: OwnLane): Promise<void> {
+    clearTimeout(lane.timer);
+    lane.sentAtMs = Date.now();
+    lane.turn = sendNewest(lane).finally(() => {
+      lane.turn = undefined;
+      schedule(lane);
+    });
+    return lane.turn;
+  }
+
+  async function sendNewest({ receiver, aheads }: OwnLane): Promise<void> {
+    const batch = [...aheads.values()].filter(({ waiting }) => waiting.size > 0);
+    for (const ahead of batch) Object.assign(ahead, { sending: ahead.waiting, waiting: new Set() });
+    try {
+      await carryOut(receiver, toEdits(batch));
+    } catch (error) {
+      console.error('The values of a setting could not be sent.', error);
+      batch.forEach(refuse);
+    } finally {
+      for (const ahead of batch) ahead.sending = new Set();
+    }
+  }
+
+  async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {
+    if (edits.length > 0 && rules.check && !(await rules.check(receiver, edits))) {
+      for (const { ahead } of edits) skip(ahead);
+      return;
+    }
+    // A click is drawn only now. So is a change that somebody else's report has taken off the page.
+    draw(edits.filter(({ ahead }) => !ahead.isDrawn && ahead.waiting.size === 0));
+    const living = edits.filter(({ ahead }) => ahead.find());
+    if (living.length === 0) return;
+    for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
+    const refusal = await rules.send(receiver, living);
+    if (refusal === undefined) {
+      for (const { ahead, value } of living) ahead.accepted = value;
+    } else {
+      for (const { ahead } of living) refuse(ahead);
+      rules.tellRefusal(receiver, refusal);
+    }
+  }
+
+  /** While the hand moves on, the next value may pass the check. After the last one the old value comes back. */
+  function skip(ahead: OwnAhead): void {
+    if ([...ahead.sending].some(({ isOver }) => isOver)) refuse(ahead);
+    else for (const sender of ahead.sending) sender.unchecked.add(ahead);
+  }
+
+  /** Ends what the senders do on this lane, and draws what the receiver has unless a newer gesture goes on. */
+  function refuse(ahead: OwnAhead): void {
+    for (const sender of ahead.sending) {
+      sender.refusedBy.add(ahead.lane);
+      ahead.waiting.delete(sender);
+    }
+    const thing = ahead.find();
+    if (ahead.waiting.size > 0 || !thing || isEqual(readShown(ahead, thing), ahead.accepted)) return;
+    draw([{ ahead, thing, value: ahead.accepted }]);
+  }
+
+  return { hold, release, change, queue, untilSent };
+}

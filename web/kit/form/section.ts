@@ -1,0 +1,120 @@
+import type { KitIconName } from '../controls/iconFont';
+import type { Setting } from './setting';
+
+/** The dotted path of a field in a record, such as "size.width". The empty path means the value itself. */
+export type Path<Value> = Value extends object ? PathBelow<Value> : '';
+
+type PathBelow<Value> = {
+  [Name in keyof Value & string]:
+    | Name
+    | (NonNullable<Value[Name]> extends readonly unknown[]
+        ? never
+        : NonNullable<Value[Name]> extends object
+          ? `${Name}.${PathBelow<NonNullable<Value[Name]>>}`
+          : never);
+}[keyof Value & string];
+
+/** An element of a device's feature description, as far as fields read it. */
+export interface FeatureElement {
+  child(path: string): FeatureElement | undefined;
+  number(path: string): number | undefined;
+  numbers(path: string): number[];
+}
+
+export interface Range {
+  min: number;
+  max: number;
+  step: number;
+}
+
+/** A choice of a select or of a row of buttons. */
+export interface Option<Id extends string = string> {
+  value: number | string;
+  labelId: Id;
+  icon?: KitIconName;
+}
+
+/** How a stored number is shown. */
+export interface Unit<Thing> {
+  toShown(stored: number, thing: Thing): number;
+  toStored(shown: number, thing: Thing): number;
+  suffix?: string;
+  /** The step in shown numbers. */
+  step?: number;
+}
+
+/** The rule by which a desk's knob recomputes other fields when it moves this one. */
+export interface RelatedRule {
+  callback: string;
+  data: unknown;
+}
+
+/** One row of a section. Everything but the first three is needed only where it says more than the description. */
+export interface Field<Thing, Value, Id extends string = string> {
+  kind: 'slider' | 'number' | 'select' | 'buttons' | 'switch' | 'colour' | 'text' | 'ip';
+  path: Path<Value>;
+  labelId: Id;
+  /** The path, below the section's element, of the element with `Support`, `Min`, `Max`, `Step`, `Enum` and `Value`. */
+  feature?: string;
+  /** Narrows what the description allows. In stored numbers. */
+  range?(value: Value, thing: Thing): Partial<Range>;
+  options?(thing: Thing): readonly Option<Id>[];
+  unit?: Unit<Thing>;
+  /** Adds what follows from the new value, such as the ratios of a mask. */
+  complete?(value: Value, thing: Thing): Value;
+  isOffered?(value: Value, thing: Thing): boolean;
+  findObstacle?(value: Value, thing: Thing): Id | undefined;
+  /** The most bytes that a text may have. */
+  maxBytes?: number;
+  knob?: {
+    unique: string;
+    related?(thing: Thing): RelatedRule;
+    /** A fader moves differing values by the same amount, in place of setting them alike. */
+    isRelative?: boolean;
+  };
+}
+
+/** A section is a table of fields over one setting. */
+export interface Section<Thing, Value, Id extends string = string> {
+  titleId: Id;
+  setting: Setting<Thing, Value>;
+  /** The element of the description that the features of the fields lie in. Nothing when the thing is not described. */
+  feature?(thing: Thing): FeatureElement | undefined;
+  /** The field that switches the whole section, shown in its header. */
+  switchPath?: Path<Value>;
+  helpId?: Id;
+  fields: readonly Field<Thing, Value, Id>[];
+}
+
+/** A numeric field as the knobs and faders of a desk know it. */
+export interface BindFieldAttr {
+  /** The names of the things that it belongs to. */
+  id: readonly string[];
+  unique: string;
+  min: number;
+  max: number;
+  step: number;
+  value: number;
+  /** The value of each thing, where there are several. */
+  children?: readonly { id: string; value: number }[];
+  childrenValChangedType?: 'relative';
+  relatedBiz?: RelatedRule;
+}
+
+/** What a row shows, over all things together. */
+export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
+  kind: Field<unknown, unknown>['kind'];
+  labelId: string;
+  value: unknown;
+  children?: readonly { id: string; value: unknown }[];
+  /** The things have different values. */
+  mixed: boolean;
+  options?: readonly Option[];
+  /** The description's value, to which a reset returns. */
+  default?: unknown;
+  /** The message that says why the field cannot be changed now. */
+  obstacle?: string;
+  suffix?: string;
+  maxBytes?: number;
+  isBindable: boolean;
+}

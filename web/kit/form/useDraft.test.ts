@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest';
+import { createDraft, type Review } from './useDraft';
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+const STORED: Size = { width: 1920, height: 1080 };
+
+test('a late review is dropped, and an Apply waits for the newest', async () => {
+  const answers: ((review: Review<Size>) => void)[] = [];
+  const apply = vi.fn(async () => true);
+  const {
+    store,
+    setting,
+    apply: press,
+  } = createDraft(STORED, 'screen', {
+    review: () => new Promise<Review<Size>>((resolve) => answers.push(resolve)),
+    apply,
+  });
+  void setting.set([], (old) => ({ ...old, width: 5000 }));
+  void setting.set([], (old) => ({ ...old, width: 4000 }));
+  const pressed = [press(), press()];
+  answers[1]?.({ value: { width: 3840, height: 1080 }, ranges: { width: { max: 3840 } } });
+  expect(await Promise.all(pressed)).toEqual([true, false]);
+  answers[0]?.({ error: 'too-wide' });
+  await Promise.resolve();
+  expect(apply.mock.calls).toEqual([[{ width: 3840, height: 1080 }]]);
+  expect(store.getState()).toMatchObject({ error: undefined, ranges: { width: { max: 3840 } }, isApplying: false });
+});
+
+test('a refusal keeps the draft, and an error of the review keeps it from being applied', async () => {
+  const apply = vi.fn(async () => false);
+  const {
+    store,
+    setting,
+    apply: press,
+  } = createDraft(STORED, 'screen', {
+    review: ({ height }) => (height > 2000 ? { error: 'too-high' } : undefined),
+    apply,
+  });
+  await setting.set([], (old) => ({ ...old, height: 1200 }));
+  expect(await press()).toBe(false);
+  expect(store.getState().value.height).toBe(1200);
+  await setting.set([], (old) => ({ ...old, height: 2400 }));
+  expect(await press()).toBe(false);
+  expect(apply).toHaveBeenCalledTimes(1);
+});

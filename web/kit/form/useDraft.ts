@@ -1,0 +1,125 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { isEqual } from '../../common/isEqual';
+import type { Field, Range, Section } from './section';
+import type { Change, Setting } from './setting';
+
+/** What a form shows that changes nothing before its Apply button is pressed. It is the thing of the form's sections. */
+export interface Draft<Value> {
+  value: Value;
+  /** What the review allows, by the path of a field. */
+  ranges: Readonly<Record<string, Partial<Range>>>;
+  /** The message that says why the draft cannot be applied. */
+  error?: string;
+  isApplying: boolean;
+}
+
+/** What a review says of a draft. What it leaves out stays, except for ranges and errors, which it gives anew. */
+export type Review<Value> = Partial<Omit<Draft<Value>, 'isApplying'>>;
+
+export interface DraftRules<Value> {
+  /** Looks at the draft after each change, and may ask the service. A late answer is dropped. */
+  review?(value: Value): Review<Value> | undefined | Promise<Review<Value> | undefined>;
+  /** True when everything was accepted. Tells the operator of a refusal, after which the draft stays. */
+  apply(value: Value): Promise<boolean>;
+}
+
+export type DraftSection<Value, Id extends string = string> = Omit<Section<Draft<Value>, Value, Id>, 'setting'>;
+
+/** Keeps a draft of a stored value. Another thing, or a new stored value, begins a new draft. */
+export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRules<Value>) {
+  const [base, setBase] = useState(stored);
+  if (!isEqual(base, stored)) setBase(stored);
+  const [latest] = useState({ rules });
+  useEffect(() => {
+    latest.rules = rules;
+  });
+  const draft = useMemo(
+    () =>
+      createDraft(base, thingName, {
+        review: (value) => latest.rules.review?.(value),
+        apply: (value) => latest.rules.apply(value),
+      }),
+    [base, thingName, latest],
+  );
+  const state = useStore(draft.store);
+  return { ...state, ...draft, things: [state], isChanged: !isEqual(state.value, base) };
+}
+
+export function createDraft<Value>(stored: Value, thingName: string, { review, apply }: DraftRules<Value>) {
+  const store = createStore<Draft<Value>>(() => ({ value: stored, ranges: {}, isApplying: false }));
+  const sections = new Map<DraftSection<Value>, Section<Draft<Value>, Value>>();
+  let changeCount = 0;
+  let reviewing: Promise<void> = Promise.resolve();
+
+  function change(next: Change<Draft<Value>, Value>): boolean {
+    const draft = store.getState();
+    if (draft.isApplying) return false;
+    changeCount++;
+    store.setState({ value: next(draft.value, draft), error: undefined });
+    return true;
+  }
+
+  async function reviewNewest(): Promise<void> {
+    const reviewed = changeCount;
+    const found = await review?.(store.getState().value);
+    if (reviewed !== changeCount || !found) return;
+    store.setState({ ranges: {}, error: undefined, ...found });
+  }
+
+  async function end(): Promise<boolean> {
+    reviewing = reviewNewest();
+    await reviewing;
+    return true;
+  }
+
+  const setting: Setting<Draft<Value>, Value> = {
+    read: ({ value }) => value,
+    nameOf: () => thingName,
+    findObstacle: ({ isApplying }) => (isApplying ? 'form.applying' : undefined),
+    begin() {
+      const before = store.getState().value;
+      return { move: change, end, cancel: () => void change(() => before) };
+    },
+    set: async (_things, next) => change(next) && end(),
+  };
+
+  return {
+    store,
+    setting,
+    /** Makes a section of the form from its table. The same table gives the same section for the life of the draft. */
+    toSection(table: DraftSection<Value>): Section<Draft<Value>, Value> {
+      const known = sections.get(table) ?? { ...table, setting, fields: table.fields.map(withReviewedRange) };
+      sections.set(table, known);
+      return known;
+    },
+    /** Applies the draft once its review is there. One Apply runs at a time. */
+    async apply(): Promise<boolean> {
+      if (store.getState().isApplying) return false;
+      store.setState({ isApplying: true });
+      try {
+        await reviewing;
+        const { error, value } = store.getState();
+        return error === undefined && (await apply(value));
+      } finally {
+        store.setState({ isApplying: false });
+      }
+    },
+  };
+}
+
+function withReviewedRange<Value>(field: Field<Draft<Value>, Value>): Field<Draft<Value>, Value> {
+  return {
+    ...field,
+    range(value, draft) {
+      const [own, reviewed] = [field.range?.(value, draft), draft.ranges[field.path]];
+      return {
+        ...own,
+        ...reviewed,
+        min: Math.max(own?.min ?? -Infinity, reviewed?.min ?? -Infinity),
+        max: Math.min(own?.max ?? Infinity, reviewed?.max ?? Infinity),
+      };
+    },
+  };
+}

@@ -1,0 +1,72 @@
+import { useEffect, useMemo } from 'react';
+import type { Change, Gesture, Setting } from './setting';
+
+/** How long the wheel, the arrow keys or a knob must rest before their gesture is over. */
+export const STEP_REST_MS = 700;
+
+/** The operator's hand on the controls of one selection. */
+export interface Hand<Thing, Value> {
+  readonly things: readonly Thing[];
+  /** Moves the things, and begins a gesture if none is open. False when the control has to return to the true value. */
+  move(change: Change<Thing, Value>): boolean;
+  /** The control was let go. After single steps the gesture stays open for a while, since more may follow. */
+  release(afterSteps?: boolean): void;
+  cancel(): void;
+  set(change: Change<Thing, Value>): Promise<boolean>;
+  /** The controls stand for the selection again, or no longer. What a control still hands in later is done at once. */
+  hold(isHeld: boolean): void;
+}
+
+/** Gives the hand on these things. Its gesture ends when other things are selected and when the view goes. */
+export function useHand<Thing, Value>(setting: Setting<Thing, Value>, things: readonly Thing[]): Hand<Thing, Value> {
+  const selection = JSON.stringify(things.map(setting.nameOf));
+  // The records of the things change with every move, but the setting finds the new ones by the old.
+  const hand = useMemo(() => createHand(setting, things), [setting, selection]);
+  useEffect(() => {
+    hand.hold(true);
+    return () => hand.hold(false);
+  }, [hand]);
+  return hand;
+}
+
+export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things: readonly Thing[]): Hand<Thing, Value> {
+  let gesture: Gesture<Thing, Value> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isHeld = true;
+
+  function take() {
+    const taken = gesture;
+    clearTimeout(timer);
+    gesture = undefined;
+    return taken;
+  }
+
+  function release(afterSteps = false): void {
+    clearTimeout(timer);
+    if (afterSteps && gesture) timer = setTimeout(release, STEP_REST_MS);
+    else void take()?.end();
+  }
+
+  return {
+    things,
+    move(change) {
+      clearTimeout(timer);
+      gesture ??= setting.begin(things);
+      const isMoved = gesture.move(change);
+      // A take or a refusal has ended the gesture. The next move begins another one, if that is possible.
+      if (!isMoved) take();
+      if (!isHeld) release();
+      return isMoved;
+    },
+    release,
+    cancel: () => take()?.cancel(),
+    set(change) {
+      release();
+      return setting.set(things, change);
+    },
+    hold(holds) {
+      isHeld = holds;
+      if (!isHeld) release();
+    },
+  };
+}

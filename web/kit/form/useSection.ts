@@ -1,0 +1,78 @@
+import { useEffect, useMemo, useReducer, useState } from 'react';
+import { isEqual, keepIfEqual } from '../../common/isEqual';
+import { changeField, resetField } from './changeField';
+import { readFields, readSwitch } from './readFields';
+import type { Field, FieldState, Section } from './section';
+import { type Hand, useHand } from './useHand';
+
+/** What the control of a row does. Each gives false when the control has to return to the true value. */
+export interface RowActions {
+  /** While the control moves. */
+  move(shown: unknown): boolean;
+  /** After single steps, as of arrow keys, the gesture stays open for a while. */
+  release(afterSteps: boolean): void;
+  /** For a control that gives its value in one go. */
+  set(shown: unknown): Promise<boolean>;
+  reset(): Promise<boolean>;
+  cancel(): void;
+}
+
+export interface Row {
+  state: FieldState;
+  actions: RowActions;
+}
+
+/**
+ * Gives the rows of a section for these things, and the switch of its header. A row stays the same object until its
+ * state changes. A section that draws its own view uses this, and `hand` for gestures that no row makes.
+ */
+export function useSection<Thing, Value>(section: Section<Thing, Value>, things: readonly Thing[]) {
+  const hand = useHand(section.setting, things);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => section.setting.watch?.(hand.things, drawAgain), [section, hand]);
+  const actions = useMemo(() => {
+    const { switchPath: path, titleId: labelId, fields } = section;
+    const ofSwitch = path === undefined ? undefined : toActions(section, { kind: 'switch', path, labelId }, hand);
+    return { ofSwitch, ofFields: new Map(fields.map((field) => [field, toActions(section, field, hand)])) };
+  }, [section, hand]);
+
+  const states = readFields(section, things).flatMap((state) => {
+    const own = actions.ofFields.get(state.field);
+    return own ? [{ state, actions: own }] : [];
+  });
+  const switchState = readSwitch(section, things);
+  const [header, ...rows] = useSteady<Row | undefined>([
+    switchState && actions.ofSwitch && { state: switchState, actions: actions.ofSwitch },
+    ...states,
+  ]);
+  return { rows: rows.filter((row) => row !== undefined), header, hand };
+}
+
+function toActions<Thing, Value>(
+  section: Section<Thing, Value>,
+  field: Field<Thing, Value>,
+  hand: Hand<Thing, Value>,
+): RowActions {
+  return {
+    move(shown) {
+      const change = changeField(field, shown);
+      return change !== undefined && hand.move(change);
+    },
+    async set(shown) {
+      const change = changeField(field, shown);
+      return change !== undefined && hand.set(change);
+    },
+    release: hand.release,
+    reset: () => hand.set(resetField(section, field)),
+    cancel: hand.cancel,
+  };
+}
+
+/** Gives the same item in each place for as long as it says the same. */
+function useSteady<Item>(items: readonly Item[]): readonly Item[] {
+  const [steady, setSteady] = useState(items);
+  if (isEqual(steady, items)) return steady;
+  const next = items.map((item, at) => keepIfEqual(steady[at], item));
+  setSteady(next);
+  return next;
+}

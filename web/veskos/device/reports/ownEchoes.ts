@@ -1,0 +1,57 @@
+// The page draws the operator's changes before the device has them. The device reports, or echoes, each value that it
+// takes. While a control moves, such an echo tells a value that the control has left already, and drawing it would pull
+// the control back. So this file knows which echoes to skip.
+import { isEqual } from '../../../common/isEqual';
+
+interface DrawnValues {
+  /** The values that have not been echoed, oldest first. Some never will be, because not every one is sent. */
+  values: unknown[];
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+/**
+ * How long echoes are awaited after the last change. An echo that has not come by then is lost, or the device has
+ * stored another value.
+ */
+const ECHO_WAIT_MS = 2000;
+
+/** By the name of a field, which says whose field it is. */
+const pending = new Map<string, DrawnValues>();
+
+/** Notes a value that is drawn before the device has it, in the form in which it is stored. */
+export function noteOwnValue(field: string, value: unknown): void {
+  const drawn = pending.get(field) ?? { values: [] };
+  pending.set(field, drawn);
+  drawn.values.push(value);
+  clearTimeout(drawn.timer);
+  drawn.timer = setTimeout(() => pending.delete(field), ECHO_WAIT_MS);
+}
+
+export const awaitsEcho = (field: string) => pending.has(field);
+
+/** Notes an echo of this console's own request. True when it is to be skipped, since a newer value is drawn. */
+export function isOldEcho(field: string, value: unknown): boolean {
+  const drawn = pending.get(field);
+  if (!drawn) return false;
+  const newest = drawn.values.at(-1);
+  drawn.values.splice(0, drawn.values.findIndex((one) => isEqual(one, value)) + 1);
+  if (drawn.values.length === 0) {
+    clearTimeout(drawn.timer);
+    pending.delete(field);
+  }
+  return !isEqual(newest, value);
+}
+
+/** The same for an echo that tells several fields of one record. */
+export const hasOldEcho = (record: string, value: object, fields: readonly string[]): boolean =>
+  // Every field is looked at, because each look notes an echo.
+  fields.filter((field) => isOldEcho(`${record} ${field}`, value[field as keyof typeof value])).length > 0;
+
+export function forgetOwnValues(): void {
+  for (const { timer } of pending.values()) clearTimeout(timer);
+  pending.clear();
+}
+
+export const nameInterface = (sn: string, interfaceId: number) => `interface ${interfaceId} ${sn}`;
+export const nameScreenShare = (sn: string, guid: string) => `screen ${guid} ${sn}`;
+export const nameSection = (sn: string, key: string) => `${key} ${sn}`;

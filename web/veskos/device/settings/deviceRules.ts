@@ -1,0 +1,79 @@
+// What all settings that lie on devices have in common, be they those of interfaces, of screens or of the device itself.
+import type { GestureRecord, Pace, SettingRules } from '../../../kit/form/setting';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import type { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { getDeviceStateTip, isDeviceBlocked } from '../capabilities/deviceState';
+import { deviceManager } from '../core/DeviceManager';
+import { holdRereadsUntil } from '../reread/drawnAhead';
+
+export interface DeviceSettingOptions<Thing> {
+  /** The tag of the report that answers the request. Without one, `seq` is 0. */
+  tag?: DeviceReportTag;
+  findObstacle?(thing: Thing): MessageId | undefined;
+  pace?: Pace;
+}
+
+export interface DeviceRefusal {
+  sn: string;
+  reply: Failure;
+}
+
+/** Gives the rules that do not depend on where the value lies. */
+export const deviceRules = <Thing extends { sn: string }, Value>({
+  findObstacle,
+  pace,
+}: DeviceSettingOptions<Thing>): Pick<
+  SettingRules<Thing, Value, DeviceRefusal>,
+  'findObstacle' | 'watch' | 'tellRefusal' | 'follow' | 'pace'
+> => ({
+  pace,
+  watch: watchDevices,
+  findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
+  tellRefusal(_receiver, { sn, reply }) {
+    if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply);
+  },
+  follow({ changes, settled }: GestureRecord<Thing, Value>) {
+    const things = changes.flatMap(({ find }) => find() ?? []);
+    holdRereadsUntil(
+      things.map(({ sn }) => sn),
+      settled,
+    );
+    return undefined;
+  },
+});
+
+/** Calls back when one of the devices gets another state or another description. */
+export function watchDevices(things: readonly { sn: string }[], onChange: () => void): () => void {
+  const snList = [...new Set(things.map(({ sn }) => sn))];
+  return stopAll(
+    ...[DeviceStoreKey.baseInfo, DeviceStoreKey.xml].map((key) =>
+      deviceManager.subscribeToDeviceStores(key, snList, onChange, Symbol('setting')),
+    ),
+    serviceConnectionAtom.subscribe(onChange),
+  );
+}
+
+/** Finds what keeps the operator from changing anything on a device now. */
+export function findDeviceObstacle(sn: string): MessageId | undefined {
+  const device = readDeviceBaseInfo(sn);
+  if (serviceConnectionAtom.get().state === 'lost') return 'service-connection-lost';
+  if (device?.online === DeviceOnlineState.offline) return 'del-current-device-msg';
+  return isDeviceBlocked(device) ? (getDeviceStateTip(device?.status) ?? 'device-is-busy') : undefined;
+}
+
+export const nextSeq = (tag: DeviceReportTag | undefined) => (tag === undefined ? 0 : tagSequence.next(tag));
+
+/** Gives nothing when the device has taken the request. */
+export async function findRefusal(sn: string, answer: Promise<ServiceReply>): Promise<DeviceRefusal | undefined> {
+  const reply = await answer;
+  return isSuccess(reply) ? undefined : { sn, reply };
+}

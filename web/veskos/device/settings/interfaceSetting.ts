@@ -1,0 +1,71 @@
+import { createSetting } from '../../../kit/form/createSetting';
+import type { Edit, Setting } from '../../../kit/form/setting';
+import type { ServiceReply } from '../../api/client/serviceReply';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { changeInterfaces } from '../reports/changeInterfaces';
+import { changeNamed } from '../reports/listChanges';
+import { nameInterface, noteOwnValue } from '../reports/ownEchoes';
+import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from './deviceRules';
+
+export type DeviceInterface = OnDevice<InterfaceRecord>;
+
+/** What a request says about one interface: its id, and the field as the interface's record has it. */
+export type InterfaceEntry<Field extends keyof InterfaceRecord> = { interfaceId: number } & Pick<
+  InterfaceRecord,
+  Field
+>;
+
+interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends DeviceSettingOptions<DeviceInterface> {
+  /** Sends one request for all interfaces of a device. */
+  send(
+    entries: [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]],
+    seq: number,
+    device: { sn: string },
+  ): Promise<ServiceReply>;
+  /** The request names a single interface, so each interface gets its own. */
+  isSingle?: boolean;
+  check?(sn: string, entries: InterfaceEntry<Field>[]): Promise<boolean>;
+}
+
+/** Makes the setting for one field of interfaces, such as the picture of an input. */
+export function interfaceSetting<Field extends keyof InterfaceRecord>(
+  field: Field,
+  { send, isSingle, check, ...options }: InterfaceSettingOptions<Field>,
+): Setting<DeviceInterface, InterfaceRecord[Field]> {
+  type Value = InterfaceRecord[Field];
+  const toEntry = ({ thing, value }: Edit<DeviceInterface, Value>) =>
+    ({ interfaceId: thing.interfaceId, [field]: value }) as InterfaceEntry<Field>;
+  const toEntries = (edits: readonly Edit<DeviceInterface, Value>[]) =>
+    edits.map(toEntry) as [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]];
+  const snOf = ([edit]: readonly Edit<DeviceInterface, Value>[]) => edit?.thing.sn ?? '';
+  const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
+
+  return createSetting({
+    ...deviceRules<DeviceInterface, Value>(options),
+    read: (thing) => thing[field],
+    nameOf,
+    receiverOf: (thing) => (isSingle ? nameOf(thing) : thing.sn),
+    track: (thing) => ({
+      key: nameOf(thing),
+      find() {
+        const found = readDeviceInterfaceList(thing.sn).find(({ interfaceId }) => interfaceId === thing.interfaceId);
+        return found && { ...found, sn: thing.sn };
+      },
+    }),
+    draw(edits) {
+      for (const { thing, value } of edits)
+        noteOwnValue(`${nameInterface(thing.sn, thing.interfaceId)} ${field}`, value);
+      for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
+        const own = edits.filter(({ thing }) => thing.sn === sn).map(toEntry);
+        changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', own, (old, entry) => ({ ...old, ...entry })));
+      }
+    },
+    check: check && ((_receiver, edits) => check(snOf(edits), toEntries(edits))),
+    send(_receiver, edits) {
+      const sn = snOf(edits);
+      return findRefusal(sn, send(toEntries(edits), nextSeq(options.tag), { sn }));
+    },
+  });
+}

@@ -1,0 +1,54 @@
+// The sections of the console: their texts come from its dictionary, and what they allow from the devices' descriptions.
+import type { FeatureElement, Section } from '../../../kit/form/section';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { DeviceXmlReader } from '../utils/xml/readers';
+
+/** Makes a section out of its table. */
+export const section = <Thing, Value>(table: Section<Thing, Value, MessageId>) => table;
+
+/** What a device says of layers of this type, at a path such as "Borders.Border". */
+export const describeLayer = ({ sn, layerIdObj }: OnDevice<Pick<LayerRecord, 'layerIdObj'>>, path: string) =>
+  findFeature(readDeviceXml(sn)?.layer(layerIdObj.type), path);
+
+/** What a device says of screens of this type, at a path such as "Features.ImageQuality". */
+export const describeScreen = ({ sn, type }: OnDevice<Pick<DeviceScreenInfo, 'type'>>, path: string) =>
+  findFeature(readDeviceXml(sn)?.screen(type), path);
+
+/** What the card of an interface says of connectors of this type. */
+export const describeInterface = ({ sn, modelId, auxiliaryInfo }: OnDevice<InterfaceRecord>, path: string) =>
+  findFeature(readDeviceXml(sn)?.subcard(modelId)?.connectorType(auxiliaryInfo.connectorInfo.type), path);
+
+/** What a device says of itself, at a path such as "Features.Device.Genlock". */
+export const describeDevice = ({ sn }: { sn: string }, path: string) => findFeature(readDeviceXml(sn)?.feature(), path);
+
+const UNSUPPORTED: FeatureElement = {
+  child: () => undefined,
+  number: (name) => (name === 'Support' ? 0 : undefined),
+  numbers: () => [],
+};
+
+/**
+ * Gives the first element at a path. Without a flag of its own it has the flag of the elements around it. What a
+ * description leaves out is not supported, while nothing is known of a device without a description.
+ */
+function findFeature(description: DeviceXmlReader | null | undefined, path: string): FeatureElement | undefined {
+  if (!description) return undefined;
+  const element = description.list(path)[0];
+  if (!element) return UNSUPPORTED;
+  const names = path.split('.');
+  const around = names.map((_, count) => names.slice(0, count).join('.') || undefined).reverse();
+  return {
+    child: (below) => element.child(below),
+    numbers: (below) => element.numbers(below),
+    number(name) {
+      const own = element.number(name);
+      if (own !== undefined || name !== 'Support') return own;
+      return around.map((place) => description.child(place)?.number('Support')).find((flag) => flag !== undefined);
+    },
+  };
+}

@@ -1,0 +1,1 @@
+export { ZH_CN_MESSAGES as default } from '../dictionaries';

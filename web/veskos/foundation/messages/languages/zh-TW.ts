@@ -1,0 +1,1 @@
+export { ZH_TW_MESSAGES as default } from '../dictionaries';

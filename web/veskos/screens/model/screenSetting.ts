@@ -1,0 +1,76 @@
+import { createSetting } from '../../../kit/form/createSetting';
+import type { Edit, Setting } from '../../../kit/form/setting';
+import type { ServiceReply } from '../../api/client/serviceReply';
+import { nameScreenShare, noteOwnValue } from '../../device/reports/ownEchoes';
+import { type DeviceSettingOptions, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { changeScreenShares } from './changeScreenShares';
+
+/** What one device has of a screen. A screen stands in a form as the shares of all its devices. */
+export type ScreenShare = OnDevice<DeviceScreenInfo>;
+
+/** What a request says about one screen. */
+export type ScreenEntry<Field extends keyof DeviceScreenInfo> = Pick<DeviceScreenInfo, 'guid' | 'screenId' | Field>;
+
+interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends DeviceSettingOptions<ScreenShare> {
+  /**
+   * Whom one request serves: a device with its shares, a screen with all its devices, or everything at once. A screen
+   * that is served as a whole has one entry, which starts from the record of its first device.
+   */
+  serves: 'device' | 'screen' | 'all';
+  /** The device is the first that the request is about. */
+  send(
+    entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
+    seq: number,
+    device: { sn: string },
+  ): Promise<ServiceReply>;
+  check?(entries: ScreenEntry<Field>[], device: { sn: string }): Promise<boolean>;
+}
+
+/** Makes the setting for one field of screens, such as their picture or their sound. */
+export function screenSetting<Field extends keyof DeviceScreenInfo>(
+  field: Field,
+  { serves, send, check, ...options }: ScreenSettingOptions<Field>,
+): Setting<ScreenShare, DeviceScreenInfo[Field]> {
+  type Value = DeviceScreenInfo[Field];
+  const nameOf = ({ sn, guid }: ScreenShare) => `${sn} ${guid}`;
+  const snOf = ([edit]: readonly Edit<ScreenShare, Value>[]) => edit?.thing.sn ?? '';
+
+  function toEntries(edits: readonly Edit<ScreenShare, Value>[]) {
+    const guids = edits.map(({ thing }) => thing.guid);
+    const named = serves === 'device' ? edits : edits.filter(({ thing }, at) => guids.indexOf(thing.guid) === at);
+    return named.map(({ thing: { guid, screenId }, value }) => ({ guid, screenId, [field]: value })) as [
+      ScreenEntry<Field>,
+      ...ScreenEntry<Field>[],
+    ];
+  }
+
+  return createSetting({
+    ...deviceRules<ScreenShare, Value>(options),
+    offeredBy: 'some',
+    read: (share) => share[field],
+    nameOf,
+    receiverOf: ({ sn, guid }) => ({ device: sn, screen: guid, all: '' })[serves],
+    recordOf: serves === 'device' ? undefined : ({ guid }) => guid,
+    track: (share) => ({
+      key: nameOf(share),
+      find() {
+        const found = readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid);
+        return found && { ...found, sn: share.sn };
+      },
+    }),
+    draw(edits) {
+      for (const { thing, value } of edits) {
+        noteOwnValue(`${nameScreenShare(thing.sn, thing.guid)} ${field}`, value);
+        changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, [field]: value } : share));
+      }
+    },
+    check: check && ((_receiver, edits) => check(toEntries(edits), { sn: snOf(edits) })),
+    send(_receiver, edits) {
+      const sn = snOf(edits);
+      return findRefusal(sn, send(toEntries(edits), nextSeq(options.tag), { sn }));
+    },
+  });
+}
