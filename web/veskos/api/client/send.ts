@@ -1,6 +1,7 @@
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
+import { answeredCommands } from './answeredCommands';
 import {
   type DeviceRequestHeaders,
   deviceHeaders,
@@ -9,7 +10,8 @@ import {
   type ServiceRequestHeaders,
 } from './deviceHeaders';
 import { type RequestControls, request } from './httpClients';
-import { failedReply, type ServiceReply } from './serviceReply';
+import { failedReply, isSuccess, type ServiceReply } from './serviceReply';
+import { takeInReply } from './takeInReply';
 
 /** What any request may have beside its content. */
 export interface RequestOptions extends RequestControls {
@@ -113,7 +115,7 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     return failedReply('device address unknown');
   }
 
-  return request(client, {
+  const reply = await request(client, {
     ...passedOn,
     ...splitEndpointName(name),
     headers,
@@ -121,4 +123,11 @@ async function sendTo(name: string, endpoint: Endpoint, given: GivenOptions): Pr
     isFile: endpoint.reply?.isFile,
     isBound,
   });
+  if (isSuccess(reply) && !name.startsWith('GET') && !options.isRoutine) {
+    const { ip, port } = headers;
+    answeredCommands.emit('answered', { name, seq: Number(headers.seq ?? 0), ip, port, body: options.body });
+  }
+  return takeInReply(endpoint, reply, (dropped) =>
+    httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: headers.ip, dropped }),
+  );
 }
