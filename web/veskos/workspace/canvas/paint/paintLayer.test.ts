@@ -41,6 +41,7 @@ const output = (sn: string, layout: Rectangle) => ({
   deviceName: '',
   showLine: false,
   isOverResource: false,
+  isUnknown: false,
 });
 const paint = (layer: CanvasLayer, outputs = [output(A, mapping.from)]) => paintLayer(layer, outputs, mapping, palette);
 const find = (picture: Picture, ...painted: Parameters<typeof paint>) =>
