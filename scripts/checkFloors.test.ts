@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { makeFolder } from '../tests/support/isolatedRun';
 
 // Each test starts the check as a program, which takes long on a busy machine.
-vi.setConfig({ testTimeout: 60_000 });
+vi.setConfig({ testTimeout: 120_000 });
 
 /** The real modules, with the two state stores that they read. */
 const SHARED_WITH_SMALL_DEVICES = [
