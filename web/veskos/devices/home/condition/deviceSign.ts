@@ -1,6 +1,6 @@
 import type { Tone } from '../../../../kit/controls/smallControls';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
-import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { toShownStage, useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { getScreensWithOutputs } from '../../../device/screenRules/screenLookup';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import type { FormatMessage } from '../../../foundation/messages/lookup';
@@ -87,7 +87,7 @@ export function useDeviceSigns(): DeviceSign[] {
   const allScreens = useScreenStore(({ allScreen }) => allScreen);
   return devices.map((device) => {
     const facts = {
-      condition: getDeviceCondition(device, readiness[device.sn]?.stage, isConnected),
+      condition: getDeviceCondition(device, toShownStage(readiness[device.sn]), isConnected),
       lostSources: lost[device.sn] ?? [],
       screens: listDrivenScreens(device.sn, allScreens),
     };
