@@ -47,7 +47,13 @@ const NAME_KEYS: Readonly<Record<string, string>> = {
   [LocaleId.enUS]: 'en',
 };
 
-/** The name of a card as its device describes it, after the name of its slot: "IN 1 · HDMI input card". */
+/** What a device calls the cards of a model. */
+export function getCardModelName(modelId: number, description: Description, locale: string): string | undefined {
+  const names = description?.subcard(modelId)?.child('Name');
+  return names?.text(NAME_KEYS[locale] ?? 'zh_CN') ?? names?.text('zh_CN');
+}
+
+/** The name of a card after the name of its slot: "IN 1 · HDMI input card". */
 export function getSubcardDisplayName(
   card: Pick<SubcardRecord, 'modelId' | 'slotId'> | undefined,
   description: Description,
@@ -57,7 +63,5 @@ export function getSubcardDisplayName(
   const { modelId, slotId } = card;
   const slots = description?.slot()?.brief() ?? [];
   const slotName = slots.find(({ index }) => index === slotId)?.name ?? slotId + 1;
-  const names = description?.subcard(modelId)?.child('Name');
-  const name = names?.text(NAME_KEYS[locale] ?? 'zh_CN') ?? names?.text('zh_CN') ?? `subcard-${modelId}-${slotId}`;
-  return `${slotName} · ${name}`;
+  return `${slotName} · ${getCardModelName(modelId, description, locale) ?? `subcard-${modelId}-${slotId}`}`;
 }

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
+import { ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 
 vi.mock('../../foundation/logging/logger');
@@ -94,5 +96,30 @@ test('the files that come with the console can be read', async () => {
       ],
     },
     subcardAttribute: { NewInterlaced: { ModelId: [30985] } },
+  });
+});
+
+test('cards are offered by name for their type, in the files that come with the console', async () => {
+  const { ensureInputSubcardModel, getTypedSubcardNames } = await import('./cardFeatures');
+  const named = (name: string) => `<Subcards><Subcard><Name en="${name}" zh_CN="卡"/></Subcard></Subcards>`;
+  const description = describedBy({
+    'subcard/inputcard/30976.xml': named('Input card'),
+    'subcard/outputcard/31040.xml': named('Output card'),
+  });
+  serve([shipped('cardFeatures.xml')]);
+  const ask = (type: string) => getTypedSubcardNames([31040, 30976], description, type, 'en-US');
+  expect(await ask('INPUT')).toEqual([{ modelId: 30976, name: 'Input card' }]);
+  expect(await ask('power')).toEqual([]);
+  serve(['Not found', 404]);
+  expect(await ask('input')).toEqual([]);
+
+  const lists = { allSubcardListInfo: [], allCardsXmlData: { input: [30976] } };
+  const choices = { ...lists, consume: description, deviceLang: 'en-US', inputPrefix: 'IN ' };
+  ensureInputSubcardModel({ ...choices, modelId: ModelId.Morv });
+  expect(lists.allSubcardListInfo).toEqual([]);
+  for (let time = 1; time <= 2; time++) ensureInputSubcardModel({ ...choices, modelId: ModelId.Fyrn3 });
+  expect(lists).toEqual({
+    allSubcardListInfo: [{ modelId: 30985, name: '', type: 'input' }],
+    allCardsXmlData: { input: [30976, 30985] },
   });
 });
