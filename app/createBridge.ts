@@ -9,6 +9,7 @@ import {
   UNAVAILABLE_REQUESTS,
   type UnavailableRequest,
 } from '../core/back/bridgeProtocol';
+import type { FileRequests } from '../core/back/files/fileRequests';
 import type { RequestHandlers } from '../core/back/registry';
 import type { AppRecord } from '../core/packagedConfig';
 import type { PageLink } from '../platform/index';
@@ -23,7 +24,8 @@ type Requests = {
   [Name in keyof RequestHandlers]: (
     ...args: Parameters<RequestHandlers[Name]>
   ) => Promise<Awaited<ReturnType<RequestHandlers[Name]>>>;
-} & Record<UnavailableRequest, (...args: unknown[]) => Promise<unknown>>;
+} & FileRequests &
+  Record<Exclude<UnavailableRequest, keyof FileRequests>, (...args: unknown[]) => Promise<unknown>>;
 
 type Notes = Record<Note, (argument?: unknown) => void>;
 type Callback = (content: unknown, envelope: { name: string }) => void;
@@ -74,7 +76,7 @@ export function createBridge(link: PageLink, start: BridgeStart) {
   note(LOAD_NOTE, [{ configLoaded: true, timestamp: Date.now() }]);
 
   return Object.freeze({
-    ...(members([...SERVED_REQUESTS, ...Object.values(UNAVAILABLE_REQUESTS).flat()], request) as Requests),
+    ...(members([...SERVED_REQUESTS, ...Object.values(UNAVAILABLE_REQUESTS).flat()], request) as unknown as Requests),
     ...(members(NOTES, note) as Notes),
 
     msg: subscribe,
