@@ -4,6 +4,7 @@ import { DESK_PAGE_POLICY, readDeskFile } from '../desk/deskPage';
 import type { FileReply } from '../model/command';
 import type { Files } from '../model/machine';
 import { Refusal } from '../model/Refusal';
+import type { ServiceState } from '../model/state';
 import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
 import type { IsLocalRequest } from './isLocalRequest';
@@ -19,6 +20,9 @@ const PICTURE_TYPES: Record<string, string> = {
   '.bmp': 'image/bmp',
   '.gif': 'image/gif',
 };
+
+/** The list of cameras as a file to download. */
+export const CAMERA_LIST_PATH = '/cameras.csv';
 
 interface ListenerTools {
   service: SimulatedService;
@@ -50,6 +54,7 @@ export function createRequestListener(
 
     allowOrigin(request, response);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    if (pathname === CAMERA_LIST_PATH) return send(response, 200, listCameras(service.state));
     if (!pathname.startsWith(SERVICE_PREFIX)) return sendKeptFile(response, files, pathname);
 
     // A page cannot send a GET with a body. Its page server undoes the disguise; without one it is undone here.
@@ -68,6 +73,11 @@ export function createRequestListener(
       send(response, error instanceof Refusal ? 400 : 500, toJson({ message: error.message }));
     });
   };
+}
+
+function listCameras({ cameras }: ServiceState): FileReply {
+  const lines = cameras.map(({ name, ip, port }) => [name, ip, port].join(','));
+  return { bytes: Buffer.from(['name,ip,port', ...lines, ''].join('\r\n')), contentType: 'text/csv; charset=utf-8' };
 }
 
 function allowOrigin({ headers }: IncomingMessage, response: ServerResponse): void {
