@@ -1,9 +1,7 @@
 import { createSocket } from 'node:dgram';
 import { once } from 'node:events';
-import { mkdirSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
-import { join } from 'node:path';
 import { generate } from 'selfsigned';
 import { DeskSockets } from './desk/DeskSockets';
 import { DESK_PATH } from './desk/deskPage';
@@ -59,8 +57,6 @@ export async function startSimulator({
   password,
   warn,
 }: SimulatorOptions): Promise<Simulator> {
-  // Each folder in it is a removable disk that the console finds.
-  if (dataFolder) mkdirSync(join(dataFolder, 'disks'), { recursive: true });
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
   const files = new KeptFiles(dataFolder);
   const seed = createSeed(deviceNetwork, files, extraDevices);

@@ -4,10 +4,10 @@ import { DESK_PAGE_POLICY, readDeskFile } from '../desk/deskPage';
 import type { FileReply } from '../model/command';
 import type { Files } from '../model/machine';
 import { Refusal } from '../model/Refusal';
-import type { ServiceState } from '../model/state';
 import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
 import type { IsLocalRequest } from './isLocalRequest';
+import { listCameras } from './listCameras';
 import type { ReportSockets } from './ReportSockets';
 import { readContent } from './readContent';
 
@@ -21,8 +21,7 @@ const PICTURE_TYPES: Record<string, string> = {
   '.gif': 'image/gif',
 };
 
-/** The list of cameras as a file to download. */
-export const CAMERA_LIST_PATH = '/cameras.csv';
+const CAMERA_LIST_PATH = '/cameras.csv';
 
 interface ListenerTools {
   service: SimulatedService;
@@ -73,11 +72,6 @@ export function createRequestListener(
       send(response, error instanceof Refusal ? 400 : 500, toJson({ message: error.message }));
     });
   };
-}
-
-function listCameras({ cameras }: ServiceState): FileReply {
-  const lines = cameras.map(({ name, ip, port }) => [name, ip, port].join(','));
-  return { bytes: Buffer.from(['name,ip,port', ...lines, ''].join('\r\n')), contentType: 'text/csv; charset=utf-8' };
 }
 
 function allowOrigin({ headers }: IncomingMessage, response: ServerResponse): void {
