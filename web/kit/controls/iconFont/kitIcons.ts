@@ -32,6 +32,8 @@ import {
   FileArchive,
   FileBox,
   FileChartPie,
+  FileInput,
+  FileOutput,
   FilePlay,
   FileSliders,
   FileSpreadsheet,
@@ -142,6 +144,8 @@ export const KIT_ICONS = {
   'frame-maximize': Square,
   'frame-theme': SunMoon,
   'project-new': FolderPlus,
+  'project-import': FileInput,
+  'project-export': FileOutput,
   'deviceList-search': Search,
   'deviceList-refresh': RefreshCw,
   'deviceList-enter': LogIn,
@@ -196,6 +200,7 @@ export const KIT_ICONS = {
   'icon-all_interface_usb_grey': Usb,
 
   // Files
+  'udisk-model-folder-fill': Folder,
   'udisk-model-icon-Unknown': File,
   'udisk-model-icon-doc': FileText,
   'udisk-model-icon-pdf': FileType,
