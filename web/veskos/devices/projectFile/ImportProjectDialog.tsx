@@ -82,7 +82,7 @@ export function ImportProjectDialog({ file, onClose }: { file: OpenedProjectFile
             <th>{formatMessage({ id: 'project-online-device-label' })}</th>
             <th>{formatMessage({ id: 'project-import-params-label' })}</th>
             <th>{formatMessage({ id: 'project-export-file-label' })}</th>
-            <th>{formatMessage({ id: 'project-match-result-label' })}</th>
+            <th>{formatMessage({ id: 'operate-result-title' })}</th>
           </tr>
         </thead>
         <tbody>

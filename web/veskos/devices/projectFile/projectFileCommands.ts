@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { chooseTarget } from '../../api/files/chooseFiles';
+import { chooseFiles, chooseTarget, isHardwareConsole } from '../../api/files/chooseFiles';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { chooseProjectFile } from '../../device/project/matchProjectDevices';
 import {
@@ -16,6 +16,12 @@ const CANCELLED = 101;
 
 /** Lets the operator choose a project file and hands it to `onOpened`. Nothing of it is imported yet. */
 export async function openProjectFile(onOpened: (file: OpenedProjectFile) => void): Promise<void> {
+  if (isHardwareConsole()) {
+    return chooseFiles(
+      { titleId: 'project-select-file-title', extensions: [PROJECT_FILE_EXTENSION] },
+      async ([filePath = '']) => openFile(await window.desktopBridge?.projectImportByPath({ filePath }), onOpened),
+    );
+  }
   await chooseProjectFile((answer) => {
     if ((answer as { code?: number }).code === CANCELLED) return;
     const reason = openFile(answer, onOpened);
