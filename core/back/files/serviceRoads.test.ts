@@ -44,6 +44,8 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
 
   expect((await exportEdid({ interfaceId: 99_999 })).code).toBe(103);
   expect((await exportEdid({ connectUrl: 'http://127.0.0.1:9' })).code).toBe(103);
+  service.faults.add({ kind: 'cutOff', endpoint: 'GET interface/edid-file', times: 1 });
+  expect((await exportEdid({})).code).toBe(103);
   expect(readFileSync(filePath)).toEqual(written);
   expect(readdirSync(at(''))).toEqual(['port.bin']);
 
@@ -125,9 +127,7 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect((await bridge.handleExportDeviceBcpFile({ exportData: { fileName: 'library', data } })).code).toBe(-1);
 
   const resPath = ['/cameras.csv', { url: `${httpUrl}/cameras.csv` }, {}];
-  expect(
-    await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath, connectUrl: httpUrl } }),
-  ).toMatchObject({
+  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath } })).toMatchObject({
     code: 0,
     fileName: 'cameras.csv, cameras (2).csv',
   });
