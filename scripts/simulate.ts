@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { DEV_SERVER_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile } from '../core/runProfile';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import { SEEDED_DEVICE_COUNT } from '../simulator/model/nodes/seed';
@@ -9,6 +10,7 @@ import { type Simulator, startSimulator } from '../simulator/startSimulator';
 export function startSimulatorFor(run: RunProfile, extraDevices = 0): Promise<Simulator> {
   return startSimulator({
     ports: run.ports,
+    pageOrigins: [DEV_SERVER_ORIGIN],
     deviceNetwork: run.deviceNetwork,
     extraDevices,
     // A crowd is for one run. It must not get into the state that the console usually starts with.

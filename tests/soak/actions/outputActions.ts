@@ -1,9 +1,10 @@
 import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import { listedScreen } from '../../support/show/screenVerbs';
-import { onRoute, type Turn } from '../action';
+import { type Action, onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
 
 const MOST_OUTPUTS = 4;
+const QUESTION = '.fenn-confirm-modal';
 const OUTPUTS = '.screen-wrap-actived [data-output] .face';
 
 /** Gives the number of its outputs. */
@@ -24,7 +25,29 @@ function pickPlace({ dice, pointAt }: Turn) {
   return pointAt(OUTPUTS, across, down);
 }
 
-export const OUTPUT_ACTIONS = onRoute('/screen', [
+/** A change that costs more than the operator may think is asked about, at times twice. */
+async function answerQuestions({ page, dice, note, passFrames, click }: Turn): Promise<void> {
+  for (await passFrames(2); ; await passFrames(2)) {
+    const question = await page.$(QUESTION);
+    if (!question) return;
+    const isAgreed = dice.chance(0.7);
+    note(`${isAgreed ? 'yes' : 'no'} to "${await question.evaluate(({ textContent }) => textContent)}"`);
+    await click(`${QUESTION} .ant-modal-confirm-btns button:${isAgreed ? 'last' : 'first'}-child`);
+    // The next one may already be there.
+    await page.waitForFunction((element) => !element.isConnected, {}, question);
+  }
+}
+
+const thenAnswer = (actions: Action[]) =>
+  actions.map((action) => ({
+    ...action,
+    async run(turn: Turn) {
+      await action.run(turn);
+      await answerQuestions(turn);
+    },
+  }));
+
+const CHANGES: Action[] = [
   {
     kind: 'move an output',
     copies: 2,
@@ -57,4 +80,6 @@ export const OUTPUT_ACTIONS = onRoute('/screen', [
       await turn.clickAny('.delete-output');
     },
   },
-]);
+];
+
+export const OUTPUT_ACTIONS = onRoute('/screen', thenAnswer(CHANGES));

@@ -34,6 +34,8 @@ export interface FetchOptions<Name extends EndpointName> {
   headers?: WorkerRequestHeaders;
   /** In milliseconds. Only where a caller differs from the table. */
   timeout?: number;
+  /** Gives the request up. */
+  signal?: AbortSignal;
 }
 
 export interface WorkerResponse<Content = unknown> {
@@ -77,7 +79,8 @@ export class WebWorkerFetch {
     const body = method === 'GET' ? undefined : JSON.stringify(options.body ?? {});
 
     const startedAt = performance.now();
-    const answer = transfer({ method, url, headers, body, isFile, limitMs: timeoutMs + ABORT_MARGIN_MS });
+    const limitMs = timeoutMs + ABORT_MARGIN_MS;
+    const answer = transfer({ method, url, headers, body, isFile, signal: options.signal, limitMs });
     const { ip = '', port = '', seq = '', Requestid } = headers;
     this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${seq}>]`);
 

@@ -1,5 +1,6 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { within } from '../../foundation/utils/within';
 import { isAnyWindowAhead } from './windowsAhead';
@@ -28,7 +29,10 @@ export const noteFailedEdit = () => void failureCount++;
 export function enqueueLayerEdit(edit: () => Promise<boolean>): Promise<boolean> {
   unfinishedCount++;
   const result = last
-    .then(edit)
+    .then(() => {
+      const endTracking = trackBusiness('layer edit');
+      return edit().finally(endTracking);
+    })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
       return false;

@@ -56,6 +56,7 @@ export const SCREEN_COMMAND_ENDPOINTS = {
   }),
   'PUT screen/global/swap': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
   'GET screen/global/switch-effect': ofDevice({ reply: returns<SwitchEffect>() }),
+  'PUT screen/global/switch-effect': ofDevice({ body: switchEffect, isInferred: true }),
 
   'PUT screen/select': ofDevice({ timeoutMs: 16_000, body: selection, isInferred: true }),
   'PUT screen/selected/preview': ofDevice({ body: selection, isInferred: true }),
