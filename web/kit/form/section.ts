@@ -116,5 +116,6 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   obstacle?: string;
   suffix?: string;
   maxBytes?: number;
+  /** A knob may be bound to it. While only a thing's own obstacle, such as a lock, is in the way, the knob stays bound. */
   isBindable: boolean;
 }
