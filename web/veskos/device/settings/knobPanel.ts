@@ -48,7 +48,10 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
     if (openPanels.at(-1) !== self) return;
     const rows = listRows();
     const key = JSON.stringify(rows.map(({ state: { unique, id } }) => [unique, id]));
-    if (key === boundKey) return sendSoon();
+    if (key === boundKey) {
+      sendSoon();
+      return;
+    }
     boundKey = key;
     bindControls(rows.map(({ state: { unique } }) => ({ unique })));
     sendSoon.cancel();
