@@ -60,7 +60,9 @@ function readField<Thing, Value>(
   const isDescribed = setting.offeredBy === 'some' ? known.length > 0 : known.length === entries.length;
   const range = readRange(field, supporting);
   const options = readOptions(field, supporting);
-  const shown = entries.map(({ thing, value }) => toShown(field, readPath(value, field.path), thing));
+  const shown = entries.map(
+    ({ thing, value }) => field.standIn?.(value, thing) ?? toShown(field, readPath(value, field.path), thing),
+  );
   const [first] = supporting;
   const fieldObstacle =
     entries.map(({ value, thing }) => field.findObstacle?.(value, thing)).find(Boolean) ??
