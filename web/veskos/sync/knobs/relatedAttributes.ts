@@ -58,9 +58,13 @@ function relateLocked(
   const [x, y, width, height] = [Window.x, Window.y, Window.width, Window.height].map((key) => attributes.get(key));
   if (!x || !y || !width || !height) return [];
   const { maxw, maxh } = LAYER_WINDOW_BOUNDS;
+  const size =
+    side === 'width'
+      ? { width: width.value, height: Math.round(width.value / ratio) }
+      : { width: Math.round(height.value * ratio), height: height.value };
   const fitted = fitLocked(
     side,
-    { x: x.value, y: y.value, width: width.value, height: height.value },
+    { x: x.value, y: y.value, ...size },
     ratio,
     isAuxLayer ? { width: screenW, height: screenH } : { width: maxw, height: maxh },
   );
@@ -118,10 +122,10 @@ const RULES: { readonly [Name in Rule]: Relate<never> } = {
     { unique: Window.height, max: layerHeightRange(value, positionData.screenH, isAuxLayer).max },
   ],
   [Rule.getHueClip]: (value) => [{ unique: ChromaKeyAttrKey.hueClip, max: value }],
-  [Rule.getMaskTop]: relateMask(Mask.maskTop, 'height', 'Bottom'),
-  [Rule.getMaskBottom]: relateMask(Mask.maskBottom, 'height', 'Top'),
-  [Rule.getMaskLeft]: relateMask(Mask.maskLeft, 'width', 'Right'),
-  [Rule.getMaskRight]: relateMask(Mask.maskRight, 'width', 'Left'),
+  [Rule.getMaskTop]: relateMask(Mask.maskTop, 'height', 'Top'),
+  [Rule.getMaskBottom]: relateMask(Mask.maskBottom, 'height', 'Bottom'),
+  [Rule.getMaskLeft]: relateMask(Mask.maskLeft, 'width', 'Left'),
+  [Rule.getMaskRight]: relateMask(Mask.maskRight, 'width', 'Right'),
   [Rule.getLayerCropX]: relateCrop(Crop.positionX, 'width'),
   [Rule.getLayerCropY]: relateCrop(Crop.positionY, 'height'),
   [Rule.getLayerCropWidth]: relateCrop(Crop.positionWidth, 'width'),
