@@ -8,7 +8,6 @@ import { FieldRow } from './FieldRow';
 import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
-import './form.css';
 
 interface SettingSectionProps<Thing, Value> {
   section: Section<Thing, Value>;

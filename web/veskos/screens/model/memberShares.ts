@@ -9,6 +9,10 @@ type Screen = Pick<ScreenRecord, 'guid' | 'isSuperScreen' | 'snList'>;
 
 const hasOutputs = ({ screenInfo }: NormalScreenGroup['deviceList'][number]) => screenInfo.mosaic.outputs.length > 0;
 
+/** Lists what each device has of a screen, be there outputs or not. */
+export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): ScreenShare[] =>
+  deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
+
 /** Lists what each device has of a screen, as far as it has outputs there. A super screen has the shares of its members. */
 export function listMemberShares({ normalScreenList, superScreenList }: Groups, screen: Screen): ScreenShare[] {
   const findDevices = (guid: string) => normalScreenList.find((group) => group.guid === guid)?.deviceList ?? [];
