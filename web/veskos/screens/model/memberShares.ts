@@ -1,4 +1,5 @@
 import { readPath, withPath } from '../../../kit/form/paths';
+import { ScreenType } from '../../foundation/enums/screen';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ScreenState } from '../stores/screenStore';
@@ -7,7 +8,9 @@ import type { ScreenShare } from './screenSetting';
 type Groups = Pick<ScreenState, 'normalScreenList' | 'superScreenList'>;
 type Screen = Pick<ScreenRecord, 'guid' | 'isSuperScreen' | 'snList'>;
 
-const hasOutputs = ({ screenInfo }: NormalScreenGroup['deviceList'][number]) => screenInfo.mosaic.outputs.length > 0;
+/** An LED screen has cabinets in place of outputs. */
+const isUsed = ({ screenInfo: { type, mosaic } }: NormalScreenGroup['deviceList'][number]) =>
+  type === ScreenType.LED || mosaic.outputs.length > 0;
 
 /** Lists what each device has of a screen, be there outputs or not. */
 export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): ScreenShare[] =>
@@ -20,7 +23,7 @@ export function listMemberShares({ normalScreenList, superScreenList }: Groups, 
   const devices = screen.isSuperScreen
     ? members.flatMap(({ guid }) => findDevices(guid))
     : findDevices(screen.guid).filter(({ sn }) => screen.snList.includes(sn));
-  return devices.filter(hasOutputs).map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
+  return devices.filter(isUsed).map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
 }
 
 /** Gives the records of a screen on its devices. With paths, such as "testPattern", they have only those fields. */

@@ -3,13 +3,15 @@ import { A, B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayer
 import { changeField, resetField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { ScreenType } from '../../foundation/enums/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { listMemberShares } from '../model/memberShares';
 import { useScreenStore } from '../stores/screenStore';
 import { getGammaRange, screenColourSection } from './imageQuality';
 
-function listShares() {
+function listShares(find = ({ guid }: ScreenRecord) => guid === MAIN) {
   const state = useScreenStore.getState();
-  const screen = state.allScreen.find(({ guid }) => guid === MAIN);
+  const screen = state.allScreen.find(find);
   return screen ? listMemberShares(state, screen) : [];
 }
 
@@ -33,6 +35,13 @@ test('the picture of a screen is the same on both devices, with the gamma as the
   expect(read('gamma')?.value).toBe(2.2);
   expect(await setting.set(listShares(), resetField(screenColourSection, gamma.field))).toBe(true);
   expect([A, B].map((sn) => heldBy(sn)?.gamma)).toEqual([100, 100]);
+});
+
+test('an LED screen has a colour temperature too', async () => {
+  await startLiveLayers();
+  const wall = listShares(({ type }) => type === ScreenType.LED);
+  const fields = readFields(screenColourSection, wall);
+  expect(fields.at(-1)).toMatchObject({ min: 2000, max: 10_000, step: 100, value: 6500, suffix: 'K' });
 });
 
 test('a picture that is described without a gamma has none', () => {
