@@ -96,7 +96,7 @@ test('one of sixty devices is found, entered, renamed and left', async () => {
   service.faults.add({ ...REFUSAL, endpoint: 'PUT node/general', times: 1 });
   await click('[data-command=renameDevice]');
   await answer('#device-name', 'Balcony');
-  await text('[role=dialog] [role=alert]').toContain('The operation failed');
+  await text('[role=dialog] [role=alert]').toContain('This was refused: no');
   await names().toEqual(['Hall 056']);
   await page.keyboard.press('Enter');
   await untilGone('[role=dialog]');
@@ -128,7 +128,7 @@ test("a device that refuses the console's account is logged in by hand, and save
   service.faults.add({ ...REFUSAL, endpoint: 'PUT cabinet/solid', times: 1 });
   await click('[data-command=saveParameters]');
   await click(OK);
-  await text('[role=dialog] [role=alert]').toContain('The operation failed');
+  await text('[role=dialog] [role=alert]').toContain('This was refused: no');
   const request = page.waitForRequest((sent) => sent.url().endsWith('cabinet/solid'));
   await confirm();
   const { baseInfo, screenList = [] } = service.state.devices.SIM25116B ?? {};

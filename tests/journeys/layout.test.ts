@@ -1,3 +1,4 @@
+import axe from 'axe-core';
 import { PNG } from 'pngjs';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
@@ -10,11 +11,21 @@ import {
 import { findLayoutFaults } from '../support/findLayoutFaults';
 import { openPage } from '../support/operator';
 
+declare global {
+  interface Window {
+    axe: typeof axe;
+  }
+}
+
 const LANGUAGES = { 中文: ZH_CN_MESSAGES, 繁體中文: ZH_TW_MESSAGES, English: EN_MESSAGES };
 const SMALLEST = { width: 1280, height: 720 };
 const WINDOWS = [{ width: 2560, height: 1440 }, { width: 1920, height: 1080 }, SMALLEST];
-/** With a part of each that comes last. */
-const PAGES = { '/device': '.cards li', '/screen': '.connector-chip', '/editor': '.source-tile' };
+/** A part of a page that comes last. */
+const LAST_PARTS: Record<string, string | undefined> = {
+  '/device': '.cards li',
+  '/screen': '.connector-chip',
+  '/editor': '.source-tile',
+};
 
 /** What spoils the operating page, and the fault that must then be found. */
 const DAMAGES: [style: string, fault: string][] = [
@@ -41,8 +52,22 @@ async function isCanvasBlank(page: Page): Promise<boolean> {
   return pixels.filter((pixel) => Math.max(...pixel) - Math.min(...pixel) > 24).length < width / 2;
 }
 
-test('every page holds in every language and width, and a spoilt one is found out', async () => {
-  const { page, service, click, goTo, chooseFromMenu } = await openPage('/device');
+/** What keeps people from using the page by keyboard or by ear. */
+async function listAccessFaults(page: Page): Promise<string[]> {
+  const { violations } = await page.evaluate(() =>
+    window.axe.run({ resultTypes: ['violations'], rules: { 'label-content-name-mismatch': { enabled: true } } }),
+  );
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 120)}`));
+}
+
+async function openPages() {
+  const operator = await openPage('/device');
+  const { page, service, goTo } = operator;
+  const routes = await page.$$eval('nav [data-route]', (links) => links.map((link) => link.getAttribute('data-route')));
+  expect(routes).toEqual(expect.arrayContaining(Object.keys(LAST_PARTS)));
+  await page.evaluate(axe.source);
   // Moving pictures would only slow the large windows down.
   service.faults.add({ kind: 'streamRefusal' });
   const devicesOwnWords = JSON.stringify(service.state);
@@ -62,18 +87,49 @@ test('every page holds in every language and width, and a spoilt one is found ou
     ];
   }
 
-  for (const [language, messages] of Object.entries(LANGUAGES)) {
-    await chooseFromMenu('#language', language);
-    for (const [route, lastPart] of Object.entries(PAGES)) {
+  /** Opens one after the other, whole and with a layer selected. */
+  async function onEachPage(check: (route: string) => Promise<void>): Promise<void> {
+    for (const route of routes.flatMap((one) => one ?? [])) {
       await goTo(route);
-      await page.waitForSelector(lastPart);
-      if (route === '/editor') await click('.scene-layers button');
-      for (const size of WINDOWS) {
-        await page.setViewport(size);
-        await expect.poll(() => listFaults(messages), { message: `${route}, ${language}, ${size.width}` }).toEqual([]);
-      }
+      await page.waitForSelector(LAST_PARTS[route] ?? 'main *');
+      if (route === '/editor') await operator.click('.scene-layers button');
+      await check(route);
     }
   }
+
+  return { ...operator, listFaults, onEachPage };
+}
+
+test.each(Object.entries(LANGUAGES))('every page holds in every width: %s', async (language, messages) => {
+  const { page, chooseFromMenu, listFaults, onEachPage } = await openPages();
+  await chooseFromMenu('#language', language);
+  await onEachPage(async (route) => {
+    for (const size of WINDOWS) {
+      await page.setViewport(size);
+      const message = `${route}, ${size.width}`;
+      await expect.poll(() => listFaults(messages), { message }).toEqual([]);
+      await expect.poll(() => listAccessFaults(page), { message }).toEqual([]);
+    }
+  });
+});
+
+test('a finger has room on every control', async () => {
+  const { page, listFaults, onEachPage } = await openPages();
+  await page.setViewport(SMALLEST);
+  const session = await page.createCDPSession();
+  await session.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+  await onEachPage((message) => expect.poll(() => listFaults(EN_MESSAGES), { message }).toEqual([]));
+  await page.addStyleTag({ content: '[data-key=take] { height: 30px; min-height: 0 !important }' });
+  expect(await listFaults(EN_MESSAGES)).toContain('too small to touch: TAKE');
+});
+
+test('a spoilt page is found out', async () => {
+  const { page, service, click, goTo, listFaults } = await openPages();
+  await page.setViewport(SMALLEST);
+  await goTo('/editor');
+  await page.waitForSelector('.source-tile');
+  await click('.scene-layers button');
+  await expect.poll(() => listFaults(EN_MESSAGES)).toEqual([]);
 
   // The menu button of a card shows only when it is wanted.
   for (const card of ['.preset-item', '.source-tile']) {
@@ -82,11 +138,6 @@ test('every page holds in every language and width, and a spoilt one is found ou
     await page.hover(card);
     await expect.poll(readOpacity).toBe('1');
   }
-
-  const toggleTouchSizes = () => page.evaluate(() => document.documentElement.classList.toggle('fenn-touch'));
-  await toggleTouchSizes();
-  await expect.poll(() => listFaults(EN_MESSAGES), { message: 'touch sizes' }).toEqual([]);
-  await toggleTouchSizes();
 
   for (const [content, fault] of DAMAGES) {
     const style = await page.addStyleTag({ content });
@@ -99,10 +150,11 @@ test('every page holds in every language and width, and a spoilt one is found ou
   }
   expect(await listFaults(ZH_CN_MESSAGES)).toContain('not translated: Operate');
 
-  // A refusal is told above the show, not upon it.
+  // A refusal is told below the top bar and away from the keys.
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/ftb', times: 1 });
   await click('[data-key=black]');
   const message = await page.waitForSelector('.toast');
-  const [told, show] = await Promise.all([message?.boundingBox(), (await page.$('main'))?.boundingBox()]);
-  expect(told && told.y + told.height).toBeLessThanOrEqual(show?.y ?? 0);
+  const [told, keys] = await Promise.all([message?.boundingBox(), (await page.$('.switching-block'))?.boundingBox()]);
+  expect(told?.y).toBe(60);
+  expect(told && told.x + told.width).toBeLessThanOrEqual(keys?.x ?? 0);
 });

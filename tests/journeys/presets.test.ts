@@ -30,7 +30,7 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   await text(`${presetItem(7)} .name`).toBe('Interval');
 
   // Arrow keys only move. Enter loads, here straight to air.
-  await click(presetTool('Load to PGM'));
+  await click(presetTool('Load to PVW'));
   await page.waitForSelector(`${PRESET_PANEL} [data-on-air=true]`);
   await page.focus(`${presetItem(5)} .load`);
   await page.keyboard.press('ArrowDown');

@@ -168,7 +168,7 @@ test('the service is killed in the middle of a preset load', { timeout: 180_000 
   // This one goes straight to air. It ends with the same message, so the first must have gone.
   await show.untilGone('.toast[data-kind=error]');
   await show.setTakeDuration(SLOW);
-  await click(presetTool('Load to PGM'));
+  await click(presetTool('Load to PVW'));
   await pressPreset(FILM);
   await deviceOf(B).toMatchObject(TAKING);
   await kill();

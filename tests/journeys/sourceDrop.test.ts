@@ -38,7 +38,7 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
 
   await dropSource(A, 'Camera 2', preview(60, 40));
   await expect.poll(readSources).toEqual(['Presenter laptop', 'Camera 1', 'Camera 2']);
-  await page.waitForSelector(`[data-pvw=true] > .grip[aria-label="Camera 2"]`);
+  await page.waitForSelector('[data-pvw=true][data-name="Camera 2"]');
   await dropSource(A, 'Speaker close-up', preview(1500, 800));
   await expect.poll(readSources).toEqual(['Presenter laptop', 'Speaker close-up', 'Camera 2']);
 

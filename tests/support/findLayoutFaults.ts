@@ -11,6 +11,7 @@ export interface LayoutFindings {
 export function findLayoutFaults(scope: string): LayoutFindings {
   const CONTROLS = 'button, a[href], input, textarea, [role=menuitem], [role=slider]';
   const SLACK_PX = 1.5;
+  const TOUCH_AREA_PX = 44;
   const AXES = [
     { from: 'left', to: 'right', overflow: 'overflowX' },
     { from: 'top', to: 'bottom', overflow: 'overflowY' },
@@ -54,6 +55,21 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     return AXES.some((axis) => juts(box, windowBox, axis)) ? 'cut' : 'whole';
   }
 
+  /** How far a finger finds the control to both sides of its middle, in steps of two pixels. */
+  function isTooSmallToTouch(area: Element, { x, y, width, height }: DOMRect): boolean {
+    const reach = (across: number, down: number) => {
+      let stepPx = 0;
+      while (
+        stepPx < TOUCH_AREA_PX &&
+        area.contains(document.elementFromPoint(x + width / 2 + across * stepPx, y + height / 2 + down * stepPx))
+      ) {
+        stepPx += 2;
+      }
+      return stepPx;
+    };
+    return Math.min(reach(-1, 0) + reach(1, 0), reach(0, -1) + reach(0, 1)) < TOUCH_AREA_PX;
+  }
+
   const { scrollWidth, scrollHeight } = document.documentElement;
   if (scrollWidth > innerWidth || scrollHeight > innerHeight) faults.push('the page overflows');
 
@@ -76,6 +92,13 @@ export function findLayoutFaults(scope: string): LayoutFindings {
     const isSticky = (element: Element | null): boolean =>
       element !== null && (getComputedStyle(element).position === 'sticky' || isSticky(element.parentElement));
     if (!drawn.contains(onTop) && !isSticky(onTop)) faults.push(`control covered: ${label}`);
+    // A field answers wherever its frame is pressed.
+    const area = control.closest('label, .ant-select, .ant-input-affix-wrapper, .fenn-number-container') ?? control;
+    const areaBox = area.getBoundingClientRect();
+    const isWhole = trace(areaBox, area.parentElement) === 'whole';
+    if (matchMedia('(pointer: coarse)').matches && isWhole && isTooSmallToTouch(area, areaBox)) {
+      faults.push(`too small to touch: ${label}`);
+    }
   }
 
   const range = document.createRange();

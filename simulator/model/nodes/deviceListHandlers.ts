@@ -23,7 +23,7 @@ export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
   'GET node/list-detail': ({ state, headers, device }) =>
     headers.ip
       ? toDeviceRecord(requireOnline(device ?? refuse('device offline')))
-      : { list: Object.values(state.devices).map(toDeviceRecord) },
+      : { list: Object.values(state.devices).map(toDeviceRecord), isSimulated: true },
 
   'GET node/summary'({ device }) {
     const { version, status, nodeId, authorInfo } = device.baseInfo;

@@ -15,8 +15,9 @@ export async function pickPreset(turn: Turn): Promise<number> {
 }
 
 async function load(turn: Turn, isToAir: boolean): Promise<void> {
-  const toggle = presetTool('Load to PGM');
-  if ((await turn.count(`${toggle}[aria-checked=${isToAir}]`)) === 0) await turn.clickAny(toggle);
+  const toggleTo = (target: string) => presetTool(`Load to ${target}`);
+  const [wanted, other] = isToAir ? [toggleTo('PGM'), toggleTo('PVW')] : [toggleTo('PVW'), toggleTo('PGM')];
+  if ((await turn.count(wanted)) === 0) await turn.clickAny(other);
   await turn.loadPreset(await pickPreset(turn));
 }
 

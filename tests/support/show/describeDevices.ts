@@ -1,6 +1,9 @@
 import { isBackground } from '../../../simulator/model/layers/findLayers';
 import type { DeviceState, ServiceState } from '../../../simulator/model/state';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import {
   type Facts,
   note,
@@ -45,8 +48,12 @@ function describeScreens(devices: DeviceState[]): Facts {
     const shares = all.filter(({ screen }) => screen.guid === guid);
     const name = sayAll(shares.map(({ screen }) => screen.general.name));
     const marks = sayAll(shares.map(({ screen }) => sayMarks({ FRZ: screen.freeze, FTB: screen.ftb.enable })));
-    shown[`row of screen ${guid}`] = `"${name}" ${marks}`;
-    shown[`listed screen ${guid}`] = `"${name}"`;
+    const isSeen = shares.some(isSeenByAudience);
+    const rowMarks = sayAll(
+      shares.map(({ screen }) => sayMarks({ FRZ: screen.freeze, FTB: screen.ftb.enable, PGM: isSeen })),
+    );
+    shown[`row of screen ${guid}`] = `"${name}" ${rowMarks}`;
+    shown[`listed screen ${guid}`] = `"${name}" ${rowMarks}`;
 
     for (const region of [RegionFlag.PGM, RegionFlag.PVW]) {
       const window = `${sayScene(region)} of ${guid}`;
@@ -67,6 +74,16 @@ function describeScreens(devices: DeviceState[]): Facts {
     }
   }
   return shown;
+}
+
+/** A frozen screen keeps its picture, whatever its layers are now. */
+function isSeenByAudience({ device, screen }: { device: DeviceState; screen: DeviceScreenInfo }): boolean {
+  const { type, screenIdObj, ftb, freeze, mosaic, screenId } = screen;
+  if (ftb.enable || screenIdObj.type === ScreenType.MVR) return false;
+  if (type !== ScreenType.LED && mosaic.outputs.length === 0) return false;
+  const isOnAir = ({ enable, layerIdObj: id }: LayerRecord) =>
+    enable && id.attachScreenId === screenId && id.sceneType === RegionFlag.PGM;
+  return Boolean(freeze) || device.layerList.some(isOnAir);
 }
 
 function describePresets(devices: DeviceState[]): Facts {

@@ -35,7 +35,7 @@ export async function describePage(page: Page): Promise<{ projectId: string; hel
 function readDocument(superGuids: string[]): [key: string, fact: string][] {
   const parts: [selector: string, toKey: (data: DOMStringMap) => string, marks?: string][] = [
     ['.screen-chooser .screen-row', ({ guid }) => `row of screen ${guid}`, 'mark'],
-    ['.listed-screen', ({ screen }) => `listed screen ${screen}`],
+    ['.listed-screen', ({ screen }) => `listed screen ${screen}`, 'mark'],
     ['.view-window', ({ guid, scene }) => `frame around ${scene} of ${guid}`, '.marks mark'],
     ['.preset-item', ({ serial }) => `card of preset ${serial}`, '.marks mark'],
   ];

@@ -6,7 +6,7 @@ export type SceneName = 'PVW' | 'PGM';
 export const viewWindow = (guid: string, scene: SceneName) => `.view-window[data-guid="${guid}"][data-scene=${scene}]`;
 export const screenRow = (guid: string) => `.screen-chooser .screen-row[data-guid="${guid}"]`;
 export const sourceTile = (sn: string, name: string) =>
-  `.source-library [data-device=${sn}] .grip[aria-label="${name}"]`;
+  `.source-library [data-device=${sn}] [data-name="${name}"] > .grip`;
 export const listedLayer = (sn: string, serial: number) => `.scene-layers [data-sn=${sn}][data-layer="${serial}"]`;
 export const toolButton = (label: string) => `button[aria-label="${label}"]`;
 

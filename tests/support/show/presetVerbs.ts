@@ -25,7 +25,7 @@ export function presetVerbs({ page, click, answer, untilGone, scrollTo }: Hands)
       await click(presetTool('Save preset'));
       await answer('#preset-name', name);
       await untilGone(DIALOG);
-      const item = `${PRESET_PANEL} [data-serial]:has(.load[aria-label="${name}"])`;
+      const item = `${PRESET_PANEL} [data-serial][data-name="${name}"]`;
       await scrollTo(PRESET_PANEL, item);
       return page.$eval(item, (element) => Number(element.getAttribute('data-serial')));
     },

@@ -8,7 +8,7 @@ export type KitPlatform = 'pc' | 'console';
 /** What only the page knows. It is kept outside the views, so that dialogs opened from code have it too. */
 export interface KitSettings {
   platform: KitPlatform;
-  /** Makes everything that can be pressed large enough for a finger. */
+  /** Makes everything that can be pressed large enough for a finger. A page without a mouse does so by itself. */
   isTouch: boolean;
   /** The page's dictionary of the current language. It is asked last: the kit speaks languages that a page lacks. */
   messages: Dictionary;

@@ -6,6 +6,7 @@ import { KitIcon } from '../controls/iconFont';
 import { joinClasses } from '../controls/joinClasses';
 import { FieldControl } from './FieldControl';
 import type { Row } from './useSection';
+import './form.css';
 
 /** Choices show all that there is to choose from, so they need no way back. */
 const RESETTABLE: readonly Row['state']['kind'][] = ['number', 'colour'];

@@ -9,7 +9,6 @@ import { BindingMarksContext } from './knobBoard';
 import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
-import './form.css';
 
 interface SettingSectionProps<Thing, Value> {
   section: Section<Thing, Value>;

@@ -2,7 +2,6 @@ import { useLayoutEffect } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
-import { ServiceNotice } from '../devices/home/frame/ServiceNotice';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { getHomeRoute } from '../foundation/config/routes';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -20,7 +19,6 @@ export function ConsoleFrame() {
   return (
     <div className="console-frame">
       <TopBar />
-      <ServiceNotice />
       <div className="below-bar">
         <SideNavigation items={NAV_ITEMS} />
         <Routes>

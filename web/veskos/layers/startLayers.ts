@@ -9,6 +9,7 @@ import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
 import { useEditorStore } from './layerEditorStore';
+import { followLostSources } from './lostSources';
 import { forgetOwnEdits } from './ownEdits';
 import { editorScreenReportHandlers } from './reports/editorScreenReports';
 import { hotBackupMutexHandlers, restoreHotBackupMutexData } from './reports/hotBackupMutex';
@@ -28,11 +29,12 @@ export function startLayers(): () => void {
   return stopAll(
     followDeviceLayers(),
     followSourceUse(),
+    followLostSources(),
     followScreenResources(),
     followLayerHistory(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
     cancelOpenGesture,
-    holdRereadsWhile(() => isGestureOpen() || hasUnfinishedEdits()),
+    holdRereadsWhile((sn) => isGestureOpen() || hasUnfinishedEdits(sn)),
     listenToReports({
       ...layerListReportHandlers,
       ...layerFieldReportHandlers,

@@ -5,6 +5,7 @@ import { buildFrameworkTheme } from '../../theme/buildFrameworkTheme';
 import { useKitSetting } from '../kitSettings';
 import { findLanguage, SHARED_LANGUAGES } from '../sharedDictionaries/languages';
 import { useConfig } from '../useConfig';
+import { useCoarsePointer } from './useCoarsePointer';
 import '../../theme/base.css';
 
 /** The same outline icons and the same calm manners in every ready-made control, also those a page uses directly. */
@@ -24,10 +25,11 @@ const MANNERS: ConfigProviderProps = {
   empty: { image: Empty.PRESENTED_IMAGE_SIMPLE },
 };
 
-/** Hands the page's theme, language and touch setting to the ready-made controls. */
+/** Hands the page's theme and language, and whether it is touched, to the ready-made controls. */
 export function FrameworkProvider({ children }: { children?: ReactNode }) {
   const { locale, theme } = useConfig();
-  const isTouch = useKitSetting('isTouch');
+  const isCoarse = useCoarsePointer();
+  const isTouch = useKitSetting('isTouch') || isCoarse;
   const frameworkTheme = useMemo(() => buildFrameworkTheme(theme, isTouch), [theme, isTouch]);
 
   useLayoutEffect(() => {

@@ -1,5 +1,6 @@
 import { ConfigProvider } from 'antd';
-import { type ReactNode, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
+import { followListKeys } from '../../gestures/followListKeys';
 import { KitLocaleStore, setGlobalLocale } from '../../locale/globalLocale';
 import { getGlobalTheme, setGlobalTheme, THEMES, type ThemeId, themeChoice, toKnownTheme } from '../../theme/tokens';
 import { KIT_LANGUAGES, SHARED_MESSAGE_REGISTRY } from '../sharedDictionaries/languages';
@@ -35,6 +36,7 @@ KitConfigProvider.useConfig = useConfig;
 
 /** What a page wraps its content in. */
 export function SharedConfigProvider({ children, ...choices }: KitConfigProviderProps) {
+  useEffect(followListKeys, []);
   return (
     <KitConfigProvider {...choices}>
       <KitRegistryContext value={SHARED_MESSAGE_REGISTRY}>{children}</KitRegistryContext>

@@ -8,6 +8,7 @@ export { MixedSelect, type MixedSelectProps } from './MixedSelect';
 export { PanelRadio, type PanelRadioItem, type PanelRadioProps } from './PanelRadio';
 export { ProgressPanel, type ProgressPanelProps } from './ProgressPanel';
 export { SelectWithSuffix, type SelectWithSuffixProps } from './SelectWithSuffix';
+export { StateMark, type Tone } from './StateMark';
 export { SwipeLayer, type SwipeLayerProps } from './SwipeLayer';
 export type { SwipeDirection } from './swipeGesture';
 export { TitlePosition } from './titlePosition';

@@ -10,6 +10,7 @@ import {
   PanelRadio,
   ProgressPanel,
   SelectWithSuffix,
+  StateMark,
 } from '../../controls/smallControls';
 import { Shelf, Specimen, useReports } from '../Specimen';
 
@@ -21,6 +22,7 @@ const SWITCHES = {
   disabled: { disabled: true },
   'disabled, on': { disabled: true, defaultChecked: true },
 };
+const TONES = ['good', 'active', 'attention', 'error', 'quiet'] as const;
 const RATES = ['50', '59.94', '60'].map((rate) => ({ value: rate, label: rate }));
 const SOURCES = [
   {
@@ -53,6 +55,13 @@ export default function SmallControls() {
 
   return (
     <>
+      <Shelf title="State">
+        {TONES.map((tone) => (
+          <Specimen key={tone} label={tone}>
+            <StateMark tone={tone}>Stage left</StateMark>
+          </Specimen>
+        ))}
+      </Shelf>
       <Shelf title="Switch">
         {Object.entries(SWITCHES).map(([label, props]) => (
           <Specimen key={label} label={label}>

@@ -4,6 +4,7 @@ import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { hasBusyTip } from '../client/busyTips';
 import type { Failure } from '../client/serviceReply';
+import { toReason } from '../client/toReason';
 
 /** Says which device did not take a change, and why. */
 export function tellRefusal(sn: string, reply: Failure, reason = describeRefusal(reply)): void {
@@ -12,9 +13,11 @@ export function tellRefusal(sn: string, reply: Failure, reason = describeRefusal
   toast.error(deviceName ? `${deviceName}: ${reason}` : reason);
 }
 
-export function describeRefusal({ code, message }: Failure): string {
+/** It asks the operator to try again only where that can help. */
+export function describeRefusal(failure: Failure): string {
+  const { code } = failure;
   if (code === ReplyCode.busy) return formatMessage({ id: 'device-is-busy' });
   if (code === ReplyCode.failure) return formatMessage({ id: 'http-code-data-timeout-error' });
-  // The device's own words are not translated, but they are what the maker's support asks for.
-  return `${formatMessage({ id: 'operation-failed-tip' })} (${[code, message].filter(Boolean).join(', ')})`;
+  const isPassing = code === ReplyCode.galleryLoading || code === ReplyCode.cancelled;
+  return formatMessage({ id: isPassing ? 'operation-failed-tip' : 'operation-refused' }, { reason: toReason(failure) });
 }

@@ -22,6 +22,8 @@ export interface ProjectDeviceState {
   readiness: Readonly<Record<string, DeviceReadiness | undefined>>;
   /** Why the project's own data, such as its screens, is not up to date. The console tries again by itself. */
   projectFailure: Failure | undefined;
+  /** The device service says that its devices are simulated. */
+  isSimulated: boolean;
 }
 
 export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
@@ -29,6 +31,7 @@ export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
   project: undefined,
   readiness: {},
   projectFailure: undefined,
+  isSimulated: false,
 }));
 
 /** Notes how far the console has come with a device. Without a value the device is waiting again. */

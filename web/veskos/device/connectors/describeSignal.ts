@@ -1,4 +1,4 @@
-import type { Tone } from '../../devices/home/condition/StateMark';
+import type { Tone } from '../../../kit/controls/smallControls';
 import { InterfaceCategory, SignalState } from '../../foundation/enums/interface';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';

@@ -13,6 +13,10 @@ export function signalStateFromLinkState({ linkState }: { linkState?: LinkState 
   return linkState === LinkState.astableSignal ? SignalState.astableSignal : SignalState.noSignal;
 }
 
+const LOSSES = [SignalState.noSignal, SignalState.noSignalCopy, SignalState.noSignalBackup];
+
+export const isSignalLost = (state: SignalState) => LOSSES.includes(state);
+
 export const hasActualTiming = ({
   actualTiming,
   actualThumbTiming,

@@ -56,7 +56,12 @@ async function readLists(): Promise<Failure | undefined> {
       const old = useProjectDeviceStore.getState();
       const projectList = keepIfEqual(old.projectList, projects.data.list);
       const open = projectList.find(({ identify }) => identify === old.project?.identify);
-      useProjectDeviceStore.setState({ projectList, project: open ? keepIfEqual(old.project, open) : old.project });
+      const isSimulated = 'isSimulated' in devices.data && devices.data.isSimulated === true;
+      useProjectDeviceStore.setState({
+        isSimulated,
+        projectList,
+        project: open ? keepIfEqual(old.project, open) : old.project,
+      });
     });
     return undefined;
   } finally {

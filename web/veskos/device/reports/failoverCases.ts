@@ -1,6 +1,5 @@
 // This file writes traces to the report log. They show a technician afterwards why a wall stood still or was taken over
 // by another device.
-import { SignalState } from '../../foundation/enums/interface';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { newTraceId } from '../../foundation/ids/pageIds';
@@ -8,6 +7,7 @@ import { reportLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { isSignalLost } from '../connectors/interfaceState';
 import { deviceManager } from '../core/DeviceManager';
 import type { ReportHandlers, SignedReport } from './reportBus';
 
@@ -18,8 +18,6 @@ interface OpenCase {
   traceId: string;
   startedAt: number;
 }
-
-const LOSSES = [SignalState.noSignal, SignalState.noSignalCopy, SignalState.noSignalBackup];
 
 /**
  * The open cases of one kind, such as walls that stand still for want of a signal. An interface has at most one open
@@ -71,8 +69,8 @@ export function trackSignalChanges(
 ) {
   for (const { interfaceId, state } of changed) {
     const old = before.find((record) => record.interfaceId === interfaceId);
-    if (!old || LOSSES.includes(old.state) === LOSSES.includes(state)) continue;
-    if (LOSSES.includes(state)) {
+    if (!old || isSignalLost(old.state) === isSignalLost(state)) continue;
+    if (isSignalLost(state)) {
       sourceLossFreezeCases.start(sn, interfaceId, listSynchronisedScreens(sn, interfaceId));
       outputBackupCases.start(sn, interfaceId, listBackedUpScreens(sn, interfaceId));
     } else {

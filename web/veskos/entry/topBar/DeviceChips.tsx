@@ -1,18 +1,14 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { StateMark } from '../../../kit/controls/smallControls';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
-import { CONDITION_TEXTS } from '../../devices/home/condition/deviceCondition';
-import { CONDITION_TONES, StateMark } from '../../devices/home/condition/StateMark';
-import { useDeviceCondition } from '../../devices/home/condition/useDeviceCondition';
+import { type DeviceSign, isInTrouble, useDeviceSigns } from '../../devices/home/condition/deviceSign';
 import { showDevice } from '../../devices/home/list/showDevice';
-import { useProjectSnList } from '../../devices/home/list/useProjectSnList';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { splitChips, useTroubleCount } from './chipOverflow';
+import { splitChips } from './chipOverflow';
 
-/** A chip with a name of usual length. Longer ones are cut. */
+/** With the gap. All chips are equally wide whatever they say, so that none moves from under the pointer. */
 const CHIP_PX = 152;
 const MORE_BUTTON_PX = 64;
 
@@ -28,53 +24,60 @@ export function DeviceChips() {
     return () => observer.disconnect();
   }, []);
 
+  const signs = useDeviceSigns();
   const enteredSn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
-  const { shown, hidden } = splitChips(useProjectSnList(), enteredSn, room);
+  const places = splitChips(
+    signs.map(({ sn }) => sn),
+    enteredSn,
+    room,
+  );
+  const listSigns = (snList: readonly string[]) => signs.filter(({ sn }) => snList.includes(sn));
   return (
     <div ref={strip} className="device-chips">
-      {shown.map((sn) => (
+      {listSigns(places.shown).map((sign) => (
         <button
-          key={sn}
+          key={sign.sn}
           type="button"
           className="bar-button chip"
-          data-device={sn}
-          aria-current={sn === enteredSn}
-          onClick={() => showDevice(sn)}
+          data-device={sign.sn}
+          data-tone={sign.tone}
+          aria-current={sign.sn === enteredSn}
+          onClick={() => showDevice(sign.sn)}
         >
-          <DeviceLabel sn={sn} />
+          <DeviceLabel {...sign} />
         </button>
       ))}
-      {hidden.length > 0 && <MoreDevices snList={hidden} />}
+      {places.hidden.length > 0 && <MoreDevices signs={listSigns(places.hidden)} />}
     </div>
   );
 }
 
-function MoreDevices({ snList }: { snList: string[] }) {
+function MoreDevices({ signs }: { signs: readonly DeviceSign[] }) {
   const formatMessage = useFormatMessage();
-  const troubled = useTroubleCount(snList);
+  const troubled = signs.filter(isInTrouble).length;
   const label = formatMessage(
     { id: troubled > 0 ? 'frame-more-devices-troubled' : 'frame-more-devices' },
-    { count: snList.length, troubled },
+    { count: signs.length, troubled },
   );
-  const items = snList.map((sn) => ({ key: sn, label: <DeviceLabel sn={sn} />, onClick: () => showDevice(sn) }));
+  const items = signs.map((sign) => ({
+    key: sign.sn,
+    label: <DeviceLabel {...sign} />,
+    onClick: () => showDevice(sign.sn),
+  }));
   return (
     <ButtonMenu className="more-devices" items={items}>
       <button type="button" id="more-devices" className="bar-button chip" aria-label={label} title={label}>
-        {troubled > 0 && <KitIcon type="icon-Warning1" />}+{snList.length}
+        {troubled > 0 && <KitIcon type="icon-Warning1" />}+{signs.length}
       </button>
     </ButtonMenu>
   );
 }
 
-const DeviceLabel = memo(function DeviceLabel({ sn }: { sn: string }) {
-  const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName);
-  const condition = useDeviceCondition(sn);
-  const state = useFormatMessage()({ id: CONDITION_TEXTS[condition] });
+const DeviceLabel = memo(function DeviceLabel({ name, tone, text, title }: DeviceSign) {
   return (
-    <span className="device-label" title={`${name}: ${state}`}>
-      <StateMark tone={CONDITION_TONES[condition]}>{name}</StateMark>
-      {/* A lost connection has a notice of its own. */}
-      {condition !== 'online' && condition !== 'unknown' && <span className="quiet ellipsis">{state}</span>}
+    <span className="device-label" title={title}>
+      <StateMark tone={tone}>{name}</StateMark>
+      {text && <span className="cause ellipsis">{text}</span>}
     </span>
   );
 });

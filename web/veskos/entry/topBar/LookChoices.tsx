@@ -16,15 +16,16 @@ export function LookChoices() {
   const { theme, setGlobalTheme } = useConfig();
   const offered = ConfigManage.getCfg()?.supportLang ?? [];
   const languages = SUPPORTED_LANGUAGES.filter(({ key }) => offered.includes(key) || key === locale);
+  const languageName = languages.find(({ key }) => key === locale)?.language;
   return (
     <>
       <Choice
         id="language"
-        label={formatMessage({ id: 'common-menu-language' })}
+        label={`${formatMessage({ id: 'common-menu-language' })}: ${languageName}`}
         chosen={locale}
         items={languages.map(({ key, language }) => ({ key, label: language, onClick: () => setLocale(key) }))}
       >
-        {languages.find(({ key }) => key === locale)?.language}
+        {languageName}
       </Choice>
       <Choice
         id="theme"

@@ -1,9 +1,11 @@
+import { ServiceNotice } from '../../devices/home/frame/ServiceNotice';
 import { cfg } from '../../foundation/config/runtimeConfig';
 import icon from '../icon.svg';
 import { AlertBar } from './AlertBar';
 import { DeviceChips } from './DeviceChips';
 import { LookChoices } from './LookChoices';
 import { ProjectMenu } from './ProjectMenu';
+import { SimulationMark } from './SimulationMark';
 import { WindowButtons } from './WindowButtons';
 import './topBar.css';
 
@@ -12,7 +14,9 @@ export function TopBar() {
     <header className="top-bar">
       <img src={icon} alt={cfg.softwareName} title={`${cfg.softwareName} ${cfg.version}`} width={24} height={24} />
       <ProjectMenu />
+      <SimulationMark />
       <DeviceChips />
+      <ServiceNotice />
       <AlertBar />
       <LookChoices />
       <WindowButtons />

@@ -33,7 +33,7 @@ test('the border offers what all selected layers and their models allow', async 
     { min: 0, max: 60, mixed: false },
   ]);
   expect(color).toMatchObject({ obstacle: undefined, mixed: false });
-  expect(read(withBorder('Keynote', { type: SOFT }))['color']).toMatchObject({
+  expect(read(withBorder('Keynote', { type: SOFT })).color).toMatchObject({
     value: { R: 50, G: 50, B: 50 },
     obstacle: 'border-soft-color',
   });
@@ -44,7 +44,7 @@ test('the border offers what all selected layers and their models allow', async 
     DeviceStoreKey.baseInfo,
     (device) => device && { ...device, modelId: ModelId.Yorv2 },
   );
-  expect(read(withBorder('Keynote', {}), small)['type']?.options).toEqual([]);
+  expect(read(withBorder('Keynote', {}), small).type?.options).toEqual([]);
 });
 
 test('widths are in the physical units of the screen, and never beyond what the device allows', async () => {

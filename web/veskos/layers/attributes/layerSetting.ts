@@ -20,6 +20,7 @@ import type { EditorLayer } from '../editorTypes';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle } from '../lookups/editLock';
+import { uniqueLayerSns } from '../lookups/layersByDevice';
 import { addInternalLayerUpdateKey } from '../ownEdits';
 
 /** What keeps edits off a screen, besides its layers and devices. */
@@ -80,17 +81,15 @@ export function layerSetting<Field extends keyof LayerRecord>(
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);
-      noteFailedEdit();
+      noteFailedEdit(sn);
       isInTheWay(refusal);
     },
     follow(gesture) {
       const { changes, settled, isTakingBack } = gesture;
       const layers = changes.flatMap(({ find }) => find() ?? []);
-      noteLayerGesture(gesture);
-      holdRereadsUntil(
-        layers.map(({ sn }) => sn),
-        settled,
-      );
+      const snList = uniqueLayerSns(layers);
+      noteLayerGesture(gesture, snList);
+      holdRereadsUntil(snList, settled);
       if (isTakingBack) return undefined;
       const hasChanged = () => changes.some(isMade);
       const keep = () => void keepLayerStep(layers, toReversals(changes, settled), settled.then(hasChanged));

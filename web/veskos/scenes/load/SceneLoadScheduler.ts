@@ -15,7 +15,8 @@ export interface SceneLoadTask {
   region: RegionFlag;
   guids: readonly string[];
   /** `isStale` turns true once a newer task waits. */
-  run(isStale: () => boolean): Promise<unknown>;
+  /** True when all devices have loaded the preset. */
+  run(isStale: () => boolean): Promise<boolean>;
   /** Once, when it has run or was dropped. */
   onEnd(): void;
 }
@@ -32,7 +33,10 @@ function publishTasks(active?: SceneLoadTask, pending?: SceneLoadTask): void {
 /** A device does one load at a time. So one runs, and of those that come meanwhile the newest waits. */
 export class SceneLoadScheduler {
   latestIntent: SceneLoadIntent | undefined;
+  /** The screens that the last load has chosen, if it has. */
+  ownChoice: readonly string[] | undefined;
 
+  private hasLoaded = false;
   private pgmReleaseTimer: ReturnType<typeof setTimeout> | undefined;
   private endTracking = () => {};
 
@@ -44,6 +48,19 @@ export class SceneLoadScheduler {
     else void this.consume(task);
   }
 
+  /** Waits until no load runs or waits. True when the last one has succeeded. */
+  untilIdle(): Promise<boolean> {
+    return new Promise((resolve) => {
+      const look = () => {
+        if (sceneLoadTasksAtom.get().active) return;
+        stop();
+        resolve(this.hasLoaded);
+      };
+      const stop = sceneLoadTasksAtom.subscribe(look);
+      look();
+    });
+  }
+
   dropPendingTask(): void {
     const { active, pending } = sceneLoadTasksAtom.get();
     if (!pending) return;
@@ -53,8 +70,10 @@ export class SceneLoadScheduler {
 
   startLocalIntent(snList: readonly string[], region: RegionFlag): SceneLoadIntent {
     // A load reports a take as well. With the counter of the takes, the reports of the two cannot be mixed up.
-    const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.screenTakeTag), snList);
+    const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
+    const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.screenTakeTag), snList, selectScreenslist);
     this.latestIntent = intent;
+    this.ownChoice = undefined;
     this.pgmReleaseTimer = setTimeout(() => {
       intent.trace('pgm-occupancy-timeout-release');
       this.abortLocalIntent();
@@ -83,8 +102,9 @@ export class SceneLoadScheduler {
 
   private async consume(task: SceneLoadTask): Promise<void> {
     publishTasks(task);
+    this.hasLoaded = false;
     try {
-      await task.run(() => sceneLoadTasksAtom.get().pending !== undefined);
+      this.hasLoaded = await task.run(() => sceneLoadTasksAtom.get().pending !== undefined);
     } catch (error) {
       logger.error('[perf][preset] scheduler-task-run-error', error);
     }

@@ -9,26 +9,30 @@ interface LoadTargetToggleButtonProps {
   isFixed: boolean;
 }
 
+/** It shows where a preset goes when it is pressed, and a click turns it to the other target. */
 export function LoadTargetToggleButton({ target, isFixed }: LoadTargetToggleButtonProps) {
   const formatMessage = useFormatMessage();
   const isOnAir = target === RegionFlag.PGM;
+  const targetName = isOnAir ? 'PGM' : 'PVW';
   const tipId = isOnAir ? 'preset-target-pgm-tip' : 'preset-target-pvw-tip';
+  const caption = formatMessage({ id: 'load-to' });
   return (
-    <button
-      type="button"
-      className="load-target"
-      role="switch"
-      aria-checked={isOnAir}
-      aria-label={`${formatMessage({ id: 'load-to' })} PGM`}
-      title={formatMessage({ id: isFixed ? 'preset-target-fixed' : tipId })}
-      disabled={isFixed}
-      // The space bar must not turn the target round long after the click.
-      onMouseDown={(event) => event.preventDefault()}
-      onClick={() => useEditorStore.getState().setLoadToState(isOnAir ? RegionFlag.PVW : RegionFlag.PGM)}
-    >
-      <KitIcon type="icon-genghuan" />
-      <span className="ellipsis">{formatMessage({ id: 'load-to' })}</span>
-      <strong>{isOnAir ? 'PGM' : 'PVW'}</strong>
-    </button>
+    <>
+      <span className="load-caption quiet">{caption}</span>
+      <button
+        type="button"
+        className="load-target"
+        data-target={targetName}
+        aria-label={`${caption} ${targetName}`}
+        title={formatMessage({ id: isFixed ? 'preset-target-fixed' : tipId })}
+        disabled={isFixed}
+        // The space bar must not turn the target round long after the click.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={() => useEditorStore.getState().setLoadToState(isOnAir ? RegionFlag.PVW : RegionFlag.PGM)}
+      >
+        <KitIcon type="icon-genghuan" />
+        <strong>{targetName}</strong>
+      </button>
+    </>
   );
 }

@@ -19,15 +19,13 @@ interface PresetItemProps {
   showsSerial: boolean;
   /** Its load runs or waits. */
   isLoading: boolean;
-  /** The one item that the Tab key stops at. */
-  isTabStop: boolean;
   /** Only in the selection mode. A press then ticks the preset and loads nothing. */
   isTicked?: boolean;
   onTick(serial: number): void;
 }
 
 export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
-  const { preset, hasPicture, showsSerial, isLoading, isTabStop, isTicked, onTick } = props;
+  const { preset, hasPicture, showsSerial, isLoading, isTicked, onTick } = props;
   const formatMessage = useFormatMessage();
   const { serial, name, currentRegion, sceneInfoList } = preset;
   const look = hasPicture ? getPresetLook(preset) : undefined;
@@ -42,7 +40,6 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
     [...screenNames].join(', ') || formatMessage({ id: 'preset-screens-gone' }),
     isRelative && formatMessage({ id: 'preset-relative-tip' }),
   ];
-  const tabIndex = isTabStop ? 0 : -1;
 
   const commands = [
     {
@@ -70,6 +67,7 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
     <div
       className={hasPicture ? 'preset-item card-with-menu' : 'preset-item'}
       data-serial={serial}
+      data-name={name}
       data-shown={isOnAir ? 'programme' : isInPreview ? 'preview' : undefined}
       data-ticked={isTicked}
     >
@@ -77,10 +75,8 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
         type="button"
         className="load"
         title={tip.filter(Boolean).join('\n')}
-        aria-label={name}
         aria-busy={isLoading}
         aria-pressed={isTicked}
-        tabIndex={tabIndex}
         // After a click the keys still belong to the layers, and the space bar does not load the preset again.
         onMouseDown={(event) => event.preventDefault()}
         onClick={({ detail: clickCount }) => {
@@ -105,7 +101,6 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
             className="more"
             size="small"
             icon="icon-more"
-            tabIndex={tabIndex}
             label={`${name}: ${formatMessage({ id: 'common.more' })}`}
           />
         </ButtonMenu>

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useRef } from 'react';
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -22,30 +22,24 @@ const DRAWN_BEYOND_PX = 200;
 export function PresetSceneList({ presets, hasCards, showsSerial, ticked, onTick }: PresetSceneListProps) {
   const { active, pending } = useAtomValue(sceneLoadTasksAtom);
   const scroller = useRef<VirtuosoHandle>(null);
-  const [focusedSerial, setFocusedSerial] = useState<number>();
-  const [drawnRows, setDrawnRows] = useState({ startIndex: 0, endIndex: 0 });
   const columns = hasCards ? 2 : 1;
-  const rowOf = (place: number) => Math.floor(place / columns);
-  const focusedPlace = presets.findIndex(({ serial }) => serial === focusedSerial);
-  const isFocusedDrawn = rowOf(focusedPlace) >= drawnRows.startIndex && rowOf(focusedPlace) <= drawnRows.endIndex;
-  const tabStop = presets[isFocusedDrawn ? focusedPlace : drawnRows.startIndex * columns];
+
+  /** The ends of the list need not be drawn yet. */
+  function focusPlace(list: HTMLElement, place: number): void {
+    const item = `[data-serial="${presets[place]?.serial}"] .load`;
+    const focus = () => list.querySelector<HTMLElement>(item)?.focus();
+    scroller.current?.scrollIntoView({
+      index: Math.floor(place / columns),
+      done: () => requestAnimationFrame(focus),
+    });
+  }
 
   function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
-    const list = event.currentTarget;
     const serial = Number((event.target as HTMLElement).closest<HTMLElement>('.preset-item')?.dataset.serial);
-    const place = presets.findIndex((preset) => preset.serial === serial);
-    if (place < 0) return;
-    const last = presets.length - 1;
-    const steps = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns, Home: -last, End: last };
-    const step = steps[event.key as keyof typeof steps];
-
-    if (step !== undefined) {
-      const next = Math.min(Math.max(place + step, 0), last);
-      const focus = () => list.querySelector<HTMLElement>(`[data-serial="${presets[next]?.serial}"] .load`)?.focus();
-      focus();
-      scroller.current?.scrollIntoView({ index: rowOf(next), done: () => requestAnimationFrame(focus) });
-      setFocusedSerial(presets[next]?.serial);
-    } else if (event.key === 'F2' && !ticked) presetDialogAtom.set({ kind: 'rename', serial });
+    if (!serial) return;
+    if (event.key === 'Home') focusPlace(event.currentTarget, 0);
+    else if (event.key === 'End') focusPlace(event.currentTarget, presets.length - 1);
+    else if (event.key === 'F2' && !ticked) presetDialogAtom.set({ kind: 'rename', serial });
     else if (event.key === 'Delete') {
       presetDialogAtom.set({ kind: 'delete', serials: ticked?.length ? ticked : [serial] });
     } else if (!(event.repeat && event.key === 'Enter')) return;
@@ -62,7 +56,6 @@ export function PresetSceneList({ presets, hasCards, showsSerial, ticked, onTick
       tabIndex={-1}
       totalCount={Math.ceil(presets.length / columns)}
       increaseViewportBy={DRAWN_BEYOND_PX}
-      rangeChanged={setDrawnRows}
       onKeyDown={onKeyDown}
       itemContent={(row) => (
         <div className="preset-row">
@@ -73,7 +66,6 @@ export function PresetSceneList({ presets, hasCards, showsSerial, ticked, onTick
               hasPicture={hasCards}
               showsSerial={showsSerial}
               isLoading={preset.serial === active?.serial || preset.serial === pending?.serial}
-              isTabStop={preset === tabStop}
               isTicked={ticked?.includes(preset.serial)}
               onTick={onTick}
             />

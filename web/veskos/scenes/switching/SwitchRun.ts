@@ -8,7 +8,7 @@ import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { blockScreens, type SwitchKind, unblockScreens } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { TakePictures } from './takePictures';
-import { tellDoubt } from './tellOperator';
+import type { SwitchingReport } from './tellOperator';
 
 /** No screen is held for longer, whatever its devices say. */
 export const PENDING_REPORT_TIMEOUT_MS = 15_000;
@@ -46,10 +46,10 @@ export class SwitchRun {
   private wereAllRead = true;
   private resolve = (_isConfirmed: boolean) => {};
 
-  /** Only a switch that this page has asked for has a `seq`, and only of that one the operator hears. */
+  /** Only a switch that this page has asked for has `own`, and only of that one the operator hears. */
   constructor(
     readonly kind: SwitchKind,
-    readonly seq?: number,
+    readonly own?: { seq: number; report: SwitchingReport },
   ) {
     this.outcome = new Promise((resolve) => {
       this.resolve = resolve;
@@ -105,6 +105,7 @@ export class SwitchRun {
     for (const timer of this.timers) clearTimeout(timer);
     this.stages.clear();
     this.pictures.clear();
+    this.own?.report.end();
     for (const guid of this.guids) {
       const next = [...switchRuns].findLast((run) => run.guids.has(guid));
       if (next) blockScreens([guid], next.kind);
@@ -140,7 +141,7 @@ export class SwitchRun {
     const { kind, guids, doubted } = this;
     const tag = kind === ScreenLoadingType.cut ? '[Cut Sync]' : '[Take End]';
     businessLogger.info(`${tag} layers are in step`, { guids: [...guids], doubted });
-    if (doubted.length > 0 && this.seq !== undefined) tellDoubt(doubted.toSorted(), this.wereAllRead);
+    if (doubted.length > 0) this.own?.report.doubt(doubted.toSorted(), this.wereAllRead);
     forgetLayersOf(this.snList);
     this.finish(doubted.length === 0);
   }
@@ -153,7 +154,7 @@ export class SwitchRun {
 /** For a load whose end is known, while its closing take is still followed. A switch of this page ends by itself. */
 export function releaseTakeScreenBlocks(guids: readonly string[], message: string): void {
   for (const run of [...switchRuns]) {
-    if (run.seq === undefined && [...run.guids].every((guid) => guids.includes(guid))) run.finish(true);
+    if (!run.own && [...run.guids].every((guid) => guids.includes(guid))) run.finish(true);
   }
   businessLogger.info(message);
 }

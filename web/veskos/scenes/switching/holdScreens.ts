@@ -5,24 +5,27 @@ import { OnOff } from '../../foundation/enums/screen';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
-import { tellObstacle } from './tellOperator';
+import { reportAction } from './tellOperator';
 
 /** A frozen screen can always be released. */
 export const mayUnfreeze = () => getHoldTargets().some(({ freeze }) => freeze === OnOff.on);
 
 /** These two are true when the devices have done it. The operator has been told of anything else. */
 export async function applyScreenFreeze(freeze: OnOff): Promise<boolean> {
-  if (!(freeze === OnOff.off && mayUnfreeze()) && tellObstacle(findHoldObstacle())) return false;
-  const screenGuidList = guidsOf(getHoldTargets());
+  const screens = getHoldTargets();
+  const report = reportAction(freeze === OnOff.on ? 'freeze' : 'unfreeze', screens);
+  if (!(freeze === OnOff.off && mayUnfreeze()) && report.isStopped(findHoldObstacle())) return false;
+  const screenGuidList = guidsOf(screens);
   const request = postScreenFreeze({ freeze, screenGuidList });
-  return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request);
+  return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
 
 export async function applyScreenFtb(enable: OnOff): Promise<boolean> {
   const screens = getHoldTargets();
   const [first] = screens;
-  if (tellObstacle(findHoldObstacle()) || !first) return false;
+  const report = reportAction(enable === OnOff.on ? 'black' : 'unblack', screens);
+  if (report.isStopped(findHoldObstacle()) || !first) return false;
   const screenGuidList = guidsOf(screens);
   const request = postScreenFtb({ ftb: { enable, time: getFtbTimeMs(first.sn, first.type) }, screenGuidList });
-  return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request);
+  return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
 }

@@ -8,7 +8,7 @@ import { carryOut, mayGoOnAfterEdits, openRun } from './switchScreens';
 import { findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { refreshScreenBlockList } from './tbarState';
 import { confirmTurn, drawTravel, getTravel, showTravel, TBAR_END, type Travel, turnTBarRound } from './tbarTravel';
-import { tellObstacle, tellServiceRefusal } from './tellOperator';
+import { reportAction } from './tellOperator';
 
 /** One step of a hand, in per cent of the way from the end where it rested. */
 export interface TBarMove {
@@ -25,20 +25,29 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
   const shown = running?.percent ?? 0;
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
   if (to === shown) return 'moved';
-  if (tellObstacle(findTBarMoveObstacle())) return 'refused';
 
-  const travel = running ?? { guids: guidsOf(getSwitchTargets()), percent: 0, sentPercent: 0, isWaiting: false };
+  const travel = running ?? beginTravel();
+  if (!travel) return 'refused';
   travel.percent = clamp(to, 0, TBAR_END);
   showTravel(travel);
   if (!travel.isWaiting) void sendTravel(travel);
   return 'moved';
 }
 
+/** Without a travel the operator has been told why there is none. */
+function beginTravel(): Travel | undefined {
+  const screens = getSwitchTargets();
+  const isStopped = reportAction('tbar', screens).isStopped(findTBarMoveObstacle());
+  return isStopped ? undefined : { guids: guidsOf(screens), percent: 0, sentPercent: 0, isWaiting: false };
+}
+
+const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
+
 /** One request at a time, each with the newest place, so that none overtakes another. */
 async function sendTravel(travel: Travel): Promise<void> {
   const isCurrent = () => getTravel() === travel;
   travel.isWaiting = true;
-  if (travel.sentPercent === 0 && !(await mayGoOnAfterEdits(travel.guids))) travel.percent = 0;
+  if (travel.sentPercent === 0 && !(await mayGoOnAfterEdits(travel.guids, reportOn(travel)))) travel.percent = 0;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     const { percent } = travel;
@@ -49,7 +58,7 @@ async function sendTravel(travel: Travel): Promise<void> {
     const reply = await postScreenTbar(toBody(guidsOf(screens), percent));
     if (!isCurrent()) return;
     if (!isSuccess(reply)) {
-      tellServiceRefusal(reply, findDeviceStateObstacle(screens));
+      reportOn(travel).refuse(reply, findDeviceStateObstacle(screens));
       return fallBack(travel);
     }
     travel.sentPercent = percent;
@@ -60,7 +69,7 @@ async function sendTravel(travel: Travel): Promise<void> {
 
 /** The far end is a take whose fading the hand has done. */
 async function complete(travel: Travel): Promise<void> {
-  const run = openRun(ScreenLoadingType.take, findScreens(travel.guids));
+  const run = openRun(ScreenLoadingType.take, findScreens(travel.guids), reportOn(travel));
   drawTravel(run.pictures);
   showTravel(undefined);
   turnTBarRound();

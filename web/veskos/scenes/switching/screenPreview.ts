@@ -1,16 +1,16 @@
 import { isEqual } from '../../../common/isEqual';
 import { optimisticChange } from '../../api/changes/optimisticChange';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { toFailure } from '../../api/client/serviceReply';
 import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { LONGEST_SWITCH_WAIT_MS } from './previewAhead';
 import { findSwitchObstacle, say } from './switchObstacles';
 import { takeWithProjectEffect } from './switchScreens';
 import { getSwitchTargets, guidsOf } from './switchTargets';
-import { tellObstacle } from './tellOperator';
-
-/** A take that comes later than this after its press is a surprise. */
-const LONGEST_WAIT_MS = 5000;
+import { reportAction } from './tellOperator';
 
 /** No report tells of this setting. */
 const changePreview = optimisticChange<OnOff>({
@@ -30,14 +30,17 @@ const changePreview = optimisticChange<OnOff>({
 
 /** Switching it on also takes the screens, unless a device has refused. */
 export async function setScreenPreview(enable: OnOff): Promise<boolean> {
-  if (tellObstacle(findSwitchObstacle(ScreenLoadingType.take))) return false;
   const screens = getSwitchTargets();
-  const dueByMs = performance.now() + LONGEST_WAIT_MS;
+  const report = reportAction('preview', screens);
+  if (report.isStopped(findSwitchObstacle(ScreenLoadingType.take))) return false;
+  const dueByMs = performance.now() + LONGEST_SWITCH_WAIT_MS;
   const shares = screens.flatMap(({ deviceList }) => deviceList);
-  const { isAccepted } = await changePreview(
+  const { isAccepted, replies } = await changePreview(
     shares.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value: enable })),
   );
+  const refusal = [...replies.values()].flatMap((reply) => toFailure(reply) ?? [])[0];
+  if (refusal) report.note('failed', { reason: describeRefusal(refusal) });
   if (!isAccepted || enable === OnOff.off) return isAccepted;
   const isOutOfDate = performance.now() > dueByMs || !isEqual(guidsOf(screens), guidsOf(getSwitchTargets()));
-  return !tellObstacle(say('switching-out-of-date', isOutOfDate)) && takeWithProjectEffect();
+  return !report.isStopped(say('switching-out-of-date', isOutOfDate)) && takeWithProjectEffect();
 }

@@ -7,7 +7,7 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findScreens } from './switchTargets';
-import { tellDoubt, tellServiceRefusal } from './tellOperator';
+import type { SwitchingReport } from './tellOperator';
 
 /** After the reply. A report that has not come by then is taken for lost. */
 export const REPORT_GRACE_MS = 1500;
@@ -18,7 +18,12 @@ type IsSet = (share: DeviceScreenInfo) => boolean;
  * For a switch of whole screens. It is not drawn ahead: the page never shows a screen as frozen or black that is not.
  * Devices that report nothing are read. True when all have the new state.
  */
-export async function setOnScreens(guids: readonly string[], isSet: IsSet, request: Promise<ServiceReply>) {
+export async function setOnScreens(
+  guids: readonly string[],
+  isSet: IsSet,
+  request: Promise<ServiceReply>,
+  report: SwitchingReport,
+) {
   const listLagging = () => [
     ...new Set(
       findScreens(guids).flatMap(({ deviceList }) =>
@@ -35,7 +40,7 @@ export async function setOnScreens(guids: readonly string[], isSet: IsSet, reque
 
   const reply = await request;
   look();
-  if (!isSuccess(reply)) tellServiceRefusal(reply);
+  if (!isSuccess(reply)) report.refuse(reply);
   // A request without an answer may have been carried out all the same.
   const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
   const isReported = !isRefused && ((await within(REPORT_GRACE_MS, reported)) ?? false);
@@ -45,6 +50,6 @@ export async function setOnScreens(guids: readonly string[], isSet: IsSet, reque
   const reads = listLagging().map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList]));
   const wereRead = (await Promise.all(reads)).every(Boolean);
   const lagging = listLagging();
-  if (lagging.length > 0 && isSuccess(reply)) tellDoubt(lagging, wereRead);
+  if (lagging.length > 0 && isSuccess(reply)) report.doubt(lagging, wereRead);
   return lagging.length === 0;
 }

@@ -1,4 +1,8 @@
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { forgetNotes } from './actionNotes';
+import { followOverdueEdits } from './followOverdueEdits';
 import { followProgrammeLoads } from './followProgrammeLoads';
 import { followTakes } from './followTakes';
 import { followScreenFuncStatus } from './screenFuncStatus';
@@ -6,4 +10,13 @@ import { followTBarState } from './tbarState';
 
 /** Follows cuts, takes and the T-bar, whichever page is shown. Gives the function that ends it. */
 export const startSwitching = () =>
-  stopAll(followTakes(), followProgrammeLoads(), followTBarState(), followScreenFuncStatus());
+  stopAll(
+    followTakes(),
+    followProgrammeLoads(),
+    followTBarState(),
+    followScreenFuncStatus(),
+    followOverdueEdits(),
+    // They name the screens of the project before.
+    watchFields(useProjectDeviceStore, ['project'], forgetNotes),
+    forgetNotes,
+  );

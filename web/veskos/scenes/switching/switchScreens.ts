@@ -15,15 +15,18 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { identifyLayer } from '../../layers/lookups/identifyLayer';
+import type { SwitchingAction } from './actionNotes';
+import { awaitPreview, isPreviewAhead } from './previewAhead';
 import { SwitchRun, switchRuns } from './SwitchRun';
 import type { SwitchKind } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { findDeviceStateObstacle, findReadinessObstacle, findSwitchObstacle, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
-import { tellObstacle, tellServiceRefusal } from './tellOperator';
+import { describeWait, reportAction, type SwitchingReport } from './tellOperator';
 
 export interface Switch {
+  action: SwitchingAction;
   kind: SwitchKind;
   durationMs: number;
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
@@ -37,6 +40,7 @@ export const matchProgramme = () => switchSelectedScreens(toCut(TakeDirection.PG
 export function takeWithProjectEffect(): Promise<boolean> {
   const { switchEffect, enableSwap: swapEnable } = useEditorStore.getState();
   return switchSelectedScreens({
+    action: 'take',
     kind: ScreenLoadingType.take,
     durationMs: durationOf(switchEffect),
     request: (screens, options) =>
@@ -48,8 +52,10 @@ export function takeWithProjectEffect(): Promise<boolean> {
 }
 
 function toCut(direction: TakeDirection): Switch {
-  const swap = direction === TakeDirection.PVW2PGM && { swapEnable: useEditorStore.getState().enableSwap };
+  const isToAir = direction === TakeDirection.PVW2PGM;
+  const swap = isToAir && { swapEnable: useEditorStore.getState().enableSwap };
   return {
+    action: isToAir ? 'cut' : 'match',
     kind: ScreenLoadingType.cut,
     durationMs: 0,
     request: (screens, options) =>
@@ -66,25 +72,31 @@ function toCut(direction: TakeDirection): Switch {
   };
 }
 
-/** It switches the screens that were selected at the press, whatever is selected later. */
+/**
+ * It switches the screens that were selected at the press, whatever is selected later. After a load into the preview
+ * that can be the screens of the preset.
+ */
 async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
-  if (tellObstacle(findSwitchObstacle(wanted.kind))) return false;
-  const run = openRun(wanted.kind, getSwitchTargets());
-  if (await mayGoOnAfterEdits([...run.guids])) return carryOut(run, wanted);
+  const screens = getSwitchTargets();
+  const report = reportAction(wanted.action, screens);
+  if (report.isStopped(findSwitchObstacle(wanted.kind))) return false;
+  if (isPreviewAhead(screens)) return (await awaitPreview(report)) && switchSelectedScreens(wanted);
+  const run = openRun(wanted.kind, screens, report);
+  if (await mayGoOnAfterEdits([...run.guids], report)) return carryOut(run, wanted);
   run.finish(false);
   return false;
 }
 
 /** What goes on air must be what the operator sees in the preview, so the last edits have to be on the devices. */
-export async function mayGoOnAfterEdits(guids: readonly string[]): Promise<boolean> {
-  const areSettled = await layerEditsSettled();
+export async function mayGoOnAfterEdits(guids: readonly string[], report: SwitchingReport): Promise<boolean> {
+  const areSettled = await layerEditsSettled(devicesOf(findScreens(guids)));
   const isAsSeen = areSettled && (await isPreviewAsSeen(guids));
   const screens = findScreens(guids);
   const obstacle =
     say('switching-edits-unanswered', !areSettled) ??
     say('switching-preview-changed', !isAsSeen) ??
     findReadinessObstacle(screens);
-  return screens.length > 0 && !tellObstacle(obstacle);
+  return screens.length > 0 && !report.isStopped(obstacle);
 }
 
 /** A late report may have left an old look in the preview. A layer that only moves does not stop the switch. */
@@ -100,20 +112,27 @@ async function isPreviewAsSeen(guids: readonly string[]): Promise<boolean> {
   return isStillTrue(devicesOf(findScreens(guids)), DeviceStoreKey.layerList, describe);
 }
 
-export function openRun(kind: SwitchKind, screens: readonly ScreenRecord[]): SwitchRun {
+export function openRun(kind: SwitchKind, screens: readonly ScreenRecord[], report: SwitchingReport): SwitchRun {
   // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
-  const run = new SwitchRun(kind, tagSequence.next(DeviceReportTag.screenTakeTag));
+  const run = new SwitchRun(kind, { seq: tagSequence.next(DeviceReportTag.screenTakeTag), report });
   run.add(guidsOf(screens), devicesOf(screens));
   return run;
 }
 
-export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, 'kind'>): Promise<boolean> {
+export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {
   if (run.isOver) return run.outcome;
   const screens = findScreens([...run.guids]);
   const takes = screens.map((screen) => [screen.guid, buildTakeLayers(screen.guid, devicesOf([screen]))] as const);
+  const awaitDevices = (delayMs?: number) =>
+    run.own?.report.waitFor(() => describeWait([...run.stages.keys()]), delayMs) ?? (() => {});
+  let endWaiting = awaitDevices();
+  void run.outcome.then(() => endWaiting());
   // The picture does not move before the service has agreed: a refused take never shows on the programme.
   run.onUnderWay = () => {
+    endWaiting();
+    endWaiting = awaitDevices(durationMs + REPORT_GRACE_MS);
     const timing = timedFromNow(durationMs);
+    if (durationMs > 0) run.own?.report.note('working', { durationMs });
     if (durationMs > 0) for (const [guid, layers] of takes) run.pictures.show(guid, { ...layers, timing });
     run.checkAfter(durationMs + REPORT_GRACE_MS);
   };
@@ -122,7 +141,9 @@ export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, '
   const abort = new AbortController();
   // A take has no time limit of its own, and would keep its connection.
   void run.outcome.then((isConfirmed) => isConfirmed || abort.abort());
-  void request(screens, { seq: run.seq ?? 0, signal: abort.signal }).then((reply) => noteReply(run, screens, reply));
+  void request(screens, { seq: run.own?.seq ?? 0, signal: abort.signal }).then((reply) =>
+    noteReply(run, screens, reply),
+  );
   return run.outcome;
 }
 
@@ -134,7 +155,7 @@ function noteReply(run: SwitchRun, screens: readonly ScreenRecord[], reply: Serv
     // The devices, or some of them, may have switched all the same.
     run.checkAfter(REPORT_GRACE_MS);
   } else {
-    tellServiceRefusal(reply, findDeviceStateObstacle(screens));
+    run.own?.report.refuse(reply, findDeviceStateObstacle(screens));
     run.finish(false);
   }
 }

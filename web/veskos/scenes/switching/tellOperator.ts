@@ -3,6 +3,8 @@ import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { beginAction, type openNote, type SwitchingAction } from './actionNotes';
 
 /** True when there is an obstacle. The operator has then been told of it. */
 export function tellObstacle(obstacle: string | undefined): boolean {
@@ -10,12 +12,61 @@ export function tellObstacle(obstacle: string | undefined): boolean {
   return Boolean(obstacle);
 }
 
-/** The service answers for all devices of the screens at once, and names none. The page may know the one at fault. */
-export const tellServiceRefusal = (reply: Failure, knownReason?: string) =>
-  toast.error(knownReason ?? describeRefusal(reply));
+export const namesOf = (snList: readonly string[]) =>
+  snList.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
+
+export const describeWait = (snList: readonly string[]) =>
+  formatMessage({ id: 'switching-answer-due' }, { name: namesOf(snList) });
 
 /** In one message, since a second one would push the first off the page. */
 export function tellDoubt(snList: readonly string[], wereRead: boolean): void {
-  const name = snList.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
-  toast.error(formatMessage({ id: wereRead ? 'switching-not-confirmed' : 'switching-unknown' }, { name }));
+  toast.error(describeDoubt(snList, wereRead));
+}
+
+function describeDoubt(snList: readonly string[], wereRead: boolean): string {
+  return formatMessage({ id: wereRead ? 'switching-not-confirmed' : 'switching-unknown' }, { name: namesOf(snList) });
+}
+
+/** After this time the operator is told what an action waits for. */
+const WAIT_NOTICE_MS = 2000;
+
+/** Shows what an action waits for if that takes longer than usual. Gives the function that ends the wait. */
+export function noteWait({ note, end }: ReturnType<typeof openNote>, describe: () => string, delayMs = WAIT_NOTICE_MS) {
+  const timer = setTimeout(() => note('waiting', { reason: describe() }), delayMs);
+  return () => {
+    clearTimeout(timer);
+    end();
+  };
+}
+
+export type SwitchingReport = ReturnType<typeof reportAction>;
+
+/** Tells how one action of the switching block fares: in a message of the page, and in the block itself. */
+export function reportAction(action: SwitchingAction, screens: readonly ScreenRecord[]) {
+  const notes = beginAction(action, screens.map(({ general }) => general.name).join(', '));
+  const { note, end } = notes;
+
+  function fail(reason: string): void {
+    toast.error(reason);
+    note('failed', { reason });
+  }
+
+  return {
+    note,
+    end,
+    fail,
+    waitFor: (describe: () => string, delayMs?: number) => noteWait(notes, describe, delayMs),
+    /** True when there is an obstacle. */
+    isStopped(obstacle: string | undefined): boolean {
+      // Without a screen there is nothing that could have failed.
+      if (obstacle && screens.length > 0) note('failed', { reason: obstacle });
+      return tellObstacle(obstacle);
+    },
+    /** The service answers for all devices at once, and names none. The page may know the one at fault. */
+    refuse: (reply: Failure, knownReason?: string) => fail(knownReason ?? describeRefusal(reply)),
+    doubt(snList: readonly string[], wereRead: boolean): void {
+      note('unconfirmed', { reason: describeDoubt(snList, wereRead) });
+      tellDoubt(snList, wereRead);
+    },
+  };
 }

@@ -34,7 +34,6 @@ export function ConnectorChip({ connector, guid, usedBy }: ConnectorChipProps) {
       data-connector={bottomInterfaceKey(connector)}
       data-use={usedBy ? (usedBy.guid === guid ? 'here' : 'elsewhere') : 'free'}
       data-missing={isPulledOut}
-      aria-label={[alias, use, warning].filter(Boolean).join(', ')}
       title={[name !== alias && name, `${alias} · ${typeName ?? ''}`, measures, use, warning]
         .filter(Boolean)
         .join('\n')}

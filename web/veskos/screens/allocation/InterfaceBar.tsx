@@ -34,7 +34,7 @@ export function InterfaceBar() {
   return (
     <section className="interface-bar" aria-label={title}>
       <header>
-        <div className="devices" onWheel={scrollSideways}>
+        <div className="devices" data-one-tab-stop onWheel={scrollSideways}>
           {devices.map((device) => (
             <KitButton
               key={device.sn}
@@ -50,7 +50,7 @@ export function InterfaceBar() {
         </div>
         {connectors.length > 0 && <p title={hint}>{hint}</p>}
       </header>
-      <div key={sn} className="cards" onWheel={scrollSideways}>
+      <div key={sn} className="cards" data-one-tab-stop onWheel={scrollSideways}>
         {Array.from(cardNames, ([slotId, cardName]) => (
           <fieldset key={slotId}>
             <legend className="group-title">{cardName}</legend>

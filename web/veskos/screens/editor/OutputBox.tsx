@@ -1,14 +1,18 @@
 import { RotateCw, TriangleAlert, X } from 'lucide-react';
-import type { CSSProperties, MouseEvent } from 'react';
+import { type CSSProperties, type MouseEvent, useSyncExternalStore } from 'react';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { describeLoss } from '../air/describeLoss';
+import { watchAir } from '../air/watchAir';
 import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
+import { useScreenStore } from '../stores/screenStore';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
 import { addsToSelection, toggleKey } from './useOutputPointer';
 
@@ -57,7 +61,6 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
       <button
         type="button"
         className="face"
-        aria-label={[name, origin].filter(Boolean).join(', ')}
         aria-pressed={isSelected}
         title={[name, origin, measures, `X ${x}, Y ${y}`, warning].filter(Boolean).join('\n')}
         onClick={selectByKey}
@@ -85,12 +88,14 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
 /** Only on a selected output, so that one stray touch cannot take a part of the wall away. */
 function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'output'>) {
   const label = useFormatMessage()({ id: 'output-editor-delete' }, { name: output.name });
+  const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
+  const loss = useSyncExternalStore(watchAir, () => screen && describeLoss(screen, output));
   return (
     <button
       type="button"
       className="delete-output"
       aria-label={label}
-      title={label}
+      title={[label, loss].filter(Boolean).join('\n')}
       // On the way down, so that the surface hears nothing of it: a pan would take the button along, and then click it.
       onPointerDownCapture={(event) => event.stopPropagation()}
       onClick={() => void deleteOutputs(guid, [bottomInterfaceKey(output)])}

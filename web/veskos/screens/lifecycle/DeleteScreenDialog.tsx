@@ -1,17 +1,14 @@
 import { Alert } from 'antd';
 import { useEffect, useSyncExternalStore } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { deviceManager } from '../../device/core/DeviceManager';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isScreenOnAir } from '../air/isScreenOnAir';
+import { watchAir } from '../air/watchAir';
 import { describeScreen } from '../list/describeScreen';
 import { useScreenStore } from '../stores/screenStore';
 import { deleteScreens } from './deleteScreens';
-import { isScreenOnAir } from './isScreenOnAir';
 import { findDeleteObstacle } from './screenObstacles';
-
-const watchLayers = (onChange: () => void) => deviceManager.watchSection(DeviceStoreKey.layerList, onChange);
 
 /** It follows the screen while it is open: another console may put it on air, or delete it first. */
 export function DeleteScreenDialog({ guid, onClose }: { guid: string; onClose(): void }) {
@@ -19,7 +16,7 @@ export function DeleteScreenDialog({ guid, onClose }: { guid: string; onClose():
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
   const row = useScreenStore(({ screenList }) => screenList.find(({ id }) => id === guid));
   // The members of a super screen stay on air without it.
-  const isOnAir = useSyncExternalStore(watchLayers, () => screen?.isSuperScreen === false && isScreenOnAir(screen));
+  const isOnAir = useSyncExternalStore(watchAir, () => screen?.isSuperScreen === false && isScreenOnAir(screen));
   useEffect(() => {
     if (!screen) onClose();
   }, [screen, onClose]);

@@ -9,13 +9,13 @@ import { ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../foundation/types/device';
+import { isScreenOnAir } from '../air/isScreenOnAir';
 import { mapUsedInterfaces, readConnectors } from '../allocation/connectors';
 import { describeScreen } from '../list/describeScreen';
 import { readOrderedScreens } from '../list/screenOrder';
 import { getBusyDeviceTips } from '../model/screenBlockage';
 import { type ScreenEditInfo, useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
-import { isScreenOnAir } from './isScreenOnAir';
 
 export interface MemberChoice {
   /** A serial number, or a guid. */

@@ -6,6 +6,7 @@ import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { ScreenMarks } from '../air/ScreenMarks';
 import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { useScreenStore } from '../stores/screenStore';
 import { describeScreen } from './describeScreen';
@@ -32,10 +33,8 @@ export function ScreenRow({ screen, index, count, dragRole, onPress, onDelete }:
   const { id, name } = screen;
   const formatMessage = useFormatMessage();
   const isSelected = useScreenStore(({ selectedId }) => selectedId === id);
-  const facts = useScreenStore(({ allScreen }) => {
-    const record = findScreenByGuid(id, allScreen);
-    return record && describeScreen(record);
-  });
+  const record = useScreenStore(({ allScreen }) => findScreenByGuid(id, allScreen));
+  const facts = record && describeScreen(record);
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const commands = listRowCommands(screen, { index, count, onDelete });
@@ -93,8 +92,11 @@ export function ScreenRow({ screen, index, count, dragRole, onPress, onDelete }:
             {name}
           </strong>
           <Flags flags={listScreenFlags(screen)} />
-          <span className="facts quiet ellipsis" title={facts}>
-            {facts}
+          <span className="facts">
+            <span className="quiet ellipsis" title={facts}>
+              {facts}
+            </span>
+            {record && <ScreenMarks screen={record} />}
           </span>
         </button>
         {!isPlaceholderScreen(id) && (

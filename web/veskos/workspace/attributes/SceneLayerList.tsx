@@ -1,15 +1,20 @@
 import { Lock } from 'lucide-react';
-import type { MouseEvent } from 'react';
+import { type MouseEvent, useSyncExternalStore } from 'react';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { NoSignalMark } from '../../foundation/ui/NoSignalMark';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
+import { isLayerLost } from '../../layers/lostSources';
 
 const UNLISTED_TYPES = [LayerTypeBit.cut, LayerTypeBit.echo];
 
@@ -25,13 +30,20 @@ function listRows({ activatedScreen: scene, layerList }: LayerEditorState) {
       name: getSourceLabel(layer),
       deviceName: readDeviceBaseInfo(layer.sn)?.deviceName,
       isLocked: layer.isLock === OnOff.on,
+      isLost: isLayerLost(layer),
     }));
 }
+
+const readRows = () => JSON.stringify(listRows(useEditorStore.getState()));
+
+/** The inputs say which sources have no signal. */
+const watchRows = (onChange: () => void) =>
+  stopAll(useEditorStore.subscribe(onChange), deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange));
 
 /** The layers of the activated window, so that a covered one can be reached. Ctrl or Shift adds to the selection. */
 export function SceneLayerList() {
   const formatMessage = useFormatMessage();
-  const rows: ReturnType<typeof listRows> = JSON.parse(useEditorStore((state) => JSON.stringify(listRows(state))));
+  const rows: ReturnType<typeof listRows> = JSON.parse(useSyncExternalStore(watchRows, readRows));
   const selection = useEditorStore(({ selectedLayerIdData }) => selectedLayerIdData);
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   const isOnAir = useEditorStore(({ activatedScreen }) => activatedScreen?.sceneType === RegionFlag.PGM);
@@ -71,6 +83,7 @@ export function SceneLayerList() {
             >
               <strong>{number}</strong>
               <span className="name ellipsis">{name}</span>
+              {row.isLost && <NoSignalMark />}
               {row.isLocked && <Lock size={12} role="img" aria-label={formatMessage({ id: 'top-toolbar-locked' })} />}
               {screen.deviceList.length > 1 && <span className="device quiet ellipsis">{deviceName}</span>}
             </button>

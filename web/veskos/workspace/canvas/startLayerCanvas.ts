@@ -13,7 +13,7 @@ import { resetScreenView, saveScreenSizeMap } from '../../screens/canvas/screenS
 import { type CanvasEditorHost, canvasHostAtom, canvasScaleAtom, dropPreviewAtom } from './canvasHost';
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
-import { isSelectionMovable } from './gestures/editWindows';
+import { isSelectionResizable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
 import { paintCanvas } from './paint/paintCanvas';
@@ -57,7 +57,7 @@ export function startLayerCanvas(element: HTMLElement) {
       marks: view.marks,
       dropPreview: dropPreviewAtom.get(),
       getProgress: advanceTransition,
-      canResize: isSelectionMovable,
+      canResize: isSelectionResizable,
     };
     renderer.get()?.draw(paintCanvas(painting, palette), view.size);
   }

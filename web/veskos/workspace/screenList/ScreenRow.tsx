@@ -8,6 +8,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
+import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
 
 interface ScreenRowProps {
@@ -45,8 +46,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
               ? formatMessage({ id: 'operating-member-count' }, { count: members.length })
               : `${mosaic.window.width} × ${mosaic.window.height}`}
           </span>
-          {members.some(({ freeze }) => freeze === OnOff.on) && <mark className="tag frozen">FRZ</mark>}
-          {members.some(({ ftb }) => ftb.enable === OnOff.on) && <mark className="tag black">FTB</mark>}
+          <ScreenMarks screen={screen} />
         </span>
       </button>
       <Checkbox aria-label={name} checked={isChosen} onChange={toggle} />

@@ -43,13 +43,13 @@ export const SourceTile = memo(({ source, obstacle }: { source: LibrarySource; o
     <li
       className="source-tile card-with-menu"
       data-source={toSourceKey(source)}
+      data-name={name}
       data-pgm={isOnAir}
       data-pvw={isInPreview}
     >
       <button
         type="button"
         className="grip"
-        aria-label={name}
         aria-disabled={Boolean(obstacle)}
         title={[name, origin, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
         onPointerDown={({ nativeEvent }) => (obstacle ? toast.warning(obstacle) : pressSource(nativeEvent, source))}

@@ -2,7 +2,6 @@ import type { KeyboardEvent, MouseEvent } from 'react';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { tellObstacle } from '../../scenes/switching/tellOperator';
 
 interface SwitchKeyProps {
   name: 'freeze' | 'black' | 'swap' | 'match' | 'preview' | 'cut' | 'take';
@@ -11,6 +10,7 @@ interface SwitchKeyProps {
   /** Only a key that stays on has one. */
   light?: MixedSwitchState;
   obstacle: string | undefined;
+  /** It asks again whether it may, and tells the operator why not. */
   onPress(): unknown;
 }
 
@@ -24,7 +24,7 @@ const PRESSED = {
 const ignoreSpace = (event: KeyboardEvent) => event.key === ' ' && event.preventDefault();
 const ignoreRepeat = (event: KeyboardEvent) => event.key === 'Enter' && event.repeat && event.preventDefault();
 
-/** It can be pressed while it is disabled, and then says why: a finger sees no tooltip. */
+/** It can be pressed while it is disabled, and the operator is then told why: a finger sees no tooltip. */
 export function SwitchKey({ name, label, tip, light, obstacle, onPress }: SwitchKeyProps) {
   const formatMessage = useFormatMessage();
   const text = formatMessage({ id: label });
@@ -33,7 +33,7 @@ export function SwitchKey({ name, label, tip, light, obstacle, onPress }: Switch
     // After a click, an Enter that is meant for something else must not find the focus here.
     if (detail > 0) currentTarget.blur();
     // The second click of a double click would undo the first, on air. A hand that goes on clicking means it.
-    if (detail !== 2 && !tellObstacle(obstacle)) onPress();
+    if (detail !== 2) onPress();
   }
 
   return (

@@ -1,4 +1,5 @@
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import type { FormatMessage } from '../../foundation/messages/lookup';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { findSwitchObstacle } from '../../scenes/switching/switchObstacles';
@@ -8,8 +9,13 @@ import { useSwitchingFact } from './useSwitchingFact';
 /** Without a selection, freeze and black act on the screens in view of a device that is no switcher. */
 const holdsScreensInView = () => getSelectedScreens().length === 0 && getHoldTargets().length > 0;
 
-const nameTargets = () =>
-  (holdsScreensInView() ? getHoldTargets() : getSwitchTargets()).map(({ general }) => general.name).join(', ');
+/** Their count comes first, since the line may be too short for all names. */
+function describeTargets(formatMessage: FormatMessage): string {
+  const targets = holdsScreensInView() ? getHoldTargets() : getSwitchTargets();
+  const names = targets.map(({ general }) => general.name).join(', ');
+  const id = targets.length > 1 ? 'switching-several-targets' : 'switching-targets';
+  return formatMessage({ id }, { count: targets.length, names });
+}
 
 /** Names the screens that a take would switch, or says what it waits for. */
 export function SwitchStatus() {
@@ -18,8 +24,8 @@ export function SwitchStatus() {
   const obstacle = useSwitchingFact(() =>
     holdsScreensInView() ? undefined : findSwitchObstacle(ScreenLoadingType.take),
   );
-  const names = useSwitchingFact(nameTargets);
-  const text = obstacle ?? formatMessage({ id: 'switching-targets' }, { names });
+  const targets = useSwitchingFact(() => describeTargets(formatMessage));
+  const text = obstacle ?? targets;
   return (
     <p className="status" role="status" data-attention={isMidWay} title={text}>
       {text}

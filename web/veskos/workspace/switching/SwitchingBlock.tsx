@@ -6,6 +6,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze } from '../../scenes/switching/holdScreens';
 import { isOffered } from '../../scenes/switching/offeredItems';
 import { findHoldObstacle, findSettingObstacle, findSwitchObstacle } from '../../scenes/switching/switchObstacles';
+import { ActionNotes } from './ActionNotes';
 import { EffectFields } from './EffectFields';
 import { SwitchKey } from './SwitchKey';
 import { SwitchStatus } from './SwitchStatus';
@@ -33,6 +34,7 @@ export function SwitchingBlock() {
 
   return (
     <section className="switching-block" aria-label={formatMessage({ id: 'switching-block' })}>
+      <ActionNotes />
       <SwitchStatus />
       <div className="keys narrow-fields">
         <EffectFields />

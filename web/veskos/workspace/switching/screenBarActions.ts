@@ -4,8 +4,11 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyScreenFreeze, applyScreenFtb } from '../../scenes/switching/holdScreens';
 import { moveTBar } from '../../scenes/switching/moveTBar';
 import { setScreenPreview } from '../../scenes/switching/screenPreview';
+import { findSettingObstacle } from '../../scenes/switching/switchObstacles';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../../scenes/switching/switchScreens';
+import { getSwitchTargets } from '../../scenes/switching/switchTargets';
 import { refreshScreenBlockList } from '../../scenes/switching/tbarState';
+import { reportAction } from '../../scenes/switching/tellOperator';
 
 /** The actions of the switching block. Each asks by itself whether it may, and tells the operator why not. */
 export const screenBarActions = {
@@ -15,7 +18,10 @@ export const screenBarActions = {
     setSwitchEffect({ ...switchEffect, ...change });
   },
   /** It travels with each cut and take. */
-  onSwap: ({ enable }: { enable: OnOff }) => useEditorStore.getState().setEnableSwap(enable),
+  onSwap({ enable }: { enable: OnOff }) {
+    const isStopped = reportAction('swap', getSwitchTargets()).isStopped(findSettingObstacle());
+    if (!isStopped) useEditorStore.getState().setEnableSwap(enable);
+  },
   onScreenCut: cutScreens,
   onScreenTake: takeWithProjectEffect,
   onScreenMatch: matchProgramme,

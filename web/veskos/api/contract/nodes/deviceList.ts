@@ -11,6 +11,12 @@ type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorI
   database: { version: string };
 };
 
+interface DeviceListDetail {
+  list: DeviceRecord[];
+  /** Only a service that simulates its devices says so. */
+  isSimulated?: boolean;
+}
+
 /** The requests for finding devices, for getting into them, and for the projects that they belong to. */
 export const DEVICE_LIST_ENDPOINTS = {
   'POST system/auth/login': ofDevice({
@@ -27,7 +33,7 @@ export const DEVICE_LIST_ENDPOINTS = {
   'GET node/list-detail': ofServiceViaDevice({
     timeoutMs: 6000,
     query: nodeQuery,
-    reply: returns<DeviceRecord | { list: DeviceRecord[] }>(),
+    reply: returns<DeviceRecord | DeviceListDetail>(),
   }),
   'GET node/summary': ofDevice({ query: nodeQuery, reply: returns<NodeSummary>(), isInferred: true }),
   /** The feature description, as XML text. */

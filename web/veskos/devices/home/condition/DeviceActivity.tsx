@@ -1,5 +1,7 @@
+import { StateMark } from '../../../../kit/controls/smallControls';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { CONDITION_TONES, StateMark } from './StateMark';
+import { CONDITION_TONES } from './deviceCondition';
+import './condition.css';
 import { useDeviceActivity } from './useDeviceCondition';
 
 /** What a device is doing, with a bar for work whose progress is known. */

@@ -1,3 +1,4 @@
+import type { Tone } from '../../../../kit/controls/smallControls';
 import type { DeviceReadiness } from '../../../api/stores/projectDevices';
 import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
 import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
@@ -19,6 +20,19 @@ export const CONDITION_TEXTS = {
 } satisfies Record<string, MessageId>;
 
 export type DeviceCondition = keyof typeof CONDITION_TEXTS;
+
+/** Amber is for trouble, so a device at work is not amber. */
+export const CONDITION_TONES: Readonly<Record<DeviceCondition, Tone>> = {
+  unknown: 'quiet',
+  offline: 'quiet',
+  invalid: 'error',
+  busy: 'active',
+  needsLogin: 'attention',
+  failed: 'error',
+  waiting: 'active',
+  loading: 'active',
+  online: 'good',
+};
 
 type Device = Pick<DeviceRecord, 'online' | 'status' | 'subStatus'>;
 

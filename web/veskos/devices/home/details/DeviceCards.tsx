@@ -1,4 +1,5 @@
 import { memo, useMemo } from 'react';
+import { StateMark } from '../../../../kit/controls/smallControls';
 import { nameCardsWithSerial } from '../../../device/cards/cardNames';
 import { describeSignal } from '../../../device/connectors/describeSignal';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
@@ -11,7 +12,6 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { describeCardFault, isEmptySlot } from '../condition/cardStates';
-import { StateMark } from '../condition/StateMark';
 
 /** The cards by slot, each with its connectors and their signal. */
 export function DeviceCards({ sn }: { sn: string }) {

@@ -25,7 +25,8 @@ function Details({ sn }: { sn: string }) {
   return (
     <article className="device-details" data-condition={condition}>
       <Heading sn={sn} />
-      <div className="body">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: nothing in it takes the focus, and the keys have to scroll it. */}
+      <div className="body" tabIndex={0}>
         <DeviceNotice sn={sn} />
         <div className="facts">
           <IdentityFacts sn={sn} />

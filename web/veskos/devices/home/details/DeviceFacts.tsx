@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { DeviceOccupant, DeviceWorkMode } from '../../../foundation/enums/device';
 import { SelfTestState } from '../../../foundation/enums/diagnostics';
@@ -8,7 +9,6 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { listFailedChecks } from '../condition/cardStates';
-import { StateMark, type Tone } from '../condition/StateMark';
 
 type Fact = [label: string, value: ReactNode];
 

@@ -1,11 +1,11 @@
 import { Alert } from 'antd';
+import { toReason } from '../../../api/client/toReason';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { DeviceOccupant } from '../../../foundation/enums/device';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { toReason } from '../condition/toReason';
 import { useDeviceCondition } from '../condition/useDeviceCondition';
 
 /** Why the device cannot be operated, or why the details below are incomplete or old. */

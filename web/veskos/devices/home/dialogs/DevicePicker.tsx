@@ -3,6 +3,7 @@ import { memo, useCallback, useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
+import { StateMark } from '../../../../kit/controls/smallControls';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
@@ -13,7 +14,6 @@ import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { StateMark } from '../condition/StateMark';
 
 /** The devices that the service has found, but for those of one project, and which of them are ticked. */
 export function useDevicePick(exceptProject?: string) {
@@ -57,7 +57,7 @@ export function DevicePicker({ offered, picked, toggle }: ReturnType<typeof useD
           {formatMessage({ id: 'device-home-search-again' })}
         </KitButton>
       </div>
-      <div className="choices">
+      <div className="choices" data-one-tab-stop>
         {offered.map((sn) => (
           <DeviceChoice key={sn} sn={sn} isPicked={picked.includes(sn)} toggle={toggle} />
         ))}

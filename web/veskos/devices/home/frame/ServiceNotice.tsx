@@ -1,13 +1,15 @@
-import { Alert } from 'antd';
 import { KitIcon } from '../../../../kit/controls/iconFont';
+import { toReason } from '../../../api/client/toReason';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { toReason } from '../condition/toReason';
 
-/** Stands above every page for as long as what the page shows may not be true. It cannot be put away. */
+/**
+ * Stands in the top bar for as long as what the page shows may not be true. It cannot be put away, and moves nothing on
+ * the page.
+ */
 export function ServiceNotice() {
   const formatMessage = useFormatMessage();
   const connection = useAtomValue(serviceConnectionAtom);
@@ -24,17 +26,12 @@ export function ServiceNotice() {
 
   const text = describe();
   if (!text) return null;
+  const stale = showsData && formatMessage({ id: 'frame-stale' });
   return (
-    <Alert
-      banner
-      className="service-notice"
-      type="warning"
-      icon={<KitIcon type="frame-disconnected" />}
-      title={
-        <>
-          <strong>{text}</strong> {showsData && formatMessage({ id: 'frame-stale' })}
-        </>
-      }
-    />
+    <div className="service-notice" role="alert" title={[text, stale].filter(Boolean).join('\n')}>
+      <KitIcon type="frame-disconnected" />
+      <strong>{text}</strong>
+      {stale && <span>{stale}</span>}
+    </div>
   );
 }

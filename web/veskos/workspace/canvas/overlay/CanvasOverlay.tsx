@@ -25,7 +25,7 @@ export function CanvasOverlay({ canvas }: { canvas: RunningCanvas }) {
     );
   }
   return (
-    <>
+    <div className="windows" data-one-tab-stop>
       {windows.map(({ window, rect }) => (
         <ViewWindowGUI
           key={`${window.guid} ${window.sceneType}`}
@@ -52,6 +52,6 @@ export function CanvasOverlay({ canvas }: { canvas: RunningCanvas }) {
           />
         </div>
       )}
-    </>
+    </div>
   );
 }

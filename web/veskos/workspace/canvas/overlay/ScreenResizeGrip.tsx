@@ -33,9 +33,10 @@ export function ScreenResizeGrip({ window: { guid, name, frame }, view }: { wind
     });
   }
 
-  function onKey({ key }: KeyboardEvent): void {
-    const step = KEY_STEPS[key];
+  function onKey(event: KeyboardEvent): void {
+    const step = KEY_STEPS[event.key];
     if (!step) return;
+    event.preventDefault();
     setFactor(readFactor() * step);
     saveScreenSizeMap();
   }

@@ -76,7 +76,6 @@ function paintLook({ window, mapping }: PlacedScene, layers: CanvasLayers, palet
 
 function paintWindowMarks({ window, mapping }: PlacedScene, { colours }: Palette): Quad[] {
   const { outputs, sceneType, isActive, isBlack, isFrozen, options } = window;
-  const sceneColour = sceneType === RegionFlag.PGM ? colours.programme : colours.preview;
   const outputMarks = outputs.flatMap(({ layout, showLine, isOverResource }) => {
     const rect = toView(mapping, layout);
     return [
@@ -89,9 +88,27 @@ function paintWindowMarks({ window, mapping }: PlacedScene, { colours }: Palette
     ...(isBlack ? [fill(mapping.to, 'black', BLACK_VEIL_ALPHA)] : []),
     ...(isFrozen ? [fill(mapping.to, colours.selected, 0.2)] : []),
     ...outputMarks,
-    ...(isActive && options.showActiveBorder
-      ? outline(grow(mapping.to, 4), { x: 4, y: 4 }, sceneColour)
-      : outline(grow(mapping.to, 3), BOLD_LINE, options.showActiveBorder ? sceneColour : colours['line-strong'])),
+    ...(options.showActiveBorder
+      ? paintSceneFrame(mapping.to, { sceneType, isActive }, colours)
+      : outline(grow(mapping.to, 3), BOLD_LINE, colours['line-strong'])),
+  ];
+}
+
+/** What is on air always has a thick frame, and a line between that and the picture, which may have its colour. */
+function paintSceneFrame(
+  rect: Rectangle,
+  { sceneType, isActive }: Pick<ViewWindow, 'sceneType' | 'isActive'>,
+  colours: Palette['colours'],
+): Quad[] {
+  const isProgramme = sceneType === RegionFlag.PGM;
+  const thickness = isProgramme || isActive ? 4 : 2;
+  return [
+    ...outline(grow(rect, 1), HAIRLINE, isActive ? 'white' : 'black'),
+    ...outline(
+      grow(rect, 1 + thickness),
+      { x: thickness, y: thickness },
+      isProgramme ? colours.programme : colours.preview,
+    ),
   ];
 }
 

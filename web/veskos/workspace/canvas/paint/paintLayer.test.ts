@@ -41,6 +41,7 @@ const output = (sn: string, layout: Rectangle) => ({
   deviceName: '',
   showLine: false,
   isOverResource: false,
+  isUnknown: false,
 });
 const paint = (layer: CanvasLayer, outputs = [output(A, mapping.from)]) => paintLayer(layer, outputs, mapping, palette);
 const find = (picture: Picture, ...painted: Parameters<typeof paint>) =>
@@ -100,4 +101,10 @@ test('a screen inside a flipped layer is mirrored as a whole', () => {
     content: { kind: 'screen', screenId: 1, sceneType: RegionFlag.PGM, look },
   };
   expect(find(SOURCE, outer)).toMatchObject([{ rect: rect(100, 0, 100, 50), part: rect(1, 0, -1, 1) }]);
+});
+
+test('a source without a signal shows no picture, and says so until the layer is too narrow', () => {
+  const lose = (layer: CanvasLayer) => ({ ...layer, label: { ...layer.label, isLost: true } });
+  expect([find(SOURCE, lose(layerWith({}))), find(LABEL, lose(layerWith({}))).length]).toEqual([[], 1]);
+  expect(find(LABEL, lose(layerWith({ window: rect(700, 0, 400, 200) })))).toHaveLength(1);
 });

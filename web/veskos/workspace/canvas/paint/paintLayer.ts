@@ -8,8 +8,8 @@ import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/wind
 import type { Palette } from './Palette';
 import { clip, fill, grow, HAIRLINE, intersect, outline, type Quad, showPicture, upright, WHOLE } from './quads';
 
-/** Behind the picture of a screen that is a source. */
-const SCREEN_SOURCE_BACKGROUND = '#101010';
+/** Behind the picture of a screen that is a source, and in place of one without a signal. */
+const EMPTY_PICTURE = '#101010';
 const SOFT_EDGE_STEPS = 6;
 const LABEL_INSET_PX = 3;
 const UNSHOWN_ALPHA = 0.25;
@@ -41,7 +41,7 @@ export function paintLayer(
   const quads = [
     ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
     ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
-    ...(layer.label.name === undefined
+    ...(layer.label.name === undefined || layer.label.isLost
       ? outline(rect, HAIRLINE, palette.colours.attention)
       : outline(rect, HAIRLINE, 'white', 0.35)),
     ...paintLabel(layer, intersect(rect, mapping.to), palette),
@@ -77,13 +77,14 @@ function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Q
   return opacity < 1 ? fade(quads, opacity) : quads;
 }
 
-function paintContent({ sn, content, part }: CanvasLayer, rect: Rectangle, palette: Palette): Quad[] {
+function paintContent({ sn, content, part, label }: CanvasLayer, rect: Rectangle, palette: Palette): Quad[] {
   if (content.kind === 'colour') return [fill(rect, toCssColour(content.colour))];
+  const background = fill(rect, EMPTY_PICTURE);
+  if (label.isLost) return [background];
   if (content.kind === 'source') {
     const source = palette.findSourcePicture(sn, content.source);
     return [showPicture(rect, source.picture, mapRect({ from: WHOLE, to: source.part }, part))];
   }
-  const background = fill(rect, SCREEN_SOURCE_BACKGROUND);
   if (content.kind !== 'screen' || !content.look) return [background];
 
   const { bounds, layers } = content.look;
@@ -127,9 +128,10 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
   }).flat();
 }
 
-/** A layer too narrow for its name shows its number, and one too small for that shows nothing. */
+/** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
 function paintLabel({ label }: CanvasLayer, visible: Rectangle, palette: Palette): Quad[] {
-  for (const tried of [label, { ...label, name: '' }]) {
+  const marked = { ...label, name: '' };
+  for (const tried of [label, marked, { ...marked, isLost: false }]) {
     const { picture, size } = palette.getLabelPicture(tried);
     if (size.width + LABEL_INSET_PX > visible.width || size.height + LABEL_INSET_PX > visible.height) continue;
     return [showPicture({ x: visible.x + LABEL_INSET_PX, y: visible.y + LABEL_INSET_PX, ...size }, picture)];

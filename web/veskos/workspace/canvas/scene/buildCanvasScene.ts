@@ -1,7 +1,8 @@
+import type { Size } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
 import { filterLayersById, getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
-import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
@@ -27,10 +28,10 @@ const keepEach = <Item>(old: readonly Item[], next: readonly Item[]) =>
     next.map((item, at) => keepIfEqual(old[at], item)),
   );
 
-export function buildViewWindows(input: CanvasInput, old: readonly ViewWindow[]): readonly ViewWindow[] {
+export function buildViewWindows(input: CanvasInput, view: Size, old: readonly ViewWindow[]): readonly ViewWindow[] {
   const screens = input.drawnGuids.flatMap((guid) => findScreenByGuid(guid, input.screenListModel) ?? []);
   const optionsByGuid = getScreenViewOptions([...input.viewScreenList, ...input.drawnGuids]);
-  const windows = layoutScreens(screens, input.sizes).flatMap((place) => {
+  const windows = layoutScreens(screens, input.sizes, view).flatMap((place) => {
     const options = optionsByGuid.get(place.screen.guid);
     return options ? toViewWindow(place, options, input) : [];
   });
@@ -57,10 +58,10 @@ const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasI
 const listRecords = (key: WindowKey, input: CanvasInput) =>
   findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, input.layerList, [key.sceneType]);
 
-/** `path` holds the windows that this look is drawn inside. */
+/** `path` holds the windows that this look is drawn inside. An echo layer is the device's own, and no part of a look. */
 const toLook = (records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers =>
   records
-    .filter(({ enable }) => enable !== OnOff.off)
+    .filter(({ enable, layerIdObj }) => enable !== OnOff.off && layerIdObj.type !== LayerTypeBit.echo)
     .map((record) => withScreenLook(toCanvasLayer(record), path, input))
     .sort((a, b) => a.order - b.order);
 

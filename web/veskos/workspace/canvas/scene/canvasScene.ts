@@ -21,6 +21,8 @@ export interface LayerLabel {
   name: string | undefined;
   isLocked: boolean;
   isFrozen: boolean;
+  /** Its source has no signal, so the wall shows nothing of it. */
+  isLost: boolean;
 }
 
 /** Its rectangles are in device pixels, with the offset of the screen's mosaic. */
@@ -55,6 +57,8 @@ export interface CanvasOutput {
   /** It carries two halves of a picture. */
   showLine: boolean;
   isOverResource: boolean;
+  /** The layers of its device are not loaded, so nobody can tell what it shows. */
+  isUnknown: boolean;
 }
 
 export interface CardResources {
@@ -85,6 +89,8 @@ export interface ViewWindow {
   /** Why the screen cannot be worked on. */
   busyTips: readonly string[];
   offlineDevices: readonly string[];
+  /** The names of the devices whose layers are not loaded. */
+  unknownDevices: readonly string[];
   resources: readonly CardResources[];
   notice: string | undefined;
 }

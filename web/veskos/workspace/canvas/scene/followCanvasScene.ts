@@ -1,3 +1,4 @@
+import type { Size } from '../../../../common/geometry/shapes';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { buildCanvasScene, buildViewWindows } from './buildCanvasScene';
 import { readCanvasInput, watchLayerInput, watchWindowInput } from './canvasInput';
@@ -9,6 +10,7 @@ export function followCanvasScene(onChange: () => void) {
   let windows: readonly ViewWindow[] = [];
   let scene: CanvasScene = [];
   let stale: 'windows' | 'layers' | undefined = 'windows';
+  let lastView: Size | undefined;
 
   const stop = stopAll(
     followViewScreens(),
@@ -22,10 +24,13 @@ export function followCanvasScene(onChange: () => void) {
     }),
   );
 
-  function read() {
+  /** `view` is the room that the screens are laid out for. */
+  function read(view: Size) {
+    if (view !== lastView) stale = 'windows';
+    lastView = view;
     if (stale) {
       const input = readCanvasInput();
-      if (stale === 'windows') windows = buildViewWindows(input, windows);
+      if (stale === 'windows') windows = buildViewWindows(input, view, windows);
       scene = buildCanvasScene(windows, input, scene);
       stale = undefined;
     }

@@ -6,7 +6,7 @@ import { watchFields } from '../../../foundation/stores/storeFields';
 import type { ActivatedScreen } from '../../../foundation/types/screenRecord';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 
-export const MAX_DRAWN_SCREENS = 4;
+export const MAX_DRAWN_SCREENS = 8;
 
 export interface ScreenPaging {
   /** All screens on view. */

@@ -8,6 +8,7 @@ import { LayerSourceType } from '../../../foundation/enums/source';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
+import { isLayerLost } from '../../../layers/lostSources';
 import type { CanvasLayer, LayerContent } from './canvasScene';
 
 const { bkg, logo, osd, cut } = LayerTypeBit;
@@ -18,15 +19,17 @@ const TIER_SIZE = 2 ** 32;
 
 const known = new WeakMap<EditorLayer, CanvasLayer>();
 
-/** The same record gives the same layer. */
+/** The same record gives the same layer, until the signal of its source goes or returns. */
 export function toCanvasLayer(record: EditorLayer): CanvasLayer {
-  const layer = known.get(record) ?? build(record);
+  const isLost = isLayerLost(record);
+  const old = known.get(record);
+  const layer = old?.label.isLost === isLost ? old : build(record, isLost);
   known.set(record, layer);
   return layer;
 }
 
 // A device leaves out the settings that a kind of layer does not have.
-function build(record: EditorLayer): CanvasLayer {
+function build(record: EditorLayer, isLost: boolean): CanvasLayer {
   const { sn, layerId, layerIdObj, window, general, border, shadow } = record;
   return {
     sn,
@@ -45,6 +48,7 @@ function build(record: EditorLayer): CanvasLayer {
       name: lacksResources(record) ? undefined : getSourceLabel(record),
       isLocked: record.isLock === OnOff.on,
       isFrozen: general?.isFreeze === OnOff.on,
+      isLost,
     },
   };
 }

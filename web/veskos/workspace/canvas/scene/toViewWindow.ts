@@ -5,6 +5,7 @@ import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import { areLayersKnown } from '../../../layers/lookups/areLayersKnown';
 import type { ResourceNotice } from '../../../layers/resourceNotices';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 import { toLedOutputLayoutItems, toOutputLayoutItems } from '../../../screens/canvas/outputLayoutItems';
@@ -39,6 +40,11 @@ export function toViewWindow(
       const device = readDeviceBaseInfo(sn);
       return device?.online === DeviceOnlineState.online ? [] : (device?.deviceName ?? sn);
     }),
+    unknownDevices: screen.snList.flatMap((sn) => {
+      const device = readDeviceBaseInfo(sn);
+      const isExplained = device?.online !== DeviceOnlineState.online;
+      return isExplained || areLayersKnown(sn) ? [] : device.deviceName;
+    }),
     resources: listResources(screen, sceneType, input),
     notice: notice?.msg,
   };
@@ -59,6 +65,7 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
     layout,
     showLine,
     isOverResource: marked.includes(id),
+    isUnknown: !areLayersKnown(deviceSn),
   }));
 }
 

@@ -2,7 +2,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { rect } from '../../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
-import { RegionFlag } from '../../../foundation/enums/deviceData';
+import type { Rectangle } from '../../../../common/geometry/shapes';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { changeLayerModel } from '../../../layers/changeLayers';
 import { useEditorStore } from '../../../layers/layerEditorStore';
@@ -61,6 +62,16 @@ test('a moved layer is the only record that is new, and its namesake on the othe
   expect(sceneOf(MAIN, PGM).window).toBe(before[1]?.window);
 });
 
+test('a layer that a device keeps for its own monitoring is neither drawn nor picked', async () => {
+  const { sceneOf } = await startView([MAIN]);
+  const layer = useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote');
+  if (!layer) throw new Error('There is no layer "Keynote".');
+  const isDrawn = () => sceneOf(MAIN, PVW).layers.some(({ sn, layerId }) => sn === A && layerId === layer.layerId);
+  expect(isDrawn()).toBe(true);
+  changeLayerModel([{ ...layer, layerIdObj: { ...layer.layerIdObj, type: LayerTypeBit.echo } }]);
+  expect(isDrawn()).toBe(false);
+});
+
 test('a drop finds the layer that the wall shows there, at any zoom, and nothing outside the view', async () => {
   const { view, pointAt } = await startView([MAIN, LED]);
   expect(view.read().map(({ window }) => [window.guid, window.sceneType, window.row])).toEqual([
@@ -117,4 +128,23 @@ test('screens that show one another are drawn once inside, and no further', asyn
   expect(layers[0]?.label.name).toBe('Wall-PGM');
   expect(inside(layers)).toHaveLength(9);
   expect(inside(inside(layers))).toEqual([]);
+});
+
+test('many screens stand in tiers that fill the view, and stay in place while the operator is zoomed in', async () => {
+  const { view } = await startView([MAIN, LEFT_WING, LED, `${A}-3`, `${B}-2`]);
+  const readRows = () => view.read().map(({ window }) => [window.guid, window.row]);
+  const windows = view.read().map(({ mapping }) => mapping.to);
+  const areApart = (a: Rectangle, b: Rectangle) =>
+    a.x + a.width <= b.x || b.x + b.width <= a.x || a.y + a.height <= b.y || b.y + b.height <= a.y;
+  expect(windows.every((one, at) => windows.slice(at + 1).every((other) => areApart(one, other)))).toBe(true);
+  expect(Math.max(...windows.map(({ y, height }) => y + height))).toBeGreaterThan(SIZE.height * 0.8);
+
+  const wide = { width: 2400, height: 350 };
+  const rows = readRows();
+  expect(new Set(rows.map(([, row]) => row)).size).toBe(4);
+  view.zoom(2);
+  view.resize(wide);
+  expect(readRows()).toEqual(rows);
+  view.fitAll();
+  expect(new Set(readRows().map(([, row]) => row)).size).toBe(2);
 });

@@ -18,6 +18,9 @@ export interface GestureMarks {
   guides?: WindowKey & Partial<Point>;
 }
 
+/** The titles of the upper windows need more room than is left below the lower ones, most of all under a finger. */
+const TITLE_SHIFT_PX = 8;
+
 /** The scene as the operator looks at it: zoomed, panned, and with the marks of a gesture. It needs no document. */
 export class CanvasView {
   viewport: Viewport = { x: 0, y: 0, scale: 0.1 };
@@ -30,6 +33,8 @@ export class CanvasView {
   private mappings: readonly Mapping[] = [];
   /** Until the operator zooms or pans, the screens keep filling the view. */
   private isFitted = true;
+  /** What the screens are laid out for. It stays while the operator has zoomed, so that no screen jumps elsewhere. */
+  private layoutSize: Size = this.size;
 
   constructor(private readonly onChange: () => void) {
     this.source = followCanvasScene(onChange);
@@ -37,12 +42,17 @@ export class CanvasView {
   }
 
   read(): PlacedScene[] {
-    const { windows, scene } = this.source.read();
+    let { windows, scene } = this.source.read(this.layoutSize);
     if (windows !== this.windows && !isEqual(windows.map(toKey), this.windows.map(toKey))) this.isFitted = true;
+    if (this.isFitted && this.layoutSize !== this.size) {
+      this.layoutSize = this.size;
+      ({ windows, scene } = this.source.read(this.size));
+    }
     this.windows = windows;
     if (this.isFitted && windows.length > 0) {
       const wholes = windows.map((window) => ({ window, part: window.bounds }));
-      this.viewport = fitWindows(wholes, this.size);
+      const { x, y, scale } = fitWindows(wholes, this.size);
+      this.viewport = { x, y: y + TITLE_SHIFT_PX, scale };
     }
     const placed = scene.map((each, at) => ({
       ...each,

@@ -3,9 +3,7 @@ import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { fitViewport, toViewRect, type Viewport } from '../../../../common/geometry/viewport';
 import type { ViewWindow } from '../scene/canvasScene';
-
-/** The gaps hold the titles, so they keep their size at any zoom. */
-const GAP_PX: Point = { x: 32, y: 44 };
+import { GAP_PX } from '../scene/layoutScreens';
 
 /** Maps one rectangle, and all around it, onto another. */
 export interface Mapping {

@@ -1,6 +1,7 @@
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getScreensWithOutputs } from '../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
@@ -16,3 +17,7 @@ export function isScreenOnAir(screen: ScreenRecord): boolean {
       ) ?? true;
   return Boolean(screen.freeze) || screen.snList.some(showsLayers);
 }
+
+/** The audience sees neither a black screen nor a multiviewer. */
+export const isSeen = (screen: ScreenRecord) =>
+  screen.ftb.enable !== OnOff.on && screen.screenIdObj.type !== ScreenType.MVR && isScreenOnAir(screen);

@@ -1,20 +1,7 @@
 import type { ReactNode } from 'react';
-import type { DeviceCondition } from './deviceCondition';
-import './condition.css';
+import './stateMark.css';
 
 export type Tone = 'good' | 'active' | 'attention' | 'error' | 'quiet';
-
-export const CONDITION_TONES: Readonly<Record<DeviceCondition, Tone>> = {
-  unknown: 'quiet',
-  offline: 'quiet',
-  invalid: 'error',
-  busy: 'attention',
-  needsLogin: 'attention',
-  failed: 'error',
-  waiting: 'active',
-  loading: 'active',
-  online: 'good',
-};
 
 /** A coloured dot before the words that say the same. */
 export function StateMark({ tone, title, children }: { tone: Tone; title?: string; children: ReactNode }) {

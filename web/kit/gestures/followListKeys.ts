@@ -1,0 +1,100 @@
+/** What counts as a list. One that is built of other elements joins in by the last of these marks. */
+const LISTS = 'ul:not([role]), ol:not([role]), nav, [role=toolbar], [data-virtuoso-scroller], [data-one-tab-stop]';
+const CONTROLS = 'a[href], button, input, textarea, select, [tabindex]';
+/** Arrows have a meaning of their own in these, so the Tab key has to lead out of them one by one. */
+const OWNS_ITS_KEYS =
+  'input:not([type=checkbox]), textarea, select, [contenteditable], [role=slider], [role=tablist], [role=menu]';
+/** Controls of one row may be set off against each other by this much. */
+const SLACK_PX = 4;
+
+/**
+ * The keys of every list on the page: the Tab key enters a list once and leaves it with the next press, and the arrows
+ * go about inside. It watches the whole document, so a new list needs nothing of its own, and one that is drawn only
+ * in part can change under the focus. A list that uses up an arrow itself keeps it. Gives the function that ends it.
+ */
+export function followListKeys(): () => void {
+  /** Where each list was left. */
+  const stops = new WeakMap<Element, HTMLElement>();
+  /** The next focus is where a press of the Tab key leads. */
+  let isTabbing = false;
+
+  function onKeyDown(event: KeyboardEvent): void {
+    const { target, key, defaultPrevented, ctrlKey, altKey, metaKey, shiftKey } = event;
+    if (defaultPrevented || ctrlKey || altKey || metaKey || !(target instanceof HTMLElement)) return;
+    const list = target.closest(OWNS_ITS_KEYS) ? undefined : findList(target);
+    const controls = list ? listControls(list) : [];
+    if (key === 'Tab') {
+      if (list) {
+        // From the control at the edge, the browser itself finds what comes after the list.
+        controls.at(shiftKey ? 0 : -1)?.focus({ preventScroll: true });
+        stops.set(list, target);
+      }
+      isTabbing = true;
+      setTimeout(() => {
+        isTabbing = false;
+      });
+      return;
+    }
+    const next = shiftKey ? undefined : findNext(controls, target, key);
+    if (!next) return;
+    next.focus();
+    event.preventDefault();
+  }
+
+  function onFocusIn({ target, relatedTarget }: FocusEvent): void {
+    const isByTab = isTabbing;
+    isTabbing = false;
+    const list = target instanceof HTMLElement && findList(target);
+    if (!list) return;
+    const isEntering = isByTab && !(relatedTarget instanceof Node && list.contains(relatedTarget));
+    const stop = isEntering ? findStop(list, stops.get(list)) : target;
+    stops.set(list, stop ?? target);
+    if (stop !== target) stop?.focus();
+  }
+
+  const ending = new AbortController();
+  document.addEventListener('keydown', onKeyDown, { signal: ending.signal });
+  document.addEventListener('focusin', onFocusIn, { signal: ending.signal });
+  return () => ending.abort();
+}
+
+/** The outermost one: a list within a list is part of its row. */
+function findList(element: Element): Element | undefined {
+  const list = element.closest(LISTS) ?? undefined;
+  return list && ((list.parentElement && findList(list.parentElement)) ?? list);
+}
+
+const listControls = (list: Element) =>
+  [...list.querySelectorAll<HTMLElement>(CONTROLS)].filter(
+    (control) => control.tabIndex >= 0 && !control.matches(':disabled') && control.checkVisibility(),
+  );
+
+function findStop(list: Element, last: HTMLElement | undefined): HTMLElement | undefined {
+  const controls = listControls(list);
+  if (last && controls.includes(last)) return last;
+  const isChosen = (control: HTMLElement) => control.matches('[aria-current]:not([aria-current=false])');
+  return controls.find(isChosen) ?? controls[0];
+}
+
+/** Left and right go through all controls in turn, up and down to the nearest one of the next row. */
+function findNext(controls: readonly HTMLElement[], from: HTMLElement, key: string): HTMLElement | undefined {
+  const place = controls.indexOf(from);
+  if (key === 'ArrowLeft') return controls[place - 1];
+  if (key === 'ArrowRight') return controls[place + 1];
+  if (key === 'Home') return controls[0];
+  if (key === 'End') return controls.at(-1);
+  if (key !== 'ArrowUp' && key !== 'ArrowDown') return undefined;
+
+  const start = from.getBoundingClientRect();
+  const distanceTo = (control: HTMLElement) => {
+    const { left, width, top, bottom } = control.getBoundingClientRect();
+    const down = key === 'ArrowDown' ? top - start.bottom : start.top - bottom;
+    const across = Math.abs(left + width / 2 - (start.left + start.width / 2));
+    return down < -SLACK_PX ? Number.POSITIVE_INFINITY : 2 * down + across;
+  };
+  const [nearest] = controls
+    .map((control) => ({ control, distance: distanceTo(control) }))
+    .filter(({ distance }) => distance < Number.POSITIVE_INFINITY)
+    .sort((a, b) => a.distance - b.distance);
+  return nearest?.control;
+}

@@ -1,0 +1,85 @@
+import type { Tone } from '../../../../kit/controls/smallControls';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { getScreensWithOutputs } from '../../../device/screenRules/screenLookup';
+import { DeviceBusinessState } from '../../../foundation/enums/device';
+import type { FormatMessage } from '../../../foundation/messages/lookup';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { lostSourcesOnAirAtom } from '../../../layers/lostSources';
+import { useScreenStore } from '../../../screens/stores/screenStore';
+import { CONDITION_TEXTS, CONDITION_TONES, type DeviceCondition, getDeviceCondition } from './deviceCondition';
+import { useIsConnected } from './useDeviceCondition';
+
+/** What every page shows of a device: a colour, and few words unless all is well. */
+export interface DeviceSign {
+  sn: string;
+  name: string;
+  tone: Tone;
+  text: string;
+  /** The same in full. */
+  title: string;
+}
+
+interface SignFacts {
+  condition: DeviceCondition;
+  /** The names of the device's sources that are on air and have no signal. */
+  lostSources: readonly string[];
+  /** The names of the screens of which the device drives outputs. */
+  screens: readonly string[];
+}
+
+type Device = Pick<DeviceRecord, 'sn' | 'deviceName' | 'status' | 'subStatus'>;
+
+const { isTake, isScenePresets, isSceneKeyFraming, isBusy } = DeviceBusinessState;
+
+/** Takes and loads are the normal work of a show. The page shows them where they were started. */
+const isAtShow = ({ status, subStatus }: Device) =>
+  status === isTake || status === isScenePresets || (status === isBusy && subStatus?.includes(isSceneKeyFraming));
+
+/** A fault that the audience can see comes before everything else that is known of the device. */
+export function describeSign(device: Device, facts: SignFacts, formatMessage: FormatMessage): DeviceSign {
+  const { sn, deviceName: name } = device;
+  const { lostSources, screens } = facts;
+  const condition = facts.condition === 'busy' && isAtShow(device) ? 'online' : facts.condition;
+  const state = formatMessage({ id: CONDITION_TEXTS[condition] });
+  const sign = (tone: Tone, text: string, full = text || state) => ({
+    sn,
+    name,
+    tone,
+    text,
+    title: `${name}: ${full}`,
+  });
+
+  if (condition === 'offline' && screens.length > 0) {
+    const names = screens.join(', ');
+    return sign('attention', state, formatMessage({ id: 'frame-device-missed' }, { names }));
+  }
+  if (lostSources.length > 0 && !['unknown', 'offline', 'invalid'].includes(condition)) {
+    return sign('attention', formatMessage({ id: 'frame-source-lost' }, { names: lostSources.join(', ') }));
+  }
+  // A lost connection has a notice of its own.
+  return sign(CONDITION_TONES[condition], condition === 'online' || condition === 'unknown' ? '' : state);
+}
+
+/** The signs of the project's devices, in the order of the project. */
+export function useDeviceSigns(): DeviceSign[] {
+  const formatMessage = useFormatMessage();
+  const isConnected = useIsConnected();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const readiness = useProjectDeviceStore((state) => state.readiness);
+  const lost = useAtomValue(lostSourcesOnAirAtom);
+  const allScreens = useScreenStore(({ allScreen }) => allScreen);
+  const screens = getScreensWithOutputs(allScreens.filter(({ isSuperScreen }) => !isSuperScreen));
+  return devices.map((device) => {
+    const facts = {
+      condition: getDeviceCondition(device, readiness[device.sn]?.stage, isConnected),
+      lostSources: lost[device.sn] ?? [],
+      screens: screens.flatMap(({ name, snList }) => (snList.includes(device.sn) ? name : [])),
+    };
+    return describeSign(device, facts, formatMessage);
+  });
+}
+
+export const isInTrouble = ({ tone }: DeviceSign) => tone === 'attention' || tone === 'error';

@@ -1,0 +1,69 @@
+// A lost source is one whose input has no signal. A layer that shows it shows nothing, so the page marks it.
+import { isEqual } from '../../common/isEqual';
+import { rateLimit } from '../../common/rateLimit';
+import { isSignalLost } from '../device/connectors/interfaceState';
+import { withOriginSignal } from '../device/connectors/withOriginSignal';
+import { deviceManager } from '../device/core/DeviceManager';
+import { isWholeInput } from '../device/sources/sourceKinds';
+import { getSourceName } from '../device/sources/sourceName';
+import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
+import { OnOff } from '../foundation/enums/screen';
+import { LayerSourceType } from '../foundation/enums/source';
+import { createAtom } from '../foundation/stores/atom';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
+import type { LayerRecord, SourceReference } from '../foundation/types/layer';
+import { stopAll } from '../foundation/utils/stopAll';
+
+type LayerOfDevice = { sn: string } & Pick<LayerRecord, 'source'>;
+
+/** The names of the lost sources that are on air, by the serial number of the device whose layers show them. */
+export const lostSourcesOnAirAtom = createAtom<Readonly<Record<string, readonly string[]>>>('lost-sources-on-air', {});
+
+/** Says whether a source of this device is lost. One whose input the page does not know is not. */
+function isSourceLost(sn: string, { sourceId, sourceType }: SourceReference): boolean {
+  const isCrop = sourceType === LayerSourceType.crop;
+  if (!isCrop && !isWholeInput(sourceType)) return false;
+  const input = readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
+    isCrop ? crops?.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
+  );
+  return input !== undefined && isSignalLost(withOriginSignal(input).state);
+}
+
+/** Says whether the wall shows nothing of a layer, because its source is lost. */
+export const isLayerLost = ({ sn, source }: LayerOfDevice) =>
+  Boolean(source?.general) && isSourceLost(sn, source.general);
+
+/** Keeps `lostSourcesOnAirAtom` true. Gives the function that ends this. */
+export function followLostSources(): () => void {
+  // An input may be shared with other devices, so a change on one can concern them all.
+  const update = rateLimit(() => {
+    const lost = Object.fromEntries(
+      deviceManager.getDeviceSNList().flatMap((sn) => {
+        const names = listLostOnAir(sn);
+        return names.length > 0 ? [[sn, names]] : [];
+      }),
+    );
+    if (!isEqual(lost, lostSourcesOnAirAtom.get())) lostSourcesOnAirAtom.set(lost);
+  });
+  update();
+  return stopAll(
+    deviceManager.watchSection(DeviceStoreKey.layerList, update),
+    deviceManager.watchSection(DeviceStoreKey.interfaceList, update),
+    update.cancel,
+    () => lostSourcesOnAirAtom.set({}),
+  );
+}
+
+function listLostOnAir(sn: string): string[] {
+  const lost = readDeviceLayerList(sn).filter((layer) => isOnAir(layer) && isLayerLost({ ...layer, sn }));
+  const names = lost.map(
+    ({ source: { general } }) =>
+      general.sourceName || getSourceName(readDeviceInterfaceList(sn), general.sourceId, general.sourceType),
+  );
+  return [...new Set(names)];
+}
+
+/** A window of the multiviewer puts nothing on air. */
+const isOnAir = ({ enable, layerIdObj }: LayerRecord) =>
+  enable !== OnOff.off && layerIdObj.sceneType === RegionFlag.PGM && layerIdObj.type !== LayerTypeBit.mvr;

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
+import { actionNotesAtom } from './actionNotes';
+import { applyScreenFreeze, applyScreenFtb } from './holdScreens';
+import { moveTBar } from './moveTBar';
+import { setScreenPreview } from './screenPreview';
+import { cutScreens, matchProgramme, takeWithProjectEffect } from './switchScreens';
+
+const readNotes = () => actionNotesAtom.get().map(({ kind, action, object }) => `${action} ${kind}: ${object}`);
+
+test('every refused action is named until the next one begins', async () => {
+  const { service } = await startLiveSwitching();
+  const refusal = { kind: 'refusal', code: ReplyCode.busy, times: 1 } as const;
+  const actions = [
+    ['take', 'POST vexhub/screen/take', takeWithProjectEffect],
+    ['cut', 'POST vexhub/screen/cut', cutScreens],
+    ['match', 'POST vexhub/screen/cut', matchProgramme],
+    ['freeze', 'POST vexhub/screen/freeze', () => applyScreenFreeze(OnOff.on)],
+    ['unblack', 'POST vexhub/screen/ftb', () => applyScreenFtb(OnOff.off)],
+    ['preview', 'PUT screen/selected/preview', () => setScreenPreview(OnOff.on)],
+    ['tbar', 'POST vexhub/screen/tbar', () => moveTBar({ from: 0, to: 30 })],
+  ] as const;
+  for (const [action, endpoint, act] of actions) {
+    service.faults.add({ ...refusal, endpoint });
+    await act();
+    await expect.poll(readNotes).toEqual([`${action} failed: Main`]);
+    expect(actionNotesAtom.get()[0]?.reason).toContain('busy');
+  }
+  expect(await cutScreens()).toBe(true);
+  expect(readNotes()).toEqual([]);
+});
+
+test('a take shows its progress, and is not said to have failed when a device is silent', async () => {
+  const { service } = await startLiveSwitching();
+  const take = takeWithProjectEffect();
+  await expect.poll(readNotes).toEqual(['take working: Main']);
+  await take;
+  expect(readNotes()).toEqual([]);
+
+  service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/take' });
+  await takeWithProjectEffect();
+  expect(readNotes()).toEqual(['take unconfirmed: Main']);
+});

@@ -1,0 +1,73 @@
+// A note is what the switching block says of one action: that it failed, what it waits for, or how far it has come. It
+// stands beside the keys, where the operator's hand is.
+
+import type { MessageId } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+
+/** The texts of the actions, as they begin a note. */
+export const ACTION_TEXTS = {
+  cut: 'switching-action-cut',
+  take: 'switching-action-take',
+  match: 'switching-action-match',
+  preview: 'switching-action-preview',
+  freeze: 'switching-action-freeze',
+  unfreeze: 'switching-action-unfreeze',
+  black: 'switching-action-black',
+  unblack: 'switching-action-unblack',
+  swap: 'switching-action-swap',
+  tbar: 'switching-action-tbar',
+  pgmEdit: 'switching-action-pgm-edit',
+  load: 'switching-action-load',
+  edit: 'switching-action-edit',
+} satisfies Record<string, MessageId>;
+
+export type SwitchingAction = keyof typeof ACTION_TEXTS;
+
+export type NoteKind =
+  | 'failed'
+  /** Nobody knows whether it was done. */
+  | 'unconfirmed'
+  | 'waiting'
+  | 'working';
+
+export interface ActionNote {
+  kind: NoteKind;
+  action: SwitchingAction;
+  /** What the action is done to, such as the names of its screens. */
+  object: string;
+  /** Why it failed, or what it waits for. */
+  reason?: string;
+  /** How long the work takes from now, where that is known. */
+  durationMs?: number;
+}
+
+/** Oldest first. An action has one note at most. */
+export const actionNotesAtom = createAtom<readonly ActionNote[]>('action-notes', []);
+
+export const forgetNotes = () => actionNotesAtom.set([]);
+
+const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
+
+/** Begins an action. The outcomes of earlier ones are no longer shown, since the operator has gone on. */
+export function beginAction(action: SwitchingAction, object: string) {
+  const notes = actionNotesAtom.get();
+  if (notes.some(isPast)) actionNotesAtom.set(notes.filter((note) => !isPast(note)));
+  return openNote(action, object);
+}
+
+/** The place for the notes of one action. */
+export function openNote(action: SwitchingAction, object: string) {
+  let own: ActionNote | undefined;
+  const replaceOwn = (next: ActionNote | undefined) => {
+    const others = actionNotesAtom.get().filter((note) => note !== own);
+    if (next || others.length < actionNotesAtom.get().length) actionNotesAtom.set(next ? [...others, next] : others);
+    own = next;
+  };
+  return {
+    /** Shows a note in place of the one before. */
+    note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs'> = {}) =>
+      replaceOwn({ kind, action, object, ...details }),
+    /** The action is over. What went wrong stays until the next one. */
+    end: () => own && !isPast(own) && replaceOwn(undefined),
+  };
+}

@@ -1,0 +1,25 @@
+import { isRectIntersecting } from '../../../common/geometry/rectangles';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { MosaicOutput } from '../../foundation/types/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { getSourceLabel } from '../../layers/lookups/sourceLabel';
+import { isSeen } from './isScreenOnAir';
+
+/** Says what the audience loses when this output leaves its screen. Nothing for a screen that shows them nothing. */
+export function describeLoss(screen: ScreenRecord, output: OnDevice<MosaicOutput>): string | undefined {
+  if (!isSeen(screen)) return undefined;
+  const { sn } = output;
+  const area = getOutputVisibleRect(output);
+  const shown = getScreenLayers(screen.guid, readDeviceLayerList(sn), [RegionFlag.PGM])
+    .filter(({ enable, window }) => enable !== OnOff.off && isRectIntersecting(window, area))
+    .map((layer) => getSourceLabel({ ...layer, sn }));
+  const sources = [...new Set(shown)].filter(Boolean).join(', ');
+  const id = sources ? 'output-editor-loss-of' : 'output-editor-loss';
+  return formatMessage({ id }, { name: screen.name, sources });
+}
