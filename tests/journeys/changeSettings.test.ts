@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { openCanvasPage } from '../support/canvasPage';
+import { listedScreen } from '../support/show/screenVerbs';
 import { A, B, MAIN } from '../support/showBench';
 
 const BORDER_WIDTH = '[data-field=borerWidth]';
@@ -35,18 +36,16 @@ test('the last value counts, whether it comes from the mouse, a fader or a knob'
 
   for (const percent of [20, 40, 60, 75]) desk.pushFader(1, percent);
   await page.waitForSelector(`${BORDER_WIDTH} .fenn-binding-badge.active`);
-  await page.screenshot({ path: '/tmp/kn/border.png' });
   await take();
   await expect.poll(() => readWidths(RegionFlag.PGM)).toEqual([192, 192]);
 
   await goTo('/screen');
-  await click('.screen-list li:nth-child(2)');
+  await click(listedScreen(MAIN));
   await click('.screen-attr .panel-radio button:nth-child(2)');
   await expect.poll(() => desk.read().knobs[0]?.boundTo).toBe('contrast');
   const before = await readShown(CONTRAST);
   for (let step = 0; step < 5; step++) desk.turnKnob(1, -1);
   await expect.poll(() => readShown(CONTRAST)).toBe(before - 5);
-  await page.screenshot({ path: '/tmp/kn/contrast.png' });
   const readHeld = (sn: string) =>
     device(sn).screenList.find(({ guid }) => guid === MAIN)?.imageQuality.contrast.coefficient;
   await expect.poll(() => [A, B].map(readHeld)).toEqual([before - 5, before - 5]);
