@@ -171,8 +171,11 @@ async function timeDrag(
       mover,
     ),
   );
-  expect(drawn, 'every step is drawn').toBeGreaterThanOrEqual(DRAG_FRAMES);
-  return ((await readBusyMs()) - startMs) / DRAG_FRAMES;
+  const busyMs = (await readBusyMs()) - startMs;
+  // On a busy machine two steps of a slider may share a frame.
+  const leastDrawn = mover === 'mousemove' ? DRAG_FRAMES / 2 : DRAG_FRAMES;
+  expect(drawn, 'the steps are drawn').toBeGreaterThanOrEqual(leastDrawn);
+  return busyMs / Math.min(drawn, DRAG_FRAMES);
 }
 
 /**

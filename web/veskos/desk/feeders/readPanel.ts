@@ -26,7 +26,7 @@ export function readPanelScreens(): ManagedScreen[] {
     .getState()
     .allScreen.map((screen) =>
       screen.isSuperScreen
-        ? toManagedSuperScreen({ guid: screen.guid, name: screen.general.name }, context)
+        ? toManagedSuperScreen(screen)
         : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),
     );
 }

@@ -1,5 +1,6 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import { within } from '../../foundation/utils/within';
@@ -51,7 +52,10 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
   const own = [...new Set(snList)].map(getQueue);
   for (const queue of own) queue.unfinishedCount++;
   const result = Promise.all(own.map(({ last }) => last))
-    .then(edit)
+    .then(() => {
+      const endTracking = trackBusiness('layer edit');
+      return edit().finally(endTracking);
+    })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
       return false;

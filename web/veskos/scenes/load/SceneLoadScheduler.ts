@@ -1,6 +1,7 @@
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -37,6 +38,7 @@ export class SceneLoadScheduler {
 
   private hasLoaded = false;
   private pgmReleaseTimer: ReturnType<typeof setTimeout> | undefined;
+  private endTracking = () => {};
 
   /** On an idle queue the task begins before this returns. */
   enqueueTask(task: SceneLoadTask): void {
@@ -77,6 +79,7 @@ export class SceneLoadScheduler {
       this.abortLocalIntent();
     }, PGM_OCCUPANCY_TIMEOUT_MS);
     useEditorStore.setState({ isPgmSceneLoading: region === RegionFlag.PGM });
+    this.endTracking = trackBusiness('preset load');
     intent.trace('collector-ready');
     return intent;
   }
@@ -94,6 +97,7 @@ export class SceneLoadScheduler {
     clearTimeout(this.pgmReleaseTimer);
     this.latestIntent = undefined;
     useEditorStore.setState({ isPgmSceneLoading: false });
+    this.endTracking();
   }
 
   private async consume(task: SceneLoadTask): Promise<void> {

@@ -9,6 +9,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
@@ -136,6 +137,7 @@ export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, '
     run.checkAfter(durationMs + REPORT_GRACE_MS);
   };
 
+  void run.outcome.then(trackBusiness('switch'));
   const abort = new AbortController();
   // A take has no time limit of its own, and would keep its connection.
   void run.outcome.then((isConfirmed) => isConfirmed || abort.abort());
