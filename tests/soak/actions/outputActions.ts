@@ -4,7 +4,7 @@ import { type Action, onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
 
 const MOST_OUTPUTS = 4;
-const QUESTION = '.fenn-confirm-modal';
+const [YES, NO] = ['#deleteModal-ok', '#deleteModal-cancel'];
 const OUTPUTS = '.screen-wrap-actived [data-output] .face';
 
 /** Gives the number of its outputs. */
@@ -26,15 +26,17 @@ function pickPlace({ dice, pointAt }: Turn) {
 }
 
 /** A change that costs more than the operator may think is asked about, at times twice. */
-async function answerQuestions({ page, dice, note, passFrames, click }: Turn): Promise<void> {
-  for (await passFrames(2); ; await passFrames(2)) {
-    const question = await page.$(QUESTION);
-    if (!question) return;
+async function answerQuestions({ page, dice, note, untilCalm, click }: Turn): Promise<void> {
+  for (;;) {
+    // A question takes a moment to appear.
+    await untilCalm();
+    const button = await page.$(YES);
+    if (!button) return;
     const isAgreed = dice.chance(0.7);
-    note(`${isAgreed ? 'yes' : 'no'} to "${await question.evaluate(({ textContent }) => textContent)}"`);
-    await click(`${QUESTION} .ant-modal-confirm-btns button:${isAgreed ? 'last' : 'first'}-child`);
+    note(`${isAgreed ? 'yes' : 'no'} to a question`);
+    await click(isAgreed ? YES : NO);
     // The next one may already be there.
-    await page.waitForFunction((element) => !element.isConnected, {}, question);
+    await page.waitForFunction((element) => !element.isConnected, {}, button);
   }
 }
 

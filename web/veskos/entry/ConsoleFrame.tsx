@@ -5,9 +5,9 @@ import { NormalScreen } from '../devices/home/frame/NormalScreen';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { getHomeRoute } from '../foundation/config/routes';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { ViewGuard } from '../foundation/ui/ViewGuard';
 import { NAV_ITEMS } from './navItems';
 import { TopBar } from './topBar/TopBar';
-import { ViewGuard } from './ViewGuard';
 import '../foundation/ui/sharedLook.css';
 import './page.css';
 

@@ -1,5 +1,6 @@
 import { isRecord } from '../../common/isRecord';
 import { isTokenRefusal, type ServiceReply } from '../api/client/serviceReply';
+import { takeInReply } from '../api/client/takeInReply';
 import { toQueryString } from '../api/client/toQueryString';
 import { type TransferResult, transfer } from '../api/client/transfer';
 import { type Endpoint, splitEndpointName } from '../api/contract/endpoint';
@@ -92,7 +93,11 @@ export class WebWorkerFetch {
     const durationMs = Math.round(performance.now() - startedAt);
     const head = `[RESP][<${ip}><${status}><Requestid:${Requestid}><${url}><time:${durationMs}ms>`;
     try {
-      const response = readResponse(result);
+      const answered = readResponse(result);
+      const data = takeInReply(endpoint, answered.data, (dropped) =>
+        this.log('error', `${head}<unreadable record: ${JSON.stringify(dropped)}>]`),
+      );
+      const response = { ...answered, data };
       const text = JSON.stringify(response.data);
       if (isAccepted(response)) this.log('info', `${head}<message:${text}>]`);
       else this.log('error', `${head}<response: <${text}>]`);

@@ -9,7 +9,11 @@ const TITLED: Record<string, SliderWithTitleProps> = {
     value: 60,
     fadersKnobsConfig: { unique: 'brightness', type: 1, index: 1, isActive: true },
   },
-  'on fader 8': { title: 'Width', value: 30, fadersKnobsConfig: { unique: 'width', type: 2, index: 7, isActive: false } },
+  'on fader 8': {
+    title: 'Width',
+    value: 30,
+    fadersKnobsConfig: { unique: 'width', type: 2, index: 7, isActive: false },
+  },
   'snapping marks': { title: 'Contrast', value: 20, marks: { 0: '', 50: '', 100: '' }, adsorptionValue: 5 },
   'ticks and a tip': {
     title: 'Gamma',

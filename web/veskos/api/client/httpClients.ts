@@ -20,7 +20,7 @@ import {
   type SentHeaders,
 } from './completeHeaders';
 import type { ServiceRequestHeaders } from './deviceHeaders';
-import { cancelledReply, failedReply, isTokenRefusal, type ServiceReply } from './serviceReply';
+import { cancelledReply, failedReply, isTokenRefusal, type ServiceReply, unansweredReply } from './serviceReply';
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { toQueryString } from './toQueryString';
 import { type TransferControls, type TransferRequest, transfer } from './transfer';
@@ -143,7 +143,8 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
     const error = reportTimeout(sent, { limitMs: result.limitMs, elapsedMs, isShared, isWatched });
     if (isWatched) given.onTimeoutExtra?.(error);
   }
-  if (result.outcome !== 'answered' || !isAccepted(result.status)) return failedReply();
+  if (result.outcome !== 'answered') return unansweredReply();
+  if (!isAccepted(result.status)) return failedReply();
 
   const reply = readReply(result.content);
   if (!isConfigFile && !given.isRoutine)

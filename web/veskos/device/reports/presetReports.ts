@@ -78,8 +78,8 @@ export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneDeleteTag]: aboutSection(Key.presetList, v.array(guid), handleSceneDeleteReport),
   [Tag.sceneOnScreenDisplayTag]: changesSection(
     Key.presetList,
-    v.object({ list: listOf({ guid, currentRegion: id }) }),
-    (old, { list }) => changeNamed(old, 'guid', list, mergeReported),
+    v.object({ list: listOf({ serial: id, currentRegion: id }) }),
+    (old, { list }) => changeNamed(old, 'serial', list, mergeReported),
   ),
 
   // On some devices the transition for presets is also the one for takes, so that is read again.

@@ -130,7 +130,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const toReversal =
     (changes: readonly Made[], settled: Promise<boolean>): LayerEdit =>
     async () => {
-      // What the device refuses of the gesture is not there to be taken back.
+      // Only now is it known what the device has refused. That part of the gesture needs no taking back.
       await within(EDIT_TIMEOUT_MS, settled);
       const made = changes.filter(isMade);
       if (made.length === 0) return { isDone: true };

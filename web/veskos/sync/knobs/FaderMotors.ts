@@ -47,7 +47,9 @@ export class FaderMotors {
 
   /** Sends these faders to the bottom. Resolves when that is done, since they cannot be named once they are unbound. */
   reset(uniques: readonly string[]): Promise<unknown> {
-    return this.send(uniques.filter((unique) => this.bound.includes(unique)).map((unique) => ({ unique, value: 0 })));
+    const own = this.bound.filter((unique) => uniques.includes(unique));
+    this.bound = this.bound.filter((unique) => !own.includes(unique));
+    return this.send(own.map((unique) => ({ unique, value: 0 })));
   }
 
   stop(): void {

@@ -1,6 +1,6 @@
 import type { Tone } from '../../../../kit/controls/smallControls';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
-import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { toShownStage, useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { getScreensWithOutputs } from '../../../device/screenRules/screenLookup';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import type { FormatMessage } from '../../../foundation/messages/lookup';
@@ -74,7 +74,7 @@ export function useDeviceSigns(): DeviceSign[] {
   const screens = getScreensWithOutputs(allScreens.filter(({ isSuperScreen }) => !isSuperScreen));
   return devices.map((device) => {
     const facts = {
-      condition: getDeviceCondition(device, readiness[device.sn]?.stage, isConnected),
+      condition: getDeviceCondition(device, toShownStage(readiness[device.sn]), isConnected),
       lostSources: lost[device.sn] ?? [],
       screens: screens.flatMap(({ name, snList }) => (snList.includes(device.sn) ? name : [])),
     };
