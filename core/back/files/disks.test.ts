@@ -59,6 +59,7 @@ test.for([
 ] as const)('the clean-up of %s', ([requested, isAsked, statuses]) => {
   const prefix = 'C:\\ProgramData';
   const files = {
+    list: () => [],
     exists: (path: string) => /data\\bxserver\\SN1$|log\\veskoserver\\SN1$/.test(path),
     remove(path: string) {
       if (path.includes('\\data\\')) throw new Error('in use');

@@ -180,7 +180,7 @@ test('only the folders of a virtual device are deleted', async () => {
   const data = join(run.folder, 'data');
   writeFiles(data, {
     'Vesko/data/bxserver/SN1/a': '',
-    'Vesko/log/veskoserver/SN1/b': '',
+    'Vesko/log/VeskoServer/SN1/b': '',
     'Vesko/data/bxserver/SN2/c': '',
   });
   const statusOf = async (path: string) => {
