@@ -1,11 +1,13 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { markLogCalls } from './scripts/markLogCalls.mjs';
 import { oneLanguage } from './scripts/oneLanguage.mjs';
 
 export default defineConfig(({ command }) => ({
   root: 'web/veskos',
   base: command === 'build' ? '/web/veskos/' : '/',
-  plugins: [react(), oneLanguage()],
+  plugins: [markLogCalls(import.meta.dirname), react(), oneLanguage()],
+  worker: { plugins: () => [markLogCalls(import.meta.dirname)] },
   envPrefix: ['VITE_', 'LOG_'],
   logLevel: 'warn',
   build: {

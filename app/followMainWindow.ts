@@ -8,6 +8,8 @@ import type { PlatformWindow } from '../platform/index';
 import type { Shell } from './shell';
 
 const ERROR_LEVEL = 3;
+/** A console line of the page's own logger. It also sends each line to the shell's log itself, whole and unlimited. */
+const LOGGER_LINE = /^\[[\d-]+ [\d:.]+\] \[\w+\] \[[A-Z]+\]/;
 const SMART_SCREEN_TOP_DELAY_MS = 1000;
 
 export function followMainWindow(
@@ -41,7 +43,7 @@ export function followMainWindow(
 
   const limiter = createLogRateLimiter({ logger: appLog, label: 'console-message', reportStats: true, clock });
   events.on('console-message', (level, message, line) => {
-    if (level !== ERROR_LEVEL || !limiter.shouldLog(message)) return;
+    if (level !== ERROR_LEVEL || LOGGER_LINE.test(message) || !limiter.shouldLog(message)) return;
     appLog[getConsoleMessageLogLevel(level)](`[console message] line:${line} ${message}`);
   });
 }

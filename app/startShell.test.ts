@@ -5,6 +5,8 @@ import { LoadError } from '../platform/index';
 import { display } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
 import { connectBridge, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
+import { formatLogPrefix } from '../web/common/logging/config';
+import { LogLevel } from '../web/common/logging/logEntry';
 import { chooseAppName } from './chooseAppName';
 
 const BOTH_SCREENS = [display('MAIN_HDMI-1'), display('SUB_HDMI-1', 1920, 1920, 720)];
@@ -173,6 +175,15 @@ test('quitting takes the windows at once, frees the port and runs once', async (
     '[软件关闭]退出清理已在执行，忽略重复请求',
     '[软件关闭]app.exit',
   ]);
+});
+
+test("an error on the page's console is logged, unless the page's logger has written it, which tells the shell itself", async () => {
+  const { main, run } = await startLoaded();
+  const error = 3;
+  main.events.emit('console-message', error, `${formatLogPrefix('default', LogLevel.error)} told twice`, 1);
+  main.events.emit('console-message', error, 'Uncaught Error: told once', 2);
+  await expect.poll(() => readShellLog(run)).toContain('line:2 Uncaught Error: told once');
+  expect(readShellLog(run)).not.toContain('told twice');
 });
 
 test('the page hears of every lock and unlock, and the console stays awake behind the lock screen', async () => {

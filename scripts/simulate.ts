@@ -1,14 +1,16 @@
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { DEV_SERVER_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile } from '../core/runProfile';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import { SEEDED_DEVICE_COUNT } from '../simulator/model/nodes/seed';
 import { type Simulator, startSimulator } from '../simulator/startSimulator';
 
 /** Starts the simulated device service on the ports and addresses of a run. */
-export function startSimulatorFor(run: RunProfile, extraDevices = 0): Promise<Simulator> {
-  return startSimulator({
+export async function startSimulatorFor(run: RunProfile, extraDevices = 0): Promise<Simulator> {
+  const simulator = await startSimulator({
     ports: run.ports,
+    pageOrigins: [DEV_SERVER_ORIGIN],
     deviceNetwork: run.deviceNetwork,
     extraDevices,
     // A crowd is for one run. It must not get into the state that the console usually starts with.
@@ -16,6 +18,8 @@ export function startSimulatorFor(run: RunProfile, extraDevices = 0): Promise<Si
     password: process.env.VESKO_SIMULATOR_PASSWORD,
     warn: (line) => console.warn(`Simulator: ${line}`),
   });
+  if (process.env.VESKO_SIMULATOR_SPARSE) simulator.service.faults.add({ kind: 'sparse' });
+  return simulator;
 }
 
 /** The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all. */

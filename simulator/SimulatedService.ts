@@ -1,3 +1,6 @@
+import type { Endpoint } from '../web/veskos/api/contract/endpoint';
+import { ENDPOINTS, type EndpointName } from '../web/veskos/api/contract/index';
+import { getReportShape } from '../web/veskos/api/contract/records/reportShapes';
 import { FaultList } from './faults';
 import { applyCommand, findDevice } from './model/applyCommand';
 import type { Command, FileReply, Reply, Report } from './model/command';
@@ -7,6 +10,7 @@ import type { Machine } from './model/machine';
 import { Refusal } from './model/Refusal';
 import type { ServiceState } from './model/state';
 import { type Change, transact, UNASKED } from './model/transact';
+import { toSparsest } from './toSparsest';
 
 /** Like a device's, reports follow the reply. */
 export const REPORT_DELAY_MS = 25;
@@ -66,7 +70,18 @@ export class SimulatedService {
 
     const isLost = ({ tag }: Report) => fault?.kind === 'dropReports' && (fault.tag ?? tag) === tag;
     const breaksOff = fault?.kind === 'cutOff' || fault?.kind === 'stall' ? fault.kind : undefined;
-    return { reply: this.carryOut(command, isLost), breaksOff };
+    return { reply: this.wordReply(command.name, this.carryOut(command, isLost)), breaksOff };
+  }
+
+  private wordReply(name: string, reply: Reply | FileReply): Reply | FileReply {
+    const shape = (ENDPOINTS[name as EndpointName] as Endpoint | undefined)?.reply?.shape;
+    if (!this.faults.isSparse || !shape || !('data' in reply) || reply.code !== 0) return reply;
+    return { ...reply, data: toSparsest(shape, reply.data) };
+  }
+
+  private wordReport(report: Report): Report {
+    const shape = getReportShape(report.tag);
+    return this.faults.isSparse && shape ? { ...report, body: toSparsest(shape, report.body) } : report;
   }
 
   /** The request without faults. */
@@ -111,7 +126,9 @@ export class SimulatedService {
       .flatMap((report) => this.faults.takeReportDelaysMs().map((lateMs) => ({ report, lateMs })));
     for (const lateMs of new Set(copies.map((copy) => copy.lateMs))) {
       const together = copies.flatMap((copy) => (copy.lateMs === lateMs ? copy.report : []));
-      after(REPORT_DELAY_MS + lateMs, () => together.forEach(broadcast));
+      after(REPORT_DELAY_MS + lateMs, () => {
+        for (const report of together) broadcast(this.wordReport(report));
+      });
     }
     for (const { delayMs, stage } of stages) {
       after(delayMs, () => {

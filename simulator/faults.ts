@@ -50,7 +50,10 @@ const DISORDER = v.object({
   lostPercent: integer,
 });
 
-export const FAULT = v.variant('kind', [REQUEST_FAULT, STREAM_FAULT, DISORDER]);
+/** Until the faults are cleared, every reply and report says as little as a service may say. */
+const SPARSE = v.object({ kind: v.literal('sparse') });
+
+export const FAULT = v.variant('kind', [REQUEST_FAULT, STREAM_FAULT, DISORDER, SPARSE]);
 
 type StreamFaultKind = v.InferOutput<typeof STREAM_FAULT>['kind'];
 
@@ -61,19 +64,23 @@ export type TakeFault = (kinds: StreamFaultKind[]) => Fault | undefined;
 export type Fault = v.InferOutput<typeof REQUEST_FAULT | typeof STREAM_FAULT>;
 
 type Disorder = v.InferOutput<typeof DISORDER>;
+type Sparse = v.InferOutput<typeof SPARSE>;
 
 export class FaultList {
   private faults: Fault[] = [];
+  isSparse = false;
   private disorder: (Disorder & { random(): number }) | undefined;
 
-  add(fault: Fault | Disorder): void {
-    if (fault.kind === 'disorder') this.disorder = { ...fault, random: createRandom(fault.seed) };
+  add(fault: Fault | Disorder | Sparse): void {
+    if (fault.kind === 'sparse') this.isSparse = true;
+    else if (fault.kind === 'disorder') this.disorder = { ...fault, random: createRandom(fault.seed) };
     else this.faults.push({ ...fault });
   }
 
   clear(): void {
     this.faults = [];
     this.disorder = undefined;
+    this.isSparse = false;
   }
 
   /** How late each copy of the next report comes. A lost one has none. */

@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
+import { get, type OutgoingHttpHeaders } from 'node:http';
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { claimRun, holdPort, makeFolder, simulate } from '../tests/support/isolatedRun';
@@ -51,16 +52,14 @@ test.runIf(process.platform === 'linux')(
   async () => {
     const run = await claimRun();
     await simulate(run);
+    const origin = `http://127.0.0.1:${run.ports.page}`;
     const url = `http://${run.deviceNetwork}.13:8088/vesko/v1/node/list-detail`;
     expect(await (await fetch(url)).json()).toMatchObject({ code: 0, data: { sn: 'SIM25116A' } });
     const { headers } = await fetch(url, {
       method: 'OPTIONS',
-      headers: { origin: 'http://127.0.0.1:20000', 'access-control-request-headers': 'ip' },
+      headers: { origin, 'access-control-request-headers': 'ip' },
     });
-    expect(['origin', 'headers'].map((name) => headers.get(`access-control-allow-${name}`))).toEqual([
-      'http://127.0.0.1:20000',
-      'ip',
-    ]);
+    expect(['origin', 'headers'].map((name) => headers.get(`access-control-allow-${name}`))).toEqual([origin, 'ip']);
   },
 );
 
@@ -98,15 +97,31 @@ test.for([
   expect(nameOf(simulator, 'SIM30006A')).toBe(name);
 });
 
-test('a foreign web site reaches neither requests nor reports, and no page reaches the switches', async () => {
-  const { httpUrl } = await simulate(await claimRun());
-  const statusOf = async (path: string, origin: string) =>
-    (await fetch(httpUrl + path, { headers: { origin } })).status;
-  expect([
-    await statusOf('/vesko/v1/vexhub/project', 'http://127.0.0.1:20000'),
-    await statusOf('/vesko/v1/vexhub/project', 'http://127.0.0.1.example.com'),
-    await statusOf('/simulator/state', 'http://127.0.0.1:20000'),
-  ]).toEqual([200, 403, 404]);
+test('only the pages of the console and of the simulator reach requests and reports, and none the switches', async () => {
+  const run = await claimRun();
+  const { httpUrl, deskUrl } = await simulate(run);
+  const [page, other] = [run.ports.page + 19, run.ports.page - 1].map((port) => `http://127.0.0.1:${port}`);
+  const statusOf = (url: string, headers: OutgoingHttpHeaders) =>
+    new Promise((resolve) => get(url, { headers }, (reply) => resolve(reply.resume().statusCode)));
+  const project = `${httpUrl}/vesko/v1/vexhub/project`;
+  const crossSite = { 'sec-fetch-site': 'cross-site' };
+  const cases: [url: string, headers: OutgoingHttpHeaders, status: number][] = [
+    [project, {}, 200],
+    [project, { origin: page }, 200],
+    [project, { ...crossSite, referer: `${page}/web/` }, 200],
+    [project, { origin: other }, 403],
+    [project, { origin: 'null' }, 403],
+    [project, { origin: 'http://127.0.0.1.example.com' }, 403],
+    [project, { ...crossSite, referer: 'https://example.com/' }, 403],
+    [project, crossSite, 403],
+    [project, { ...crossSite, 'sec-fetch-dest': 'document' }, 403],
+    [project, { host: 'example.com' }, 403],
+    [deskUrl, { ...crossSite, 'sec-fetch-dest': 'document' }, 200],
+    [deskUrl, { ...crossSite, 'sec-fetch-dest': 'iframe' }, 403],
+    [`${httpUrl}/simulator/state`, { origin: page }, 404],
+  ];
+  for (const [url, headers, status] of cases)
+    expect(await statusOf(url, headers), JSON.stringify(headers)).toBe(status);
   const socket = new WebSocket(`${httpUrl}/vesko/v1/vexhub/ws`, { origin: 'https://example.com' });
   await expect(once(socket, 'open')).rejects.toThrow('socket hang up');
 });

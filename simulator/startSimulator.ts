@@ -12,7 +12,7 @@ import { createSeed } from './model/createSeed';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { SimulatedService } from './SimulatedService';
 import { createRequestListener } from './server/createRequestListener';
-import { isLocalRequest } from './server/isLocalRequest';
+import { allowOwnPages } from './server/isLocalRequest';
 import { PreviewSockets } from './server/PreviewSockets';
 import { ReportSockets } from './server/ReportSockets';
 import { StateFile } from './stateFile';
@@ -21,7 +21,10 @@ const HOST = '127.0.0.1';
 export const DEFAULT_PASSWORD = '907318';
 
 export interface SimulatorOptions {
-  ports: { https: number; http: number; probe: number };
+  /** `page` is the first port on which the console's own pages may be served. */
+  ports: { page: number; https: number; http: number; probe: number };
+  /** Other pages that may use the service. */
+  pageOrigins?: readonly string[];
   /** The first three numbers of the devices' addresses, in the loopback range. */
   deviceNetwork: string;
   /** Without it the state lasts as long as the simulator. */
@@ -47,6 +50,7 @@ export interface Simulator {
 /** Starts the simulated device service. It answers the probe last, when everything else is ready. */
 export async function startSimulator({
   ports,
+  pageOrigins,
   deviceNetwork,
   dataFolder,
   extraDevices,
@@ -69,6 +73,8 @@ export async function startSimulator({
   const deskSockets = new DeskSockets(desk);
   const probe = createSocket('udp4');
   const servers: Server[] = [];
+  const isLocalRequest = allowOwnPages(ports, pageOrigins);
+  const tools = { service, sockets, files, isLocalRequest };
 
   async function listen(server: Server, port: number, host: string, sn?: string): Promise<void> {
     server.on('upgrade', (request, socket, head) => {
@@ -84,7 +90,7 @@ export async function startSimulator({
   /** Not every system has more than one loopback address. The devices are still reached through the service. */
   async function listenAsDevices(): Promise<void> {
     for (const { ip, port, sn } of Object.values(service.state.devices).map(({ baseInfo }) => baseInfo)) {
-      const server = createServer(createRequestListener({ service, sockets, files }, { ip, port: String(port) }));
+      const server = createServer(createRequestListener(tools, { ip, port: String(port) }));
       await listen(server, port, ip, sn).catch((error: Error) => warn(`no direct access to ${ip}: ${error.message}`));
     }
   }
@@ -102,7 +108,7 @@ export async function startSimulator({
 
   try {
     const certificate = await generate([{ name: 'commonName', value: HOST }], { keyType: 'ec', algorithm: 'sha256' });
-    const listener = createRequestListener({ service, sockets, files });
+    const listener = createRequestListener(tools);
     await listen(createSecureServer({ key: certificate.private, cert: certificate.cert }, listener), ports.https, HOST);
     await listen(createServer(listener), ports.http, HOST);
     await listenAsDevices();

@@ -68,7 +68,7 @@ const TARGETS = [
   },
   {
     name: 'pages',
-    inputs: ['web', 'vite.config.ts', 'scripts/oneLanguage.mjs'],
+    inputs: ['web', 'vite.config.ts', 'scripts/oneLanguage.mjs', 'scripts/markLogCalls.mjs'],
     output: `${APP_ROOT}/web`,
     make: () => {
       const env = { ...process.env, NODE_ENV: 'production' };

@@ -16,9 +16,11 @@ export function requireWritable(device: DeviceState): DeviceState {
   return DEVICE_BLOCKING_STATES.includes(requireOnline(device).baseInfo.status) ? refuseAsBusy() : device;
 }
 
-/** For cut, take and other long work, of which a device does one at a time. */
+const FREE_STATES = [DeviceBusinessState.businessFree, DeviceBusinessState.isTimeConsuming];
+
+/** For cut, take and other long work, of which a device does one at a time. Time-consuming work runs beside it. */
 export function requireFree(device: DeviceState): DeviceState {
-  return requireOnline(device).baseInfo.status === DeviceBusinessState.businessFree ? device : refuseAsBusy();
+  return FREE_STATES.includes(requireOnline(device).baseInfo.status) ? device : refuseAsBusy();
 }
 
 export function reportBaseInfo({ report }: Step, device: DeviceState): void {

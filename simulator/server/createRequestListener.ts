@@ -6,7 +6,7 @@ import type { Files } from '../model/machine';
 import { Refusal } from '../model/Refusal';
 import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
-import { isLocalRequest } from './isLocalRequest';
+import type { IsLocalRequest } from './isLocalRequest';
 import type { ReportSockets } from './ReportSockets';
 import { readContent } from './readContent';
 
@@ -20,14 +20,24 @@ const PICTURE_TYPES: Record<string, string> = {
   '.gif': 'image/gif',
 };
 
+interface ListenerTools {
+  service: SimulatedService;
+  sockets: ReportSockets;
+  files: Files;
+  isLocalRequest: IsLocalRequest;
+}
+
 /** HTTP on top of the service. On a device's own address, the address names the device instead of the headers. */
 export function createRequestListener(
-  { service, sockets, files }: { service: SimulatedService; sockets: ReportSockets; files: Files },
+  { service, sockets, files, isLocalRequest }: ListenerTools,
   deviceAddress?: { ip: string; port: string },
 ): RequestListener {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://127.0.0.1');
-    if (!isLocalRequest(request)) return send(response, 403, toJson({ message: 'only for this computer' }));
+    const deskFile = readDeskFile(pathname);
+    if (!isLocalRequest(request, deskFile !== undefined)) {
+      return send(response, 403, toJson({ message: 'only for the console' }));
+    }
 
     // The switches of the simulator are for tools. A browser always tells where its request comes from.
     if (pathname.startsWith(CONTROL_PREFIX) && !request.headers.origin) {
@@ -36,7 +46,6 @@ export function createRequestListener(
       return send(response, 200, toJson(control(service, sockets, name, body) ?? {}));
     }
 
-    const deskFile = readDeskFile(pathname);
     if (deskFile) return send(response.setHeader('Content-Security-Policy', DESK_PAGE_POLICY), 200, deskFile);
 
     allowOrigin(request, response);

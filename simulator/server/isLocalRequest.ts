@@ -1,7 +1,34 @@
 import type { IncomingMessage } from 'node:http';
+import type { SimulatorOptions } from '../startSimulator';
 
-const LOOPBACK = /^(https?:\/\/)?(localhost|127(\.\d{1,3}){3})(:\d+)?$/;
+/** The page server of a console takes the first free one of so many ports. */
+const PAGE_PORT_COUNT = 20;
 
-/** The service lists folders and writes export files. A web site that is open on this computer must not reach that. */
-export const isLocalRequest = ({ headers: { host = '', origin } }: IncomingMessage) =>
-  LOOPBACK.test(host) && (origin === undefined || LOOPBACK.test(origin));
+const LOOPBACK = /^(localhost|127(\.\d{1,3}){3})(:\d+)?$/;
+
+export type IsLocalRequest = ReturnType<typeof allowOwnPages>;
+
+/**
+ * Tells the requests of tools, of the simulator's own pages and of the console's pages from those of any other page. The
+ * service lists folders and hands out files, and no web site that is open on this computer may reach that.
+ */
+export function allowOwnPages(ports: SimulatorOptions['ports'], otherOrigins: readonly string[] = []) {
+  const pagePorts = Array.from({ length: PAGE_PORT_COUNT }, (_, offset) => ports.page + offset);
+  const ownPorts = [...pagePorts, ports.http, ports.https].map(String);
+  const isOwnPage = ({ hostname, port, origin }: URL) =>
+    otherOrigins.includes(origin) || (['127.0.0.1', 'localhost'].includes(hostname) && ownPorts.includes(port));
+
+  /** A link from elsewhere may open one of the simulator's own pages, and nothing else. */
+  return ({ headers }: IncomingMessage, isForOwnPage = false): boolean => {
+    const { host = '', origin, referer } = headers;
+    // A foreign name that resolves to this computer would make the site's own origin ours.
+    if (!LOOPBACK.test(host)) return false;
+    if (isForOwnPage && headers['sec-fetch-dest'] === 'document') return true;
+
+    // A picture is fetched without an origin. What a browser says of the site cannot be changed by any page.
+    const sender = origin ?? referer;
+    const site = headers['sec-fetch-site'];
+    if (sender === undefined) return site === undefined || site === 'same-origin' || site === 'none';
+    return URL.canParse(sender) && (new URL(sender).host === host || isOwnPage(new URL(sender)));
+  };
+}

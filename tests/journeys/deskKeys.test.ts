@@ -49,6 +49,23 @@ test('keys of the desk reach the devices and the page, and light up, also after 
   await expect.poll(readLights).toEqual(['BLACK']);
 });
 
+test.each(['commands', 'socket'])('keys work again after the worker "%s" has died', async (name) => {
+  const { page, press, readLights, readFreeze } = await openWithDesk();
+  const findWorkers = async () =>
+    (await Promise.all(page.workers().map(async (worker) => ({ worker, name: await worker.evaluate('name') })))).filter(
+      (one) => one.name === name,
+    );
+  const [found] = await findWorkers();
+  await found?.worker.evaluate('setTimeout(close)');
+  await page.waitForFunction(() => document.body.textContent?.includes('have stopped working'));
+  // Nobody hears the desk before the new worker has connected.
+  const pressUntilHeard = () => {
+    if (readFreeze()[0] === 0) press('FREEZE');
+    return readLights();
+  };
+  await expect.poll(pressUntilHeard, { interval: 3000 }).toEqual(['SWAP', 'FREEZE']);
+});
+
 test('freeze goes on and off again while the page stands still', async () => {
   const { page, press, readLights, readFreeze } = await openWithDesk();
   const driver = await page.createCDPSession();

@@ -16,9 +16,12 @@ const PASSWORD = 'gala-2718';
 const WALL = { width: 3840, height: 1080 };
 const { PGM, PVW } = RegionFlag;
 
-test('a show is built and run, and is all there after a restart', { timeout: 240_000 }, async () => {
+test.each([
+  ['whole records', {}],
+  ['the sparsest records', { VESKO_SIMULATOR_SPARSE: '1' }],
+])('a show is built and run on %s, and is all there after a restart', { timeout: 240_000 }, async (_name, wording) => {
   const run = await claimRun();
-  const env = { VESKO_SIMULATOR_PASSWORD: PASSWORD };
+  const env = { VESKO_SIMULATOR_PASSWORD: PASSWORD, ...wording };
   const { readState, readComplaints } = distantService(run);
   let operator = await openStartedConsole(run, env);
 

@@ -10,10 +10,12 @@ import { SWITCH_STATUS, T_BAR } from '../support/show/switchingVerbs';
 import { A, B, MAIN } from '../support/showBench';
 
 const MAX_DELAY_MS = 800;
+/** The page's own period is long. Here every lost report would have to wait for its end. */
+const REREAD_PERIOD_MS = 2000;
 const FILM = 5;
 
 async function openShow(disorder: { twicePercent: number; lostPercent: number }) {
-  const operator = await openCanvasPage({ widthPx: 1600, heightPx: 900 });
+  const operator = await openCanvasPage({ widthPx: 1600, heightPx: 900, rereadPeriodMs: REREAD_PERIOD_MS });
   const { service } = operator;
   let changedAtMs = 0;
   service.watch(() => (changedAtMs = performance.now()));

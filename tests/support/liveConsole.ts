@@ -11,6 +11,9 @@ import { useScreenStore } from '../../web/veskos/screens/stores/screenStore';
 import { type LivePageOptions, startLivePage } from './livePage';
 import { createOtherConsole } from './otherConsole';
 
+/** Far shorter than in the product, so that no test waits half a minute for what was not reported. */
+const REREAD_PERIOD_MS = 1000;
+
 export interface LiveOptions extends LivePageOptions {
   /** The devices are read again as in the product. Not for tests of a report's handler, whose faults it would hide. */
   rereads?: boolean;
@@ -21,7 +24,12 @@ export interface LiveOptions extends LivePageOptions {
  * `startLive…` functions build on it.
  */
 export async function startLiveConsole({ rereads = false, ...options }: LiveOptions = {}) {
-  const stop = stopAll(startDeviceReports(), ...(rereads ? [startRereading()] : []), startLayers(), startScreens());
+  const stop = stopAll(
+    startDeviceReports(),
+    ...(rereads ? [startRereading(REREAD_PERIOD_MS)] : []),
+    startLayers(),
+    startScreens(),
+  );
   // Registered first, so that it runs after the page has closed its project.
   onTestFinished(() => {
     stop();

@@ -26,12 +26,17 @@ export async function startLiveDesk(options?: LiveOptions) {
   const toWorker: ToCommandWorker[] = [];
   const fromWorker: FromCommandWorker[] = [];
   let postToPage = (_message: FromCommandWorker) => {};
-  stop = startDesk(page.wsWorker, (onMessage) => {
+  let killThread = () => {};
+  stop = startDesk(page.wsWorker, (onMessage, onDeath) => {
     postToPage = (message) => {
       fromWorker.push(message);
       setImmediate(onMessage, structuredClone(message));
     };
     const worker = serveCommands(postToPage);
+    killThread = () => {
+      worker.stop();
+      onDeath();
+    };
     return {
       stop: worker.stop,
       post(message, ports) {
@@ -41,5 +46,5 @@ export async function startLiveDesk(options?: LiveOptions) {
     };
   });
   await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([MAIN]);
-  return { ...page, desk: page.simulator.desk, toWorker, fromWorker, postToPage };
+  return { ...page, desk: page.simulator.desk, toWorker, fromWorker, postToPage, killThread: () => killThread() };
 }

@@ -22,13 +22,22 @@ export function operate(page: Page) {
 interface OpenPageOptions extends SimulateOptions {
   widthPx?: number;
   heightPx?: number;
+  /** How often the page reads devices without a reason. Its own period is half a minute. */
+  rereadPeriodMs?: number;
 }
 
 /** The console in a real browser, on a page of its first project. */
-export async function openPage(route: string, { widthPx = 1280, heightPx = 800, ...simulation }: OpenPageOptions = {}) {
+export async function openPage(
+  route: string,
+  { widthPx = 1280, heightPx = 800, rereadPeriodMs, ...simulation }: OpenPageOptions = {},
+) {
   const { run, openConsole } = await startHosted();
   const { simulator, page } = await openConsole(simulation);
   await page.setViewport({ width: widthPx, height: heightPx });
+  if (rereadPeriodMs) {
+    await page.evaluate((ms) => localStorage.setItem('vesko:reread-period-ms', String(ms)), rereadPeriodMs);
+    await page.reload();
+  }
   const operator = operate(page);
   await operator.text('[data-sn=SIM30006A] .device-activity').toBe('Online');
   await operator.enter('SIM30006A');

@@ -63,14 +63,16 @@ function startGallery() {
 }
 
 it('serves thumbnails and exports on the address of the device', async () => {
-  const { service } = await simulate(await claimRun());
+  const run = await claimRun();
+  const origin = `http://localhost:${run.ports.page}`;
+  const { service } = await simulate(run);
   const { ip, port } = service.state.devices[sn]?.baseInfo ?? {};
-  const get = (path: string) => fetch(`http://${ip}:${port}${path}`, { headers: { origin: 'http://localhost' } });
+  const get = (path: string) => fetch(`http://${ip}:${port}${path}`, { headers: { origin } });
   const { list } = (await (await get('/vesko/v1/picture/list-detail')).json()).data;
   expect(list).toHaveLength(4);
 
   const thumbnail = await get(`${list[0].path[1].url}?tempid=1_5`);
-  expect(thumbnail.headers.get('access-control-allow-origin')).toBe('http://localhost');
+  expect(thumbnail.headers.get('access-control-allow-origin')).toBe(origin);
   expect(decodePng(new Uint8Array(await thumbnail.arrayBuffer()))).toMatchObject({ width: 480, height: 270 });
 
   const bmp = Buffer.from(await (await get('/vesko/v1/picture/export?pictureId=1&pictureType=0&type=1')).arrayBuffer());

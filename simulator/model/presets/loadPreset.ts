@@ -43,7 +43,7 @@ export function loadPreset(step: Step, device: DeviceState, { presetId, targetRe
     play(then, held, region, preset);
   });
   step.report(device, DeviceReportTag.presetApplyTag, {
-    list: [{ screenIds: screens.map(({ screenId }) => screenId) }],
+    list: [{ screenIds: screens.map(({ screenId }) => screenId), presetId: preset.guid }],
   });
   if (goesOnAir) reportTake(step, device, TakeReportStatus.Start, guids);
   step.later(durationMs, (then) => {

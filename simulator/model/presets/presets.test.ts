@@ -52,7 +52,9 @@ test('a load into the programme reports in order, blocks other loads and leaves 
   const [onAir, preview] = [layers(PGM), look(PVW)];
   const start = load(FILM, PGM).reports;
   expect(storyOf(start, B)).toEqual(['BLOCK_STATUS_TAG 15', 'presetApplyTag', 'screenTakeTag 1']);
-  expect(bodyOf(start, DeviceReportTag.presetApplyTag)).toEqual({ list: [{ screenIds: [1, 2] }] });
+  expect(bodyOf(start, DeviceReportTag.presetApplyTag)).toEqual({
+    list: [{ screenIds: [1, 2], presetId: expect.any(String) }],
+  });
   expect([load(PANEL, PVW).code, layers(PGM)]).toEqual([ReplyCode.busy, onAir]);
 
   const end = advance(1000);
@@ -121,7 +123,9 @@ test('a preset follows a screen that has moved, and skips one that is gone', () 
   const outputs = [{ interfaceId: 101, pos: { ...frame, x: 100, y: 50 }, crop: frame }];
   send('PUT vexhub/screen/mosaic', { body: [{ guid: MAIN, mosaicList: [{ sn: A, mosaic: { outputs } }] }] });
   send('POST vexhub/screen/normal-delete', { body: { guidList: ['SIM30006A-2'] } });
-  expect(bodyOf(load(FILM, PVW).reports, DeviceReportTag.presetApplyTag)).toEqual({ list: [{ screenIds: [1] }] });
+  expect(bodyOf(load(FILM, PVW).reports, DeviceReportTag.presetApplyTag)).toEqual({
+    list: [{ screenIds: [1], presetId: expect.any(String) }],
+  });
   advance(PREVIEW_LOAD_MS);
   expect(layers(PVW)).toMatchObject([{ window: { x: 100, y: 50, width: 3840 } }]);
 });

@@ -39,6 +39,6 @@ export function updateCurrentRegions({ presetList, shownPresets }: PresetSection
 }
 
 export function reportShownPresets({ report }: Step, device: DeviceState): void {
-  const list = updateCurrentRegions(device).map(({ guid, serial, currentRegion }) => ({ guid, serial, currentRegion }));
+  const list = updateCurrentRegions(device).map(({ serial, currentRegion }) => ({ serial, currentRegion }));
   if (list.length > 0) report(device, DeviceReportTag.sceneOnScreenDisplayTag, { list });
 }

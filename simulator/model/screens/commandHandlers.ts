@@ -73,6 +73,9 @@ export const commandHandlers: Handlers<typeof SCREEN_COMMAND_ENDPOINTS> = {
     reportBaseInfo(step, step.device);
   },
   'GET screen/global/switch-effect': ({ device }) => device.switchEffectInfo,
+  'PUT screen/global/switch-effect'({ device, body: { type, time } }) {
+    device.switchEffectInfo = { type, time };
+  },
 
   'PUT screen/select'(step) {
     const screens = step.body.map(({ screenId, select }) =>

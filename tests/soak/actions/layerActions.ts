@@ -16,7 +16,9 @@ async function dropSource(turn: Turn, scene: WindowScene, sn: string, area: Rect
   const target = await aimWithin(turn, scene, area);
   const section = `.source-library [data-device=${sn}]`;
   await turn.scrollTo('.source-library', section);
-  const names = await page.$$eval(`${section} .grip`, (tiles) => tiles.map(({ ariaLabel }) => ariaLabel ?? ''));
+  const names = await page.$$eval(`${section} [data-name]`, (tiles) =>
+    tiles.map((tile) => tile.getAttribute('data-name') ?? ''),
+  );
   const name = dice.pick(names);
   turn.note(`${name} of ${sn}`);
   await turn.hold(await turn.locateTile(sn, name), target);

@@ -1,9 +1,10 @@
 import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import { listedScreen } from '../../support/show/screenVerbs';
-import { onRoute, type Turn } from '../action';
+import { type Action, onRoute, type Turn } from '../action';
 import { NothingToChoose } from '../Dice';
 
 const MOST_OUTPUTS = 4;
+const [YES, NO] = ['#deleteModal-ok', '#deleteModal-cancel'];
 const OUTPUTS = '.screen-wrap-actived [data-output] .face';
 
 /** Gives the number of its outputs. */
@@ -24,7 +25,31 @@ function pickPlace({ dice, pointAt }: Turn) {
   return pointAt(OUTPUTS, across, down);
 }
 
-export const OUTPUT_ACTIONS = onRoute('/screen', [
+/** A change that costs more than the operator may think is asked about, at times twice. */
+async function answerQuestions({ page, dice, note, untilCalm, click }: Turn): Promise<void> {
+  for (;;) {
+    // A question takes a moment to appear.
+    await untilCalm();
+    const button = await page.$(YES);
+    if (!button) return;
+    const isAgreed = dice.chance(0.7);
+    note(`${isAgreed ? 'yes' : 'no'} to a question`);
+    await click(isAgreed ? YES : NO);
+    // The next one may already be there.
+    await page.waitForFunction((element) => !element.isConnected, {}, button);
+  }
+}
+
+const thenAnswer = (actions: Action[]) =>
+  actions.map((action) => ({
+    ...action,
+    async run(turn: Turn) {
+      await action.run(turn);
+      await answerQuestions(turn);
+    },
+  }));
+
+const CHANGES: Action[] = [
   {
     kind: 'move an output',
     copies: 2,
@@ -57,4 +82,6 @@ export const OUTPUT_ACTIONS = onRoute('/screen', [
       await turn.clickAny('.delete-output');
     },
   },
-]);
+];
+
+export const OUTPUT_ACTIONS = onRoute('/screen', thenAnswer(CHANGES));

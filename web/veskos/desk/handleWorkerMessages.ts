@@ -8,7 +8,7 @@ import { formatMessage, type MessageId } from '../foundation/messages/lookup';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
-import { cutScreens, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
@@ -18,8 +18,8 @@ import { useConsoleConfigStore } from './stores/consoleConfigStore';
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
 
 /**
- * Freeze, fade to black, match programme and programme edit have no handler: the page shows what the devices report,
- * and not what they were asked for.
+ * Freeze, fade to black and programme edit have no handler: the page shows what the devices report, and not what they
+ * were asked for.
  */
 function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
   /** The worker is sent the new setting before it is told to let go of its own. */
@@ -45,6 +45,7 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
       apply({ loadToState: toLoadTarget(options.enable) }),
     [FuncCommandCode.take]: takeWithProjectEffect,
     [FuncCommandCode.cut]: cutScreens,
+    [FuncCommandCode.matchPGM]: matchProgramme,
     [FuncCommandCode.deviceSwitch]: showSources,
     [FuncCommandCode.inputTypeSwitch]: showSources,
   };

@@ -53,6 +53,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     stopListening();
     stopLoading?.();
     stopFeeding?.();
-    windowStorage.removeItem(DESK_KNOWN_KEY);
   };
 }
+
+export const forgetDesk = () => windowStorage.removeItem(DESK_KNOWN_KEY);

@@ -87,12 +87,15 @@ test('after match programme the page and the keys have the layers of the program
 });
 
 test('effect time, swap and load target change on the page and on the desk, and belong to their project', async () => {
-  const { press, readLights, readSnapshot, desk } = await startLitDesk();
+  const { press, readLights, readSnapshot, desk, service } = await startLitDesk();
   for (const key of ['TIME +', 'TIME +', 'TIME +', 'TIME -', 'SWAP', 'LOAD TO PGM']) press(key);
   await expect.poll(readLights).toEqual(['LOAD TO PGM']);
   const chosen = { switchEffect: { type: 1, time: 700 }, enableSwap: 0 };
   expect(useEditorStore.getState()).toMatchObject({ ...chosen, loadToState: RegionFlag.PGM });
   expect(JSON.stringify(readSnapshot().additionInfos)).toContain('700');
+
+  const readDeviceEffects = () => [A, B].map((sn) => service.state.devices[sn]?.switchEffectInfo.time);
+  await expect.poll(readDeviceEffects).toEqual([700, 700]);
 
   const [first = '', second = ''] = useProjectDeviceStore.getState().projectList.map(({ identify }) => identify);
   openProject(second);
@@ -101,6 +104,7 @@ test('effect time, swap and load target change on the page and on the desk, and 
   openProject(first);
   expect(useEditorStore.getState()).toMatchObject({ ...chosen, loadToState: RegionFlag.PVW });
   await expect.poll(() => desk.readLitKeys('screens')).toHaveProperty('Main');
+  expect(readDeviceEffects()).toEqual([700, 700]);
 });
 
 test('the source keys go round the devices of the screen and the tabs of the device', async () => {
@@ -166,6 +170,20 @@ test('what changed while the connection was lost is on the keys afterwards', asy
   await expect.poll(readLights, { timeout: 10_000 }).toEqual(['SWAP', 'FREEZE']);
 });
 
+test('a command worker that has died starts anew with the whole show, and the operator is told', async () => {
+  const { press, readLights, killThread, toasts, desk } = await startLitDesk();
+  press('LOAD TO PGM');
+  await expect.poll(readLights).toEqual(['LOAD TO PGM', 'SWAP']);
+  const before = desk.read().snapshotCount;
+  killThread();
+  expect(toasts).toEqual([expect.stringContaining('stopped working')]);
+
+  await expect.poll(() => desk.read().snapshotCount).toBeGreaterThan(before);
+  expect(desk.readLitKeys('screens')).toHaveProperty('Main');
+  press('FREEZE');
+  await expect.poll(readLights).toEqual(['LOAD TO PGM', 'SWAP', 'FREEZE']);
+});
+
 test('the desk keeps its own keys while a small console is entered, whose features the worker knows', async () => {
   const { desk, service, toWorker } = await startLiveDesk();
   await enterDevice(MINI);
@@ -201,7 +219,7 @@ test('a notice of the worker is shown in the language of the page', async () => 
 });
 
 test.each([
-  [{ kind: 'refusal', code: 77, message: 'no' }, /77, no/],
+  [{ kind: 'refusal', code: 77, message: 'no' }, /no \(77\)/],
   [{ kind: 'disconnect' }, /time/i],
 ] as const)('the operator is told of a key that has not worked: %o', async (fault, text) => {
   const { desk, service, toasts } = await startLiveDesk();

@@ -1,5 +1,7 @@
+import { toast } from '../../kit/toast/toast';
 import type { WsWorker } from '../device/protocol/WsWorker';
 import { ConfigManage, cfg, getHttpBaseUrl, SOURCE_ID } from '../foundation/config/runtimeConfig';
+import { formatMessage } from '../foundation/messages/lookup';
 import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
@@ -7,7 +9,7 @@ import { COMMAND_REPORT_TAGS } from '../worker/core';
 import { followDeskTBar } from './followDeskTBar';
 import { handleWorkerMessages } from './handleWorkerMessages';
 import { keepSwitchSettings } from './keepSwitchSettings';
-import { lightDesk } from './lightDesk';
+import { forgetDesk, lightDesk } from './lightDesk';
 import { mirrorDevices } from './mirror/mirrorDevices';
 import { mirrorEditor } from './mirror/mirrorEditor';
 import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
@@ -18,14 +20,34 @@ import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
 import { writeWorkerLog } from './writeWorkerLog';
 
-/** Starts the command worker and keeps it told of the show. Gives the function that ends it. */
+/**
+ * Keeps the desk served for as long as the page runs. When a worker that its keys pass through has died, the operator is
+ * told, and the command worker starts anew with all that the page knows. Gives the function that ends it.
+ */
 export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): () => void {
+  let stop = serveDesk(wsWorker, startThread, restart);
+  function restart(): void {
+    stop();
+    stop = serveDesk(wsWorker, startThread, restart);
+    toast.warning(formatMessage({ id: 'desk-restarted' }));
+  }
+  return stopAll(
+    forgetDesk,
+    () => stop(),
+    keepSwitchSettings(),
+    followDeskTBar(),
+    wsWorker.on('THREAD_RESTART', restart),
+  );
+}
+
+function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath: () => void): () => void {
   // The worker uses the devices' tokens, and has no need of the account.
   const config = { ...cfg, ...ConfigManage.getCfg(), defaultLogin: { username: '', password: '' } };
   const bridge = new ConsoleWorkerBridge(
     startThread,
     { sourceId: SOURCE_ID, cfg: config, baseURL: `${getHttpBaseUrl()}/vesko/v1/`, runtime: config.runtime },
     wsWorker.openReportPort([...COMMAND_REPORT_TAGS, ...DATA_CHANGE_WS_TAGS]),
+    onDeath,
   );
   const editor = mirrorEditor(bridge);
 
@@ -38,11 +60,9 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     mirrorDevices(bridge),
     syncDeviceStoresToWorker(bridge),
     forwardMiniBindingConfigMap(bridge),
-    keepSwitchSettings(),
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge),
     serveSaveKeys(bridge),
     lightDesk(bridge),
-    followDeskTBar(),
   );
 }

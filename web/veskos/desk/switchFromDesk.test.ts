@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
+import { drag } from '../../../tests/support/liveLayers';
 import { startLivePresets } from '../../../tests/support/livePresets';
 import { emitReport } from '../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../tests/support/looks';
 import { A } from '../../../tests/support/showBench';
 import { LeverDirection } from '../foundation/enums/deskConfig';
+import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { useEditorStore } from '../layers/layerEditorStore';
@@ -36,6 +38,17 @@ test('the keys TAKE and CUT switch on any page but the settings, and say why the
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
 });
 
+test('the key MATCH PGM waits for the last edit, which must not land on a layer of the programme', async () => {
+  const { service, desk, readOnAir } = await startLiveSwitching();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });
+  drag(['Keynote'], 700);
+  desk.press('functions', 'MATCH PGM');
+  await expect.poll(() => readShown(RegionFlag.PVW)).toEqual(OPENING);
+  await untilAtRest();
+  expect(readOnAir()).toEqual(OPENING);
+  expect(service.state.devices[A]?.layerList.filter(({ window }) => window.x === 700)).toEqual([]);
+});
+
 test('the lever takes on its way up and again on its way down', async () => {
   const { desk, readTbar } = await startLiveSwitching();
   reportLever(up, [0]);
@@ -65,15 +78,15 @@ test('a lever that was left mid-way moves nothing until it has been at an end', 
   expect(reportLever(down, [22])).toEqual([22]);
 });
 
-test('a preset key loads into the preview, and the TAKE right after it never brings the old look', async () => {
+test('a preset key loads into the preview, and the TAKE right after it brings its look, never the old one', async () => {
   const { desk, expectTruePage, readOnAir, toasts } = await startLivePresets();
   desk.connect();
   await expect.poll(() => desk.readLitKeys('presets')).toHaveProperty('Opening');
   desk.press('presets', 'Film');
   desk.press('functions', 'TAKE');
-  await expect.poll(() => desk.readLitKeys('presets')).toMatchObject({ Film: 'preview' });
+  await expect.poll(readShown).not.toEqual(OPENING);
   await expectTruePage();
-  expect([readOnAir(), toasts]).toEqual([OPENING, ['Loading preset… Please wait.']]);
+  expect([readOnAir(), readShown(), toasts]).toEqual([['Film', 'Film'], ['Film', 'Film'], []]);
 });
 
 test('a key that the console does not serve says so', async () => {

@@ -1,13 +1,14 @@
 import { useLayoutEffect } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
+import { GlobalLoading } from '../api/loading/GlobalLoading';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { getHomeRoute } from '../foundation/config/routes';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { ViewGuard } from '../foundation/ui/ViewGuard';
 import { NAV_ITEMS } from './navItems';
 import { TopBar } from './topBar/TopBar';
-import { ViewGuard } from './ViewGuard';
 import '../foundation/ui/sharedLook.css';
 import './page.css';
 
@@ -48,6 +49,7 @@ export function ConsoleFrame() {
         </Routes>
       </div>
       <DialogHost />
+      <GlobalLoading />
     </div>
   );
 }

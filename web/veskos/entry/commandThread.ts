@@ -1,6 +1,5 @@
 // The entry of the command worker's thread.
+import { serveWatchedWorker } from '../foundation/utils/watchWorker';
 import { serveCommands } from './serveCommands';
 
-const { receive } = serveCommands((message) => postMessage(message));
-
-addEventListener('message', ({ data, ports }) => receive(data, ports));
+serveWatchedWorker(serveCommands((message) => postMessage(message)).receive);

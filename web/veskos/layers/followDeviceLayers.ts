@@ -1,8 +1,10 @@
 import { keepIfEqual } from '../../common/isEqual';
 import { deviceManager } from '../device/core/DeviceManager';
+import { withScreenGuid } from '../device/layerRules/layerScreenKey';
+import { changeEach } from '../device/reports/listChanges';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../foundation/types/layer';
-import type { Layers } from './changeLayers';
+import { type Layers, updateDeviceLayerList } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 import { getPanelInfo } from './panelInfo';
@@ -39,6 +41,12 @@ export function followDeviceLayers(): () => void {
   }
 
   function onLayers(sn: string, records: Layers = []): void {
+    // Everybody finds the layers of a screen by its guid. Storing the completed layers calls this function again.
+    const placed = changeEach(records, (layer) => withScreenGuid(layer, sn));
+    if (placed !== records) {
+      updateDeviceLayerList(sn, (layers) => changeEach(layers, (layer) => withScreenGuid(layer, sn)));
+      return;
+    }
     const known = shares.find((share) => share.sn === sn);
     if (!known && records.length === 0) return;
     const share = known ?? addShare(sn);

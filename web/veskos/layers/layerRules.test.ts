@@ -1,7 +1,9 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { startLiveReports } from '../../../tests/support/liveReports';
+import { emitReport, startLiveReports } from '../../../tests/support/liveReports';
 import { LayerTypeBit } from '../foundation/enums/deviceData';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { LayerSourceType } from '../foundation/enums/source';
+import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../foundation/types/layer';
 import type { ScreenRecord } from '../foundation/types/screenRecord';
 import { useScreenStore } from '../screens/stores/screenStore';
@@ -42,6 +44,17 @@ test('a layer that is selected from its reply gets its record when it is reporte
   send(sn, 'PUT layers/copy', [{ layerId: 0x18000, flipType: 0, window: { x: 0, y: 0, width: 99, height: 99 } }]);
   await untilReported(sn);
   expect(editor().selectedLayerData).toMatchObject([{ sn, layerId: 0x18002 }]);
+});
+
+test('a layer that names only the id of its screen lies on that screen', async () => {
+  const { device } = await startLiveReports();
+  const list = device(sn).layerList.map(({ layerIdObj: { screenGuid: _, ...place }, ...layer }) => ({
+    ...layer,
+    layerIdObj: place,
+  }));
+  emitReport(sn, DeviceReportTag.layerListTag, { list });
+  expect(readDeviceLayerList(sn)).toEqual(device(sn).layerList);
+  expect(editor().layerList.filter((layer) => layer.sn === sn && !layer.layerIdObj.screenGuid)).toEqual([]);
 });
 
 test('a restore puts back the text OSD layers and no others', async () => {

@@ -34,7 +34,7 @@ export function startLayers(): () => void {
     followLayerHistory(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
     cancelOpenGesture,
-    holdRereadsWhile(() => isGestureOpen() || hasUnfinishedEdits()),
+    holdRereadsWhile((sn) => isGestureOpen() || hasUnfinishedEdits(sn)),
     listenToReports({
       ...layerListReportHandlers,
       ...layerFieldReportHandlers,

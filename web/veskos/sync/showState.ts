@@ -29,6 +29,8 @@ interface ProjectState {
 
   /** The sources of the tab on display, but for the screens' tab. */
   inputs: readonly PanelInputRecord[];
+  /** The imported pictures as made by `getPictureKey`, the newest first. The page's lists do not tell their age. */
+  importedPictures: readonly string[];
 
   /** By serial number. */
   presets: Map<string, readonly PresetShare[]>;
@@ -61,6 +63,7 @@ export const createProjectState = (): ProjectState => ({
   hasLayerList: false,
   selectedLayerKeys: new Set(),
   inputs: [],
+  importedPictures: [],
   presets: new Map(),
   sceneListSort: [],
   temporaryBindingData: [],

@@ -15,7 +15,7 @@ export interface CommandThread {
   stop(): void;
 }
 
-export type StartCommandThread = (onMessage: PostToPage) => CommandThread;
+export type StartCommandThread = (onMessage: PostToPage, onDeath: () => void) => CommandThread;
 
 let instance: ConsoleWorkerBridge | undefined;
 
@@ -26,8 +26,8 @@ export class ConsoleWorkerBridge {
   private readonly events = new EventBus<{ message: FromCommandWorker }>();
   private readonly thread: CommandThread;
 
-  constructor(startThread: StartCommandThread, settings: WorkerInit, reportPort: MessagePort) {
-    this.thread = startThread((message) => this.events.emit('message', message));
+  constructor(startThread: StartCommandThread, settings: WorkerInit, reportPort: MessagePort, onDeath: () => void) {
+    this.thread = startThread((message) => this.events.emit('message', message), onDeath);
     this.thread.post({ type: WorkerMessageType.INIT, payload: settings }, [reportPort]);
     instance = this;
   }

@@ -33,10 +33,10 @@ test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, clo
   close(worker);
   worker.press(Code.screenFreeze);
   expect(worker.readLog()).toContain(line);
-  worker.report({ tag: DeviceReportTag.customKeyTag, data: { command: Code.matchPGM } });
+  worker.report({ tag: DeviceReportTag.customKeyTag, data: { command: Code.PGMEdit } });
   open(worker);
   worker.press(Code.screenFTB);
-  expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/cut', 'vexhub/screen/ftb']);
+  expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/pgm-edit', 'vexhub/screen/ftb']);
 });
 
 test('a settings page refuses the keys of the show, and no others', () => {

@@ -1,5 +1,6 @@
 import { isRecord } from '../../common/isRecord';
 import { isTokenRefusal, type ServiceReply } from '../api/client/serviceReply';
+import { takeInReply } from '../api/client/takeInReply';
 import { toQueryString } from '../api/client/toQueryString';
 import { type TransferResult, transfer } from '../api/client/transfer';
 import { type Endpoint, splitEndpointName } from '../api/contract/endpoint';
@@ -34,6 +35,8 @@ export interface FetchOptions<Name extends EndpointName> {
   headers?: WorkerRequestHeaders;
   /** In milliseconds. Only where a caller differs from the table. */
   timeout?: number;
+  /** Gives the request up. */
+  signal?: AbortSignal;
 }
 
 export interface WorkerResponse<Content = unknown> {
@@ -77,7 +80,8 @@ export class WebWorkerFetch {
     const body = method === 'GET' ? undefined : JSON.stringify(options.body ?? {});
 
     const startedAt = performance.now();
-    const answer = transfer({ method, url, headers, body, isFile, limitMs: timeoutMs + ABORT_MARGIN_MS });
+    const limitMs = timeoutMs + ABORT_MARGIN_MS;
+    const answer = transfer({ method, url, headers, body, isFile, signal: options.signal, limitMs });
     const { ip = '', port = '', seq = '', Requestid } = headers;
     this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${seq}>]`);
 
@@ -89,7 +93,11 @@ export class WebWorkerFetch {
     const durationMs = Math.round(performance.now() - startedAt);
     const head = `[RESP][<${ip}><${status}><Requestid:${Requestid}><${url}><time:${durationMs}ms>`;
     try {
-      const response = readResponse(result);
+      const answered = readResponse(result);
+      const data = takeInReply(endpoint, answered.data, (dropped) =>
+        this.log('error', `${head}<unreadable record: ${JSON.stringify(dropped)}>]`),
+      );
+      const response = { ...answered, data };
       const text = JSON.stringify(response.data);
       if (isAccepted(response)) this.log('info', `${head}<message:${text}>]`);
       else this.log('error', `${head}<response: <${text}>]`);

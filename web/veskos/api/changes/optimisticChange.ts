@@ -41,13 +41,16 @@ interface History<Value> {
   drawn: string | undefined;
 }
 
-let underWayCount = 0;
+/** By serial number, how many requests with changes a device has not answered yet. */
+const underWay = new Map<string, number>();
 
 /**
- * Says whether a change is drawn ahead of its device. While one is, the page does not read its devices again, because
+ * Says whether a change is drawn ahead of this device. While one is, the page does not read the device again, because
  * that would take the change back.
  */
-export const hasChangesUnderWay = () => underWayCount > 0;
+export const hasChangesUnderWay = (sn: string) => (underWay.get(sn) ?? 0) > 0;
+
+const countUnderWay = (sn: string, step: number) => underWay.set(sn, (underWay.get(sn) ?? 0) + step);
 
 /**
  * Makes the function that changes one property. It draws the edits at once and sends one request per device. When a
@@ -102,14 +105,14 @@ export function optimisticChange<Value, Id extends number | string = number>(rul
   }
 
   async function sendSafely(sn: string, edits: Edit<Value, Id>[]): Promise<ServiceReply> {
-    underWayCount++;
+    countUnderWay(sn, 1);
     try {
       return await rules.send(sn, edits);
     } catch (error) {
       logger.error('[optimisticChange] the request could not be made', error);
       return failedReply();
     } finally {
-      underWayCount--;
+      countUnderWay(sn, -1);
     }
   }
 

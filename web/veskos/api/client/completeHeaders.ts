@@ -2,6 +2,7 @@ import { CLIENT_TYPE_HEADER, VIRTUAL_DEVICE_HOST } from '../../foundation/config
 import { ConfigManage, SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { randomUuid } from '../../foundation/ids/random';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { currentTraceId } from '../../foundation/logging/traceContext';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { DEVICE_PORT } from '../contract/endpoint';
 import type { ServiceRequestHeaders } from './deviceHeaders';
@@ -17,7 +18,11 @@ export interface SentHeaders extends ServiceRequestHeaders {
 
 export const identifyPage = () => ({ Source: SOURCE_ID, [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime ?? '' });
 
-export const identifyRequest = () => ({ ...identifyPage(), Requestid: randomUuid() });
+/** A request that belongs to a business event carries its trace id, so that its lines are found with the others. */
+export function identifyRequest() {
+  const traceId = currentTraceId();
+  return { ...identifyPage(), Requestid: randomUuid(), ...(traceId && { traceId }) };
+}
 
 /**
  * Completes the headers that address a device. What the caller has left empty is taken from the current device, but a
@@ -25,7 +30,7 @@ export const identifyRequest = () => ({ ...identifyPage(), Requestid: randomUuid
  */
 export function addressDevice(given: ServiceRequestHeaders = {}, isBound = false) {
   const current = deviceDirectory.getCurrentDevice();
-  const { isLoading: _marker, ...headers } = { ClientType: 0, ...given };
+  const headers = { ClientType: 0, ...given };
   if (headers.seq === undefined) headers.seq = 0;
   if (!current) return headers;
 

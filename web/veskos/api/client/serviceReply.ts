@@ -10,6 +10,8 @@ export interface Failure {
   code: number;
   message: string;
   data: unknown;
+  /** No answer came at all. Further requests would only wait in vain as well. */
+  isUnanswered?: true;
 }
 
 /**
@@ -35,6 +37,8 @@ export const failedReply = (message = '服务器端出现问题,请看日志'): 
   message,
   data: '',
 });
+
+export const unansweredReply = (): Failure => ({ ...failedReply(), isUnanswered: true });
 
 export const cancelledReply = (): Failure => ({
   code: ReplyCode.cancelled,

@@ -2,6 +2,7 @@
 // may carry and what comes back. The table gives the request functions their types, and the simulator checks requests
 // against it.
 import type { GenericSchema, InferInput } from 'valibot';
+import { type Defaults, type Shape, shapeOf } from './records/shape';
 
 /** The port of every real device. Virtual devices have other ports. */
 export const DEVICE_PORT = 8088;
@@ -10,9 +11,12 @@ export const DEVICE_PORT = 8088;
 export type ClientName =
   'apiClient' | 'whitelistApiClient' | 'unboundedApiClient' | 'absoluteUrlClient' | 'sharedApiClient';
 
-/** Carries the type of a reply's `data`. At run time there is nothing in it but `isFile`. */
+/** Says what a reply's `data` is. */
 export interface Returns<Data> {
+  /** Only carries the type. */
   readonly data?: Data;
+  /** By this shape every reply is made whole before anyone sees it. A reply that a store keeps needs one. */
+  readonly shape?: Shape<Data>;
   readonly isFile?: boolean;
 }
 
@@ -76,7 +80,8 @@ export const ofService = <Shape extends EndpointShape>(shape: Shape): Entry<Shap
 export const ofServiceViaDevice = <Shape extends EndpointShape>(shape: Shape) =>
   ofService<Shape>({ client: 'apiClient', ...shape });
 
-export const returns = <Data>(): Returns<Data> => ({});
+export const returns = <Data>(defaults?: Defaults<Data>): Returns<Data> =>
+  defaults === undefined ? {} : { shape: shapeOf<Data>(defaults) };
 
 /** The reply is the file itself. Only a refusal comes as a reply record. */
 export const returnsFile: Returns<Blob> = { isFile: true };

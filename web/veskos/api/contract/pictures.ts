@@ -3,6 +3,7 @@ import { PictureType, PictureVariant } from '../../foundation/enums/source';
 import type { PictureListDetail, PicturePartsDetail, WeatherCity } from '../../foundation/types/picture';
 import { type EndpointTable, ofDevice, ofService, returns, returnsFile } from './endpoint';
 import { filledText, id } from './fields';
+import { PICTURE_LIST, PICTURE_PARTS } from './records/pictureShapes';
 
 const pictureKind = v.enum(PictureType);
 
@@ -17,8 +18,8 @@ export const pictureDescription = v.object({
 const capturedPicture = { type: pictureKind, name: v.optional(filledText) };
 
 export const PICTURE_ENDPOINTS = {
-  'GET picture/list-detail': ofDevice({ isInferred: true, reply: returns<PictureListDetail>() }),
-  'GET picture/parts-detail': ofDevice({ isInferred: true, reply: returns<PicturePartsDetail>() }),
+  'GET picture/list-detail': ofDevice({ isInferred: true, reply: returns<PictureListDetail>(PICTURE_LIST) }),
+  'GET picture/parts-detail': ofDevice({ isInferred: true, reply: returns<PicturePartsDetail>(PICTURE_PARTS) }),
 
   /** `description` is the JSON text of a `pictureDescription`. The reply comes before the picture is imported. */
   'PUT picture/import': ofDevice({ timeoutMs: 300_000, form: { fields: ['description'], files: ['pictureFile'] } }),

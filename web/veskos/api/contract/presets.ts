@@ -5,6 +5,7 @@ import { PresetLoadType, SceneDisplayType } from '../../foundation/enums/presets
 import type { PresetDetail, PresetGroup, PresetRecord } from '../../foundation/types/preset';
 import { type EndpointTable, ofDevice, ofService, returns } from './endpoint';
 import { filledText, id, listOf } from './fields';
+import { PRESET, PRESET_DETAIL } from './records/presetShapes';
 import { guids, keyBinding, looseSwitch, switchEffect } from './screens/fields';
 
 const serial = v.pipe(id, v.minValue(1));
@@ -18,13 +19,13 @@ export const PRESET_ENDPOINTS = {
   'GET preset': ofDevice({
     timeoutMs: 0,
     query: v.object({}),
-    reply: returns<{ list: PresetRecord[] }>(),
+    reply: returns<{ list: PresetRecord[] }>({ list: [PRESET] }),
     isInferred: true,
   }),
   'GET preset/list-detail': ofDevice({
     timeoutMs: 0,
     query: v.object({ presetId: v.optional(id) }),
-    reply: returns<{ list: PresetDetail[] }>(),
+    reply: returns<{ list: PresetDetail[] }>({ list: [PRESET_DETAIL] }),
   }),
 
   /** Saves presets. If a device has a preset with this `serial` already, that preset is overwritten. */

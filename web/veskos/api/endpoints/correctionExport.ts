@@ -8,12 +8,12 @@ export interface CorrectionExportChoice {
   scope: CorrectionExportScope;
   screenGuid: string;
   area?: Rectangle;
-  /** Of cabinets or of modules, by the scope. */
+  /** The ids of the chosen cabinets or modules. `scope` says which of the two they are. */
   selectedIds: number[];
 }
 
 export interface CorrectionExportRequest {
-  /** With the service's prefix, since the shell puts only the host in front. */
+  /** The path of the request, with the service's prefix. The shell puts only the host in front. */
   exportUrl: string;
   params: { screenId: string; area?: Rectangle } | { idList: number[]; objType: CorrectionObjectType };
 }
@@ -24,7 +24,7 @@ export interface SaveDialogOptions {
   fileName: string;
 }
 
-/** The shell's codes beside 0. */
+/** How the shell says that an export did not happen. It answers 0 when one did. */
 export enum CorrectionExportCode {
   cancelled = 101,
   failed = 103,
@@ -42,13 +42,13 @@ export function buildCorrectionExportRequest(choice: CorrectionExportChoice): Co
   };
 }
 
-/** The `data` is the chosen path. */
+/** Asks the operator where to save the export. The `data` of the reply is the chosen path. */
 export const chooseCorrectionExportFile = (options: SaveDialogOptions) =>
   askShell<string>('exportCorrectionSelectFile', options);
 
 export const sendCorrectionExport = (request: CorrectionExportRequest) => askShell('exportCorrectionRequest', request);
 
-/** Like a request to the service it never rejects. */
+/** Calls a function of the desktop shell. Like a request to the service, the call never rejects. */
 async function askShell<Data = unknown>(
   member: 'exportCorrectionSelectFile' | 'exportCorrectionRequest',
   argument: object,

@@ -15,6 +15,9 @@ export const postScreenTbar = (body: Body<'POST vexhub/screen/tbar'>, options?: 
 export const fetchGlobalSwitchEffect = (device?: ListedDevice) =>
   send('GET screen/global/switch-effect', { target: device });
 
+export const putGlobalSwitchEffect = (body: Body<'PUT screen/global/switch-effect'>, device?: ListedDevice) =>
+  send('PUT screen/global/switch-effect', { body, target: device });
+
 export const postScreenPgmEdit = (body: Body<'POST vexhub/screen/pgm-edit'>) =>
   send('POST vexhub/screen/pgm-edit', { body });
 

@@ -8,22 +8,20 @@ import { getScreenNormalScreen, putScreenCreate } from './screens';
 test('only empty screen names are filled in, at both levels, and a failure passes as it is', async () => {
   const { service } = await connectPage();
   const screen = (name: string, onDevice: string) => ({
+    guid: 'S',
     name,
-    deviceList: [{ screenInfo: { general: { name: onDevice } } }],
+    deviceList: [{ sn: 'SIM30006A', screenInfo: { guid: 'S', screenId: 1, general: { name: onDevice } } }],
   });
   const answer = vi.spyOn(service, 'carryOut');
   answer.mockReturnValueOnce({ code: 0, message: '', data: { list: [screen('', 'Main'), screen('Wing', '')] } });
-  expect((await getScreenNormalScreen({}, formatMessage)).data).toEqual({
+  expect((await getScreenNormalScreen({}, formatMessage)).data).toMatchObject({
     list: [screen('Screen1', 'Main'), screen('Wing', 'Screen1')],
   });
 
-  for (const reply of [
-    { code: 8257, message: 'busy', data: {} },
-    { code: 0, message: '', data: null },
-  ]) {
-    answer.mockReturnValueOnce(reply);
-    expect(await getScreenNormalScreen({}, formatMessage)).toEqual(reply);
-  }
+  const busy = { code: 8257, message: 'busy', data: {} };
+  answer.mockReturnValueOnce(busy).mockReturnValueOnce({ code: 0, message: '', data: null });
+  expect(await getScreenNormalScreen({}, formatMessage)).toEqual(busy);
+  expect((await getScreenNormalScreen({}, formatMessage)).data).toEqual({ list: [] });
 });
 
 test('the T-bar query names every screen of its text', async () => {

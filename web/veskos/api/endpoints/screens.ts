@@ -11,7 +11,7 @@ export async function getScreenNormalScreen(
   formatMessage?: FormatMessage,
 ): Promise<Reply<'GET vexhub/screen/normal-screen'>> {
   const reply = await send('GET vexhub/screen/normal-screen', { query });
-  if (!formatMessage || !isSuccess(reply) || !Array.isArray(reply.data?.list)) return reply;
+  if (!formatMessage || !isSuccess(reply)) return reply;
   const defaultName = `${formatMessage({ id: 'screen-name' })}1`;
   return { ...reply, data: { ...reply.data, list: reply.data.list.map((screen) => withName(screen, defaultName)) } };
 }

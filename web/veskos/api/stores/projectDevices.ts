@@ -12,7 +12,8 @@ export type DeviceReadiness =
   | { stage: 'needsLogin' }
   /** The device's data could not be read. The console tries again by itself. */
   | { stage: 'failed'; failure: Failure }
-  | { stage: 'ready' };
+  /** A device that is silent has given all its data before, and now leaves the console without answers. */
+  | { stage: 'ready'; isSilent?: true };
 
 export interface ProjectDeviceState {
   projectList: readonly ProjectRecord[];
@@ -33,6 +34,21 @@ export const useProjectDeviceStore = create<ProjectDeviceState>(() => ({
   projectFailure: undefined,
   isSimulated: false,
 }));
+
+/** What the operator is told of a device's data. A device that does not answer is told apart from one that refuses. */
+export const toShownStage = (
+  readiness: DeviceReadiness | undefined,
+): DeviceReadiness['stage'] | 'silent' | undefined =>
+  (readiness?.stage === 'ready' && readiness.isSilent) ||
+  (readiness?.stage === 'failed' && readiness.failure.isUnanswered)
+    ? 'silent'
+    : readiness?.stage;
+
+/** Notes whether a device that was loaded still answers. */
+export function noteAnswers(sn: string, isSilent: boolean): void {
+  if (useProjectDeviceStore.getState().readiness[sn]?.stage !== 'ready') return;
+  setDeviceReadiness(sn, isSilent ? { stage: 'ready', isSilent } : { stage: 'ready' });
+}
 
 /** Notes how far the console has come with a device. Without a value the device is waiting again. */
 export function setDeviceReadiness(sn: string, value: DeviceReadiness | undefined): void {

@@ -3,6 +3,7 @@
 import { getDeviceSortByModel } from '../../device/capabilities/deviceState';
 import { isLayerStillSupported } from '../../device/capabilities/layerFeatures';
 import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
+import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { DeviceSort } from '../../foundation/enums/device';
 import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { readDevicePictureList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -29,6 +30,6 @@ export function listSourceTabs({ sn, modelId }: DeviceRecord): Tab[] {
 export function listTabSources(device: DeviceRecord, tab: Tab): PanelInputRecord[] {
   const { sn } = device;
   return tab === Tab.InputSource
-    ? toPanelInputRecords(sn, [...getLinkedInterfaces(sn), ...getDeviceInputList(device).data])
+    ? toPanelInputRecords(sn, [...getLinkedInterfaces(sn).map(withOriginSignal), ...getDeviceInputList(device).data])
     : toPanelPictureRecords(sn, readDevicePictureList(sn), tab);
 }

@@ -2,6 +2,7 @@
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { isOrphan } from '../../device/presets/orphanShares';
 import { isLoadable } from '../../device/presets/presetList';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -25,7 +26,7 @@ export function readPanelScreens(): ManagedScreen[] {
     .getState()
     .allScreen.map((screen) =>
       screen.isSuperScreen
-        ? toManagedSuperScreen({ guid: screen.guid, name: screen.general.name }, context)
+        ? toManagedSuperScreen(screen)
         : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),
     );
 }
@@ -43,10 +44,13 @@ export function readPanelLayers(): PanelLayerRecord[] {
 export const readPanelPresets = (): DevicePresets[] =>
   useDeviceListStore.getState().deviceList.map(({ sn }) => ({
     sn,
-    data: deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList)?.map((share) => {
-      const { guid, serial, name, currentRegion } = share;
-      return { guid, serial, name, currentRegion: isLoadable(share) ? currentRegion : undefined };
-    }),
+    data: deviceManager
+      .getDeviceStoreByKey(sn, DeviceStoreKey.presetList)
+      ?.filter((share) => !isOrphan(sn, share))
+      .map((share) => {
+        const { guid, serial, name, currentRegion } = share;
+        return { guid, serial, name, currentRegion: isLoadable(share) ? currentRegion : undefined };
+      }),
   }));
 
 /** The keys show the sources of a device of the activated screen, and a tab that this device has. */

@@ -10,12 +10,6 @@ import { loadSlots } from './loadSlots';
 import { LOADING_STEPS, type SectionLoader } from './sectionLoaders';
 
 /**
- * True for a request that got no answer at all. The load then ends, because each further request to a silent device
- * would only hold a connection until its time-out.
- */
-const isSilence = (failure: Failure) => failure.code === ReplyCode.failure;
-
-/**
  * One loading run of one device: the login, and then a request for every dirty section. A section is one kind of the
  * device's data, such as its layers. It is dirty when it has never been read or may be out of date.
  */
@@ -24,7 +18,7 @@ export class DeviceDataInitializer implements DeviceLoad {
   private isCancelled = false;
   /** Why the device cannot be used. Once this is set, the sections that are left are not requested any more. */
   private failure: Failure | undefined;
-  /** True when a busy device has refused a section that is not essential. That section is tried again later. */
+  /** True when the device has refused a section that is not essential. That section stays dirty and is tried again. */
   private isIncomplete = false;
 
   constructor(
@@ -76,7 +70,7 @@ export class DeviceDataInitializer implements DeviceLoad {
     const outcome = await this.inSlot(() => logIn(device));
     if (!this.isCurrent()) return 'refused';
     if (typeof outcome === 'string') return undefined;
-    const isAccountRefused = !isSilence(outcome) && outcome.code !== ReplyCode.busy;
+    const isAccountRefused = outcome.code !== ReplyCode.failure && outcome.code !== ReplyCode.busy;
     setDeviceReadiness(this.sn, isAccountRefused ? { stage: 'needsLogin' } : { stage: 'failed', failure: outcome });
     return isAccountRefused ? 'refused' : 'failed';
   }
@@ -87,11 +81,10 @@ export class DeviceDataInitializer implements DeviceLoad {
     if (!failure || !this.isCurrent()) return;
 
     logger.warn('[DeviceManager] a section was not loaded', { sn: this.sn, section: loader.sections[0], failure });
-    if (loader.isEssential || isSilence(failure) || isTokenRefusal(failure)) this.failure ??= failure;
-    // A busy device gives the data later. Any other refusal means that the device does not offer the data at all, so
-    // the section is marked clean and not requested again.
-    else if (failure.code === ReplyCode.busy) this.isIncomplete = true;
-    else this.manager.markDeviceDataClean(this.sn, loader.sections[0]);
+    // The load of a silent device ends here, because each further request would only hold a connection until its
+    // time-out.
+    if (loader.isEssential || failure.isUnanswered || isTokenRefusal(failure)) this.failure ??= failure;
+    else this.isIncomplete = true;
   }
 
   private async read({ sections, isOffered, read }: SectionLoader): Promise<Failure | undefined> {

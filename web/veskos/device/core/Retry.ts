@@ -6,9 +6,9 @@ export class Retry {
   private failures = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
-  later(attempt: () => unknown): void {
+  later(attempt: () => unknown, longestPauseMs = LONGEST_PAUSE_MS): void {
     clearTimeout(this.timer);
-    this.timer = setTimeout(attempt, Math.min(FIRST_PAUSE_MS * 2 ** this.failures++, LONGEST_PAUSE_MS));
+    this.timer = setTimeout(attempt, Math.min(FIRST_PAUSE_MS * 2 ** this.failures++, longestPauseMs));
   }
 
   /**

@@ -33,6 +33,12 @@ interface Task {
  */
 const BACKGROUND_LOADS = 2;
 
+/**
+ * The longest pause before a device is asked again for data that it can be operated without. Some devices refuse such
+ * data for ever.
+ */
+const LONGEST_PAUSE_FOR_REST_MS = 300_000;
+
 /** Decides when each device is loaded. A device has one load at a time, and loads in the foreground come first. */
 export class DeviceDataLoadScheduler {
   private pending: Task[] = [];
@@ -63,10 +69,10 @@ export class DeviceDataLoadScheduler {
     return result;
   }
 
-  retryLater(sn: string): void {
+  retryLater(sn: string, longestPauseMs?: number): void {
     const retry = this.retries.get(sn) ?? new Retry();
     this.retries.set(sn, retry);
-    retry.later(() => this.request(sn, 'background'));
+    retry.later(() => this.request(sn, 'background'), longestPauseMs);
   }
 
   cancel(sn: string): void {
@@ -101,7 +107,8 @@ export class DeviceDataLoadScheduler {
     this.running.delete(sn);
 
     const isCancelled = this.cancelled.has(load);
-    if (!isCancelled && (outcome === 'failed' || outcome === 'incomplete')) this.retryLater(sn);
+    if (!isCancelled && outcome === 'failed') this.retryLater(sn);
+    else if (!isCancelled && outcome === 'incomplete') this.retryLater(sn, LONGEST_PAUSE_FOR_REST_MS);
     else if (!isCancelled && outcome === 'ready') this.retries.get(sn)?.succeed();
     for (const settle of waiters) settle(!isCancelled && (outcome === 'ready' || outcome === 'incomplete'));
     this.pump();

@@ -50,6 +50,17 @@ test('every device of the project gets the sections that it offers, and a device
   expect(toasts).toEqual([]);
 });
 
+test('the sparsest records of a service load as whole ones', async () => {
+  const { service } = await startLivePage({ prepare: ({ service }) => service.faults.add({ kind: 'sparse' }) });
+  for (const sn of [A, B, BOX]) {
+    const { screenList, layerList, interfaceList } = service.state.devices[sn] ?? expect.unreachable();
+    const stored = [Key.screenList, Key.layerList, Key.interfaceList].map((key) =>
+      deviceManager.getDeviceStoreByKey(sn, key),
+    );
+    expect(stored).toEqual([screenList, layerList, interfaceList]);
+  }
+});
+
 test('loading never holds more than three connections, however many devices there are', async () => {
   let [open, most] = [0, 0];
   await startLivePage({
@@ -81,6 +92,20 @@ test('a device that refuses what it cannot be operated without says why, and get
   expect(readDeviceDataLoadList(A)).not.toContain(Key.clockInfo);
   service.faults.clear();
   await untilLoaded();
+});
+
+test('a device that fails at what a show does not need is ready, and gives that as soon as it can', async () => {
+  const { service } = await startLivePage({
+    prepare({ service }) {
+      service.faults.add({ kind: 'httpStatus', status: 404, endpoint: 'GET interface/group', sn: A });
+      service.faults.add({ kind: 'httpStatus', status: 500, endpoint: 'GET node/selfcheck', sn: A });
+    },
+  });
+  const optional = [Key.interfaceGroupList, Key.selfCheckInfo];
+  expect(readDeviceDataLoadList(A)).toEqual(expect.arrayContaining([Key.pictureList, Key.vpu]));
+  expect(readDeviceDataLoadList(A)).not.toEqual(expect.arrayContaining(optional));
+  service.faults.clear();
+  await expect.poll(() => readDeviceDataLoadList(A)).toEqual(expect.arrayContaining(optional));
 });
 
 test.each(['GET node/vpu/resource', 'POST system/auth/login'])('a busy device is asked again: %s', async (endpoint) => {

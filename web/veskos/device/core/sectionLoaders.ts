@@ -82,30 +82,27 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(getInterfaceListDetail({ sn, ...routine }), (list) => ({ interfaceList: list ?? [] })),
+        take(getInterfaceListDetail({ sn, ...routine }), (interfaceList) => ({ interfaceList })),
     },
     {
       sections: [Key.screenList],
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(fetchScreenDetail(undefined, { sn, ...routine }), (data) => ({ screenList: data?.list ?? [] })),
+        take(fetchScreenDetail(undefined, { sn, ...routine }), ({ list }) => ({ screenList: list })),
     },
     {
       sections: [Key.layerList],
       isEssential: true,
       isOffered: carriesVideo,
       read: ({ sn }, routine) =>
-        take(getLayersListDetail(undefined, undefined, { sn, ...routine }), (data) => ({
-          layerList: data?.list ?? [],
-        })),
+        take(getLayersListDetail(undefined, undefined, { sn, ...routine }), ({ list }) => ({ layerList: list })),
     },
     {
       sections: [Key.presetList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }, routine) =>
-        take(getPreset(undefined, { sn, ...routine }), (data) => ({ presetList: data?.list ?? [] })),
+      read: ({ sn }, routine) => take(getPreset(undefined, { sn, ...routine }), ({ list }) => ({ presetList: list })),
     },
     {
       sections: [Key.blockStateInfo, Key.deviceMonitorInfo],
@@ -135,7 +132,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.interfaceGroupList, Key.nomalInterfaceGroupList, Key.inputSourceGroupList],
       isOffered: carriesVideo,
       read: ({ sn }) =>
-        take(getInterfaceGroup(undefined, { sn }), ({ list = [], sourceGroupList = [] }) => ({
+        take(getInterfaceGroup(undefined, { sn }), ({ list, sourceGroupList }) => ({
           interfaceGroupList: list,
           nomalInterfaceGroupList: list,
           inputSourceGroupList: sourceGroupList,
@@ -205,7 +202,7 @@ async function readDescription(device: DeviceRecord): Loaded {
 }
 
 function toStatusSections({ modelId }: DeviceRecord, status: NodeStatus): DeviceState {
-  const { devicestateInfo = [], monitorStatus } = status;
+  const { devicestateInfo, monitorStatus } = status;
   // This model lists the power supplies of its cards among the states of their slots. They are shown together with the
   // device's own supplies.
   const ofSlots = (modelId === ModelId.Fyrn3 ? devicestateInfo : []).flatMap(({ slotId, status: entries }) =>
@@ -219,13 +216,13 @@ function toStatusSections({ modelId }: DeviceRecord, status: NodeStatus): Device
       })),
   );
   return {
-    blockStateInfo: { deviceStatus: status.status, deviceSubStatus: status.subStatus ?? [] },
-    deviceMonitorInfo: { devicestateInfo, monitorStatus: { powers: [...(monitorStatus?.powers ?? []), ...ofSlots] } },
+    blockStateInfo: { deviceStatus: status.status, deviceSubStatus: status.subStatus },
+    deviceMonitorInfo: { devicestateInfo, monitorStatus: { powers: [...monitorStatus.powers, ...ofSlots] } },
   };
 }
 
 function readPictures({ sn }: DeviceRecord): Loaded {
-  return take(getPictureListDetail({ sn }), ({ list = [], pictureCapacity, osdPictureCapacity }) =>
+  return take(getPictureListDetail({ sn }), ({ list, pictureCapacity, osdPictureCapacity }) =>
     take(getPicturePartsDetail({ sn }), (parts) => ({
       pictureList: mergePictureProcess(list, parts),
       galleryState: parts.status,
@@ -235,7 +232,7 @@ function readPictures({ sn }: DeviceRecord): Loaded {
   );
 }
 
-function mergePictureProcess(pictures: PictureRecord[], { partsDetail = [] }: PicturePartsDetail): PictureRecord[] {
+function mergePictureProcess(pictures: PictureRecord[], { partsDetail }: PicturePartsDetail): PictureRecord[] {
   const processes = new Map(partsDetail.map(({ pictureId, process }) => [pictureId, process]));
   return pictures.map((picture) => ({ ...picture, process: processes.get(picture.pictureId) ?? 'finish' }));
 }
@@ -243,10 +240,7 @@ function mergePictureProcess(pictures: PictureRecord[], { partsDetail = [] }: Pi
 async function readScreenResources({ sn }: DeviceRecord, routine?: Routine): Loaded {
   const body = readDeviceScreenList(sn).map(({ screenId }) => ({ screenId }));
   if (body.length === 0) return { screenResources: [] };
-  return take(putScreenResourceLayer(body, { sn, ...routine }), (data) => {
-    const answer: Exclude<typeof data, string> = typeof data === 'string' ? JSON.parse(data) : data;
-    return { screenResources: Array.isArray(answer) ? answer : answer.list };
-  });
+  return take(putScreenResourceLayer(body, { sn, ...routine }), (screenResources) => ({ screenResources }));
 }
 
 async function loadDanteInfo({ sn }: DeviceRecord): Loaded {

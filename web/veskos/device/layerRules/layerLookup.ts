@@ -63,7 +63,7 @@ export function getLayerClearList(
 
 export const isBackgroundLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.bkg;
 
-const isLogoLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.logo;
+export const isLogoLayer = ({ layerIdObj }: TypedLayer) => layerIdObj.type === LayerTypeBit.logo;
 
 export const findScreenLogoLayer = <Layer extends LayerOnScreen & TypedLayer & { enable?: OnOff }>(
   layers: readonly Layer[],

@@ -1,6 +1,8 @@
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { logger } from '../../foundation/logging/logger';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { deviceManager } from '../core/DeviceManager';
 import { Retry } from '../core/Retry';
@@ -24,15 +26,21 @@ export function followService(wsWorker: WsWorker): () => void {
     for (const sn of deviceManager.getDeviceSNList()) deviceManager.stopLoading(sn);
   }
 
+  /** Reads the lists until that succeeds. An error counts as a refusal, or no switch would work until the next start. */
   async function catchUp(): Promise<void> {
     const own = connection;
+    const failure = await readAll(own).catch((error) => {
+      logger.error('[followService] the lists of the service could not be taken in', error);
+      return failedReply('unreadable lists');
+    });
+    if (!failure || own !== connection) return;
+    serviceConnectionAtom.set({ state: 'refused', failure });
+    retry.later(catchUp);
+  }
+
+  async function readAll(own: number): Promise<Failure | undefined> {
     const failure = await findDevices();
-    if (own !== connection) return;
-    if (failure) {
-      serviceConnectionAtom.set({ state: 'refused', failure });
-      retry.later(catchUp);
-      return;
-    }
+    if (failure || own !== connection) return failure;
 
     const { project, projectList } = useProjectDeviceStore.getState();
     if (!useDeviceListStore.getState().deviceInitFinished) {
@@ -45,6 +53,7 @@ export function followService(wsWorker: WsWorker): () => void {
       reloadProjectDevices();
     }
     serviceConnectionAtom.set({ state: 'connected' });
+    return undefined;
   }
 
   const stopListening = wsWorker.on('CONNECTION_CHANGE', async (isOpen) => {

@@ -115,6 +115,16 @@ test('a service that refuses its lists is asked until it gives them', async () =
   await untilLoaded();
 });
 
+test('lists that the page fails to take in are read again, as after a refusal', async () => {
+  const fail = vi.fn(() => {
+    stop();
+    throw new Error('a list of an unknown form');
+  });
+  const stop = useProjectDeviceStore.subscribe(fail);
+  await startLivePage();
+  expect([fail.mock.calls.length, connection()]).toEqual([1, 'connected']);
+});
+
 test('data of the project is loaded until it works, its failure is shown meanwhile, and closing clears it', async () => {
   await startLivePage();
   const load = vi.fn().mockResolvedValueOnce(failedReply('not yet')).mockResolvedValue(undefined);

@@ -2,6 +2,7 @@ import type { DeviceReport, UniformProtocolFrame } from '../../../common/frames/
 import { EventBus } from '../../foundation/instances/EventBus';
 import { logger, reportLogger } from '../../foundation/logging/logger';
 import type { PageReport } from '../../foundation/types/pageReport';
+import { watchWorker } from '../../foundation/utils/watchWorker';
 import { type FromSocketWorker, PortMessageType, type ToSocketWorker } from './socketMessages';
 
 export interface SocketThread {
@@ -9,7 +10,7 @@ export interface SocketThread {
   stop(): void;
 }
 
-export type StartSocketThread = (onMessage: (message: FromSocketWorker) => void) => SocketThread;
+export type StartSocketThread = (onMessage: (message: FromSocketWorker) => void, onDeath: () => void) => SocketThread;
 
 interface Events {
   DATA_REPORT_CHANGE: PageReport;
@@ -18,17 +19,21 @@ interface Events {
    * failed.
    */
   CONNECTION_CHANGE: boolean;
+  /** The thread had died and runs anew. Report ports that were opened before bring nothing more. */
+  THREAD_RESTART: undefined;
 }
 
 /** The page's side of the thread that holds the connection to the service. */
 export class WsWorker extends EventBus<Events> {
-  private readonly thread: SocketThread;
+  private thread: SocketThread;
   private isOpen: boolean | undefined;
 
-  constructor(wsURL: string, startThread: StartSocketThread = startSocketThread) {
+  constructor(
+    private readonly wsURL: string,
+    private readonly startThread: StartSocketThread = startSocketThread,
+  ) {
     super();
-    this.thread = startThread((message) => this.receive(message));
-    this.thread.post({ type: PortMessageType.INIT, payload: { wsURL } });
+    this.thread = this.start();
   }
 
   /** Sends a frame to the service. Without a connection the frame is dropped. */
@@ -51,6 +56,22 @@ export class WsWorker extends EventBus<Events> {
     this.removeAllListeners();
   }
 
+  private start(): SocketThread {
+    const thread = this.startThread(
+      (message) => this.receive(message),
+      () => this.restart(),
+    );
+    thread.post({ type: PortMessageType.INIT, payload: { wsURL: this.wsURL } });
+    return thread;
+  }
+
+  /** Reports may have got lost, as with a connection that breaks. So it is told as one. */
+  private restart(): void {
+    this.noteState(false);
+    this.thread = this.start();
+    this.emit('THREAD_RESTART', undefined);
+  }
+
   private receive(message: FromSocketWorker): void {
     if (message.type === PortMessageType.REPORTS) {
       for (const report of message.payload) {
@@ -59,20 +80,25 @@ export class WsWorker extends EventBus<Events> {
       }
     } else if (message.type === PortMessageType.LOG) {
       reportLogger.info(message.data.message, message.data.payload ?? '');
-    } else if (message.payload.isOpen !== this.isOpen) {
-      this.isOpen = message.payload.isOpen;
-      logger.info(`[WsWorker] the connection to the service is ${this.isOpen ? 'open' : 'down'}`);
-      this.emit('CONNECTION_CHANGE', this.isOpen);
+    } else {
+      this.noteState(message.payload.isOpen);
     }
+  }
+
+  private noteState(isOpen: boolean): void {
+    if (isOpen === this.isOpen) return;
+    this.isOpen = isOpen;
+    logger.info(`[WsWorker] the connection to the service is ${isOpen ? 'open' : 'down'}`);
+    this.emit('CONNECTION_CHANGE', isOpen);
   }
 }
 
-function startSocketThread(onMessage: (message: FromSocketWorker) => void): SocketThread {
-  const worker = new Worker(new URL('./socketThread.ts', import.meta.url), { type: 'module', name: 'socket' });
-  worker.onmessage = ({ data }) => onMessage(data);
-  worker.onerror = ({ message }) => logger.error('[WsWorker] its thread failed', message);
-  return { post: (message, transfer = []) => worker.postMessage(message, transfer), stop: () => worker.terminate() };
-}
+const startSocketThread: StartSocketThread = (onMessage, onDeath) =>
+  watchWorker(new Worker(new URL('./socketThread.ts', import.meta.url), { type: 'module', name: 'socket' }), {
+    name: 'WsWorker',
+    onMessage,
+    onDeath,
+  });
 
 function logWsPushReport({ tag, header, data }: DeviceReport): void {
   const tagHex = `0x${tag.toString(16).toUpperCase().padStart(6, '0')}`;

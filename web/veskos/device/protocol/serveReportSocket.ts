@@ -1,4 +1,6 @@
 import type { DeviceReport } from '../../../common/frames/index';
+import { getReportShape } from '../../api/contract/records/reportShapes';
+import { makeWhole, UNUSABLE } from '../../api/contract/records/shape';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { createDeviceReportDispatcher } from '../reports/throttles';
 import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';
@@ -42,9 +44,19 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     if (batchTimer === undefined) sendBatch();
   });
 
+  /** Makes the records of a report whole, here where no operator waits. A body that cannot be read is left as it came. */
+  function takeIn(report: DeviceReport): DeviceReport {
+    const shape = getReportShape(report.tag);
+    if (!shape || (report.data ?? null) === null) return report;
+    const data = makeWhole(shape, report.data, (dropped) =>
+      log('[WsWorker] a reported record could not be read', { tag: report.tag, sn: report.header.sn, dropped }),
+    );
+    return data === UNUSABLE ? report : { ...report, data };
+  }
+
   function onReport(report: DeviceReport): void {
     if (report.tag === DeviceReportTag.snapshotProgressTag) log('[objectKeyMergeThrottle] 抓拍进度上报', report);
-    if (report.tag !== HEARTBEAT_TAG) deviceReportDispatcher.report(report);
+    if (report.tag !== HEARTBEAT_TAG) deviceReportDispatcher.report(takeIn(report));
   }
 
   function onState(isOpen: boolean): void {

@@ -1,4 +1,5 @@
 // This file starts the thread that holds the connection to the service.
+import { serveWatchedWorker } from '../../foundation/utils/watchWorker';
 import { serveReportSocket } from './serveReportSocket';
 
 const { receive } = serveReportSocket(
@@ -6,4 +7,4 @@ const { receive } = serveReportSocket(
   (url) => new WebSocket(url),
 );
 
-addEventListener('message', ({ data }) => receive(data));
+serveWatchedWorker(receive);

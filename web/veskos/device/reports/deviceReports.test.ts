@@ -3,6 +3,7 @@ import { emitReport, incident, request, startLiveReports } from '../../../../tes
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { PullStreamState } from '../../foundation/enums/interface';
+import { TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { logger, reportLogger } from '../../foundation/logging/logger';
@@ -133,6 +134,30 @@ test.each(SERIES)(
   },
   LONG_TEST_MS,
 );
+
+test('reports that say as little as they may leave the stores as after a fresh load', {
+  timeout: LONG_TEST_MS,
+}, async () => {
+  const { service, expectTrueAfterEach } = await startLiveReports({
+    prepare: ({ service }) => service.faults.add({ kind: 'sparse' }),
+  });
+  await expectTrueAfterEach(A, [
+    incident('signal', { interfaceId: 1, signal: 'none' }),
+    request('POST vexhub/screen/cut', [
+      {
+        screenGuid: 'SIM30006A-1',
+        screenId: 1,
+        screenName: 'Main',
+        direction: TakeDirection.PVW2PGM,
+        swapEnable: true,
+      },
+    ]),
+    request('POST interface/group', { groupName: 'Empty', sourceList: [] }),
+    request('PUT layers/opacity', [{ layerId: 0x10000, opacity: 0 }]),
+    request('POST vexhub/preset/delete', [{ sn: A, data: ['SIM30006A-p1'] }]),
+  ]);
+  expect(service.faults.isSparse).toBe(true);
+});
 
 test('no malformed body makes a handler fail or spoils a store', async () => {
   const { expectTrueStores } = await startLiveReports();

@@ -6,6 +6,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PresetRecord } from '../../foundation/types/preset';
 import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
+import { markOrphan } from '../presets/orphanShares';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { aboutSection, changesSection, readAgain, wholeRecord, withBody } from './readReport';
@@ -49,8 +50,8 @@ function handleSceneCreate(sn: string, preset: PresetRecord): void {
 }
 
 /**
- * Removes deleted presets from all devices as soon as one device reports the deletion. The other devices are then read
- * again, in case one of them has kept its share.
+ * Removes deleted presets from all devices as soon as one device reports the deletion. A device that has kept its share
+ * is read again, and the share stays out of sight.
  */
 function handleSceneDeleteReport(sn: string, guids: string[]): void {
   for (const gone of guids) deletedScenes.add(`${sn} ${gone}`);
@@ -59,6 +60,7 @@ function handleSceneDeleteReport(sn: string, guids: string[]): void {
 
   const isGone = ({ serial }: PresetRecord) => serials.includes(serial);
   for (const other of deviceManager.getDeviceSNList().filter((one) => readPresets(one).some(isGone))) {
+    for (const share of readPresets(other).filter(isGone)) markOrphan(other, share.guid);
     deviceManager.changeDeviceSection(other, Key.presetList, (old) => dropWhere(old, isGone));
     readAgain(other, Key.presetList);
   }
@@ -76,8 +78,8 @@ export const presetReportHandlers: ReportHandlers = {
   [Tag.sceneDeleteTag]: aboutSection(Key.presetList, v.array(guid), handleSceneDeleteReport),
   [Tag.sceneOnScreenDisplayTag]: changesSection(
     Key.presetList,
-    v.object({ list: listOf({ guid, currentRegion: id }) }),
-    (old, { list }) => changeNamed(old, 'guid', list, mergeReported),
+    v.object({ list: listOf({ serial: id, currentRegion: id }) }),
+    (old, { list }) => changeNamed(old, 'serial', list, mergeReported),
   ),
 
   // On some devices the transition for presets is also the one for takes, so that is read again.

@@ -1,10 +1,10 @@
 // A doubt marks a section of a device's data that may be out of date. Reports do not tell in which order they were
-// made, so no report can be proven to be the newest. It is shown at once, and the sections that it touches stay in
-// doubt until they have been read from the device again.
+// made, so one that answers no command of this console may be late. It is shown at once, and the sections that it touches
+// stay in doubt until they have been read from the device. A switch reads them first.
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
-/** The sections that change during a show. They are read again regularly, even when no report has come. */
+/** The sections that change during a show. They are read again once in a while, even when nothing is known of them. */
 export const SHOW_SECTIONS = [Key.screenList, Key.layerList, Key.presetList, Key.screenResources];
 
 /**

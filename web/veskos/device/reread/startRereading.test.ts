@@ -6,18 +6,25 @@ import { findScreen, startLiveScreens } from '../../../../tests/support/liveScre
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { send } from '../../api/client/send';
+import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceBaseInfo,
+  readDeviceLayerList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { cutScreens } from '../../scenes/switching/switchScreens';
 import { deviceManager } from '../core/DeviceManager';
 import { isInDoubt } from './doubts';
 import { rereadSection } from './rereadSection';
+import { startRereading } from './startRereading';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -115,6 +122,35 @@ test('a flood of reports costs one read, and a read that fails is tried again wi
   // These are the failed reading, the one that succeeded and the regular reading of the other device.
   expect(readSent('GET layers/list-detail').length).toBeLessThanOrEqual(4);
   expect([readStages()[A], toasts]).toEqual(['ready', []]);
+});
+
+test('readable reports cause no reading, and a command that nobody reports causes one', async () => {
+  const { service, answer, other, untilReported } = await startLiveLayers();
+  onTestFinished(startRereading());
+  answer.mockClear();
+  const [layer] = readDeviceLayerList(A);
+  const opacityTo = (opacity: number) => [{ layerId: layer?.layerId ?? 0, opacity }];
+  other('PUT layers/opacity', { sn: A, body: opacityTo(40) });
+  await untilReported(A);
+  await new Promise((resolve) => setTimeout(resolve, 2500));
+  expect(answer.mock.calls.map(([{ name }]) => name)).toEqual([]);
+
+  service.faults.add(ALL_LOST);
+  await send('PUT layers/opacity', { sn: A, body: opacityTo(70) });
+  await expect.poll(() => readDeviceLayerList(A)[0]?.opacity).toBe(70);
+});
+
+test('a device that leaves a reading unanswered says so, and holds up no other', async () => {
+  const { service, other } = await startLiveLayers({ rereads: true });
+  service.faults.add({ kind: 'disconnect', sn: B });
+  service.faults.add(ALL_LOST);
+  const shownStage = (sn: string) => toShownStage(useProjectDeviceStore.getState().readiness[sn]);
+  await expect.poll(() => shownStage(B), SLOW).toBe('silent');
+  other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
+  await expect.poll(() => readDeviceScreenList(A)[0]?.tbar.percent, SLOW).toBe(40);
+  expect(shownStage(A)).toBe('ready');
+  service.faults.clear();
+  await expect.poll(() => shownStage(B), { timeout: 20_000 }).toBe('ready');
 });
 
 test('a reply that a newer one has overtaken is not stored', async () => {

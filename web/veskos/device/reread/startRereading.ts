@@ -1,10 +1,12 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { noteAnswers, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { pageStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -12,66 +14,75 @@ import { deviceManager } from '../core/DeviceManager';
 import { findDevices } from '../project/findDevices';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
+import { awaitReports } from './awaitReports';
 import { forgetDoubts, isInDoubt, listTouchedSections, noteDoubt, SHOW_SECTIONS } from './doubts';
 import { isDrawnAhead } from './drawnAhead';
 import { rereadSection } from './rereadSection';
 
-/** How often the page looks for a device that is due. Each time it begins at most one, however many reports come. */
-const TICK_MS = 100;
+/**
+ * How often a device on a visible or selected screen is read at most, although nothing gives a reason. This brings out
+ * the lost reports of other consoles, and their T-bars, of which nothing tells.
+ */
+const PERIOD_MS = 30_000;
+/** Devices that no such screen uses are read this much more rarely. */
+const IDLE_FACTOR = 4;
+/**
+ * How often the page looks for a device that is due. Each time it reads at most one, so that the reading does not grow
+ * with the number of devices.
+ */
+const TICK_MS = 1000;
 /** How many devices are read at the same time. With two, a single silent device does not hold up the others. */
 const DEVICES_AT_ONCE = 2;
-/** How long a device must have sent no report before it is read again. */
-const QUIET_MS = 300;
-/** How often a device is read while it reports a take or a loading preset. The report of the end may get lost. */
-const SWITCHING_MS = 1000;
-/**
- * How often a device on a visible or selected screen is read in any case. Nothing announces a lost report, nor a T-bar
- * that another console moves. All other devices are read at the slower pace below.
- */
-const IN_USE_MS = 3000;
-const IDLE_MS = 30_000;
+/** How long a device may stay in a take or a load without a word. Then it is asked whether that is over. */
+const SILENT_WORK_MS = 2000;
+/** After this many failures in a row, the pause before the next reading grows no more. */
+const COUNTED_FAILURES = 4;
+
+/** Sets another period, in milliseconds. It is for tests that wait for what was not reported. */
+const PERIOD_STORAGE_KEY = 'vesko:reread-period-ms';
 
 const SWITCHING_STATES = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
 
-/** When a device was read and when it may be read next. All times are those of `performance.now()`. */
+/** When a device was read, and what is known since. All times are those of `performance.now()`. */
 interface Watch {
   readAtMs: number;
-  /** When the device will have sent no report for long enough. Infinite if none has come since the last reading. */
-  quietAtMs: number;
-  /**
-   * The earliest time for the next reading. It is put off while the operator changes something on the device, and after
-   * a failed reading.
-   */
-  notBeforeMs: number;
-  hasFailed: boolean;
+  heardAtMs: number;
+  /** A command of this console was carried out and not reported. */
+  lacksReport: boolean;
+  failures: number;
 }
 
 /**
- * Reads the devices again and again, so that the page always ends up with their true state, even when reports come
- * late, twice, out of order or never. Returns a function that stops this.
+ * Reads devices again whose state on the page may not be true any more. Reports are trusted. So this happens seldom:
+ * when a report does not come, and otherwise once in a while. Returns a function that stops this.
  */
-export function startRereading(): () => void {
+export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STORAGE_KEY)) || PERIOD_MS): () => void {
   const watches = new Map<string, Watch>();
   const running = new Set<string>();
 
   function watchOf(sn: string): Watch {
-    const watch = watches.get(sn) ?? {
-      readAtMs: performance.now(),
-      quietAtMs: Infinity,
-      notBeforeMs: 0,
-      hasFailed: false,
-    };
+    const nowMs = performance.now();
+    const watch = watches.get(sn) ?? { readAtMs: nowMs, heardAtMs: nowMs, lacksReport: false, failures: 0 };
     watches.set(sn, watch);
     return watch;
   }
 
+  /**
+   * Reports do not tell in which order they were made. One that answers the newest command of this console is the newest
+   * of its kind. Any other may be late, so its sections are read before the next switch.
+   */
   function onReport({ tag = 0, protocolHeader: header }: PageReport): void {
-    const keys = listTouchedSections(tag);
-    if (!keys || !header?.sn || !isDeviceAcceptedForLoading(header.sn)) return;
-    noteDoubt(header.sn, keys);
-    const watch = watchOf(header.sn);
-    watch.quietAtMs = performance.now() + QUIET_MS;
-    if (isOwnReport(header)) watch.notBeforeMs = watch.quietAtMs;
+    if (!header?.sn || !isDeviceAcceptedForLoading(header.sn)) return;
+    watchOf(header.sn).heardAtMs = performance.now();
+    const isNewest = isOwnReport(header) && !tagSequence.isStale(tag, header.seq);
+    if (!isNewest) noteDoubt(header.sn, listTouchedSections(tag) ?? []);
+  }
+
+  function dueAtMs({ sn, status }: DeviceRecord, isInUse: boolean): number {
+    const { readAtMs, heardAtMs, lacksReport, failures } = watchOf(sn);
+    if (SWITCHING_STATES.includes(status)) return Math.max(readAtMs, heardAtMs) + Math.min(SILENT_WORK_MS, periodMs);
+    if (lacksReport && failures === 0) return readAtMs;
+    return readAtMs + periodMs * (isInUse ? 1 : IDLE_FACTOR) * 2 ** Math.min(failures, COUNTED_FAILURES);
   }
 
   function tick(): void {
@@ -80,46 +91,49 @@ export function startRereading(): () => void {
     const nowMs = performance.now();
     const [next] = useDeviceListStore
       .getState()
-      .deviceList.map(({ sn, status }) => {
-        const watch = watchOf(sn);
-        const periodMs = SWITCHING_STATES.includes(status) ? SWITCHING_MS : inUse.has(sn) ? IN_USE_MS : IDLE_MS;
-        const wholeAtMs = watch.readAtMs + periodMs;
-        const dueAtMs = Math.max(Math.min(wholeAtMs, watch.quietAtMs), watch.notBeforeMs);
-        return { sn, watch, dueAtMs, isWhole: wholeAtMs <= nowMs };
-      })
+      .deviceList.map((device) => ({ sn: device.sn, dueAtMs: dueAtMs(device, inUse.has(device.sn)) }))
       .filter(({ sn, dueAtMs }) => dueAtMs <= nowMs && !running.has(sn) && !isLoading(sn) && !isDrawnAhead(sn))
       .sort((a, b) => Number(inUse.has(b.sn)) - Number(inUse.has(a.sn)) || a.dueAtMs - b.dueAtMs);
     if (!next) return;
     running.add(next.sn);
-    void visit(next.sn, next.watch, next.isWhole).finally(() => running.delete(next.sn));
+    void visit(next.sn, watchOf(next.sn)).finally(() => running.delete(next.sn));
   }
 
-  const timer = setInterval(tick, TICK_MS);
-  return stopAll(forgetDoubts, () => clearInterval(timer), deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport));
+  const timer = setInterval(tick, Math.min(TICK_MS, periodMs / 3));
+  return stopAll(
+    forgetDoubts,
+    () => clearInterval(timer),
+    deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
+    awaitReports((sn) => {
+      noteDoubt(sn, SHOW_SECTIONS);
+      watchOf(sn).lacksReport = true;
+    }),
+  );
 }
 
-async function visit(sn: string, watch: Watch, isWhole: boolean): Promise<void> {
-  watch.quietAtMs = Infinity;
-  if (isWhole) watch.readAtMs = performance.now();
+async function visit(sn: string, watch: Watch): Promise<void> {
+  Object.assign(watch, { readAtMs: performance.now(), lacksReport: false });
   const isAway = !isFree(sn);
-  const isWanted = (key: Key) =>
-    isInDoubt(sn, key) || (key === Key.baseInfo ? isAway : (isWhole || isAway) && SHOW_SECTIONS.includes(key));
+  const isWanted = (key: Key) => isInDoubt(sn, key) || (key === Key.baseInfo ? isAway : SHOW_SECTIONS.includes(key));
 
   // The device's state is read first. If the device is free by then, its work is finished, and the sections that are
   // read after it show the result.
   for (const key of [Key.baseInfo, ...SHOW_SECTIONS, Key.interfaceList].filter(isWanted)) {
-    if (key !== Key.baseInfo && !deviceManager.canLoad(sn)) break;
+    if (key !== Key.baseInfo && (!deviceManager.canLoad(sn) || isSwitching(sn))) break;
     const failure = await rereadSection(sn, key);
     if (failure) {
       // A device that refuses may have left without a report. Only the service's list of devices can tell.
-      if (!watch.hasFailed && !isAway && failure.code !== ReplyCode.failure) void findDevices();
-      Object.assign(watch, { hasFailed: true, notBeforeMs: performance.now() + IN_USE_MS, quietAtMs: 0 });
+      if (watch.failures === 0 && !isAway && !failure.isUnanswered) void findDevices();
+      watch.failures++;
+      noteAnswers(sn, Boolean(failure.isUnanswered));
       return;
     }
-    if (isDrawnAhead(sn)) watch.quietAtMs = Math.min(watch.quietAtMs, performance.now());
   }
-  watch.hasFailed = false;
+  watch.failures = 0;
+  noteAnswers(sn, false);
 }
+
+const isSwitching = (sn: string) => SWITCHING_STATES.includes(readDeviceBaseInfo(sn)?.status as DeviceBusinessState);
 
 function isFree(sn: string): boolean {
   const device = readDeviceBaseInfo(sn);

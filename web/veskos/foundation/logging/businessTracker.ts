@@ -22,6 +22,15 @@ export const businessTracker: Record<TrackingPhase, (eventName: string) => strin
   },
 };
 
+let eventCount = 0;
+
+/** Starts an event that may run beside others of its kind. Gives the function that ends it. */
+export function trackBusiness(kind: string): () => void {
+  const eventName = `${kind} ${++eventCount}`;
+  businessTracker.trackingStart(eventName);
+  return () => void businessTracker.trackingEnd(eventName);
+}
+
 function track(businessEventName: string): string {
   try {
     const traceId = getMonitorTraceId() ?? traceIdsOfEvents.get(businessEventName) ?? newTraceId();

@@ -71,14 +71,37 @@ test('a database that does not open is logged, not remembered, and tried again',
   expect(await manager.getItem('a')).toBe(2);
 });
 
+test('a database that opens late is no error and loses no setting', async () => {
+  await manager.setItem('a', 1);
+  const late = new DBManager();
+  const { open } = indexedDB;
+  const opened = vi.spyOn(indexedDB, 'open').mockImplementation(function (this: IDBFactory, ...args) {
+    vi.advanceTimersByTime(5 * DATABASE_WAIT_LIMIT_MS);
+    return open.apply(this, args);
+  });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  expect(await late.getItem('a')).toBe(1);
+  expect(opened).toHaveBeenCalled();
+  expect(logger.error).not.toHaveBeenCalled();
+});
+
 test('a value that cannot be stored rejects', async () => {
   await expect(manager.setItem('a', () => {})).rejects.toMatchObject({ name: 'DataCloneError' });
 });
 
 test('a blocked database holds callers up once, and the write lands when the block ends', async () => {
   const blocker = await openElsewhere(1, 'config');
+  const { open } = indexedDB;
+  const blocked = new Promise((resolve) => {
+    vi.spyOn(indexedDB, 'open').mockImplementation(function (this: IDBFactory, ...args) {
+      const request = open.apply(this, args);
+      request.addEventListener('blocked', resolve);
+      return request;
+    });
+  });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const calls = Promise.all([manager.setItem('a', 1), manager.getItem('a')]);
+  await blocked;
   await vi.advanceTimersByTimeAsync(DATABASE_WAIT_LIMIT_MS);
   expect(await calls).toEqual([undefined, undefined]);
   expect(await manager.getItem('a')).toBeUndefined();

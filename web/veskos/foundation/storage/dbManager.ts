@@ -13,12 +13,17 @@ interface Declaration {
 interface Opening {
   declaration?: Declaration;
   connection: Promise<Dexie>;
+  /** Resolves when another window stands in the way. */
+  blocked: Promise<void>;
 }
 
 type ConfigTable = Table<{ key: string; value: unknown }, string>;
 
-/** No call waits longer. Another window can block a database for as long as it likes. */
+/** So long a call waits for a blocked database. Another window can block it for as long as it likes. */
 export const DATABASE_WAIT_LIMIT_MS = 2000;
+
+/** So long a call waits for any other. On a busy machine it may take many seconds to open. */
+const LATE_DATABASE_LIMIT_MS = 30_000;
 
 const DEFAULT_DATABASE = 'vesko';
 const DEFAULT_VERSION = 1;
@@ -42,13 +47,15 @@ export class DBManager {
 
   /** Declares a version of a database and opens it. */
   async database(name: string, schema: DatabaseSchema, version = DEFAULT_VERSION): Promise<this> {
-    await withinWaitLimit(this.connect(name, { schema, version }));
+    const { connection, blocked } = this.connect(name, { schema, version });
+    await withinWaitLimit(connection, blocked);
     return this;
   }
 
   /** A database other than the default one that was not declared is opened with the tables that it has. */
   open({ name = DEFAULT_DATABASE }: { name?: string } = {}): Promise<Dexie> {
-    return withinWaitLimit(this.connect(name));
+    const { connection, blocked } = this.connect(name);
+    return withinWaitLimit(connection, blocked);
   }
 
   /** Nothing for a missing key, and also when the database fails or is blocked. */
@@ -85,44 +92,73 @@ export class DBManager {
   }
 
   private withConfig<Result>(use: (table: ConfigTable) => Promise<Result>): Promise<Result> {
-    const work = this.connect(DEFAULT_DATABASE).then((connection) => use(connection.table(CONFIG_TABLE)));
-    return withinWaitLimit(work, () => {
+    const { connection, blocked } = this.connect(DEFAULT_DATABASE);
+    const work = connection.then((opened) => use(opened.table(CONFIG_TABLE)));
+    return withinWaitLimit(work, blocked, () => {
       const done = () => this.overdueCount--;
       this.overdueCount++;
       work.then(done, done);
     });
   }
 
-  private connect(name: string, declaration?: Declaration): Promise<Dexie> {
+  private connect(name: string, declaration?: Declaration): Opening {
     const earlier = this.openedDB.get(name);
     if (earlier && (!declaration || JSON.stringify(declaration) === JSON.stringify(earlier.declaration))) {
-      return earlier.connection;
+      return earlier;
     }
 
-    const opening = { declaration, connection: openDatabase(name, declaration, earlier?.connection) };
+    let onBlocked = () => {};
+    const blocked = new Promise<void>((resolve) => {
+      onBlocked = resolve;
+    });
+    const connection = openDatabase(name, { declaration, replaced: earlier?.connection, onBlocked });
+    const opening: Opening = { declaration, connection, blocked };
     this.openedDB.set(name, opening);
     opening.connection.catch(() => this.openedDB.get(name) === opening && this.openedDB.delete(name));
-    return opening.connection;
+    return opening;
   }
 }
 
-async function openDatabase(name: string, declaration?: Declaration, replaced?: Promise<Dexie>): Promise<Dexie> {
+interface OpeningSteps {
+  declaration?: Declaration;
+  replaced?: Promise<Dexie>;
+  onBlocked(): void;
+}
+
+async function openDatabase(name: string, { declaration, replaced, onBlocked }: OpeningSteps): Promise<Dexie> {
   // Whoever still holds the replaced connection gets it opened again on use.
   (await replaced?.catch(() => undefined))?.close({ disableAutoOpen: false });
 
   const connection = new Dexie(name, { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange });
+  connection.on('blocked', onBlocked);
   const schema = name === DEFAULT_DATABASE ? { ...declaration?.schema, [CONFIG_TABLE]: 'key' } : declaration?.schema;
   if (schema) connection.version(declaration?.version ?? DEFAULT_VERSION).stores(schema);
   return connection.open();
 }
 
 /** The work itself goes on after the limit. */
-function withinWaitLimit<Result>(work: Promise<Result>, onOverdue?: () => void): Promise<Result> {
+function withinWaitLimit<Result>(
+  work: Promise<Result>,
+  blocked: Promise<void>,
+  onOverdue?: () => void,
+): Promise<Result> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => {
-      onOverdue?.();
-      reject(new Error(`The page database did not answer within ${DATABASE_WAIT_LIMIT_MS} ms.`));
-    }, DATABASE_WAIT_LIMIT_MS);
-    work.then(resolve, reject).finally(() => clearTimeout(timer));
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let isDone = false;
+    function waitAtMost(limitMs: number): void {
+      clearTimeout(timer);
+      if (isDone) return;
+      timer = setTimeout(() => {
+        isDone = true;
+        onOverdue?.();
+        reject(new Error(`The page database did not answer within ${limitMs} ms.`));
+      }, limitMs);
+    }
+    waitAtMost(LATE_DATABASE_LIMIT_MS);
+    void blocked.then(() => waitAtMost(DATABASE_WAIT_LIMIT_MS));
+    work.then(resolve, reject).finally(() => {
+      isDone = true;
+      clearTimeout(timer);
+    });
   });
 }

@@ -16,7 +16,23 @@ export interface GroupDraft {
 
 const readGroups = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.inputSourceGroupList) ?? [];
 
-export async function saveSourceGroup(sn: string, { groupId, groupName, sourceList: members }: GroupDraft) {
+/** Another group with this name. It is hidden when it has lost its last source, and holds no group either. */
+function findNamesake(sn: string, { groupId, groupName }: GroupDraft) {
+  const groups = readGroups(sn);
+  const found = groups.find(
+    (group) => group.groupId !== groupId && normalizeName(group.groupName) === normalizeName(groupName),
+  );
+  const holdsGroup = groups.some(({ parentId }) => parentId === found?.groupId);
+  return found && { groupId: found.groupId, isHidden: !found.sourceList?.length && !holdsGroup };
+}
+
+/** A hidden group with the same name gives way: nobody can see or delete it, and the device takes each name only once. */
+export async function saveSourceGroup(sn: string, draft: GroupDraft) {
+  const { groupId, groupName, sourceList: members } = draft;
+  const namesake = findNamesake(sn, draft);
+  const failure = namesake?.isHidden && (await deleteSourceGroup(sn, namesake.groupId));
+  if (failure) return failure;
+
   const sourceList = members.map(({ sourceId, sourceType }, zorder) => ({ sourceId, sourceType, zorder }));
   if (groupId !== undefined) {
     return toFailure(await putInterfaceGroup({ groupId, groupName, sourceList }, { sn }));
@@ -29,9 +45,7 @@ export async function saveSourceGroup(sn: string, { groupId, groupName, sourceLi
 export const deleteSourceGroup = (sn: string, groupId: number) =>
   deleteInterfaceGroup({ groupId }, { sn }).then(toFailure);
 
-export function findGroupNameFlaw(sn: string, { groupId, groupName }: GroupDraft): MessageId | undefined {
-  if (!groupName.trim()) return 'confit-name-empty-error';
-  const rivals = readGroups(sn).filter((group) => group.groupId !== groupId);
-  const isTaken = rivals.some((group) => normalizeName(group.groupName) === normalizeName(groupName));
-  return isTaken ? 'common-name-repeat-msg' : undefined;
+export function findGroupNameFlaw(sn: string, draft: GroupDraft): MessageId | undefined {
+  if (!draft.groupName.trim()) return 'confit-name-empty-error';
+  return findNamesake(sn, draft)?.isHidden === false ? 'common-name-repeat-msg' : undefined;
 }

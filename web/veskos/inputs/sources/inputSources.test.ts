@@ -146,3 +146,18 @@ it('creates, changes and deletes a group', async () => {
   await deleteSourceGroup(A, groupId);
   await expect.poll(readLast).toMatchObject({ path: 'Cameras' });
 });
+
+it('a group that has lost its last source gives its name free', async () => {
+  const { send, device } = await start();
+  const readPaths = () => readDevice()?.groups.map(({ path }) => path);
+  const draft = { groupName: 'Cameras', sourceList: [named('Graphics')] };
+  const { groupId } = device(A).inputSourceGroupList.find(({ groupName }) => groupName === 'Cameras') ?? {};
+  expect(await saveSourceGroup(A, draft)).toBeDefined();
+  send(A, 'PUT interface/group', { groupId: groupId ?? 0, groupName: 'Cameras', sourceList: [] });
+  await expect.poll(readPaths).toEqual([]);
+
+  expect(findGroupNameFlaw(A, draft)).toBeUndefined();
+  expect(await saveSourceGroup(A, draft)).toBeUndefined();
+  await expect.poll(readPaths).toEqual(['Cameras']);
+  expect(device(A).inputSourceGroupList).toHaveLength(1);
+});

@@ -6,7 +6,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readAgain } from '../../device/reports/readReport';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import type { MessageId } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
@@ -18,8 +18,8 @@ import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
 
 /**
- * How long an edit waits for the answer of its device. All later edits wait behind it, so it does not get the 80
- * seconds that the endpoint table allows for some requests.
+ * How long an edit of a setting waits for the answer of its device. All later edits of the device wait behind it. Moves
+ * and changes of the order may take much longer, and have the limits of the endpoint table.
  */
 export const EDIT_TIMEOUT_MS = 5000;
 
@@ -54,6 +54,9 @@ export function findRequestBar(
   return isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean);
 }
 
+/** The texts for refusals that have a meaning of their own for one kind of request, by their code. */
+export type RefusalTexts = Readonly<Partial<Record<number, MessageId>>>;
+
 /** Says that no reply came. The request may or may not have been carried out. */
 const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
 
@@ -61,9 +64,13 @@ const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
  * Says whether the device has taken a request, and tells the operator if not. Call it after what was drawn ahead has
  * been taken back, because a refusal makes the page read the device's layers again.
  */
-export function isAccepted<Data>(sn: string, reply: ServiceReply<Data>): reply is Success<Data> {
+export function isAccepted<Data>(
+  sn: string,
+  reply: ServiceReply<Data>,
+  texts: RefusalTexts = {},
+): reply is Success<Data> {
   if (isSuccess(reply)) return true;
-  tellFailure(sn, reply);
+  tellFailure(sn, reply, texts[reply.code]);
   return false;
 }
 
@@ -73,7 +80,7 @@ export function isAccepted<Data>(sn: string, reply: ServiceReply<Data>): reply i
  */
 export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevice, noticeMs?: number): boolean {
   if (passesAssessment(reply, layer, noticeMs)) return true;
-  noteFailedEdit();
+  noteFailedEdit(layer.sn);
   if (isSilence(reply)) giveUpEdits(layer.sn);
   return false;
 }
@@ -85,9 +92,9 @@ export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevi
 export const readLayersBack = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
-export function tellFailure(sn: string, reply: Failure): void {
-  noteFailedEdit();
-  tellRefusal(sn, reply);
+export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
+  noteFailedEdit(sn);
+  tellRefusal(sn, reply, textId && formatMessage({ id: textId }));
   if (isSilence(reply)) giveUpEdits(sn);
   // The device may have refused because its layers are no longer those that the page shows.
   else readAgain(sn, DeviceStoreKey.layerList);

@@ -1,46 +1,87 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
+import { createAtom } from '../../foundation/stores/atom';
 import { within } from '../../foundation/utils/within';
 import { isAnyWindowAhead } from './windowsAhead';
 
 const SETTLE_WAIT_MS = 2000;
 
-let last: Promise<unknown> = Promise.resolve();
-let unfinishedCount = 0;
-let failureCount = 0;
+/** After this time without an answer, the operator is told which device is waited for. */
+const OVERDUE_MS = 2000;
 
-/** The gestures on settings of layers that are not over, or whose last value is not answered yet. */
-const gestures = new Set<Pick<GestureRecord<never, never>, 'end' | 'settled'>>();
+/** A gesture on a setting of layers, as far as a take has to know it. */
+type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'>;
 
-export const hasUnfinishedEdits = () => unfinishedCount > 0;
+/** The gestures that are not over, or whose last value is not answered yet, with the devices of their layers. */
+const gestures = new Map<LayerGesture, readonly string[]>();
+
+/** The layer edits of one device. */
+interface EditQueue {
+  last: Promise<unknown>;
+  unfinishedCount: number;
+  failureCount: number;
+}
+
+const queues = new Map<string, EditQueue>();
+
+/** The serial numbers of the devices that have owed the answer to an edit for longer than usual. */
+export const overdueDevicesAtom = createAtom<readonly string[]>('overdue-edits', []);
+
+function getQueue(sn: string): EditQueue {
+  const queue = queues.get(sn) ?? { last: Promise.resolve(), unfinishedCount: 0, failureCount: 0 };
+  queues.set(sn, queue);
+  return queue;
+}
+
+export const hasUnfinishedEdits = (sn: string) => getQueue(sn).unfinishedCount > 0;
 
 /**
  * Notes that a device has not taken an edit which the page had drawn. Whoever waits in `layerEditsSettled` then learns
  * that the look is not the one that the operator saw.
  */
-export const noteFailedEdit = () => void failureCount++;
+export const noteFailedEdit = (sn: string) => void getQueue(sn).failureCount++;
 
 /**
- * Puts an edit into the edit queue. The page's layer edits run one at a time, in the order in which the operator made
- * them, so that each builds on the result of the one before. False when the edit fails.
+ * Puts an edit into the edit queues of its devices. The edits of one device run one at a time, in the order in which the
+ * operator made them, so that each builds on the result of the one before. A silent device thus holds up only its own
+ * edits. An edit that names no devices waits for all of them. False when the edit fails.
  */
-export function enqueueLayerEdit(edit: () => Promise<boolean>): Promise<boolean> {
-  unfinishedCount++;
-  const result = last
-    .then(edit)
+export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<string> = queues.keys()) {
+  const own = [...new Set(snList)].map(getQueue);
+  for (const queue of own) queue.unfinishedCount++;
+  const result = Promise.all(own.map(({ last }) => last))
+    .then(() => {
+      const endTracking = trackBusiness('layer edit');
+      return edit().finally(endTracking);
+    })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
       return false;
     })
-    .finally(() => unfinishedCount--);
-  last = result;
+    .finally(() => {
+      for (const queue of own) queue.unfinishedCount--;
+    });
+  for (const queue of own) queue.last = result;
   return result;
 }
 
+/** Waits for the answer to an edit that may take long, and notes the device as overdue meanwhile. */
+export async function awaitAnswer<Reply>(sn: string, reply: Promise<Reply>): Promise<Reply> {
+  const timer = setTimeout(() => overdueDevicesAtom.set([...overdueDevicesAtom.get(), sn]), OVERDUE_MS);
+  try {
+    return await reply;
+  } finally {
+    clearTimeout(timer);
+    const others = overdueDevicesAtom.get().filter((other) => other !== sn);
+    if (others.length < overdueDevicesAtom.get().length) overdueDevicesAtom.set(others);
+  }
+}
+
 /** Lets a take, a load or a save end this gesture and wait for its last value. */
-export function noteLayerGesture(gesture: Pick<GestureRecord<never, never>, 'end' | 'settled'>): void {
-  gestures.add(gesture);
+export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[]): void {
+  gestures.set(gesture, snList);
   void gesture.settled.then(() => gestures.delete(gesture));
 }
 
@@ -48,23 +89,29 @@ export function noteLayerGesture(gesture: Pick<GestureRecord<never, never>, 'end
 export function endLayerGestures(): void {
   // A control may hold its newest value back for a moment.
   flushTrailingCalls();
-  for (const { end } of gestures) void end();
+  for (const { end } of gestures.keys()) void end();
 }
 
 /**
- * Waits until all edits are answered. A take or a load calls it first, because it uses the look that the operator sees.
- * False when a part of that look was refused or is still unanswered.
+ * Waits until all edits of these devices are answered. A take or a load calls it first, because it uses the look that
+ * the operator sees. False when a part of that look was refused or is still unanswered.
  */
-export async function layerEditsSettled(): Promise<boolean> {
-  const failureCountBefore = failureCount;
+export async function layerEditsSettled(snList?: readonly string[]): Promise<boolean> {
+  const failureCountsBefore = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
   endLayerGestures();
-  if (unfinishedCount === 0 && gestures.size === 0) return !isAnyWindowAhead();
-  const answers = Promise.all([untilEmpty(), ...[...gestures].map(({ settled }) => settled)]);
-  const isSettled = (await within(SETTLE_WAIT_MS, answers))?.every(Boolean) ?? false;
-  return isSettled && failureCount === failureCountBefore && !isAnyWindowAhead();
-}
+  // Only now every device with an edit has its queue.
+  const own = snList ?? [...queues.keys()];
+  const isBusy = () => own.some(hasUnfinishedEdits);
+  const open = [...gestures].flatMap(([{ settled }, devices]) =>
+    snList === undefined || devices.some((sn) => snList.includes(sn)) ? settled : [],
+  );
+  if (!isBusy() && open.length === 0) return !isAnyWindowAhead(own);
 
-async function untilEmpty(): Promise<true> {
-  while (unfinishedCount > 0) await last;
-  return true;
+  async function untilEmpty(): Promise<true> {
+    while (isBusy()) await Promise.all(own.map((sn) => getQueue(sn).last));
+    return true;
+  }
+  const isSettled = (await within(SETTLE_WAIT_MS, Promise.all([untilEmpty(), ...open])))?.every(Boolean) ?? false;
+  const hasFailed = own.some((sn) => getQueue(sn).failureCount > (failureCountsBefore.get(sn) ?? 0));
+  return isSettled && !hasFailed && !isAnyWindowAhead(own);
 }

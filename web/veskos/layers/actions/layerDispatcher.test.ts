@@ -90,6 +90,13 @@ const EDITS = {
   'PUT layers/source': () => void replaceLayerSource(keyOf(shown('Keynote')), input),
 };
 
+test('a source that the backup forbids beside cut and fill is refused with that reason', async () => {
+  const { service, toasts } = await startLiveLayers();
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/source', code: ReplyCode.sourceAgainstCutFill });
+  expect(await replaceLayerSource(keyOf(shown('Keynote')), input)).toBe(false);
+  expect(toasts).toEqual([expect.stringContaining('mutually exclusive with the layer Cut & Fill')]);
+});
+
 test('a refused edit is told and leaves nothing behind, and a locked layer is not even asked for', async () => {
   const { service, send, toasts, readSent, untilReported } = await startLiveLayers();
   const before = useEditorStore.getState().layerList;

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { A, B, drag, MAIN, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { TakeDirection } from '../../foundation/enums/presets';
@@ -9,10 +9,11 @@ import type { PageReport } from '../../foundation/types/pageReport';
 import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { resourceNoticesAtom } from '../resourceNotices';
-import { layerEditsSettled } from './editsUnderWay';
+import { layerEditsSettled, overdueDevicesAtom } from './editsUnderWay';
 import { commitLayerWindows } from './layerWindows';
 
 const WINDOW = 'PUT layers/window';
+const MOVE_LIMIT_MS = 80_000;
 
 const xsOf = (bodies: unknown[]) => (bodies as { window: { x: number } }[][]).map(([entry]) => entry?.window.x);
 
@@ -78,10 +79,17 @@ test('of two devices only the one that refuses is put back', async () => {
 test('what waits for a silent device is taken back and never sent, and the other device goes on', async () => {
   const { service, held, toasts, readSent, expectTruePicture } = await startLiveLayers();
   service.faults.add({ kind: 'drop', endpoint: WINDOW, sn: A, times: 1 });
+  const timers = vi.spyOn(globalThis, 'setTimeout');
   for (const x of [200, 210, 220]) drag(['Keynote'], x);
   drag(['Panel'], 2000);
+  await expect.poll(() => held('Panel')?.window.x).toBe(2000);
+  await expect.poll(() => overdueDevicesAtom.get(), { timeout: 4000 }).toEqual([A]);
+  expect([shown('Keynote').window.x, await layerEditsSettled([B])]).toEqual([220, true]);
 
+  const [giveUp, , ...details] = timers.mock.calls.find(([, delayMs]) => delayMs === MOVE_LIMIT_MS) ?? [];
+  (giveUp as ((...args: unknown[]) => void) | undefined)?.(...details);
   await untilSent();
+  expect(overdueDevicesAtom.get()).toEqual([]);
   expect(shown('Keynote').window.x).toBe(160);
   expect(xsOf(readSent(WINDOW))).toEqual([200, 2000]);
   expect(toasts).not.toEqual([]);
@@ -89,6 +97,22 @@ test('what waits for a silent device is taken back and never sent, and the other
   drag(['Keynote'], 230);
   await expect.poll(() => held('Keynote')?.window.x).toBe(230);
 }, 30_000);
+
+test('a silent device holds up neither the rest of the same gesture nor its place in the history', async () => {
+  const { service, held } = await startLiveLayers();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, sn: A, delayMs: 1500, times: 1 });
+  const both = ['Keynote', 'Panel'].map(shown);
+  const moved = commitLayerWindows(both.map((layer) => ({ ...layer, window: { ...layer.window, y: 7 } })));
+  await expect.poll(() => held('Panel')?.window.y).toBe(7);
+  expect(await commitLayerWindows([{ ...shown('Panel'), window: { ...shown('Panel').window, y: 9 } }])).toBe(true);
+
+  expect(await moved).toBe(true);
+  await undoLayerEdit();
+  expect(['Keynote', 'Panel'].map((name) => held(name)?.window.y)).toEqual([7, 7]);
+  await undoLayerEdit();
+  expect(['Keynote', 'Panel'].map((name) => held(name)?.window.y)).toEqual([90, 90]);
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
+});
 
 test('the programme moves only while its editing is on, and never by an undo', async () => {
   const { held, send, toasts, untilReported, expectTruePicture } = await startLiveLayers();

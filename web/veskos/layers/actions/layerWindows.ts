@@ -1,7 +1,7 @@
 import { findLayer } from '../../device/layerRules/layerLookup';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
-import { holdLayerHistory, type LayerEdit, runAdmittedEdits } from '../history/layerHistory';
+import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
 import { groupByDevice } from '../lookups/layersByDevice';
@@ -20,8 +20,8 @@ interface Gesture {
   layers: readonly EditorLayer[];
   /** One share for each device that has some of the layers. There are none when the layers may not be edited. */
   shares: readonly DeviceGesture[];
-  /** A step waits in the edit queue. When its turn comes, it sends the newest rectangles. */
-  hasWaitingMove: boolean;
+  /** The shares of which a step waits in the edit queue. When its turn comes, it sends the newest rectangles. */
+  waitingShares: Set<DeviceGesture>;
   /**
    * A take, a load or a lock of the screen has begun during the gesture. A take uses the layers as they are drawn, so
    * they stay so, and later steps of the gesture are ignored.
@@ -66,11 +66,7 @@ export function commitLayerWindows(entries: readonly WindowEntry[], followUp?: F
   const gesture = begin(entries);
   for (const share of gesture.shares) share.draw(entries);
   if (!followUp) return queueEnd(gesture, 'finish');
-  const { layers, shares } = gesture;
-  return runAdmittedEdits(
-    layers,
-    shares.map((share) => inTurn(() => share.finish(), followUp(layers.filter(({ sn }) => sn === share.sn)))),
-  );
+  return runShares(gesture, (share, layers) => inTurn(() => share.finish(), followUp(layers)));
 }
 
 export const isGestureOpen = () => open !== undefined;
@@ -83,17 +79,20 @@ function begin(entries: readonly WindowEntry[]): Gesture {
   const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
   const layers = isInTheWay(named.map(findLayerObstacle).find(Boolean)) ? [] : named;
   const shares = groupByDevice(layers).map(([sn, own]) => new DeviceGesture(sn, own.map(refTo)));
-  return { entries, layers, shares, hasWaitingMove: false, isOvertaken: false };
+  return { entries, layers, shares, waitingShares: new Set(), isOvertaken: false };
 }
 
 function queueMove(gesture: Gesture): void {
-  if (gesture.hasWaitingMove) return;
-  gesture.hasWaitingMove = true;
-  void enqueueLayerEdit(async () => {
-    gesture.hasWaitingMove = false;
-    for (const share of gesture.shares) if (gesture === open) await share.sendMove();
-    return true;
-  });
+  const { waitingShares, shares } = gesture;
+  for (const share of shares.filter((one) => !waitingShares.has(one))) {
+    waitingShares.add(share);
+    const sendNewest = async () => {
+      waitingShares.delete(share);
+      if (gesture === open) await share.sendMove();
+      return true;
+    };
+    void enqueueLayerEdit(sendNewest, [share.sn]);
+  }
 }
 
 function close(way: 'finish' | 'cancel'): void {
@@ -103,8 +102,20 @@ function close(way: 'finish' | 'cancel'): void {
   if (gesture) void queueEnd(gesture, way);
 }
 
-const queueEnd = ({ layers, shares }: Gesture, way: 'finish' | 'cancel') =>
-  runAdmittedEdits(
-    layers,
-    shares.map((share) => () => share[way]()),
-  );
+const queueEnd = (gesture: Gesture, way: 'finish' | 'cancel') => runShares(gesture, (share) => () => share[way]());
+
+/**
+ * Runs the edits of a gesture. Each device has its own, so that a silent device holds up no other. Together they are one
+ * step of the history.
+ */
+async function runShares(
+  { layers, shares }: Gesture,
+  toEdit: (share: DeviceGesture, layers: readonly EditorLayer[]) => LayerEdit,
+): Promise<boolean> {
+  const number = nextStepNumber();
+  const runs = shares.map((share) => {
+    const own = layers.filter(({ sn }) => sn === share.sn);
+    return runAdmittedEdits(own, [toEdit(share, own)], number);
+  });
+  return shares.length > 0 && (await Promise.all(runs)).every(Boolean);
+}

@@ -5,7 +5,8 @@ import { putSystemAuxiliaryAssessLayersWindow } from '../../api/endpoints/system
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
-import { EDIT_TIMEOUT_MS, findEditableLayers, isAccepted, isAffordable } from './editRequests';
+import { findEditableLayers, isAccepted, isAffordable } from './editRequests';
+import { awaitAnswer } from './editsUnderWay';
 import {
   acceptWindows,
   drawWindows,
@@ -33,7 +34,7 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   if (!findEditableLayers([...windows.keys()])) return false;
   const seq = tagSequence.next(DeviceReportTag.layerWindowTag);
   const body = toWindowEntries(windows);
-  if (!isAccepted(sn, await putLayersWindow(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS }))) return false;
+  if (!isAccepted(sn, await awaitAnswer(sn, putLayersWindow(body, seq, { sn })))) return false;
   acceptWindows(windows);
   return true;
 }

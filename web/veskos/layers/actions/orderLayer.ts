@@ -16,7 +16,8 @@ import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
-import { EDIT_TIMEOUT_MS, findEditableLayers, isAccepted, readLayersBack } from './editRequests';
+import { findEditableLayers, isAccepted, readLayersBack } from './editRequests';
+import { awaitAnswer } from './editsUnderWay';
 import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
 const listLayers = () => useEditorStore.getState().layerList;
@@ -75,7 +76,7 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
   draw(moved);
   const seq = tagSequence.next(DeviceReportTag.layerZOrderTag);
   const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
-  const reply = await putLayersZorder(body, { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
+  const reply = await awaitAnswer(sn, putLayersZorder(body, { sn, seq }));
   if (!isSuccess(reply) && findReferredLayer(ref)) draw(stack);
   if (!isAccepted(sn, reply)) return false;
   await readLayersBack(sn);

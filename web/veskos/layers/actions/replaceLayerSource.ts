@@ -2,6 +2,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource } from '../../api/endpoints/layers';
 import { assessLayerSourceReplacement } from '../../api/endpoints/system';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
@@ -10,8 +11,10 @@ import { changeLayerModel } from '../changeLayers';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { withSource } from '../withSource';
-import { findEditableLayers, isAccepted, isAffordable, readLayersBack } from './editRequests';
+import { findEditableLayers, isAccepted, isAffordable, type RefusalTexts, readLayersBack } from './editRequests';
 import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
+
+const REFUSALS: RefusalTexts = { [ReplyCode.sourceAgainstCutFill]: 'backup-cut-fill-for-source-tip' };
 
 type AskedSource = { general: SourceReference } & Pick<LayerSource, 'colorInfo'>;
 
@@ -59,7 +62,7 @@ async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerE
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
   const reply = await putLayersSource([{ layerId, sn, source }], { sn }, seq);
   if (!isSuccess(reply) && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
-  if (!isAccepted(sn, reply)) return NOT_DONE;
+  if (!isAccepted(sn, reply, REFUSALS)) return NOT_DONE;
   await readLayersBack(sn);
   return { isDone: true, reversal: returnToSource(ref, getAskedSource(layer)) };
 }

@@ -76,11 +76,13 @@ export const getAcceptedWindows = (refs: Iterable<LayerRef>): LayerWindows =>
   new Map([...refs].flatMap((ref) => (aheads.has(ref) ? [[ref, aheads.get(ref)?.accepted as Rectangle]] : [])));
 
 /**
- * Says whether a layer is drawn where its device does not have it. If no edit is under way, the operator is holding the
- * layer at a place that the device has not accepted.
+ * Says whether a layer of these devices is drawn where its device does not have it. If no edit is under way, the operator
+ * is holding the layer at a place that the device has not accepted.
  */
-export const isAnyWindowAhead = () =>
-  [...aheads].some(([ref, { accepted, drawn }]) => findReferredLayer(ref) && !isEqual(accepted, drawn));
+export const isAnyWindowAhead = (snList: readonly string[]) =>
+  [...aheads].some(
+    ([ref, { accepted, drawn }]) => snList.includes(ref.sn) && findReferredLayer(ref) && !isEqual(accepted, drawn),
+  );
 
 /** Draws the held layers of this device where the device has them, and gives up what was drawn ahead. */
 export function settleDeviceWindows(sn: string): void {

@@ -20,6 +20,7 @@ import type { EditorLayer } from '../editorTypes';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle } from '../lookups/editLock';
+import { uniqueLayerSns } from '../lookups/layersByDevice';
 import { addInternalLayerUpdateKey } from '../ownEdits';
 
 /** What keeps edits off a screen, besides its layers and devices. */
@@ -80,17 +81,15 @@ export function layerSetting<Field extends keyof LayerRecord>(
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal !== 'string') return tellFailure(sn, refusal);
-      noteFailedEdit();
+      noteFailedEdit(sn);
       isInTheWay(refusal);
     },
     follow(gesture) {
       const { changes, settled, isTakingBack } = gesture;
       const layers = changes.flatMap(({ find }) => find() ?? []);
-      noteLayerGesture(gesture);
-      holdRereadsUntil(
-        layers.map(({ sn }) => sn),
-        settled,
-      );
+      const snList = uniqueLayerSns(layers);
+      noteLayerGesture(gesture, snList);
+      holdRereadsUntil(snList, settled);
       if (isTakingBack) return undefined;
       const hasChanged = () => changes.some(isMade);
       const keep = () => void keepLayerStep(layers, toReversals(changes, settled), settled.then(hasChanged));
@@ -116,7 +115,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
   const toReversal =
     (changes: readonly Made[], settled: Promise<boolean>): LayerEdit =>
     async () => {
-      // What the device refuses of the gesture is not there to be taken back.
+      // Only now is it known what the device has refused. That part of the gesture needs no taking back.
       await within(EDIT_TIMEOUT_MS, settled);
       const made = changes.filter(isMade);
       if (made.length === 0) return { isDone: true };

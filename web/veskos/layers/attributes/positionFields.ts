@@ -44,6 +44,10 @@ const SIDE_OF = { x: 'width', y: 'height' } as const;
 
 const scaleOf = ({ physicalSize }: FormScreen, side: Side) => (physicalSize?.enable && physicalSize.scale[side]) || 1;
 
+/** Converts a ratio of width to height from the units of the fields to pixels. */
+export const toPixelRatio = (ratio: number, screen: FormScreen) =>
+  (ratio * scaleOf(screen, 'height')) / scaleOf(screen, 'width');
+
 export function toShownWindow(window: Rectangle, { mosaic, physicalSize }: FormScreen): Rectangle {
   return toPhysicalRect({ ...window, x: window.x - mosaic.window.x, y: window.y - mosaic.window.y }, physicalSize);
 }

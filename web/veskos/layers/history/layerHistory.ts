@@ -4,11 +4,13 @@
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
+import type { OnDevice } from '../../foundation/types/deviceKey';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
+import { uniqueLayerSns } from '../lookups/layersByDevice';
 
 /**
  * A change to layers of one device. It names the state that is wanted, so an edit that was done only in part can be run
@@ -27,8 +29,12 @@ export interface EditResult {
 
 export const NOT_DONE: EditResult = { isDone: false };
 
+type PlacedLayer = OnDevice<LayerOnScreen>;
+
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
+  /** In the order in which the operator acted. A device that answers late must not change it. */
+  number: number;
   /** The screen that the step belongs to. A selection never spans two screens. */
   guid: string;
   edits: readonly LayerEdit[];
@@ -39,6 +45,7 @@ const MAX_STEPS = 100;
 const undoSteps: Step[] = [];
 const redoSteps: Step[] = [];
 let clearCount = 0;
+let stepCount = 0;
 let isUnderHand = false;
 
 export const layerHistoryAtom = createAtom('layer-history', { canUndo: false, canRedo: false });
@@ -74,21 +81,28 @@ export function holdLayerHistory(holds: boolean): void {
  * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
  * switching nothing runs, and the operator is told why.
  */
-export async function runLayerEdits(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): Promise<boolean> {
+export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
   return !isInTheWay(hold) && runAdmittedEdits(layers, edits);
 }
+
+/** Edits that are run with the same number become one step of the history. */
+export const nextStepNumber = () => ++stepCount;
 
 /**
  * The same, without asking whether the screen takes new edits. It is for edits that the operator began before the
  * screen was locked or switching.
  */
-export function runAdmittedEdits(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): Promise<boolean> {
+export function runAdmittedEdits(
+  layers: readonly PlacedLayer[],
+  edits: readonly LayerEdit[],
+  number = nextStepNumber(),
+): Promise<boolean> {
   return enqueueLayerEdit(async () => {
     const { left, reversals, isCleared } = await run(edits);
-    if (!isCleared) record(layers, reversals);
+    if (!isCleared) record(layers, reversals, number);
     return edits.length > 0 && left.length === 0;
-  });
+  }, uniqueLayerSns(layers));
 }
 
 /**
@@ -96,21 +110,22 @@ export function runAdmittedEdits(layers: readonly LayerOnScreen[], edits: readon
  * that the operator made before and after it. When it turns out to have changed nothing, it is dropped again.
  */
 export async function keepLayerStep(
-  layers: readonly LayerOnScreen[],
+  layers: readonly PlacedLayer[],
   reversals: readonly LayerEdit[],
   hasChanged: Promise<boolean>,
 ): Promise<void> {
+  const ownNumber = nextStepNumber();
   await enqueueLayerEdit(async () => {
-    record(layers, reversals);
+    record(layers, reversals, ownNumber);
     return true;
-  });
+  }, uniqueLayerSns(layers));
   if (await hasChanged) return;
-  const at = undoSteps.findIndex(({ edits }) => edits === reversals);
+  const at = undoSteps.findIndex(({ number }) => number === ownNumber);
   if (at >= 0) undoSteps.splice(at, 1);
   publishLayerHistory();
 }
 
-function record(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): void {
+function record(layers: readonly PlacedLayer[], edits: readonly LayerEdit[], number: number): void {
   const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
   const guid = inPreview[0]?.layerIdObj.screenGuid;
   if (edits.length === 0 || guid === undefined) return;
@@ -119,7 +134,10 @@ function record(layers: readonly LayerOnScreen[], edits: readonly LayerEdit[]): 
     clearLayerHistory();
     return;
   }
-  undoSteps.push({ guid, edits });
+  const at = undoSteps.findLastIndex((step) => step.number <= number);
+  const before = undoSteps[at];
+  if (before?.number === number) undoSteps[at] = { ...before, edits: [...before.edits, ...edits] };
+  else undoSteps.splice(at + 1, 0, { number, guid, edits });
   if (undoSteps.length > MAX_STEPS) undoSteps.shift();
   redoSteps.length = 0;
   publishLayerHistory();
@@ -142,15 +160,15 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   return enqueueLayerEdit(async () => {
     const step = findNextStep(from);
     if (!step) return false;
-    const { guid, edits } = step;
+    const { number, guid, edits } = step;
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
     // canvas may have been turned to other screens.
     useEditorStore.getState().setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) {
       from.splice(from.indexOf(step), 1);
-      if (left.length > 0) from.push({ guid, edits: left });
-      if (reversals.length > 0) to.push({ guid, edits: reversals });
+      if (left.length > 0) from.push({ number, guid, edits: left });
+      if (reversals.length > 0) to.push({ number, guid, edits: reversals });
       publishLayerHistory();
     }
     return left.length === 0;

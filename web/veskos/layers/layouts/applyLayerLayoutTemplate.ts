@@ -51,7 +51,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
     if (!reversal) forgetLayersOf([sn]);
     return { isDone: true, reversal };
   };
-  return runLayerEdits([{ layerIdObj: { screenGuid: guid, sceneType } }], [edit]);
+  return runLayerEdits([{ sn, layerIdObj: { screenGuid: guid, sceneType } }], [edit]);
 }
 
 /**

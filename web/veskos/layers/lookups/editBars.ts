@@ -1,6 +1,7 @@
 // A bar is an obstacle to a request about layers: the message that says why the request cannot be made. An edit looks
 // for bars just before it sends, since it may have waited in the edit queue.
 
+import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -20,7 +21,7 @@ const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | undefined {
   const screen = findEditorScreen(guid);
   if (!screen) return 'editor-please-select-the-screen-first';
-  const [busy] = screen.screenStatus;
+  const busy = screen.screenStatus.find(({ deviceStatus }) => isBlockingScreens({ status: deviceStatus }));
   const place = { layerIdObj: { screenGuid: guid, sceneType } };
   return (
     when(busy, busy?.tips || 'device-is-busy') ??

@@ -8,7 +8,7 @@ import { isInTheWay } from '../actions/isInTheWay';
 import { layerField } from '../attributes/layerField';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
-import { groupByDevice } from '../lookups/layersByDevice';
+import { groupByDevice, uniqueLayerSns } from '../lookups/layersByDevice';
 import { findToolObstacles } from './toolbarState';
 
 const setLock = layerField('isLock', {
@@ -29,5 +29,8 @@ export async function toggleLayersLock(): Promise<boolean> {
   const layers = useEditorStore.getState().selectedLayerData;
   const isLock = layers.some((layer) => layer.isLock === OnOff.on) ? OnOff.off : OnOff.on;
   const edits = groupByDevice(layers).map(([, own]) => setLock(own, () => isLock));
-  return enqueueLayerEdit(async () => (await Promise.all(edits.map((edit) => edit()))).every(({ isDone }) => isDone));
+  return enqueueLayerEdit(
+    async () => (await Promise.all(edits.map((edit) => edit()))).every(({ isDone }) => isDone),
+    uniqueLayerSns(layers),
+  );
 }

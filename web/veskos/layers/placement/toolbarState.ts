@@ -3,7 +3,6 @@
 import { useShallow } from 'zustand/react/shallow';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../device/layerRules/layerStack';
-import { DeviceWorkMode, ScreenControlMode } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerZOrderType } from '../../foundation/enums/layer';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -13,16 +12,11 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { findDeletionObstacle, findEditHold, findLayerObstacle, findSceneObstacle } from '../lookups/editLock';
+import { findFixedMode, findFixedPlace, findFixedSize } from '../lookups/fixedLayers';
 
 export type ToolObstacles = ReturnType<typeof findToolObstacles>;
 
-const { logo, bkg, osd } = LayerTypeBit;
-
 const when = (holds: boolean | undefined, id: MessageId) => (holds ? id : undefined);
-
-const hasFixedLayers = (screen: ScreenRecord) =>
-  screen.deviceList.some(({ workMode }) => workMode === DeviceWorkMode.ByPass) ||
-  (screen.type === ScreenType.LED && screen.ledScreenBaseInfo?.mode === ScreenControlMode.INDEPENDENT_CTRL);
 
 const lacksCabinets = ({ type, deviceList }: ScreenRecord) =>
   type === ScreenType.LED &&
@@ -35,17 +29,18 @@ export function findToolObstacles() {
     activatedScreenData: screen,
     layerList,
   } = useEditorStore.getState();
-  const hasType = (...types: LayerTypeBit[]) => layers.some(({ layerIdObj }) => types.includes(layerIdObj.type));
-  const fixedMode = when(screen && hasFixedLayers(screen), 'layer-tool-fixed-mode');
   const scene = activatedScreen
-    ? (findSceneObstacle(activatedScreen) ?? fixedMode)
+    ? (findSceneObstacle(activatedScreen) ?? findFixedMode(screen))
     : 'editor-please-select-the-screen-first';
   const sceneLayers = getScreenLayers(activatedScreen?.guid, layerList, [activatedScreen?.sceneType]);
 
   const noSelection = when(layers.length === 0, 'layer-tool-no-selection');
   const ofLayers = (find: typeof findLayerObstacle) => noSelection ?? layers.map((layer) => find(layer)).find(Boolean);
-  const move = ofLayers(findLayerObstacle) ?? fixedMode ?? when(hasType(bkg, osd), 'layer-tool-fixed-kind');
-  const resize = move ?? when(hasType(logo), 'layer-tool-fixed-kind');
+  // An OSD layer is placed by hand only.
+  const hasOsd = layers.some(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd);
+  const move =
+    ofLayers(findLayerObstacle) ?? layers.map(findFixedPlace).find(Boolean) ?? when(hasOsd, 'layer-tool-fixed-kind');
+  const resize = move ?? layers.map(findFixedSize).find(Boolean);
   const order = resize ?? when(layers.length > 1, 'layer-tool-one-layer');
   const deadEnds = order ? [] : getZOrderDisabledItems(layers, layerList);
 

@@ -1,5 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { isOrphan } from '../../device/presets/orphanShares';
 import { type AggregatedPreset, aggregatePresets, type SceneInfo } from '../../device/presets/presetList';
 import { replaceAll } from '../../device/reports/listChanges';
 import { createAtom } from '../../foundation/stores/atom';
@@ -36,5 +37,6 @@ function refreshPresets(): void {
 
 function listShares(sn: string): SceneInfo[] {
   const details = new Map(getLayerInPresetCache(sn).map((detail) => [detail.guid, detail]));
-  return getPresetListCache(sn).map((share) => ({ ...share, sn, detail: details.get(share.guid) }));
+  const shares = getPresetListCache(sn).filter((share) => !isOrphan(sn, share));
+  return shares.map((share) => ({ ...share, sn, detail: details.get(share.guid) }));
 }

@@ -23,6 +23,8 @@ export class SceneLoadIntent {
   constructor(
     readonly seq: number,
     snList: readonly string[],
+    /** The screens that were chosen when it began. */
+    readonly choice: readonly string[],
   ) {
     for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false });
   }

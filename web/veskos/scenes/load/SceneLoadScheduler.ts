@@ -1,6 +1,7 @@
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -14,7 +15,8 @@ export interface SceneLoadTask {
   region: RegionFlag;
   guids: readonly string[];
   /** `isStale` turns true once a newer task waits. */
-  run(isStale: () => boolean): Promise<unknown>;
+  /** True when all devices have loaded the preset. */
+  run(isStale: () => boolean): Promise<boolean>;
   /** Once, when it has run or was dropped. */
   onEnd(): void;
 }
@@ -31,8 +33,12 @@ function publishTasks(active?: SceneLoadTask, pending?: SceneLoadTask): void {
 /** A device does one load at a time. So one runs, and of those that come meanwhile the newest waits. */
 export class SceneLoadScheduler {
   latestIntent: SceneLoadIntent | undefined;
+  /** The screens that the last load has chosen, if it has. */
+  ownChoice: readonly string[] | undefined;
 
+  private hasLoaded = false;
   private pgmReleaseTimer: ReturnType<typeof setTimeout> | undefined;
+  private endTracking = () => {};
 
   /** On an idle queue the task begins before this returns. */
   enqueueTask(task: SceneLoadTask): void {
@@ -40,6 +46,19 @@ export class SceneLoadScheduler {
     const { active } = sceneLoadTasksAtom.get();
     if (active) publishTasks(active, task);
     else void this.consume(task);
+  }
+
+  /** Waits until no load runs or waits. True when the last one has succeeded. */
+  untilIdle(): Promise<boolean> {
+    return new Promise((resolve) => {
+      const look = () => {
+        if (sceneLoadTasksAtom.get().active) return;
+        stop();
+        resolve(this.hasLoaded);
+      };
+      const stop = sceneLoadTasksAtom.subscribe(look);
+      look();
+    });
   }
 
   dropPendingTask(): void {
@@ -51,13 +70,16 @@ export class SceneLoadScheduler {
 
   startLocalIntent(snList: readonly string[], region: RegionFlag): SceneLoadIntent {
     // A load reports a take as well. With the counter of the takes, the reports of the two cannot be mixed up.
-    const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.screenTakeTag), snList);
+    const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
+    const intent = new SceneLoadIntent(tagSequence.next(DeviceReportTag.screenTakeTag), snList, selectScreenslist);
     this.latestIntent = intent;
+    this.ownChoice = undefined;
     this.pgmReleaseTimer = setTimeout(() => {
       intent.trace('pgm-occupancy-timeout-release');
       this.abortLocalIntent();
     }, PGM_OCCUPANCY_TIMEOUT_MS);
     useEditorStore.setState({ isPgmSceneLoading: region === RegionFlag.PGM });
+    this.endTracking = trackBusiness('preset load');
     intent.trace('collector-ready');
     return intent;
   }
@@ -75,12 +97,14 @@ export class SceneLoadScheduler {
     clearTimeout(this.pgmReleaseTimer);
     this.latestIntent = undefined;
     useEditorStore.setState({ isPgmSceneLoading: false });
+    this.endTracking();
   }
 
   private async consume(task: SceneLoadTask): Promise<void> {
     publishTasks(task);
+    this.hasLoaded = false;
     try {
-      await task.run(() => sceneLoadTasksAtom.get().pending !== undefined);
+      this.hasLoaded = await task.run(() => sceneLoadTasksAtom.get().pending !== undefined);
     } catch (error) {
       logger.error('[perf][preset] scheduler-task-run-error', error);
     }

@@ -12,8 +12,10 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { chooseScreens } from '../../screens/model/chooseScreens';
+import { openNote } from '../switching/actionNotes';
 import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
+import { describeWait, noteWait } from '../switching/tellOperator';
 import { drawAhead } from './drawAhead';
 import type { SceneLoadIntent } from './SceneLoadIntent';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
@@ -35,12 +37,15 @@ export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionF
   );
   const listSilent = () => intent.list(({ hasBegun }) => !hasBegun);
   const takeBack = drawAhead(shares, region);
+  const notes = openNote('load', shares[0]?.name ?? '');
+  const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
   // One request for all devices, so that the service can refuse it before any of them has switched.
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
   const reply = await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
   clearTimeout(silence);
+  endWaiting();
   if (!reply) abort.abort();
   intent.trace('local-http-finish');
 
@@ -54,7 +59,10 @@ export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionF
   // The next take goes to the chosen screens, so a choice that the operator has made meanwhile stands.
   const { isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
   const isChoiceFree = !isTBarStart && screenEditSelectEdit === settings.screenEditSelectEdit;
-  if (isAccepted && isOn(SceneSettingOption.screenView) && isChoiceFree) void chooseScreens(guids);
+  if (isAccepted && isOn(SceneSettingOption.screenView) && isChoiceFree) {
+    void chooseScreens(guids);
+    sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  }
 
   const fades = region === RegionFlag.PGM && isAccepted && !isOn(SceneSettingOption.takeSpecialEffects);
   await collectDevices(intent, fades ? settings.switchEffect.time : 0);

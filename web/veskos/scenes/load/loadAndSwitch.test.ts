@@ -4,34 +4,61 @@ import { drag, shown, untilSent } from '../../../../tests/support/liveLayers';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
-import { A, LEFT_WING } from '../../../../tests/support/showBench';
+import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { moveTBar } from '../switching/moveTBar';
-import { cutScreens } from '../switching/switchScreens';
+import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
 import { loadPresetFromList } from './loadPresetFromList';
 
 const APPLY = 'POST vexhub/preset/apply';
 const CUT = 'POST vexhub/screen/cut';
 const WINDOW = 'PUT layers/window';
 
-test.for<[string, () => unknown]>([
-  ['a cut', cutScreens],
-  ['the T-bar', () => moveTBar({ from: 0, to: 100 })],
-])('%s does not overtake a load that still waits for an edit', async ([, press]) => {
+test('the T-bar does not overtake a load that still waits for an edit', async () => {
   const { service, expectTruePage, readOnAir, toasts } = await startLivePresets();
   service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
   drag(['Presenter'], 100);
   const load = loadPresetFromList(Seeded.film);
-  await press();
+  moveTBar({ from: 0, to: 100 });
 
   expect(await load).toBe(true);
   await expectTruePage();
   expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([OPENING, ['Film', 'Film']]);
   expect(toasts).toEqual(['Loading preset… Please wait.']);
+});
+
+test('a take right after a load waits for it and puts its look on air, once, and lets no other load in between', async () => {
+  const { service, expectTruePage, readOnAir, readSent, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
+  drag(['Presenter'], 100);
+  const load = loadPresetFromList(Seeded.film);
+  const switches = [takeWithProjectEffect(), takeWithProjectEffect(), cutScreens()];
+  const later = loadPresetFromList(Seeded.slides);
+
+  expect(await Promise.all([load, ...switches, later])).toEqual([true, true, false, false, false]);
+  await expectTruePage();
+  expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([['Film', 'Film'], OPENING]);
+  expect([readSent(APPLY), readSent(CUT)]).toMatchObject([[{}], []]);
+  expect(toasts).toHaveLength(3);
+});
+
+test('a take does not follow a load that fails, or after which the operator has chosen other screens', async () => {
+  const { service, readOnAir, readSent } = await startLivePresets();
+  service.faults.add({ kind: 'refusal', endpoint: APPLY, code: ReplyCode.galleryLoading, times: 1 });
+  expect(await Promise.all([loadPresetFromList(Seeded.film), takeWithProjectEffect()])).toEqual([false, false]);
+
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 300, times: 1 });
+  const load = loadPresetFromList(Seeded.panelTalk);
+  await expect.poll(() => readSent(APPLY), { interval: 1 }).toHaveLength(2);
+  const take = takeWithProjectEffect();
+  void chooseScreens([LEFT_WING]);
+  expect([await load, await take]).toEqual([true, false]);
+  expect([readOnAir(), readSent('POST vexhub/screen/take')]).toEqual([OPENING, []]);
 });
 
 test('a load does not overtake a cut that still waits for an edit', async () => {
@@ -42,11 +69,11 @@ test('a load does not overtake a cut that still waits for an edit', async () => 
   expect([readOnAir(), toasts]).toEqual([PREPARED, [expect.stringContaining('busy')]]);
 });
 
-test('a cut right after a load does not hit the screens that the load is about to let go', async () => {
+test('a cut right after a load hits the screens of the preset, not those that the load lets go', async () => {
   const { readSent } = await startLivePresets();
   await chooseScreens([LEFT_WING]);
-  expect(await Promise.all([loadPresetFromList(Seeded.panelTalk), cutScreens()])).toEqual([true, false]);
-  expect(readSent(CUT)).toEqual([]);
+  expect(await Promise.all([loadPresetFromList(Seeded.panelTalk), cutScreens()])).toEqual([true, true]);
+  expect(readSent(CUT)).toMatchObject([[{ screenGuid: MAIN }]]);
 });
 
 test('a load that is answered late leaves the screens that the operator has chosen since', async () => {

@@ -1,6 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
 import { loadsToPreview } from '../../device/presets/presetRequests';
 import { isAnyPresetScreenFrozen } from '../../device/screenRules/frozenPresetScreens';
@@ -8,10 +8,13 @@ import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { say } from '../switching/switchObstacles';
+import { findScreens } from '../switching/switchTargets';
+import { namesOf } from '../switching/tellOperator';
 
 /** The operator's choice counts only in a project that has a preview. */
 export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
@@ -28,13 +31,30 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
     say('screen-tbar-tips', isHeldAs(shares, [ScreenLoadingType.tbar])) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
     sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
+    (region === RegionFlag.PGM ? describeLackingDevices(shares) : undefined) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
 }
 
+/**
+ * Names the devices of the preset's screens for which it has nothing. They would keep their old part of the picture. Gives
+ * nothing when the preset is whole.
+ */
+export function describeLackingDevices(shares: readonly SceneInfo[]): string | undefined {
+  const holds = (sn: string, guid: string) =>
+    shares.some((share) => share.sn === sn && share.screens.some((screen) => screen.guid === guid));
+  const lacking = findScreens(listPresetScreenGuids(shares)).flatMap(({ guid, deviceList }) =>
+    deviceList.flatMap(({ sn }) => (holds(sn, guid) ? [] : sn)),
+  );
+  const unread = lacking.filter((sn) => !readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList));
+  const [id, snList] =
+    unread.length > 0 ? (['preset-list-unknown', unread] as const) : (['preset-lacks-device', lacking] as const);
+  return snList.length > 0 ? `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}` : undefined;
+}
+
 /** Asked when the load has its turn: until then it is the load before it that keeps the devices busy. */
 export const findBusyObstacle = (shares: readonly SceneInfo[]) =>
-  sayOfDevice(shares, 'preset-load-device-busy-tips', isDeviceStatusBusy) ??
+  sayOfDevice(shares, 'preset-load-device-busy-tips', isBlockingScreens) ??
   say('preset-load-device-busy-tips', isHeldAs(shares, [ScreenLoadingType.cut, ScreenLoadingType.take]));
 
 function isHeldAs(shares: readonly SceneInfo[], types: readonly ScreenLoadingType[]): boolean {

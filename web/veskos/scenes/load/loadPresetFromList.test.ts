@@ -25,6 +25,7 @@ import { PGM_OCCUPANCY_TIMEOUT_MS, sceneLoadScheduler } from './SceneLoadSchedul
 const { PGM, PVW } = RegionFlag;
 const APPLY = 'POST vexhub/preset/apply';
 const FILM = ['Film', 'Film'];
+const PANEL_TALK = ['Backdrop', 'Backdrop', 'Guest', 'Host', 'Remote guest', 'Wide shot'];
 const KEYNOTE_LAYER = 98304;
 
 const aimAtAir = () =>
@@ -44,14 +45,13 @@ test('a load into the preview waits for the last edit, is drawn before the answe
   expect(service.state.devices[A]?.layerList.find(({ layerId }) => layerId === KEYNOTE_LAYER)?.window).toEqual(window);
   expect([readShown(PVW), readMarks().Film]).toEqual([FILM, undefined]);
   expect(findSceneObstacle({ guid: MAIN, sceneType: PVW })).toBe('presets-apply-loading');
-  expect(await cutScreens()).toBe(false);
 
   expect([await edit, await load]).toEqual([true, true]);
   await expectTruePage();
   expect([readShown(PVW), readOnAir(), readMarks()]).toEqual([FILM, OPENING, { Opening: 'pgm', Film: 'pvw' }]);
   expect(layerHistoryAtom.get().canUndo).toBe(false);
   expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toContain(LEFT_WING);
-  expect(toasts).toEqual(['Loading preset… Please wait.']);
+  expect(toasts).toEqual([]);
 });
 
 test('a load into the programme fades, and frees the cut the moment that it is over', async () => {
@@ -68,27 +68,33 @@ test('a load into the programme fades, and frees the cut the moment that it is o
   await expectTruePage();
 });
 
-test.each([PVW, PGM])(
-  'quick loads into region %i end on the newest, and those between are never sent',
-  async (region) => {
-    const { expectTruePage, readSent, toasts } = await startLivePresets();
-    if (region === PGM) aimAtAir();
-    const first = loadPresetFromList(Seeded.panelTalk);
-    await untilUnderWay();
-    const others = [Seeded.slides, Seeded.keynote, Seeded.film].map(loadPresetFromList);
+test.each([
+  [
+    PVW,
+    'end on the newest, and those between are never sent',
+    [true, false, false, true],
+    [Seeded.panelTalk, Seeded.film],
+  ],
+  [PGM, 'are refused during the first: none goes on air later', [true, false, false, false], [Seeded.panelTalk]],
+] as const)('quick loads into region %i %s', async (region, _, outcomes, sent) => {
+  const { expectTruePage, readSent, toasts } = await startLivePresets();
+  if (region === PGM) aimAtAir();
+  const first = loadPresetFromList(Seeded.panelTalk);
+  await untilUnderWay();
+  const others = [Seeded.slides, Seeded.keynote, Seeded.film].map(loadPresetFromList);
 
-    expect(await Promise.all([first, ...others])).toEqual([true, false, false, true]);
-    await expectTruePage();
-    expect(readSent(APPLY)).toMatchObject([Seeded.panelTalk, Seeded.film].map((serial) => [{ data: { serial } }, {}]));
-    expect([readShown(region), toasts]).toEqual([FILM, []]);
-  },
-);
+  expect(await Promise.all([first, ...others])).toEqual(outcomes);
+  await expectTruePage();
+  expect(readSent(APPLY)).toMatchObject(sent.map((serial) => [{ data: { serial } }, {}]));
+  expect(readShown(region)).toEqual(region === PGM ? PANEL_TALK : FILM);
+  expect(toasts).toEqual(Array(region === PGM ? 3 : 0).fill('Loading preset… Please wait.'));
+});
 
 test('the T-bar, a frozen screen and a busy device each refuse with their reason, in this order', async () => {
   const { service, other, readSent, toasts } = await startLivePresets();
   aimAtAir();
   other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
-  service.cause(B, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  service.cause(B, 'condition', { status: DeviceBusinessState.isCabinetRotate });
   await expect.poll(() => useEditorStore.getState().screensBlockage).toHaveLength(1);
 
   blockScreens([MAIN], ScreenLoadingType.tbar);

@@ -4,14 +4,12 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findPreset } from '../list/presets';
+import { isSwitchWaitingAtom } from '../switching/previewAhead';
 import { say } from '../switching/switchObstacles';
 import { tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import { findBusyObstacle, findLoadObstacle, getLoadTarget } from './loadObstacles';
 import { sceneLoadScheduler, sceneLoadTasksAtom } from './SceneLoadScheduler';
-
-/** Beyond the effect of the load before it. Later than that, a change on air would come as a surprise. */
-const LONGEST_WAIT_FOR_AIR_MS = 5000;
 
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
 
@@ -20,7 +18,7 @@ const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(
  * told of anything else, but for a load that a newer one has replaced.
  */
 export async function loadPresetFromList(serial: number): Promise<boolean> {
-  const { loadToState, switchEffect } = useEditorStore.getState();
+  const { loadToState } = useEditorStore.getState();
   const region = getLoadTarget(useDeviceListStore.getState().deviceList, loadToState);
   const chosen = listShares(serial);
   if (tellObstacle(findLoadObstacle(chosen, region))) return false;
@@ -32,20 +30,21 @@ export async function loadPresetFromList(serial: number): Promise<boolean> {
     sceneLoadScheduler.dropPendingTask();
     return false;
   }
+  // A load that waited would change the programme seconds after its press, when nobody expects it any more.
+  if (tellObstacle(say('presets-apply-loading', active !== undefined && region === RegionFlag.PGM))) return false;
+  // A switch that waits is meant for the preset before this one.
+  if (tellObstacle(say('screen-take-tips', isSwitchWaitingAtom.get()))) return false;
 
-  const dueByMs = performance.now() + switchEffect.time + LONGEST_WAIT_FOR_AIR_MS;
   async function load(isStale: () => boolean): Promise<boolean> {
-    const areEditsSettled = await layerEditsSettled();
+    const areEditsSettled = await layerEditsSettled(chosen.map(({ sn }) => sn));
     if (isStale()) return false;
     const shares = listShares(serial);
-    const isLate = region === RegionFlag.PGM && performance.now() > dueByMs;
     const isReplaced = shares.length !== chosen.length || shares.some(({ guid }, at) => guid !== chosen[at]?.guid);
     const obstacle =
       say('preset-gone', isReplaced) ??
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
-      say('preset-edits-unanswered', !areEditsSettled) ??
-      say('preset-load-device-busy-tips', isLate);
+      say('preset-edits-unanswered', !areEditsSettled);
     return !tellObstacle(obstacle) && carryOutLoad(shares, region);
   }
 
@@ -53,6 +52,7 @@ export async function loadPresetFromList(serial: number): Promise<boolean> {
     let isLoaded = false;
     const run = async (isStale: () => boolean) => {
       isLoaded = await load(isStale);
+      return isLoaded;
     };
     const guids = listPresetScreenGuids(chosen);
     sceneLoadScheduler.enqueueTask({ serial, region, guids, run, onEnd: () => resolve(isLoaded) });

@@ -12,7 +12,8 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { untilPresets } from '../list/changePresets';
 import { findShare } from '../list/presets';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
-import { tellDoubt } from '../switching/tellOperator';
+import { tellDoubt, tellObstacle } from '../switching/tellOperator';
+import { describeLackingDevices } from './loadObstacles';
 import type { SceneLoadIntent } from './SceneLoadIntent';
 
 interface Load {
@@ -32,7 +33,10 @@ const REFUSAL_TEXTS: Readonly<Partial<Record<number, MessageId>>> = {
   [ReplyCode.LIVE_BKG_RESOURCE]: 'preset-load-exceed',
 };
 
-/** Reads what the devices have not reported, and tells the operator of all that did not load. True when all did. */
+/**
+ * Reads what the devices have not reported, and tells the operator of all that did not load. True when all did, and the
+ * preset has something for every device of its screens.
+ */
 export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<boolean> {
   const verdicts = await Promise.all(load.shares.map((share) => judge(intent, share, load)));
   const listWith = (wanted: Verdict) => load.shares.flatMap(({ sn }, at) => (verdicts[at] === wanted ? sn : []));
@@ -44,7 +48,9 @@ export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<b
     const names = failed.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
     toast.error(`${names}: ${formatMessage({ id: 'preset-load-fail' })}`);
   } else if (doubtful.length > 0) tellDoubt(doubtful, true);
-  return verdicts.every((verdict) => verdict === 'loaded');
+  const isLoaded = verdicts.every((verdict) => verdict === 'loaded');
+  // Into the preview it is loaded all the same, so that it can be completed there and saved again.
+  return isLoaded && !tellObstacle(describeLackingDevices(load.shares));
 }
 
 async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBack }: Load): Promise<Verdict> {

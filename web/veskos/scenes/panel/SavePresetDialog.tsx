@@ -1,14 +1,13 @@
 import { Alert } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findNameFlaw } from '../list/changePresets';
 import { findPreset, presetsAtom } from '../list/presets';
 import { createPresetForm, findContentFlaw } from '../save/presetForm';
-import { LOOK_UNSETTLED, type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
+import { explainSaveFailure, type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
 import { PresetContentFields } from './PresetContentFields';
 import { PresetNameField } from './PresetNameField';
 import { closePresetDialog } from './presetDialog';
@@ -47,9 +46,7 @@ export function SavePresetDialog({ target }: { target: SaveTarget }) {
       widthPx={460}
       obstacle={flawId && formatMessage({ id: flawId })}
       act={save}
-      explain={(failure) =>
-        failure === LOOK_UNSETTLED ? formatMessage({ id: 'preset-save-unsettled' }) : describeRefusal(failure)
-      }
+      explain={explainSaveFailure}
       onClose={closePresetDialog}
     >
       {(submit) => (

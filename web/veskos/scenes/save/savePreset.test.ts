@@ -1,20 +1,24 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { readMarks, Seeded, startLivePresets, untilDetailsRead } from '../../../../tests/support/livePresets';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import type { AggregatedPreset } from '../../device/presets/presetList';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../list/changePresets';
 import { findPreset, findShare, presetsAtom } from '../list/presets';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { createPresetForm, findContentFlaw, listLayerChoices } from './presetForm';
-import { savePreset } from './savePreset';
+import { explainSaveFailure, savePreset } from './savePreset';
 
 const { PGM, PVW } = RegionFlag;
 const CREATE = 'POST vexhub/preset/create';
@@ -119,12 +123,42 @@ test('a preset of a device without a preview goes on air only when the operator 
   expect(await loadPresetFromList(NEW)).toBe(true);
 });
 
-test('a preset that another console deletes on one device leaves the list, but for the share that is still there', async () => {
+test('a preset that another console deletes on one device is gone, and a new one does not get its other half', async () => {
   const { other, expectTruePage } = await startLivePresets();
-  const holders: unknown[] = [];
-  onTestFinished(presetsAtom.subscribe(() => holders.push(findPreset(Seeded.film)?.sceneInfoList.map(({ sn }) => sn))));
-  other('POST vexhub/preset/delete', { body: [{ sn: A, data: [findShare(A, Seeded.film)?.guid ?? ''] }] });
+  const { captions } = Seeded;
+  other('POST vexhub/preset/delete', { body: [{ sn: A, data: [findShare(A, captions)?.guid ?? ''] }] });
   await expectTruePage();
-  expect(holders).toContain(undefined);
-  expect(holders.at(-1)).toEqual([B]);
+  expect([findPreset(captions), findShare(B, captions)?.name]).toEqual([undefined, 'Name captions']);
+  expect(await loadPresetFromList(captions)).toBe(false);
+
+  expect(await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING] }, {})).toBeUndefined();
+  await expectTruePage();
+  expect(get(captions).name).toBe('Preset 1');
+  expect(findShare(B, captions)).toMatchObject({ name: 'Preset 1', screens: [] });
+});
+
+test('a preset that lacks a device of its screen does not go on air, and names it also when it is loaded into the preview', async () => {
+  const { toasts, readOnAir, readSent } = await startLivePresets();
+  // As after a start of the page when the preset has been deleted on one device alone.
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, (old) =>
+    old.filter(({ serial }) => serial !== Seeded.film),
+  );
+  const told = `${readDeviceBaseInfo(A)?.deviceName}: This preset has nothing`;
+  useEditorStore.setState({ loadToState: PGM });
+  expect(await loadPresetFromList(Seeded.film)).toBe(false);
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+  useEditorStore.setState({ loadToState: PVW });
+  expect(await loadPresetFromList(Seeded.film)).toBe(false);
+  expect(readSent('POST vexhub/preset/apply')).toMatchObject([[{ sn: B }]]);
+  expect(toasts).toEqual([expect.stringContaining(told), expect.stringContaining(told)]);
+  expect(readOnAir()).toEqual(OPENING);
+});
+
+test('saving names the device that is offline, and overwrites nothing on the others', async () => {
+  const { service, readSent } = await startLivePresets();
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  const failure = await savePreset(createPresetForm(undefined), {});
+  expect(failure && explainSaveFailure(failure)).toContain(`${readDeviceBaseInfo(B)?.deviceName} is offline`);
+  expect(readSent(CREATE)).toEqual([]);
 });

@@ -1,3 +1,4 @@
+import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { postPresetCreate } from '../../api/endpoints/presets';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -7,14 +8,16 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceLiveBkgSourceList, readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { confirmPresetChange, readPresetList } from '../list/changePresets';
-import { findPreset, findShare, presetsAtom } from '../list/presets';
+import { findShare, presetsAtom } from '../list/presets';
 import { devicesOf, findScreens } from '../switching/switchTargets';
+import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
 import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
 
@@ -33,14 +36,25 @@ export interface SaveTarget {
 }
 
 /** The devices would save another look than the one that the page shows. */
-export const LOOK_UNSETTLED = failedReply('the layers are still being changed');
+const LOOK_UNSETTLED = failedReply('the layers are still being changed');
+
+const DEVICES_AWAY = 'devices away';
+
+/** Says in the operator's words why a preset was not saved. */
+export function explainSaveFailure(failure: Failure): string {
+  if (failure === LOOK_UNSETTLED) return formatMessage({ id: 'preset-save-unsettled' });
+  if (failure.message !== DEVICES_AWAY) return describeRefusal(failure);
+  return formatMessage({ id: 'preset-save-unreachable' }, { name: namesOf(failure.data as string[]) });
+}
 
 /** Gives nothing when every device lists the preset. */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
   const snList = devicesOf(findScreens(form.screens));
   // A device overwrites without asking, so no serial may count as free because a report was lost.
-  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(), ...snList.map(readPresetList)]);
-  if (snList.length === 0 || !wereRead.every(Boolean)) return failedReply();
+  const [areEditsSettled, ...wereRead] = await Promise.all([layerEditsSettled(snList), ...snList.map(readPresetList)]);
+  const away = snList.filter((_, at) => !wereRead[at]);
+  if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
+  if (snList.length === 0) return failedReply();
   const { switchEffect, presetLoadScreens, screenBlockList } = useEditorStore.getState();
   const changing = [...presetLoadScreens, ...screenBlockList.map(({ guid }) => guid)];
   if (!areEditsSettled || form.screens.some((guid) => changing.includes(guid))) return LOOK_UNSETTLED;
@@ -48,10 +62,10 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   const serial = target.serial ?? (presetsAtom.get().at(-1)?.serial ?? 0) + 1;
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };
   // A device that is no longer part of the preset gets an empty share, or its old one would go on air with the new.
-  const holders = findPreset(serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
+  const isHolder = (sn: string) => findShare(sn, serial) !== undefined;
   const body = useDeviceListStore
     .getState()
-    .deviceList.filter(({ sn }) => snList.includes(sn) || holders.includes(sn))
+    .deviceList.filter(({ sn }) => snList.includes(sn) || isHolder(sn))
     .map(({ sn }) => {
       const device = { ...readDeviceSnapshot(sn), liveBkgSourceList: readDeviceLiveBkgSourceList(sn) };
       return { sn, data: buildPresetCreateData(serial, form, device, switchEffect), keyBinding };

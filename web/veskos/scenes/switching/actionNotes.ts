@@ -17,6 +17,8 @@ export const ACTION_TEXTS = {
   swap: 'switching-action-swap',
   tbar: 'switching-action-tbar',
   pgmEdit: 'switching-action-pgm-edit',
+  load: 'switching-action-load',
+  edit: 'switching-action-edit',
 } satisfies Record<string, MessageId>;
 
 export type SwitchingAction = keyof typeof ACTION_TEXTS;
@@ -48,20 +50,26 @@ const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfir
 
 /** Begins an action. The outcomes of earlier ones are no longer shown, since the operator has gone on. */
 export function beginAction(action: SwitchingAction, object: string) {
+  const notes = actionNotesAtom.get();
+  if (notes.some(isPast)) actionNotesAtom.set(notes.filter((note) => !isPast(note)));
+  return openNote(action, object);
+}
+
+/** The place for the notes of one action. */
+export function openNote(action: SwitchingAction, object: string) {
   let own: ActionNote | undefined;
   const replaceOwn = (next: ActionNote | undefined) => {
     const others = actionNotesAtom.get().filter((note) => note !== own);
     if (next || others.length < actionNotesAtom.get().length) actionNotesAtom.set(next ? [...others, next] : others);
     own = next;
   };
-  const notes = actionNotesAtom.get();
-  if (notes.some(isPast)) actionNotesAtom.set(notes.filter((note) => !isPast(note)));
-
   return {
     /** Shows a note in place of the one before. */
     note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs'> = {}) =>
       replaceOwn({ kind, action, object, ...details }),
     /** The action is over. What went wrong stays until the next one. */
     end: () => own && !isPast(own) && replaceOwn(undefined),
+    /** It was done after all, so nothing went wrong. */
+    withdraw: () => replaceOwn(undefined),
   };
 }

@@ -4,13 +4,17 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readBody } from '../../device/reports/readReport';
 import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeReportStatus } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
+import { restoreLayersFromPresetCache } from '../load/layerRestore';
 import { isTaking, SwitchRun, switchRuns } from './SwitchRun';
 import type { SwitchKind } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
@@ -19,6 +23,14 @@ import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 type Report = SignedReport<unknown>;
 
 const TAKE_REPORT = v.object({ status: v.number(), screenGuids: v.nullish(v.array(v.string()), []) });
+
+/** Not every device says which preset it loads. */
+const LOAD_REPORT = v.object({ list: v.nullish(v.array(v.object({ presetId: v.optional(v.string()) })), []) });
+
+interface ForeignLoad {
+  atMs: number;
+  presetGuid?: string;
+}
 
 /** The reports with which one take begins come together. */
 const SAME_TAKE_MS = 1000;
@@ -29,15 +41,19 @@ const { cut, take } = ScreenLoadingType;
 export function followTakes(): () => void {
   /** A start counts once its device says that it takes, so that one which comes twice or late moves no picture. */
   const announced = new Map<string, { guids: string[]; atMs: number; isOwnLoad: boolean }>();
-  const lastLoadAtMs = new Map<string, number>();
+  const lastLoads = new Map<string, ForeignLoad>();
   const isRecent = (atMs = -Infinity) => performance.now() - atMs < SAME_TAKE_MS;
 
   function openAnnounced(sn: string): void {
     const start = announced.get(sn);
     if (!start || !isTaking(sn)) return;
     announced.delete(sn);
-    if (isRecent(start.atMs)) followForeignTake(sn, start.guids, start.isOwnLoad || isRecent(lastLoadAtMs.get(sn)));
-    lastLoadAtMs.delete(sn);
+    const load = lastLoads.get(sn);
+    lastLoads.delete(sn);
+    if (!isRecent(start.atMs)) return;
+    // The page has drawn its own load already.
+    if (start.isOwnLoad) followForeignTake(sn, start.guids, { atMs: start.atMs });
+    else followForeignTake(sn, start.guids, isRecent(load?.atMs) ? load : undefined);
   }
 
   function onTake(report: Report): void {
@@ -61,7 +77,10 @@ export function followTakes(): () => void {
   return stopAll(
     listenToReports({
       [Tag.screenTakeTag]: onTake,
-      [Tag.presetApplyTag]: ({ protocolHeader }: Report) => lastLoadAtMs.set(protocolHeader.sn, performance.now()),
+      [Tag.presetApplyTag]: (report: Report) => {
+        const presetGuid = readBody(LOAD_REPORT, report)?.list[0]?.presetId;
+        lastLoads.set(report.protocolHeader.sn, { atMs: performance.now(), presetGuid });
+      },
       [Tag.vexhubLayerCutTag]: (report: Report) => findOwnRun(cut, report)?.noteEnd(report.protocolHeader.sn),
       // The picture is taken away only after the stores have the list, whichever listener is called first.
       [Tag.layerListTag]: ({ protocolHeader }: Report) =>
@@ -86,21 +105,30 @@ function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): Switc
   );
 }
 
-/** No report tells the effect, so the device's own is drawn. A load does not bring the preview on air. */
-function followForeignTake(sn: string, guids: string[], isLoad: boolean): void {
+/**
+ * No report tells the effect, so the device's own is drawn, or that of the preset. A load does not bring the preview on
+ * air, but the look of its preset, if that is known.
+ */
+function followForeignTake(sn: string, guids: string[], load: ForeignLoad | undefined): void {
   const sharing = listForeignRuns().findLast((run) => guids.some((guid) => run.guids.has(guid)));
   if (sharing?.stages.get(sn) === 'started') return;
   const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take);
   run.add(guids, [sn]);
   run.noteStart(sn);
 
-  const effect = deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo);
+  const preset = getPresetListCache(sn).find((share) => share.guid === load?.presetGuid);
+  const detail = getLayerInPresetCache(sn).find((one) => one.guid === load?.presetGuid);
+  const effect = detail?.switchEffect ?? deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo);
   const durationMs = durationOf(effect ?? useEditorStore.getState().switchEffect);
   run.checkAfter(durationMs + REPORT_GRACE_MS, [sn]);
-  for (const guid of isLoad ? [] : guids) {
+  const restored =
+    load && preset ? restoreLayersFromPresetCache({ ...preset, detail }, RegionFlag.PGM, readDeviceSnapshot(sn)) : [];
+  for (const guid of guids) {
+    const coming = restored.find((content) => content.guid === guid)?.layers.map((layer) => ({ ...layer, sn }));
+    if (load && !coming) continue;
     const shown = run.pictures.get(guid);
     const timing = shown?.timing ?? timedFromNow(durationMs);
-    run.pictures.show(guid, { ...buildTakeLayers(guid, [sn], shown), timing });
+    run.pictures.show(guid, { ...buildTakeLayers(guid, [sn], shown, coming), timing });
   }
 }
 

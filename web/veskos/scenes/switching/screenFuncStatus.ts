@@ -9,6 +9,7 @@ import { watchFields, writeChangedFields } from '../../foundation/stores/storeFi
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze } from './holdScreens';
+import { isSwitchWaitingAtom } from './previewAhead';
 import { findHoldObstacle, findSwitchObstacle } from './switchObstacles';
 import { getHoldTargets, getSwitchTargets } from './switchTargets';
 
@@ -29,7 +30,9 @@ export const watchSwitchingFacts = (onChange: () => void) =>
       onChange,
     ),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, onChange),
+    deviceManager.watchSection(DeviceStoreKey.dataLoadList, onChange),
     serviceConnectionAtom.subscribe(onChange),
+    isSwitchWaitingAtom.subscribe(onChange),
   );
 
 /** Keeps the lights and locks of the switching block true. The desk goes by them on every page. */

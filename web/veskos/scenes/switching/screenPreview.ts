@@ -6,13 +6,11 @@ import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { LONGEST_SWITCH_WAIT_MS } from './previewAhead';
 import { findSwitchObstacle, say } from './switchObstacles';
 import { takeWithProjectEffect } from './switchScreens';
 import { getSwitchTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
-
-/** A take that comes later than this after its press is a surprise. */
-const LONGEST_WAIT_MS = 5000;
 
 /** No report tells of this setting. */
 const changePreview = optimisticChange<OnOff>({
@@ -35,7 +33,7 @@ export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   const screens = getSwitchTargets();
   const report = reportAction('preview', screens);
   if (report.isStopped(findSwitchObstacle(ScreenLoadingType.take))) return false;
-  const dueByMs = performance.now() + LONGEST_WAIT_MS;
+  const dueByMs = performance.now() + LONGEST_SWITCH_WAIT_MS;
   const shares = screens.flatMap(({ deviceList }) => deviceList);
   const { isAccepted, replies } = await changePreview(
     shares.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value: enable })),

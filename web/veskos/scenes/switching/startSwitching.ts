@@ -2,6 +2,7 @@ import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { forgetNotes } from './actionNotes';
+import { followOverdueEdits } from './followOverdueEdits';
 import { followProgrammeLoads } from './followProgrammeLoads';
 import { followTakes } from './followTakes';
 import { followScreenFuncStatus } from './screenFuncStatus';
@@ -14,6 +15,7 @@ export const startSwitching = () =>
     followProgrammeLoads(),
     followTBarState(),
     followScreenFuncStatus(),
+    followOverdueEdits(),
     // They name the screens of the project before.
     watchFields(useProjectDeviceStore, ['project'], forgetNotes),
     forgetNotes,

@@ -1,16 +1,17 @@
 // Why something cannot be done now, in the operator's words. Buttons show it, and the actions ask again.
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { getDeviceStateTip, isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { SceneSettingOption } from '../../foundation/enums/editor';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { isOffered } from './offeredItems';
+import { isLoadingToAir, isPreviewAhead, isSwitchWaitingAtom } from './previewAhead';
 import { getCutTakeBlockReason, isScreenLoadingAs, type SwitchKind } from './screenBlocks';
 import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
 
@@ -26,42 +27,45 @@ export const findEffectObstacle = () => findSettingObstacle() ?? say('switching-
 /** A move that has begun can always be brought to an end. */
 export function findTBarMoveObstacle(): string | undefined {
   if (useEditorStore.getState().isTBarStart) return undefined;
-  return findSwitchObstacle(ScreenLoadingType.take) ?? say('switching-not-offered', !isOffered('t-bar'));
+  return (
+    findSwitchObstacle(ScreenLoadingType.take) ??
+    // A hand cannot wait, and the programme must not jump after it.
+    say('presets-apply-loading', isPreviewAhead(getSwitchTargets())) ??
+    say('switching-not-offered', !isOffered('t-bar'))
+  );
 }
 
-/** For cut and take. Match is a cut. */
+/** For cut and take. Match is a cut. A preset on its way into the preview is no obstacle: the switch waits for it. */
 export function findSwitchObstacle(operation: SwitchKind): string | undefined {
   const screens = getSwitchTargets();
   const guids = guidsOf(screens);
   const reason = getCutTakeBlockReason(guids, operation);
+  const isLoading = reason === 'pgm-scene-loading' || isLoadingToAir() || isSwitchWaitingAtom.get();
   return (
     findSettingObstacle() ??
-    say('presets-apply-loading', reason === 'pgm-scene-loading' || isChoiceAboutToFollowLoad()) ??
+    say('presets-apply-loading', isLoading) ??
     say('screen-take-tips', reason !== undefined || isScreenLoadingAs(guids, ScreenLoadingType.take)) ??
-    findReadinessObstacle(screens)
+    (isPreviewAhead(screens) ? findConnectionObstacle() : findReadinessObstacle(screens))
   );
 }
 
-/** A take right after a preset is meant for the screens of that preset, and not for those that are still chosen. */
-function isChoiceAboutToFollowLoad(): boolean {
-  const { presetLoadScreens, sceneSettingCheckbox } = useEditorStore.getState();
-  return presetLoadScreens.length > 0 && sceneSettingCheckbox.includes(SceneSettingOption.screenView);
-}
+const findConnectionObstacle = () => say('service-connection-lost', serviceConnectionAtom.get().state === 'lost');
 
 /** The part of it that can change while a switch waits for the last edits. */
 export function findReadinessObstacle(screens: readonly ScreenRecord[]): string | undefined {
   const { isPgmSceneLoading, presetLoadScreens } = useEditorStore.getState();
   const isLoading = isPgmSceneLoading || screens.some(({ guid }) => presetLoadScreens.includes(guid));
   return (
-    say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
+    findConnectionObstacle() ??
     say('presets-apply-loading', isLoading) ??
-    findDeviceStateObstacle(screens)
+    findDeviceStateObstacle(screens) ??
+    findDeviceObstacle(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')
   );
 }
 
 /** The service switches all devices of a screen or none. */
 export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
-  findDeviceObstacle(screens, (device) => isOffline(device) || isDeviceStatusBusy(device));
+  findDeviceObstacle(screens, (device) => isOffline(device) || isBlockingScreens(device));
 
 /** Freeze and black are for emergencies, so a running take does not stand in their way. */
 export function findHoldObstacle(): string | undefined {
@@ -80,11 +84,16 @@ function findTargetObstacle(): string | undefined {
 
 const isOffline = ({ online }: DeviceRecord) => online === DeviceOnlineState.offline;
 
-function findDeviceObstacle(screens: readonly ScreenRecord[], isInTheWay: (device: DeviceRecord) => boolean) {
+function findDeviceObstacle(
+  screens: readonly ScreenRecord[],
+  isInTheWay: (device: DeviceRecord) => boolean,
+  reasonId?: MessageId,
+) {
   const device = devicesOf(screens)
     .flatMap((sn) => readDeviceBaseInfo(sn) ?? [])
     .find(isInTheWay);
   if (!device) return undefined;
-  const id = isOffline(device) ? 'del-current-device-msg' : (getDeviceStateTip(device.status) ?? 'device-is-busy');
+  const stateId = isOffline(device) ? 'del-current-device-msg' : getDeviceStateTip(device.status);
+  const id = reasonId ?? stateId ?? 'device-is-busy';
   return `${device.deviceName}: ${say(id)}`;
 }

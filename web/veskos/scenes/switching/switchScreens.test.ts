@@ -1,20 +1,27 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
+import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType, TakeReportStatus } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
 import { updateDeviceLayerList } from '../../layers/changeLayers';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { actionNotesAtom } from './actionNotes';
+import { applyScreenFreeze } from './holdScreens';
+import { moveTBar } from './moveTBar';
 import { PENDING_REPORT_TIMEOUT_MS, releaseTakeScreenBlocks } from './SwitchRun';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from './switchScreens';
 import { transitionsAtom } from './transitions';
@@ -95,6 +102,43 @@ test('what may not be switched is not sent, and the operator hears why', async (
   await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.underUpgrade);
   await expectRefused(`${nameOf(B)}: `);
   expect([...readSent(CUT), ...readSent(TAKE)]).toEqual([]);
+});
+
+test('no look goes on air that has a part which the page never showed, but a screen can always be frozen', async () => {
+  const { service, readSent, toasts } = await startLiveSwitching();
+  const loaded = deviceManager.getDeviceStoreByKey(B, DeviceStoreKey.dataLoadList) ?? [];
+  const others = loaded.filter((key) => key !== DeviceStoreKey.layerList);
+  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.dataLoadList, others);
+  expect([await cutScreens(), await takeWithProjectEffect(), moveTBar({ from: 0, to: 50 })]).toEqual([
+    false,
+    false,
+    'refused',
+  ]);
+  expect(toasts).toEqual(Array(3).fill(expect.stringContaining(`${nameOf(B)}: Its layers are not loaded`)));
+  expect([...readSent(CUT), ...readSent(TAKE), ...readSent('POST vexhub/screen/tbar')]).toEqual([]);
+  expect(await applyScreenFreeze(OnOff.on)).toBe(true);
+  expect(service.state.devices[B]?.screenList[0]?.freeze).toBe(OnOff.on);
+});
+
+test('a device with long work in the background still takes edits and switches', async () => {
+  const { service, readOnAir } = await startLiveSwitching();
+  service.cause(B, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isTimeConsuming);
+  expect(findSceneObstacle({ guid: MAIN, sceneType: PVW })).toBeUndefined();
+  expect(await cutScreens()).toBe(true);
+  expect(readOnAir()).toEqual(PREPARED);
+});
+
+test('two seconds without an answer are explained beside the keys, until it comes', async () => {
+  const { service } = await startLiveSwitching();
+  service.faults.add({ kind: 'delay', endpoint: CUT, delayMs: 2500, times: 1 });
+  const cut = cutScreens();
+  const reason = expect.stringContaining(`No answer yet from ${nameOf(A)}`);
+  await expect
+    .poll(() => actionNotesAtom.get(), { timeout: 3000 })
+    .toEqual([{ kind: 'waiting', action: 'cut', object: 'Main', reason }]);
+  expect(await cut).toBe(true);
+  expect(actionNotesAtom.get()).toEqual([]);
 });
 
 test('an edit that is still on its way goes on air with the cut, which empties the history', async () => {
@@ -190,23 +234,25 @@ test('the take of another console is drawn and holds the screen; its start, hear
   expect([transitionsAtom.get(), useEditorStore.getState().screenBlockList, toasts]).toEqual([{}, [], []]);
 });
 
-test('a load into the programme never shows the preview there; our own fades to what was drawn', async () => {
-  const { service, other } = await startLiveSwitching();
+test('the look of another console is drawn while it loads into the programme; our own fades to what was drawn', async () => {
+  const { service, other } = await startLivePresets();
   const readStory = recordPictures();
   const auxiliary = { switchEffect: { type: SwitchEffectType.FADE, time: 500 } };
-  const presetId = service.state.devices[A]?.presetList[0]?.guid ?? '';
-  other('POST vexhub/preset/apply', {
-    body: [{ sn: A, data: { presetId, serial: 1, targetRegion: RegionFlag.PGM, auxiliary } }],
+  const body = [A, B].map((sn) => {
+    const presetId = service.state.devices[sn]?.presetList.find(({ serial }) => serial === Seeded.film)?.guid ?? '';
+    return { sn, data: { presetId, serial: Seeded.film, targetRegion: RegionFlag.PGM as const, auxiliary } };
   });
+  other('POST vexhub/preset/apply', { body });
   await untilHeld();
   await untilAtRest();
-  expect(readStory()).toEqual([]);
+  const film = ['Film', 'Film'];
+  expect(readStory().slice(-2)).toEqual([[OPENING, film], film]);
 
   const before = readShown();
   const readOwnStory = recordPictures();
   useEditorStore.setState({ isPgmSceneLoading: true });
-  updateDeviceLayerList(B, (layers) => layers.filter(({ general }) => general.name !== 'Interpreter'));
+  updateDeviceLayerList(B, (layers) => layers.filter(({ general }) => general.name !== 'Film'));
   useEditorStore.setState({ isPgmSceneLoading: false });
-  const after = before.filter((name) => name !== 'Interpreter');
+  const after = ['Film'];
   expect(readOwnStory()).toEqual([[before, after], after]);
 });

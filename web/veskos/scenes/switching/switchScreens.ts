@@ -9,19 +9,21 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { identifyLayer } from '../../layers/lookups/identifyLayer';
 import type { SwitchingAction } from './actionNotes';
+import { awaitPreview, isPreviewAhead } from './previewAhead';
 import { SwitchRun, switchRuns } from './SwitchRun';
 import type { SwitchKind } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { findDeviceStateObstacle, findReadinessObstacle, findSwitchObstacle, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
-import { reportAction, type SwitchingReport } from './tellOperator';
+import { describeWait, reportAction, type SwitchingReport } from './tellOperator';
 
 export interface Switch {
   action: SwitchingAction;
@@ -70,11 +72,15 @@ function toCut(direction: TakeDirection): Switch {
   };
 }
 
-/** It switches the screens that were selected at the press, whatever is selected later. */
+/**
+ * It switches the screens that were selected at the press, whatever is selected later. After a load into the preview
+ * that can be the screens of the preset.
+ */
 async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
   const screens = getSwitchTargets();
   const report = reportAction(wanted.action, screens);
   if (report.isStopped(findSwitchObstacle(wanted.kind))) return false;
+  if (isPreviewAhead(screens)) return (await awaitPreview(report)) && switchSelectedScreens(wanted);
   const run = openRun(wanted.kind, screens, report);
   if (await mayGoOnAfterEdits([...run.guids], report)) return carryOut(run, wanted);
   run.finish(false);
@@ -83,7 +89,7 @@ async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
 
 /** What goes on air must be what the operator sees in the preview, so the last edits have to be on the devices. */
 export async function mayGoOnAfterEdits(guids: readonly string[], report: SwitchingReport): Promise<boolean> {
-  const areSettled = await layerEditsSettled();
+  const areSettled = await layerEditsSettled(devicesOf(findScreens(guids)));
   const isAsSeen = areSettled && (await isPreviewAsSeen(guids));
   const screens = findScreens(guids);
   const obstacle =
@@ -117,14 +123,21 @@ export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, '
   if (run.isOver) return run.outcome;
   const screens = findScreens([...run.guids]);
   const takes = screens.map((screen) => [screen.guid, buildTakeLayers(screen.guid, devicesOf([screen]))] as const);
+  const awaitDevices = (delayMs?: number) =>
+    run.own?.report.waitFor(() => describeWait([...run.stages.keys()]), delayMs) ?? (() => {});
+  let endWaiting = awaitDevices();
+  void run.outcome.then(() => endWaiting());
   // The picture does not move before the service has agreed: a refused take never shows on the programme.
   run.onUnderWay = () => {
+    endWaiting();
+    endWaiting = awaitDevices(durationMs + REPORT_GRACE_MS);
     const timing = timedFromNow(durationMs);
     if (durationMs > 0) run.own?.report.note('working', { durationMs });
     if (durationMs > 0) for (const [guid, layers] of takes) run.pictures.show(guid, { ...layers, timing });
     run.checkAfter(durationMs + REPORT_GRACE_MS);
   };
 
+  void run.outcome.then(trackBusiness('switch'));
   const abort = new AbortController();
   // A take has no time limit of its own, and would keep its connection.
   void run.outcome.then((isConfirmed) => isConfirmed || abort.abort());

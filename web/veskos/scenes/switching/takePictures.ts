@@ -21,12 +21,20 @@ export const timedFromNow = (durationMs: number): TransitionTiming => ({
 
 const onAir = (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ...layer.layerIdObj, sceneType: PGM } });
 
-/** The preview of these devices comes in. The other devices of the screen keep what `before` has for them. */
-export function buildTakeLayers(guid: string, snList: readonly string[], before?: TakeLayers): TakeLayers {
+/**
+ * The preview of these devices comes in, or the layers of a preset that they load. The other devices of the screen keep
+ * what `before` has for them.
+ */
+export function buildTakeLayers(
+  guid: string,
+  snList: readonly string[],
+  before?: TakeLayers,
+  loaded?: readonly EditorLayer[],
+): TakeLayers {
   const { layerList } = useEditorStore.getState();
   const outgoing = before?.outgoing ?? getScreenLayers(guid, layerList, [PGM]);
   const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !snList.includes(sn));
-  const coming = getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => snList.includes(sn));
+  const coming = loaded ?? getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => snList.includes(sn));
   return { outgoing, incoming: [...staying, ...coming.map(onAir)] };
 }
 

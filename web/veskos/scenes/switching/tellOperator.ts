@@ -1,10 +1,11 @@
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { beginAction, type SwitchingAction } from './actionNotes';
+import { beginAction, type openNote, type SwitchingAction } from './actionNotes';
 
 /** True when there is an obstacle. The operator has then been told of it. */
 export function tellObstacle(obstacle: string | undefined): boolean {
@@ -12,31 +13,45 @@ export function tellObstacle(obstacle: string | undefined): boolean {
   return Boolean(obstacle);
 }
 
+export const namesOf = (snList: readonly string[]) =>
+  snList.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
+
+export const describeWait = (snList: readonly string[]) =>
+  formatMessage({ id: 'switching-answer-due' }, { name: namesOf(snList) });
+
 /** In one message, since a second one would push the first off the page. */
 export function tellDoubt(snList: readonly string[], wereRead: boolean): void {
   toast.error(describeDoubt(snList, wereRead));
 }
 
 function describeDoubt(snList: readonly string[], wereRead: boolean): string {
-  const name = snList.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
-  return formatMessage({ id: wereRead ? 'switching-not-confirmed' : 'switching-unknown' }, { name });
+  return formatMessage({ id: wereRead ? 'switching-not-confirmed' : 'switching-unknown' }, { name: namesOf(snList) });
+}
+
+/** After this time the operator is told what an action waits for. */
+const WAIT_NOTICE_MS = 2000;
+
+/** Shows what an action waits for if that takes longer than usual. Gives the function that ends the wait. */
+export function noteWait({ note, end }: ReturnType<typeof openNote>, describe: () => string, delayMs = WAIT_NOTICE_MS) {
+  const timer = setTimeout(() => note('waiting', { reason: describe() }), delayMs);
+  return () => {
+    clearTimeout(timer);
+    end();
+  };
 }
 
 export type SwitchingReport = ReturnType<typeof reportAction>;
 
 /** Tells how one action of the switching block fares: in a message of the page, and in the block itself. */
 export function reportAction(action: SwitchingAction, screens: readonly ScreenRecord[]) {
-  const { note, end } = beginAction(action, screens.map(({ general }) => general.name).join(', '));
-
-  function fail(reason: string): void {
-    toast.error(reason);
-    note('failed', { reason });
-  }
+  const notes = beginAction(action, screens.map(({ general }) => general.name).join(', '));
+  const { note, end, withdraw } = notes;
 
   return {
     note,
     end,
-    fail,
+    withdraw,
+    waitFor: (describe: () => string, delayMs?: number) => noteWait(notes, describe, delayMs),
     /** True when there is an obstacle. */
     isStopped(obstacle: string | undefined): boolean {
       // Without a screen there is nothing that could have failed.
@@ -44,7 +59,12 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
       return tellObstacle(obstacle);
     },
     /** The service answers for all devices at once, and names none. The page may know the one at fault. */
-    refuse: (reply: Failure, knownReason?: string) => fail(knownReason ?? describeRefusal(reply)),
+    refuse(reply: Failure, knownReason?: string): void {
+      const reason = knownReason ?? describeRefusal(reply);
+      toast.error(reason);
+      // What got no answer may have been done all the same.
+      note(reply.code === ReplyCode.failure ? 'unconfirmed' : 'failed', { reason });
+    },
     doubt(snList: readonly string[], wereRead: boolean): void {
       note('unconfirmed', { reason: describeDoubt(snList, wereRead) });
       tellDoubt(snList, wereRead);

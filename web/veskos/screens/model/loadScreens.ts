@@ -36,7 +36,7 @@ async function loadShares(projectId: string, isCurrent: () => boolean): Promise<
     const reply = await getScreenNormalScreen({ projectId });
     if (!isSuccess(reply)) return reply;
     if (!isCurrent()) return undefined;
-    const shares = (reply.data?.list ?? []).flatMap(({ deviceList }) => deviceList ?? []);
+    const shares = reply.data.list.flatMap(({ deviceList }) => deviceList);
     changeScreensAtOnce(() => {
       for (const { sn, store } of readings.filter((reading) => isDeviceAcceptedForLoading(reading.sn))) {
         const own = shares.filter((share) => share.sn === sn).map(({ screenInfo }) => screenInfo);
@@ -53,7 +53,7 @@ const loadSuperScreens = (projectId: string, isCurrent: () => boolean) =>
   superScreenJournal.during(async (catchUp) => {
     const reply = await getScreenSuperScreen({ projectId });
     if (!isSuccess(reply)) return reply;
-    if (isCurrent()) useScreenStore.setState({ reportedSuperScreens: catchUp(reply.data?.list ?? []) });
+    if (isCurrent()) useScreenStore.setState({ reportedSuperScreens: catchUp(reply.data.list) });
     return undefined;
   });
 

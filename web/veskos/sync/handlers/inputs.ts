@@ -1,3 +1,4 @@
+import { isLinked } from '../../device/connectors/deviceInputs';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DeviceSections } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -45,6 +46,7 @@ export function sourceBackupTag(
   if (dataUpdatePrecheck(manager, sn, INPUT_TAB)) manager.startDataChange();
 }
 
+/** A linked input has the name of its origin, which the page sends. */
 export function renameInputSourceTag(
   manager: DataChangeManager,
   items: readonly Pick<InterfaceRecord, 'interfaceId' | 'general'>[],
@@ -52,7 +54,8 @@ export function renameInputSourceTag(
 ): void {
   changeShownSources(manager, sn, INPUT_TAB, (records) =>
     records.map((record) => {
-      const item = isInterfaceRecord(record) && items.find(({ interfaceId }) => interfaceId === record.id);
+      const isOwn = isInterfaceRecord(record) && !isLinked(record);
+      const item = isOwn && items.find(({ interfaceId }) => interfaceId === record.id);
       return item ? { ...record, name: item.general.name } : record;
     }),
   );

@@ -6,6 +6,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { BizDataModel } from '../../worker/businessModel';
 import type { DataChangeManager } from '../DataChangeManager';
+import { isInterfaceRecord } from '../payload/inputRecords';
 import { mergeInterfaces, type ReportedInterface, withSignals } from '../payload/mergeInterfaces';
 import { dataUpdatePrecheck, type Reporter } from './reporter';
 
@@ -21,8 +22,11 @@ export function interfaceTag(manager: DataChangeManager, body: readonly Reported
   const before = state.inputs;
   if (dataUpdatePrecheck(manager, sn, [LayerSourceTabLabel.InputSource])) {
     appLogger('info', '[interfaceTag] 当前显示输入源，更新控台显示数据');
-    const named = reported.map((input) => withSourceName(model, input));
-    const merged = mergeInterfaces(before, sn, named);
+    const merged = mergeInterfaces(
+      before,
+      sn,
+      reported.map((input) => withOrigin(manager, input)),
+    );
     if (isEqual(merged, before)) {
       appLogger('info', '[interfaceTag] 数据无变化，跳过更新');
       return;
@@ -54,10 +58,15 @@ function getLinkedSourceId(model: BizDataModel, record: PanelInputRecord, sn: st
   return source?.sn === sn ? source.id : undefined;
 }
 
-/** A linked input shows the name of its source. */
-function withSourceName(model: BizDataModel, input: ReportedInterface): ReportedInterface {
+/**
+ * Gives a linked input the name and signal of its origin. The receiving device may still tell the old ones, so the
+ * signal of an input that is on the keys already is left to the reports of the origin.
+ */
+function withOrigin({ model, state }: DataChangeManager, input: ReportedInterface): ReportedInterface {
   const source = findLinkSource(model, input);
   const interfaces = source && model.deviceManager.getDeviceStoreByKey(source.sn, DeviceStoreKey.interfaceList);
-  const general = interfaces?.find(({ interfaceId }) => interfaceId === source?.id)?.general;
-  return general ? { ...input, general } : input;
+  const origin = interfaces?.find(({ interfaceId }) => interfaceId === source?.id);
+  if (!origin) return input;
+  const isShown = state.inputs.some((record) => isInterfaceRecord(record) && record.id === input.interfaceId);
+  return { ...input, general: origin.general, state: isShown ? undefined : origin.state };
 }

@@ -1,5 +1,5 @@
 import type { DataChangeManager } from '../DataChangeManager';
-import { type PanelPicture, PICTURE_TABS, toPanelPictureRecords } from '../payload/inputRecords';
+import { getPictureKey, type PanelPicture, PICTURE_TABS, toPanelPictureRecords } from '../payload/inputRecords';
 import { changeShownSources } from './inputs';
 import type { Reporter } from './reporter';
 
@@ -23,8 +23,11 @@ export function pictureDeleteTag(
   );
 }
 
-/** The newest picture comes first, on a tab that shows its kind. */
+/** The newest picture comes first, on each tab that shows its kind. */
 export function pictureImportTag(manager: DataChangeManager, picture: PanelPicture, { sn }: Reporter): void {
+  const { state } = manager;
+  const key = getPictureKey({ deviceSn: sn, id: picture.pictureId });
+  state.importedPictures = [key, ...state.importedPictures.filter((other) => other !== key)];
   changeShownSources(manager, sn, PICTURE_TABS, (records) => [
     ...toPanelPictureRecords(sn, [picture], manager.model.getSignalType()),
     ...records.filter(({ id }) => id !== picture.pictureId),

@@ -36,6 +36,8 @@ export const PICTURE_TABS: readonly LayerSourceTabLabel[] = [
 
 export type PanelPicture = Pick<PictureRecord, 'pictureId' | 'pictureObj'> & { general: { name: string } };
 
+export const getPictureKey = ({ deviceSn, id }: Pick<PanelInputRecord, 'deviceSn' | 'id'>) => `${deviceSn}_${id}`;
+
 /** Crops and interfaces are numbered apart, and the linked ones of both have the same type. */
 export const isCropRecord = ({ type, parentId }: PanelInputRecord) =>
   type === LayerSourceType.crop || (type === LINKED_SOURCE_TYPE && parentId !== undefined);

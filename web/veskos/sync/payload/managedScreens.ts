@@ -22,6 +22,8 @@ export interface ScreenFacts {
   name: string;
   enable: OnOff;
   isSuperScreen: boolean;
+  /** The guids of the screens in a group. Empty for any other screen. */
+  memberUids: readonly string[];
   /** The key on which it was created. */
   index: number[];
   pgmEdit: OnOff;
@@ -52,6 +54,7 @@ export type ReportedScreen = Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'gener
 export interface ReportedSuperScreen {
   guid: string;
   name: string;
+  normalScreenList?: readonly { guid: string }[] | null;
   screenInfo?: { enable: OnOff };
 }
 
@@ -77,6 +80,7 @@ export function toManagedScreen(screen: ReportedScreen, context: ScreenContext =
     selected: toOnOff(context.selectedGuids?.includes(screen.guid)),
     activeRegion: ActiveRegion.INACTIVATED,
     isSuperScreen: false,
+    memberUids: [],
     index: context.takesKeyPosition && screen.keyPosition ? [screen.keyPosition].flat().slice(0, 1) : [],
     pgmEdit: toOnOff(screen.pgmEdit),
     freeze: toOnOff(screen.freeze),
@@ -87,10 +91,13 @@ export function toManagedScreen(screen: ReportedScreen, context: ScreenContext =
   };
 }
 
-export function toManagedSuperScreen(screen: ReportedSuperScreen, context: ScreenContext = {}): ManagedScreen {
-  const { guid, name, screenInfo } = screen;
+export function toManagedSuperScreen({ guid, name, normalScreenList, screenInfo }: ReportedSuperScreen): ManagedScreen {
   const share = { guid, screenId: -1, general: { name }, screenIdObj: { type: ScreenType.superScreen } };
-  return { ...toManagedScreen({ ...share, enable: screenInfo?.enable ?? OnOff.on }, context), isSuperScreen: true };
+  return {
+    ...toManagedScreen({ ...share, enable: screenInfo?.enable ?? OnOff.on }),
+    isSuperScreen: true,
+    memberUids: (normalScreenList ?? []).map((member) => member.guid),
+  };
 }
 
 export const getScreenIdOn = ({ screenIds, screenId }: ScreenFacts, sn: string) => screenIds[sn] ?? screenId;

@@ -135,6 +135,17 @@ describe('over the network', () => {
     await expect.poll(() => bench.names).toEqual(['Main', 'Slow', 'Newest']);
   });
 
+  test('a request that is never answered holds up the next state for 2 s, and no longer', async () => {
+    const bench = await connect();
+    bench.service.faults.add({ kind: 'drop', endpoint: PUT_SNAPSHOT, times: 1 });
+    rename(bench, 'Unanswered');
+    await expect.poll(() => bench.listPuts().length).toBe(2);
+    rename(bench, 'Next');
+    await expect.poll(() => bench.names, { timeout: 4000 }).toEqual(['Main', 'Next']);
+    rename(bench, 'Last');
+    await expect.poll(() => bench.names).toEqual(['Main', 'Next', 'Last']);
+  });
+
   test.each<Fault>([{ kind: 'refusal', code: 1 }, { kind: 'httpStatus', status: 502 }, { kind: 'disconnect' }])(
     'after a $kind the next occasion sends the state, though nothing has changed since',
     async (fault) => {

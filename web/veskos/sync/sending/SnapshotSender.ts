@@ -13,9 +13,13 @@ import { buildSnapshot } from './buildSnapshot';
 
 export const DATA_CHANGE_INTERVAL_MS = 300;
 
+/** So long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
+export const ANSWER_PATIENCE_MS = 2000;
+
 /**
  * Sends the snapshot at most once an interval, and only when the desk does not have it. One request is under way at a
- * time, and its body is built when it leaves: so an older state never follows a newer one.
+ * time, and its body is built when it leaves: so an older state never follows a newer one. A request that stays
+ * unanswered is given up as soon as there is a newer state.
  */
 export class SnapshotSender {
   private readonly throttled = rateLimit(() => this.run(), DATA_CHANGE_INTERVAL_MS, { leading: false });
@@ -23,7 +27,7 @@ export class SnapshotSender {
   private sent: { body: DataChangePayload; habitKey: string } | undefined;
   /** What the last body was made of. */
   private madeOf: unknown;
-  private isUnderWay = false;
+  private underWay: { giveUp(): void; patienceEndsMs: number } | undefined;
   private isOverdue = false;
   private isDarkDue = false;
   private isMiniDue = false;
@@ -66,13 +70,16 @@ export class SnapshotSender {
 
     // A desk that comes later knows nothing.
     if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) return this.forget();
-    this.isOverdue = this.isUnderWay;
-    if (this.isUnderWay) return;
+    if (this.underWay && performance.now() < this.underWay.patienceEndsMs) {
+      this.isOverdue = true;
+      return;
+    }
 
     const body = this.buildNewBody(isBlocked);
     const habit = model.getActiveHabitConfig();
     const next = body && { body, habitKey: `${habit?.id ?? ''}:${habit?.defaultHabit ?? ''}` };
     if (!next || isEqual(next, this.sent)) return;
+    this.underWay?.giveUp();
     this.sent = next;
     await this.put(next.body);
   }
@@ -97,12 +104,24 @@ export class SnapshotSender {
   /** After a failure nobody knows what the desk has. There is no retry: the next occasion sends everything. */
   private async put(body: DataChangePayload): Promise<void> {
     this.manager.appLogger('info', `dataChange下发数据：${summarize(body)}`);
-    this.isUnderWay = true;
-    const answer = this.manager.webFetch.fetch('PUT vexhub/video-station/data-change', { body });
+    const abort = new AbortController();
+    const own = { giveUp: () => abort.abort(), patienceEndsMs: performance.now() + ANSWER_PATIENCE_MS };
+    this.underWay = own;
+    this.isOverdue = false;
+    const timer = setTimeout(() => this.sendOverdue(), ANSWER_PATIENCE_MS);
+    const answer = this.manager.webFetch.fetch('PUT vexhub/video-station/data-change', { body, signal: abort.signal });
     const isDelivered = await answer.then(isAccepted, () => false);
-    this.isUnderWay = false;
+    clearTimeout(timer);
+    // A request that was given up says nothing about the newer one.
+    if (this.underWay !== own) return;
+    this.underWay = undefined;
     if (!isDelivered) this.forget();
+    this.sendOverdue();
+  }
+
+  private sendOverdue(): void {
     if (this.isOverdue) this.request();
+    this.isOverdue = false;
   }
 }
 

@@ -11,10 +11,11 @@ import { getTakeCutEffect, toAdditionInfos } from '../payload/additionInfos';
 import { withBackupFlags } from '../payload/backupFlags';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
 import { computeFuncKeyStates } from '../payload/funcKeyStates';
-import { isCropRecord } from '../payload/inputRecords';
-import { isPanelScreen, type ManagedScreen, toPanelScreenRecord } from '../payload/managedScreens';
+import { getPictureKey, isCropRecord, PICTURE_TABS } from '../payload/inputRecords';
+import { isPanelScreen, type ManagedScreen, type ScreenFacts, toPanelScreenRecord } from '../payload/managedScreens';
 import { toPanelPresetRecords } from '../payload/presetRecords';
 import { toProgrammeSources } from '../payload/programmeSources';
+import { sortByPlaceIn } from '../payload/sortByPlaceIn';
 import { sortPanelScreens } from '../payload/sortPanelScreens';
 import { toOnOff } from '../payload/toOnOff';
 
@@ -58,17 +59,22 @@ function getEditorWorkMode(model: BizDataModel): DeviceWorkMode | undefined {
   return screenListModel.find(({ guid }) => guid === viewScreenList[0])?.deviceList[0]?.workMode;
 }
 
-/** A splicer has no selection of screens: those on view count as selected. */
+/**
+ * Lists the screens in the order of their keys, with the operator's choices. A splicer has no selection of screens:
+ * those on view count as selected. Nobody selects a group itself: it is selected when all its members are.
+ */
 function listScreens({ state, model }: DataChangeManager, workMode: DeviceWorkMode | undefined): ManagedScreen[] {
   const { activeScreen, projectSnList } = state;
   const selected =
     workMode === DeviceWorkMode.splicer ? new Set(model.getEditorModel().viewScreenList) : state.selectedUids;
+  const isSelected = ({ uid, memberUids }: ScreenFacts) =>
+    memberUids.length > 0 ? memberUids.every((member) => selected.has(member)) : selected.has(uid);
   const [sn = ''] = projectSnList;
   const description = model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
   const sortWay = readScreenSortWay(description, model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
   return sortPanelScreens([...state.screens.values()], sortWay, state.orderData).map((screen) => ({
     ...screen,
-    selected: toOnOff(selected.has(screen.uid)),
+    selected: toOnOff(isSelected(screen)),
     activeRegion: screen.uid === activeScreen?.uid ? activeScreen.region : ActiveRegion.INACTIVATED,
   }));
 }
@@ -83,6 +89,9 @@ function listSources({ state, model }: DataChangeManager, active: ManagedScreen,
       description: deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml),
       isMvrInterfaceChosen: state.isSelected13Select8MvrInterface,
     });
+  }
+  if (PICTURE_TABS.includes(model.getSignalType())) {
+    return sortByPlaceIn(state.importedPictures, withoutRepeats(state.inputs), getPictureKey);
   }
   return withBackupFlags(
     withoutRepeats(state.inputs),

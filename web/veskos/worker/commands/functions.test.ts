@@ -33,7 +33,6 @@ const REQUESTS: [string, Code, Editor, path: string, body: unknown][] = [
   ['freezes what a splicer has in view', Code.screenFreeze, SPLICER, 'freeze', { freeze: 1, screenGuidList: ['side'] }],
   ['fades in 700 ms without a time', Code.screenFTB, {}, 'ftb', { ftb: { enable: 1, time: 700 }, screenGuidList: ['main'] }],
   ['fades back in the time of the screen', Code.screenFTB, selecting(deskScreen('a', { ftb: { enable: 1, time: 1500 } })), 'ftb', { ftb: { enable: 0, time: 1500 }, screenGuidList: ['a'] }],
-  ['matches the preview to the programme', Code.matchPGM, {}, 'cut', [{ screenGuid: 'main', screenId: 1, screenName: 'MAIN', direction: 1 }]],
   ['ends programme edit, an AUX screen aside', Code.PGMEdit, selecting(deskScreen('a', { pgmEdit: 1 }), deskScreen('aux', {}, ScreenType.AUX)), 'pgm-edit', [{ screenGuid: 'a', pgmEdit: 0 }]],
 ];
 
@@ -79,7 +78,7 @@ test('only an accepted request has a result, and a broken one ends in the log', 
   const { press, service, readResults, readLog } = startCommandWorker();
   const accept = service.reply;
   service.reply = async () => Response.json({ code: 8257, message: 'busy' });
-  press(Code.matchPGM);
+  press(Code.screenFTB);
   service.reply = () => Promise.reject(new Error('no network'));
   press(Code.screenFreeze);
   await expect.poll(readLog).toMatch(/^(?=.*"code":8257)(?=.*517 failed.*no network)/s);
@@ -89,6 +88,14 @@ test('only an accepted request has a result, and a broken one ends in the log', 
   await expect
     .poll(readResults)
     .toMatchObject([{ tag: 518, data: { resp: { code: 0 }, extra: { options: false, screenGuidList: ['main'] } } }]);
+});
+
+test('cut, take and match are left to the page, which knows what has to come first', () => {
+  const { press, service, readResults } = startCommandWorker();
+  const keys = [Code.cut, Code.take, Code.matchPGM];
+  for (const code of keys) press(code);
+  expect(readResults().map(({ tag }) => tag)).toEqual(keys);
+  expect(service.requests).toEqual([]);
 });
 
 test('quick presses build on each other while the page lags, and then its word counts again', () => {

@@ -17,8 +17,7 @@ export const isSplicing = (editor: WorkerEditorModel) => getViewDevice(editor)?.
 export const hasViewAndSelection = (editor: WorkerEditorModel) =>
   getViewDevice(editor) !== undefined && editor.screenEditSelectEdit.selectScreenslist.length > 0;
 
-export const getSelectedScreens = (editor: WorkerEditorModel) =>
-  pick(editor, editor.screenEditSelectEdit.selectScreenslist);
+const getSelectedScreens = (editor: WorkerEditorModel) => pick(editor, editor.screenEditSelectEdit.selectScreenslist);
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ screenIdObj }) => !WITHOUT_PROGRAMME_EDIT.includes(screenIdObj.type));

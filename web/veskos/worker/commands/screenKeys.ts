@@ -1,15 +1,8 @@
 // The function keys that become a request. Each decides from the model as it is when the key arrives.
-import { TakeDirection } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen } from '../modelTypes';
 import type { FuncKey, FuncKeyTools } from './functions';
-import {
-  getHoldTargets,
-  getProgrammeEditScreens,
-  getSelectedScreens,
-  hasViewAndSelection,
-  isSplicing,
-} from './keyTargets';
+import { getHoldTargets, getProgrammeEditScreens, hasViewAndSelection, isSplicing } from './keyTargets';
 
 const FALLBACK_FTB_TIME_MS = 700;
 
@@ -47,19 +40,12 @@ export const screenFTB: FuncKey = async (tools, key) => {
   if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn, ...body } });
 };
 
-export const matchPGM: FuncKey = async ({ model, sendFetch, postResult }, key) => {
+/** The page carries it out, as it does cut and take. */
+export const matchPGM: FuncKey = ({ model, postResult }, key) => {
   const editor = model.getEditorModel();
   const { matchPGMDisabled, bottomToolbarDisabled } = model.getLayerData();
   if (!hasViewAndSelection(editor) || editor.isTBarStart || isSplicing(editor)) return;
-  if (matchPGMDisabled || bottomToolbarDisabled) return;
-  const screenInfo = getSelectedScreens(editor).map(({ guid, screenId, general }) => ({
-    screenGuid: guid,
-    screenId,
-    screenName: general.name,
-    direction: TakeDirection.PGM2PVW,
-  }));
-  const resp = screenInfo.length > 0 && (await sendFetch('POST vexhub/screen/cut', screenInfo));
-  if (resp) postResult(key.command, { resp, extra: { ...key, screenInfo } });
+  if (!matchPGMDisabled && !bottomToolbarDisabled) postResult(key.command, { extra: key });
 };
 
 export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, deviceStatus) => {

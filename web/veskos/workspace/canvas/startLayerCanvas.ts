@@ -20,7 +20,7 @@ import {
 } from './canvasHost';
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
-import { isSelectionMovable } from './gestures/editWindows';
+import { isSelectionResizable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
 import { paintCanvas } from './paint/paintCanvas';
@@ -64,7 +64,7 @@ export function startLayerCanvas(element: HTMLElement) {
       marks: view.marks,
       dropPreview: dropPreviewAtom.get(),
       getProgress: advanceTransition,
-      canResize: isSelectionMovable,
+      canResize: isSelectionResizable,
     };
     renderer.get()?.draw(paintCanvas(painting, palette), view.size);
   }

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SidePanel } from '../../foundation/ui/SidePanel';
+import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -16,39 +17,60 @@ import { LayerToolbar } from '../toolbar/LayerToolbar';
 import { listShownDevices } from './shownDevices';
 import './mainLayout.css';
 
-/** The operating page. The switching block never folds away and never leaves its corner. */
+/**
+ * The operating page. The switching block never folds away and never leaves its corner. Each view has a guard of its
+ * own, so that none can take the switching keys with it when it fails.
+ */
 export function PCMainLayout() {
   const formatMessage = useFormatMessage();
-  useLivePicturesOfShownScreens();
   return (
     <div className="operating-page">
       <SidePanel name="show-lists" side="left" label={formatMessage({ id: 'operating-lists' })}>
-        <ScreenChooser />
-        <PresetListPanel />
+        <ViewGuard>
+          <ScreenChooser />
+        </ViewGuard>
+        <ViewGuard>
+          <PresetListPanel />
+        </ViewGuard>
       </SidePanel>
       <div className="upper-row">
         <div className="work-area">
-          <LayerToolbar />
+          <ViewGuard>
+            <LayerToolbar />
+          </ViewGuard>
           <div className="canvas-place">
-            <LayerCanvas />
+            <ViewGuard>
+              <LayerCanvas />
+            </ViewGuard>
           </div>
         </div>
         <SidePanel name="layer-side" side="right" label={formatMessage({ id: 'operating-layer-side' })}>
-          <LayerAttributePanel />
+          <ViewGuard>
+            <LayerAttributePanel />
+          </ViewGuard>
         </SidePanel>
       </div>
       <div className="library-place">
-        <SourceLibrary />
+        <ViewGuard>
+          <SourceLibrary />
+        </ViewGuard>
       </div>
       <div className="switching-place">
-        <SwitchingBlock />
+        <ViewGuard>
+          <SwitchingBlock />
+        </ViewGuard>
       </div>
-      <PresetDialogs />
+      <ViewGuard isHidden>
+        <PresetDialogs />
+        <LivePictures />
+      </ViewGuard>
     </div>
   );
 }
 
-function useLivePicturesOfShownScreens(): void {
+/** Keeps the live pictures of the shown screens running. */
+function LivePictures() {
   const snList = useEditorStore(useShallow(listShownDevices));
   useEffect(() => stopAll(...snList.map((sn) => openEchoConnect(sn))), [snList]);
+  return null;
 }

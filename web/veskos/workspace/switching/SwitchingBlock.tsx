@@ -2,6 +2,7 @@ import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze } from '../../scenes/switching/holdScreens';
 import { isOffered } from '../../scenes/switching/offeredItems';
@@ -34,10 +35,14 @@ export function SwitchingBlock() {
 
   return (
     <section className="switching-block" aria-label={formatMessage({ id: 'switching-block' })}>
-      <ActionNotes />
-      <SwitchStatus />
+      <ViewGuard isHidden>
+        <ActionNotes />
+        <SwitchStatus />
+      </ViewGuard>
       <div className="keys narrow-fields">
-        <EffectFields />
+        <ViewGuard isHidden>
+          <EffectFields />
+        </ViewGuard>
         {hasPreviewKey && (
           <SwitchKey
             name="preview"
@@ -94,7 +99,9 @@ export function SwitchingBlock() {
           onPress={actions.onScreenTake}
         />
       </div>
-      <TBar />
+      <ViewGuard isHidden>
+        <TBar />
+      </ViewGuard>
     </section>
   );
 }

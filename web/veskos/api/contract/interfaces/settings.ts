@@ -4,6 +4,7 @@ import type { CutoutSettings, InputImageQuality, KeyColour } from '../../../foun
 import type { InterfaceRecord, InterfaceTestPattern, ThreeDSource } from '../../../foundation/types/interface';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, id, listOf, onOff, port, recordOf, rectangle } from '../fields';
+import { INTERFACE } from '../records/interfaceShapes';
 import { thumbTiming } from './timing';
 
 const ofInterface = v.object({ interfaceId: id });
@@ -14,7 +15,7 @@ export type OutputDisplay = { interfaceType?: InterfaceCategory } & Record<strin
 export const INTERFACE_SETTING_ENDPOINTS = {
   'GET interface/list-detail': ofDevice({
     query: v.object({ online: v.optional(onOff), interfaceId: v.optional(id) }),
-    reply: returns<InterfaceRecord[]>(),
+    reply: returns<InterfaceRecord[]>([INTERFACE]),
   }),
   'PUT interface/general': ofDevice({ body: listOf({ interfaceId: id, general: v.object({ name: v.string() }) }) }),
   'PUT interface/hdcp': ofDevice({

@@ -4,6 +4,7 @@ import type { InterfaceRecord, PhysicalGroup } from '../../../foundation/types/i
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
+import { PHYSICAL_GROUP, SOURCE_GROUP } from '../records/interfaceShapes';
 
 const anyQuery = v.object({ nodeId: v.optional(id) });
 
@@ -52,7 +53,10 @@ export const SOURCE_ENDPOINTS = {
   /** `list` has the groups of connectors, `sourceGroupList` the operator's own groups of sources. */
   'GET interface/group': ofDevice({
     query: anyQuery,
-    reply: returns<{ list: PhysicalGroup[]; sourceGroupList?: SourceGroup[] }>(),
+    reply: returns<{ list: PhysicalGroup[]; sourceGroupList: SourceGroup[] }>({
+      list: [PHYSICAL_GROUP],
+      sourceGroupList: [SOURCE_GROUP],
+    }),
   }),
   'POST interface/group': ofDevice({ body: group, isInferred: true }),
   'PUT interface/group': ofDevice({ body: v.union([changedGroup, v.array(changedGroup)]), isInferred: true }),

@@ -4,6 +4,8 @@ import { AttachScreenType, LayerAspectRatio, LayerScaleMode, LayerZOrderType } f
 import type { LayerRecord } from '../../../foundation/types/layer';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff, rectangle, rgb } from '../fields';
+import { LAYER } from '../records/layerShapes';
+import { KEY_TEXT, shapeOf } from '../records/shape';
 import { perLayer, sourceReference } from './layerFields';
 
 export type CreatedLayer = LayerRecord & { components: { componentId: number }[] };
@@ -13,6 +15,11 @@ export interface LayersOfScreens {
   /** The number of the request. An answer that a newer one has overtaken is known by it. */
   seq: number;
 }
+
+const LAYERS_OF_SCREENS = shapeOf<LayersOfScreens>({
+  list: [{ sn: KEY_TEXT, layerDetailInfo: { list: [LAYER] } }],
+  seq: 0,
+});
 
 const BOTH_FLIPS = 3;
 
@@ -36,10 +43,13 @@ const newLayer = v.object({
 export const LAYER_PLACEMENT_ENDPOINTS = {
   'GET layers/list-detail': ofDevice({
     query: v.object({ type: v.optional(id), attachScreenId: v.optional(id), layerId: v.optional(id) }),
-    reply: returns<{ list: LayerRecord[] }>(),
+    reply: returns<{ list: LayerRecord[] }>({ list: [LAYER] }),
   }),
   /** The body lists screen guids. */
-  'GET vexhub/layers/list-detail': ofService({ body: v.array(v.string()), reply: returns<LayersOfScreens>() }),
+  'GET vexhub/layers/list-detail': ofService({
+    body: v.array(v.string()),
+    reply: returns<LayersOfScreens>(LAYERS_OF_SCREENS),
+  }),
 
   /** A desk key sends one record instead of a list. */
   'PUT layers/create': ofDevice({

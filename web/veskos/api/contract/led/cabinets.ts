@@ -3,6 +3,7 @@ import { CabinetDisplayMode, PrestoreImageType } from '../../../foundation/enums
 import type { CabinetConfig, CabinetRecord } from '../../../foundation/types/cabinet';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf, onOff, recordOf } from '../fields';
+import { CABINET } from '../records/cabinetShapes';
 import { cabinetSelection, ids, pixels } from './ledFields';
 
 const flag = v.union([v.boolean(), onOff]);
@@ -10,7 +11,7 @@ const cabinetSwitch = ofServiceViaDevice({ body: v.object({ enable: onOff, ...ca
 const monitorSwitch = ofServiceViaDevice({ body: v.object({ enable: flag, snList: v.array(filledText) }) });
 
 export const CABINET_ENDPOINTS = {
-  'GET cabinet/info-v2': ofDevice({ reply: returns<CabinetRecord[]>() }),
+  'GET cabinet/info-v2': ofDevice({ reply: returns<CabinetRecord[]>([CABINET]) }),
 
   'POST vexhub/cabinet/display-mode': ofServiceViaDevice({
     body: v.object({ mode: v.enum(CabinetDisplayMode), ...cabinetSelection }),

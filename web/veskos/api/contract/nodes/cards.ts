@@ -6,6 +6,7 @@ import { PortWorkMode } from '../../../foundation/enums/ports';
 import type { DanteInfo, NetworkAddress, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, recordOf } from '../fields';
+import { DANTE, VPU_RELATION } from '../records/deviceShapes';
 import { ofCard, ofNode } from './fields';
 
 interface OfCard {
@@ -42,7 +43,9 @@ export const CARD_ENDPOINTS = {
     isInferred: true,
   }),
 
-  'GET node/vpu/resource': ofDevice({ reply: returns<{ relations: VpuBorrowRelation[] }>() }),
+  'GET node/vpu/resource': ofDevice({
+    reply: returns<{ relations: VpuBorrowRelation[] }>({ relations: [VPU_RELATION] }),
+  }),
   /** A card that lends its resources leaves its screens. */
   'POST node/vpu/resource': ofDevice({
     timeoutMs: 10_000,
@@ -70,7 +73,7 @@ export const CARD_ENDPOINTS = {
     isInferred: true,
   }),
 
-  'GET node/dante': ofDevice({ query: v.object({ interfaceId: v.string() }), reply: returns<DanteInfo[]>() }),
+  'GET node/dante': ofDevice({ query: v.object({ interfaceId: v.string() }), reply: returns<DanteInfo[]>([DANTE]) }),
   'POST node/dante-mode': ofDevice({
     body: v.object({ interfaceId: id, danteMode: v.enum(DanteMode) }),
     isInferred: true,

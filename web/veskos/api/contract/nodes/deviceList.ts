@@ -1,10 +1,13 @@
 import * as v from 'valibot';
+import { isRecord } from '../../../../common/isRecord';
 import type { DeviceOccupant } from '../../../foundation/enums/device';
 import type { SignalState } from '../../../foundation/enums/interface';
 import type { OnOff } from '../../../foundation/enums/screen';
 import type { DeviceRecord, ProjectRecord } from '../../../foundation/types/device';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff } from '../fields';
+import { DEVICE, PROJECT } from '../records/deviceShapes';
+import { choiceOf, shapeOf } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorInfo'> & {
@@ -16,6 +19,11 @@ interface DeviceListDetail {
   /** Only a service that simulates its devices says so. */
   isSimulated?: boolean;
 }
+
+const DEVICES = shapeOf<DeviceListDetail>({ list: [DEVICE] });
+const DEVICE_OR_DEVICES = choiceOf<DeviceRecord | DeviceListDetail>((data) =>
+  isRecord(data) && !('list' in data) ? DEVICE : DEVICES,
+);
 
 /** The requests for finding devices, for getting into them, and for the projects that they belong to. */
 export const DEVICE_LIST_ENDPOINTS = {
@@ -33,20 +41,20 @@ export const DEVICE_LIST_ENDPOINTS = {
   'GET node/list-detail': ofServiceViaDevice({
     timeoutMs: 6000,
     query: nodeQuery,
-    reply: returns<DeviceRecord | DeviceListDetail>(),
+    reply: returns<DeviceRecord | DeviceListDetail>(DEVICE_OR_DEVICES),
   }),
   'GET node/summary': ofDevice({ query: nodeQuery, reply: returns<NodeSummary>(), isInferred: true }),
   /** The feature description, as XML text. */
   'GET node/config-file': ofDevice({ query: ofNode({ para: v.optional(integer) }), reply: returns<string>() }),
 
-  'GET node/lock': ofDevice({ client: 'sharedApiClient', reply: returns<{ status: DeviceOccupant }>() }),
+  'GET node/lock': ofDevice({ client: 'sharedApiClient', reply: returns<{ status: DeviceOccupant }>({ status: 0 }) }),
   'POST node/lock': ofDevice({
     timeoutMs: 30_000,
     body: v.object({ lock: onOff, clientId: v.optional(v.string()) }),
     isInferred: true,
   }),
 
-  'GET vexhub/project': ofService({ reply: returns<{ list: ProjectRecord[] }>() }),
+  'GET vexhub/project': ofService({ reply: returns<{ list: ProjectRecord[] }>({ list: [PROJECT] }) }),
   /** An empty `identify` makes a new project. */
   'PUT vexhub/project': ofService({
     body: v.object({ identify: v.string(), name: v.string(), snList: serialNumbers }),

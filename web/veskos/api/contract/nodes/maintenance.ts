@@ -9,6 +9,7 @@ import type {
 } from '../../../foundation/types/deviceMaintenance';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText } from '../fields';
+import { NODE_STATUS, SELF_CHECK } from '../records/deviceShapes';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const checkType = v.optional(v.enum(SelfCheckType));
@@ -26,8 +27,8 @@ const logExport = {
 } as const;
 
 export const MAINTENANCE_ENDPOINTS = {
-  'GET node/status': ofDevice({ query: nodeQuery, reply: returns<NodeStatus>() }),
-  'GET node/selfcheck': ofDevice({ query: ofNode({ checkType }), reply: returns<SelfCheckInfo>() }),
+  'GET node/status': ofDevice({ query: nodeQuery, reply: returns<NodeStatus>(NODE_STATUS) }),
+  'GET node/selfcheck': ofDevice({ query: ofNode({ checkType }), reply: returns<SelfCheckInfo>(SELF_CHECK) }),
   'POST node/selfcheck': ofDevice({ timeoutMs: 5000, body: ofNode({ checkType }) }),
 
   'GET node/version-number': ofDevice({ query: nodeQuery, reply: returns<{ version: string }>(), isInferred: true }),

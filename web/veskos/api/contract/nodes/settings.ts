@@ -6,6 +6,8 @@ import type { NetworkAddress, ScreenBackup } from '../../../foundation/types/dev
 import type { EchoEntry } from '../../../foundation/types/echo';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff } from '../fields';
+import { ECHO_ENTRY } from '../records/deviceShapes';
+import { ID } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const nodeSwitch = ofDevice({ body: ofNode({ enable: onOff }), isInferred: true });
@@ -32,7 +34,11 @@ export const SETTING_ENDPOINTS = {
     body: v.object({ enable: v.union([onOff, v.boolean()]), snList: serialNumbers }),
   }),
 
-  'GET node/backup/screen': ofDevice({ query: nodeQuery, reply: returns<ScreenBackup[]>(), isInferred: true }),
+  'GET node/backup/screen': ofDevice({
+    query: nodeQuery,
+    reply: returns<ScreenBackup[]>([{ screenId: ID, slave: { sn: '', screenId: 0 } }]),
+    isInferred: true,
+  }),
   'PUT node/backup/screen': ofDevice({
     body: ofNode({ screens: listOf({ screenId: id, slave: v.object({ sn: v.string(), screenId: id }) }) }),
     isInferred: true,
@@ -67,10 +73,13 @@ export const SETTING_ENDPOINTS = {
   }),
   'GET node/usb': ofDevice({
     query: nodeQuery,
-    reply: returns<UsbLink[]>(),
+    reply: returns<UsbLink[]>([{ usbIdObj: { slotId: 0, connectorId: 0, type: 0 }, linkState: 0 }]),
   }),
   /** The status is 1 while the preview streams run. */
-  'GET node/echo-status': ofDevice({ query: nodeQuery, reply: returns<{ status: number; list: EchoEntry[] }>() }),
+  'GET node/echo-status': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ status: number; list: EchoEntry[] }>({ status: 0, list: [ECHO_ENTRY] }),
+  }),
 
   'POST node/sender/capacity': ofDevice({ timeoutMs: 60_000, body: v.object({ capacity: id }), isInferred: true }),
   'POST node/bit/rate': ofDevice({ timeoutMs: 60_000, body: v.object({ bitRate: id }), isInferred: true }),

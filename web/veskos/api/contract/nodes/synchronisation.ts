@@ -3,6 +3,7 @@ import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
 import type { OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
+import { UNIFORM_CONTROL } from '../records/deviceShapes';
 import { nodeQuery, ofNode } from './fields';
 
 /** The requests that keep devices in step: genlock, uniform control and Link groups. */
@@ -29,7 +30,10 @@ export const SYNCHRONISATION_ENDPOINTS = {
       advanceCtrl: listOf({ modelId: id, enable: integer, masterDevice: v.optional(v.string()) }),
     }),
   }),
-  'GET node/one-ctrl-multiple/config': ofDevice({ query: nodeQuery, reply: returns<OneCtrlMultiEntry[]>() }),
+  'GET node/one-ctrl-multiple/config': ofDevice({
+    query: nodeQuery,
+    reply: returns<OneCtrlMultiEntry[]>([UNIFORM_CONTROL]),
+  }),
   'GET node/one-ctrl-multiple/sync-source': ofDevice({
     query: nodeQuery,
     reply: returns<{ list: { interfaceId: number; modelId: number }[] }>(),

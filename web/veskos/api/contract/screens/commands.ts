@@ -6,6 +6,7 @@ import type { ScreenResources } from '../../../foundation/types/layer';
 import type { SwitchEffect } from '../../../foundation/types/preset';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff } from '../fields';
+import { SCREEN_RESOURCES } from '../records/layerShapes';
 import { guids, looseSwitch, switchEffect } from './fields';
 
 /** The position of a screen's T-bar. `percent` is 0 or -1 while no move is under way. */
@@ -55,18 +56,18 @@ export const SCREEN_COMMAND_ENDPOINTS = {
     reply: returns<{ list: { sn: string; tBarInfos: TbarInfo[] }[] }>(),
   }),
   'PUT screen/global/swap': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
-  'GET screen/global/switch-effect': ofDevice({ reply: returns<SwitchEffect>() }),
+  'GET screen/global/switch-effect': ofDevice({ reply: returns<SwitchEffect>({ type: 0, time: 0 }) }),
+  'PUT screen/global/switch-effect': ofDevice({ body: switchEffect, isInferred: true }),
 
   'PUT screen/select': ofDevice({ timeoutMs: 16_000, body: selection, isInferred: true }),
   'PUT screen/selected/preview': ofDevice({ body: selection, isInferred: true }),
 
   /**
-   * Asks for the layer places of screens, and changes nothing. Some devices answer with a record that holds the list,
-   * or with the JSON text of either.
+   * Asks for the layer places of screens, and changes nothing.
    */
   'PUT screen/resource-layer': ofDevice({
     body: listOf({ screenId: id }),
-    reply: returns<ScreenResources[] | { list: ScreenResources[] } | string>(),
+    reply: returns<ScreenResources[]>([SCREEN_RESOURCES]),
   }),
   'POST vexhub/screen/resource-layer': ofService({ body: v.object({ screenGuidList: guids }), isInferred: true }),
 

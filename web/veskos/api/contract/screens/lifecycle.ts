@@ -3,6 +3,7 @@ import { ScreenListOperationType, ScreenType } from '../../../foundation/enums/s
 import type { DeviceScreenInfo, NormalScreenGroup, SuperScreenGroup } from '../../../foundation/types/screen';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf } from '../fields';
+import { NORMAL_SCREEN, SCREEN_SHARE, SUPER_SCREEN } from '../records/screenShapes';
 import { guids, keyBinding } from './fields';
 
 const ofProject = v.object({ projectId: v.optional(v.string()) });
@@ -14,17 +15,17 @@ const snList = v.array(filledText);
 export const SCREEN_LIFECYCLE_ENDPOINTS = {
   'GET screen/detail': ofDevice({
     query: v.object({ screenId: v.optional(id), screenType: v.optional(v.enum(ScreenType)) }),
-    reply: returns<{ list: DeviceScreenInfo[] }>(),
+    reply: returns<{ list: DeviceScreenInfo[] }>({ list: [SCREEN_SHARE] }),
     isInferred: true,
   }),
   'GET vexhub/screen/normal-screen': ofServiceViaDevice({
     query: v.object({ ...ofProject.entries, screenType: v.optional(v.enum(ScreenType)) }),
-    reply: returns<{ list: NormalScreenGroup[] }>(),
+    reply: returns<{ list: NormalScreenGroup[] }>({ list: [NORMAL_SCREEN] }),
     isInferred: true,
   }),
   'GET vexhub/screen/super-screen': ofServiceViaDevice({
     query: ofProject,
-    reply: returns<{ list: SuperScreenGroup[] }>(),
+    reply: returns<{ list: SuperScreenGroup[] }>({ list: [SUPER_SCREEN] }),
     isInferred: true,
   }),
 

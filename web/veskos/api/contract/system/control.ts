@@ -6,6 +6,7 @@ import type { SourceBackupSetting } from '../../../foundation/types/sourceBackup
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff } from '../fields';
 import { SYNCHRONISATION_ENDPOINTS } from '../nodes/synchronisation';
+import { SOURCE_BACKUP } from '../records/interfaceShapes';
 import { switchEffect } from '../screens/fields';
 
 const { empty, input, crop } = LayerSourceType;
@@ -34,7 +35,9 @@ export const SYSTEM_CONTROL_ENDPOINTS = {
     body: v.object({ ...switchEffect.entries, seq: v.optional(integer) }),
   }),
 
-  'GET system/ctrl/source-backup': ofDevice({ reply: returns<{ sourceBackup: SourceBackupSetting }>() }),
+  'GET system/ctrl/source-backup': ofDevice({
+    reply: returns<{ sourceBackup: SourceBackupSetting }>({ sourceBackup: SOURCE_BACKUP }),
+  }),
   'PUT system/ctrl/source-backup': ofDevice({ body: v.object({ sourceBackup }) }),
 
   'PUT system/ctrl/genlock': ofDevice({ body: SYNCHRONISATION_ENDPOINTS['PUT node/genlock'].body, isInferred: true }),

@@ -16,6 +16,7 @@ test.for([
   [{}, undefined, true, 'Waiting to be loaded…'],
   [{}, 'loading', true, 'Loading…'],
   [{}, 'failed', true, 'Not loaded'],
+  [{}, 'silent', true, 'Not answering'],
 ] as const)('a device with %o that is %s, service %s, reads "%s"', ([fields, stage, isConnected, text]) => {
   const device = {
     online: 1,

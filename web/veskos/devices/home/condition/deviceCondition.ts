@@ -1,5 +1,5 @@
 import type { Tone } from '../../../../kit/controls/smallControls';
-import type { DeviceReadiness } from '../../../api/stores/projectDevices';
+import type { toShownStage } from '../../../api/stores/projectDevices';
 import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
 import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
 import { DEVICE_BLOCKING_STATES, DeviceBusinessState, DeviceOnlineState } from '../../../foundation/enums/device';
@@ -14,6 +14,7 @@ export const CONDITION_TEXTS = {
   busy: 'device-state-busy',
   needsLogin: 'device-home-needs-login',
   failed: 'device-home-not-loaded-short',
+  silent: 'device-state-silent',
   waiting: 'device-home-waiting',
   loading: 'device-home-loading',
   online: 'device-state-online',
@@ -29,6 +30,7 @@ export const CONDITION_TONES: Readonly<Record<DeviceCondition, Tone>> = {
   busy: 'active',
   needsLogin: 'attention',
   failed: 'error',
+  silent: 'error',
   waiting: 'active',
   loading: 'active',
   online: 'good',
@@ -39,7 +41,7 @@ type Device = Pick<DeviceRecord, 'online' | 'status' | 'subStatus'>;
 /** What the operator must know first of a device. Without the service nothing is known, whatever was reported last. */
 export function getDeviceCondition(
   device: Device | undefined,
-  stage: DeviceReadiness['stage'] | undefined,
+  stage: ReturnType<typeof toShownStage>,
   isConnected: boolean,
 ): DeviceCondition {
   if (!device || !isConnected) return 'unknown';

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 import { useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
-import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { toShownStage, useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { DeviceOperateResult, DeviceOperateType } from '../../../foundation/enums/tasks';
@@ -12,7 +12,7 @@ import { describeCondition, getDeviceCondition } from './deviceCondition';
 export const useIsConnected = () => useAtomValue(serviceConnectionAtom).state === 'connected';
 
 export function useDeviceCondition(sn: string) {
-  const stage = useProjectDeviceStore(({ readiness }) => readiness[sn]?.stage);
+  const stage = useProjectDeviceStore(({ readiness }) => toShownStage(readiness[sn]));
   const isConnected = useIsConnected();
   return useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => getDeviceCondition(device, stage, isConnected));
 }

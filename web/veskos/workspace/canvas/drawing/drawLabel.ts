@@ -53,9 +53,17 @@ export function drawLabel({ serial, name, isLocked, isFrozen, isLost }: LayerLab
   return { picture, size: { width: picture.width / devicePixelRatio, height: picture.height / devicePixelRatio } };
 }
 
-function shorten(context: CanvasRenderingContext2D, text: string): string {
+/** Each step halves what is in question: a device takes names of thousands of letters, and measuring is slow. */
+export function shorten(context: Pick<CanvasRenderingContext2D, 'measureText'>, text: string): string {
+  const fits = (shown: string) => context.measureText(shown).width <= MAX_NAME_WIDTH_PX;
+  if (fits(text)) return text;
   const letters = [...text];
-  let shown = text;
-  while (context.measureText(shown).width > MAX_NAME_WIDTH_PX && letters.pop()) shown = `${letters.join('')}…`;
-  return shown;
+  const cut = (length: number) => `${letters.slice(0, length).join('')}…`;
+  let [fitting, tooLong] = [0, letters.length];
+  while (tooLong - fitting > 1) {
+    const middle = (fitting + tooLong) >> 1;
+    if (fits(cut(middle))) fitting = middle;
+    else tooLong = middle;
+  }
+  return cut(fitting);
 }

@@ -1,16 +1,16 @@
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { isLayerRoamSupported } from '../../../device/capabilities/layerFeatures';
-import { getAspectRatioValue } from '../../../device/geometry/aspectRatio';
 import { findLayer } from '../../../device/layerRules/layerLookup';
-import { AspectLock } from '../../../foundation/enums/layer';
-import { formatMessage } from '../../../foundation/messages/lookup';
-import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import type { WindowEntry } from '../../../layers/actions/layerAction';
 import { sendLayerWindowChange } from '../../../layers/actions/layerWindows';
+import { toFormLayer } from '../../../layers/attributes/formLayers';
+import { toPixelRatio } from '../../../layers/attributes/positionFields';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
-import { findLayerObstacle, findSceneObstacle, isLayerEditLocked } from '../../../layers/lookups/editLock';
+import { findLayerObstacle, findSceneObstacle } from '../../../layers/lookups/editLock';
+import { findFixedPlace, findFixedSize } from '../../../layers/lookups/fixedLayers';
+import { findScreenOfLayer, layerMayLeaveScreen } from '../../../layers/placement/placeLayers';
 import type { PlacedScene } from '../view/CanvasView';
 import type { HeldLayer } from './moveWindows';
 
@@ -19,17 +19,24 @@ export type WindowEdit = NonNullable<ReturnType<typeof editWindows>>;
 const listSelectedRecords = ({ selected }: PlacedScene) =>
   selected.flatMap((layer) => findLayer(useEditorStore.getState().selectedLayerData, layer) ?? []);
 
-/** One fixed layer among the selected holds them all. */
+/** Why the selection of a window cannot be moved. One fixed layer among the selected holds them all. */
+function findMoveObstacle(scene: PlacedScene, findFixed = findFixedPlace): MessageId | undefined {
+  const records = listSelectedRecords(scene);
+  const findObstacle = (layer: EditorLayer) => findLayerObstacle(layer) ?? findFixed(layer);
+  return records.length > 0 ? records.map(findObstacle).find(Boolean) : findSceneObstacle(scene.window);
+}
+
 export const isSelectionMovable = (scene: PlacedScene) =>
-  scene.selected.length > 0 &&
-  scene.window.options.dragLayerEnabled &&
-  !listSelectedRecords(scene).some(isLayerEditLocked);
+  scene.selected.length > 0 && scene.window.options.dragLayerEnabled && !findMoveObstacle(scene);
+
+export const isSelectionResizable = (scene: PlacedScene) =>
+  isSelectionMovable(scene) && !findMoveObstacle(scene, findFixedSize);
 
 /** Begins a gesture on the selected layers of a window. When they may not move it tells why, and gives nothing. */
 export function editWindows(scene: PlacedScene) {
   const records = listSelectedRecords(scene);
   if (!isSelectionMovable(scene)) {
-    const id = records.map((layer) => findLayerObstacle(layer)).find(Boolean) ?? findSceneObstacle(scene.window);
+    const id = findMoveObstacle(scene);
     if (id) toast.warning(formatMessage({ id }));
     return undefined;
   }
@@ -55,13 +62,15 @@ export function editWindows(scene: PlacedScene) {
 export const isSameSelection = (scene: PlacedScene | undefined, edit: WindowEdit): scene is PlacedScene =>
   scene?.selected.length === edit.layers.length && edit.layers.every((layer) => findLayer(scene.selected, layer));
 
-function toHeldLayer({ sn, layerId, window, layerIdObj, aspectRatio }: EditorLayer): HeldLayer {
-  const isLocked = aspectRatio?.locked === AspectLock.lock;
+function toHeldLayer(layer: EditorLayer): HeldLayer {
+  const { sn, layerId, window } = layer;
+  const screen = findScreenOfLayer(layer);
+  const lockedRatio = screen && toFormLayer(layer, screen).lockedRatio;
   return {
     sn,
     layerId,
     window,
-    canRoam: isLayerRoamSupported(readDeviceXml(sn), layerIdObj.type),
-    lockedRatio: isLocked ? getAspectRatioValue(aspectRatio.aspectRatio, window.width, window.height) : undefined,
+    canRoam: layerMayLeaveScreen(layer),
+    lockedRatio: lockedRatio && toPixelRatio(lockedRatio, screen),
   };
 }

@@ -11,7 +11,7 @@ import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { findHandleAt, findLayerAt, getSelectionFrame, type Handle, isBackground } from '../view/hitTest';
 import { dragLayers } from './dragLayers';
-import { isSelectionMovable } from './editWindows';
+import { isSelectionMovable, isSelectionResizable } from './editWindows';
 import { activateWindow, selectInBand, selectLayers, toggleLayer } from './selectOnCanvas';
 
 const HANDLE_REACH_PX = { mouse: 7, touch: 22 };
@@ -29,7 +29,7 @@ interface Hit {
 export function followPointer(element: HTMLElement, view: CanvasView): () => void {
   function findHit({ event, point, findItem }: Place<PlacedScene>): Hit {
     const reachPx = HANDLE_REACH_PX[event.pointerType === 'touch' ? 'touch' : 'mouse'];
-    for (const scene of view.read().filter(isSelectionMovable)) {
+    for (const scene of view.read().filter(isSelectionResizable)) {
       const handle = findHandleAt(getSelectionFrame(scene), point, reachPx);
       if (handle) return { scene, handle };
     }

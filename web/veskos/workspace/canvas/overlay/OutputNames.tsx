@@ -8,11 +8,11 @@ const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 export function OutputNames({ window: { outputs, bounds } }: { window: ViewWindow }) {
   return useMemo(() => {
     const spansDevices = outputs.some(({ deviceName }) => deviceName !== outputs[0]?.deviceName);
-    return outputs.map(({ id, name, deviceName, layout, isOverResource }) => {
+    return outputs.map(({ id, name, deviceName, layout, isOverResource, isUnknown }) => {
       const { x, y, width, height } = mapRect({ from: bounds, to: PER_CENT }, layout);
       const style = { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` };
       return (
-        <div key={id} className="output" data-over-resource={isOverResource} style={style}>
+        <div key={id} className="output" data-over-resource={isOverResource} data-unknown={isUnknown} style={style}>
           <span className="ellipsis">{spansDevices ? `${deviceName} · ${name}` : name}</span>
         </div>
       );

@@ -93,7 +93,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
 
 function WindowStates({ window }: { window: ViewWindow }) {
   const formatMessage = useFormatMessage();
-  const { isFrozen, isBlack, isPgmEdit, isLocked, busyTips, offlineDevices, notice } = window;
+  const { isFrozen, isBlack, isPgmEdit, isLocked, busyTips, offlineDevices, unknownDevices, notice } = window;
   return (
     <div className="states" data-veiled={busyTips.length > 0}>
       <div className="marks">
@@ -112,6 +112,11 @@ function WindowStates({ window }: { window: ViewWindow }) {
         {offlineDevices.map((deviceName) => (
           <p key={deviceName} className="offline">
             {formatMessage({ id: 'canvas-device-offline' }, { deviceName })}
+          </p>
+        ))}
+        {unknownDevices.map((deviceName) => (
+          <p key={deviceName} className="offline">
+            {formatMessage({ id: 'canvas-device-unknown' }, { deviceName })}
           </p>
         ))}
         {busyTips.map((tip) => (

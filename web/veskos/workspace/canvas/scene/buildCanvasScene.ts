@@ -2,7 +2,7 @@ import type { Size } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
 import { filterLayersById, getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
-import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
@@ -58,10 +58,10 @@ const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasI
 const listRecords = (key: WindowKey, input: CanvasInput) =>
   findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, input.layerList, [key.sceneType]);
 
-/** `path` holds the windows that this look is drawn inside. */
+/** `path` holds the windows that this look is drawn inside. An echo layer is the device's own, and no part of a look. */
 const toLook = (records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers =>
   records
-    .filter(({ enable }) => enable !== OnOff.off)
+    .filter(({ enable, layerIdObj }) => enable !== OnOff.off && layerIdObj.type !== LayerTypeBit.echo)
     .map((record) => withScreenLook(toCanvasLayer(record), path, input))
     .sort((a, b) => a.order - b.order);
 

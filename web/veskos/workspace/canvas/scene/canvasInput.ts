@@ -30,6 +30,7 @@ export const watchWindowInput = (onChange: () => void) =>
     watchFields(useDeviceListStore, ['deviceList'], onChange),
     deviceManager.watchSection(DeviceStoreKey.xml, onChange),
     deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange),
+    deviceManager.watchSection(DeviceStoreKey.dataLoadList, onChange),
     ...[screenPagingAtom, resourceNoticesAtom, screenSizeMapAtom].map((atom) => atom.subscribe(onChange)),
   );
 

@@ -57,6 +57,8 @@ export interface CanvasOutput {
   /** It carries two halves of a picture. */
   showLine: boolean;
   isOverResource: boolean;
+  /** The layers of its device are not loaded, so nobody can tell what it shows. */
+  isUnknown: boolean;
 }
 
 export interface CardResources {
@@ -87,6 +89,8 @@ export interface ViewWindow {
   /** Why the screen cannot be worked on. */
   busyTips: readonly string[];
   offlineDevices: readonly string[];
+  /** The names of the devices whose layers are not loaded. */
+  unknownDevices: readonly string[];
   resources: readonly CardResources[];
   notice: string | undefined;
 }

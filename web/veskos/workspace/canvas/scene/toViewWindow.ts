@@ -1,10 +1,12 @@
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
+import { getSceneSubcardResources } from '../../../device/resources/screenResources';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import { areLayersKnown } from '../../../layers/lookups/areLayersKnown';
 import type { ResourceNotice } from '../../../layers/resourceNotices';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 import { toLedOutputLayoutItems, toOutputLayoutItems } from '../../../screens/canvas/outputLayoutItems';
@@ -39,6 +41,11 @@ export function toViewWindow(
       const device = readDeviceBaseInfo(sn);
       return device?.online === DeviceOnlineState.online ? [] : (device?.deviceName ?? sn);
     }),
+    unknownDevices: screen.snList.flatMap((sn) => {
+      const device = readDeviceBaseInfo(sn);
+      const isExplained = device?.online !== DeviceOnlineState.online;
+      return isExplained || areLayersKnown(sn) ? [] : device.deviceName;
+    }),
     resources: listResources(screen, sceneType, input),
     notice: notice?.msg,
   };
@@ -59,16 +66,14 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
     layout,
     showLine,
     isOverResource: marked.includes(id),
+    isUnknown: !areLayersKnown(deviceSn),
   }));
 }
 
 function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, input: CanvasInput): CardResources[] {
   if (!getScreenFeatureSupport(sn, type).resourceDisplay) return [];
-  const devices = input.screenResourceModel.find((group) => group.guid === guid)?.deviceList ?? [];
-  return devices.flatMap(({ deviceName, resourceList }) =>
-    resourceList
-      .flatMap(({ resources }) => resources.filter((region) => region.sceneType === sceneType))
-      .flatMap(({ subcards }) => subcards)
-      .map(({ slotName, usedCount, totalCount }) => ({ name: `${deviceName} ${slotName}`, usedCount, totalCount })),
+  const resources = input.screenResourceModel.find((group) => group.guid === guid);
+  return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(({ deviceName, subCardsData }) =>
+    subCardsData.map(({ name, usedCount, totalCount }) => ({ name: `${deviceName} ${name}`, usedCount, totalCount })),
   );
 }

@@ -3,7 +3,7 @@ import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { rect } from '../../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
 import type { Rectangle } from '../../../../common/geometry/shapes';
-import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { changeLayerModel } from '../../../layers/changeLayers';
 import { useEditorStore } from '../../../layers/layerEditorStore';
@@ -60,6 +60,16 @@ test('a moved layer is the only record that is new, and its namesake on the othe
   onTestFinished(() => setErrMsgVisible(undefined, target));
   expect(sceneOf(MAIN, PVW).window.outputs.filter(({ isOverResource }) => isOverResource)).toMatchObject([{ sn: B }]);
   expect(sceneOf(MAIN, PGM).window).toBe(before[1]?.window);
+});
+
+test('a layer that a device keeps for its own monitoring is neither drawn nor picked', async () => {
+  const { sceneOf } = await startView([MAIN]);
+  const layer = useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote');
+  if (!layer) throw new Error('There is no layer "Keynote".');
+  const isDrawn = () => sceneOf(MAIN, PVW).layers.some(({ sn, layerId }) => sn === A && layerId === layer.layerId);
+  expect(isDrawn()).toBe(true);
+  changeLayerModel([{ ...layer, layerIdObj: { ...layer.layerIdObj, type: LayerTypeBit.echo } }]);
+  expect(isDrawn()).toBe(false);
 });
 
 test('a drop finds the layer that the wall shows there, at any zoom, and nothing outside the view', async () => {

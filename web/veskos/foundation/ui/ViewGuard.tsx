@@ -1,11 +1,17 @@
 import { Component, type ReactNode } from 'react';
-import { KitButton } from '../../kit/controls/buttonAndCollapse';
-import { logger } from '../foundation/logging/logger';
-import { formatMessage } from '../foundation/messages/lookup';
-import { NoSelectionView } from '../foundation/ui/NoSelectionView';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { logger } from '../logging/logger';
+import { formatMessage } from '../messages/lookup';
+import { NoSelectionView } from './NoSelectionView';
+
+interface ViewGuardProps {
+  children: ReactNode;
+  /** For views without a place of their own on the page. Nothing is shown in their place when they fail. */
+  isHidden?: boolean;
+}
 
 /** A view that fails, say on a record of an unknown form, must not take the rest of the console with it. */
-export class ViewGuard extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+export class ViewGuard extends Component<ViewGuardProps, { hasFailed: boolean }> {
   static getDerivedStateFromError = () => ({ hasFailed: true });
 
   override state = { hasFailed: false };
@@ -16,6 +22,7 @@ export class ViewGuard extends Component<{ children: ReactNode }, { hasFailed: b
 
   override render() {
     if (!this.state.hasFailed) return this.props.children;
+    if (this.props.isHidden) return null;
     return (
       <NoSelectionView icon="icon-Warning1" message={formatMessage({ id: 'frame-view-failed' })}>
         <KitButton onClick={() => this.setState({ hasFailed: false })}>

@@ -1,0 +1,38 @@
+import { isEqual } from '../web/common/isEqual';
+import { isRecord } from '../web/common/isRecord';
+import type { Shape } from '../web/veskos/api/contract/records/shape';
+
+const ID_NAME = /id$/i;
+
+/**
+ * Writes a record with as little as a service may send that was made with other tools: null for an empty list, ids as
+ * texts, and nothing at all where the default says the same.
+ */
+export function toSparsest(shape: Shape, value: unknown, isPart = false, name = ''): unknown {
+  switch (shape.kind) {
+    case 'part':
+      return toSparsest(shape.of, value, true);
+    case 'choice':
+      return toSparsest(shape.choose(value), value, isPart);
+    case 'number':
+      return typeof value === 'number' && ID_NAME.test(name) ? String(value) : value;
+    case 'list':
+      if (!Array.isArray(value)) return value;
+      return value.length === 0 ? null : value.map((item) => toSparsest(shape.item, item, isPart, name));
+    case 'places':
+      return Array.isArray(value) ? value.map((one, at) => toSparsest(shape.places[at] as Shape, one, isPart)) : value;
+    case 'record': {
+      if (!isRecord(value)) return value;
+      const sparse = { ...value };
+      for (const [field, ofField] of shape.fields) {
+        if (!(field in value)) continue;
+        const isSaid = !isPart && ofField.kind !== 'list' && isEqual(value[field], ofField.absent);
+        if (isSaid) delete sparse[field];
+        else sparse[field] = toSparsest(ofField, value[field], isPart, field);
+      }
+      return sparse;
+    }
+    default:
+      return value;
+  }
+}

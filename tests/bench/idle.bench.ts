@@ -1,0 +1,41 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import { OnOff } from '../../web/veskos/foundation/enums/screen';
+import { openPage } from '../support/operator';
+import { createOtherConsole } from '../support/otherConsole';
+
+/** A console that has asked for nothing for so long has loaded all that it wants at once. */
+const QUIET_MS = 3000;
+
+test.each([
+  ['the first project', 0],
+  ['60 devices', 56],
+])('requests of a console on which nobody does anything: %s', async (name, extraDevices) => {
+  const { service, page } = await openPage('/editor', { extraDevices });
+  let [requests, bytes, lastAtMs] = [0, 0, performance.now()];
+  const answer = service.answer.bind(service);
+  service.answer = async (command) => {
+    const given = await answer(command);
+    requests++;
+    bytes += JSON.stringify(given).length;
+    lastAtMs = performance.now();
+    return given;
+  };
+  const untilQuiet = () =>
+    expect.poll(() => performance.now() - lastAtMs, { timeout: 120_000 }).toBeGreaterThan(QUIET_MS);
+
+  await untilQuiet();
+  const { other } = createOtherConsole(service);
+  const shares = Object.values(service.state.devices).flatMap(({ baseInfo: { sn }, screenList }) =>
+    screenList.map(({ screenId }) => ({ sn, screenId })),
+  );
+  for (const { sn, screenId } of shares) other('PUT screen/select', { sn, body: [{ screenId, select: OnOff.on }] });
+  const listChoices = () =>
+    page.$$eval('[data-chosen]', (rows) => [...new Set(rows.map((row) => row.getAttribute('data-chosen')))]);
+  await expect.poll(listChoices).toEqual(['true']);
+  await untilQuiet();
+
+  [requests, bytes] = [0, 0];
+  await sleep(60_000);
+  console.log(`${name}, all screens chosen, idle: ${requests} requests and ${(bytes / 1e6).toFixed(1)} MB a minute`);
+});

@@ -1,0 +1,44 @@
+import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import { CONNECTOR_PLACE } from './commonShapes';
+import { ANYTHING, ID, optional, shapeOf } from './shape';
+
+export const CABINET = shapeOf<CabinetRecord>({
+  cabinetID: ID,
+  cabinetIdObj: CONNECTOR_PLACE,
+  cabinetIndex: 0,
+  slotID: 0,
+  netportID: 0,
+  width: 0,
+  height: 0,
+  version: '',
+  cabinetBaseInfo: {
+    manufacturer: '',
+    modelName: '',
+    receivingCardModelName: '',
+    functionTable: { lowGray: 0, moduleFlash: 0, brightnessOverdrive: false },
+  },
+  cabinetDisplayParam: {
+    displayMode: 0,
+    testPattern: 0,
+    indicatorLightState: 0,
+    brightDecayEnable: 0,
+    cableDisconnected: 0,
+    brightness: { ratio: 0, ratioScale: 0, nit: 0 },
+    peakBrightness: { value: 0 },
+    brightnessOverdrive: { brightnessOverdrive: 0, brightnessCorrPre: 0, brightnessCorrAfter: 0 },
+    gamma: { gammaValue: 0, gammaValueScale: 0 },
+  },
+  cabinetCorrectionParam: {
+    correctionEffectSwitch: { lowGraySwitchEnable: 0 },
+    lowGrayFlag: 0,
+    factoryMultilayer: ANYTHING,
+    factoryLowGray: ANYTHING,
+    factoryChroma: ANYTHING,
+  },
+  cabinetModules: [{ moduleID: ID }],
+  monitor: { temperature: 0, voltage: 0, errorBits: 0 },
+  // A cabinet has a place only while it is on a canvas.
+  cabinetPosition: optional<{ x: number; y: number }>({ x: 0, y: 0 }),
+  cabinetSize: optional<{ width: number; height: number }>({ width: 0, height: 0 }),
+  angle: optional<number>(0),
+});

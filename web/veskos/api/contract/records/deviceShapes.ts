@@ -1,0 +1,178 @@
+import { DeviceBusinessState } from '../../../foundation/enums/device';
+import type {
+  DeviceLinkInfo,
+  DeviceRecord,
+  FiberPort,
+  ProjectRecord,
+  PtpGroup,
+  SubcardConnector,
+  SubcardRecord,
+} from '../../../foundation/types/device';
+import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
+import type { DanteInfo, OneCtrlMultiEntry, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
+import type { EchoEntry } from '../../../foundation/types/echo';
+import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
+import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';
+
+const CONNECTOR = shapeOf<SubcardConnector>({
+  interfaceId: ID,
+  interfaceIdObj: CONNECTOR_PLACE,
+  general: { name: '' },
+  auxiliaryInfo: {
+    alias: '',
+    connectorInfo: { type: 0, interfaceType: 0, capacity: 0, workMode: 0, copyInfo: ANYTHING, subCardModelId: 0 },
+    group: { id: 0, physicalGroupId: 0 },
+    screenInfo: ANYTHING,
+  },
+  state: 0,
+  slotId: 0,
+  index: 0,
+  type: 0,
+  workMode: 0,
+});
+
+const PTP = shapeOf<PtpGroup>({
+  groupId: 0,
+  syncEnable: 0,
+  region: 0,
+  masterSlaveSetup: ANYTHING,
+  notifyMessageInterval: 0,
+  syncMessageInterval: 0,
+  delayMessageInterval: 0,
+  syncStatus: 0,
+  masterClockId: '',
+  timeDiff: 0,
+});
+
+export const SUBCARD = shapeOf<SubcardRecord>({
+  slotId: ID,
+  modelId: 0,
+  name: '',
+  cardType: 0,
+  online: 0,
+  boardId: optional<number>(0),
+  version: ANYTHING,
+  mode: optional<number>(0),
+  connectors: optional([CONNECTOR]),
+  ptpInfo: optional([PTP]),
+  nmos: ANYTHING,
+  fecEnable: optional<number>(0),
+  igmpVersion: optional<number>(0),
+});
+
+const FIBER = shapeOf<FiberPort>({
+  fiberPortId: ID,
+  fiberPortIdObj: CONNECTOR_PLACE,
+  state: 0,
+  loopSwitch: 0,
+  workMode: 0,
+});
+
+const LINK_INFO = shapeOf<DeviceLinkInfo>({
+  linkId: '',
+  mode: 0,
+  groupInfo: {
+    linkName: '',
+    groupDevices: [{ sn: KEY_TEXT, modelId: 0, version: '', deviceName: '', ip: '' }],
+    linkCardBoardId: 0,
+  },
+});
+
+/** A device as the service lists it. */
+export const DEVICE = shapeOf<DeviceRecord>({
+  // A device that reports its own record names itself in the header instead.
+  sn: '',
+  ip: '',
+  port: 0,
+  protocol: '',
+  connectUrl: '',
+  deviceName: '',
+  general: { name: '' },
+  modelId: 0,
+  nodeId: 0,
+  seriesType: 0,
+  type: optional<number>(0),
+  sort: optional<number>(0),
+  mode: optional<{ workMode: number }>({ workMode: 0 }),
+  layerMode: 0,
+  version: '',
+  dataVersion: ANYTHING,
+  versionMatching: { serverVersion: '', minMatchingVersion: '' },
+  status: DeviceBusinessState.businessFree,
+  subStatus: [0],
+  online: 0,
+  projectInfo: { identify: '' },
+  mac: '',
+  ethernet: { ethernet: { infos: [{ mac: '' }] } },
+  network: [{ networkportIdObj: CONNECTOR_PLACE, linkState: 0 }],
+  usb: ANYTHING,
+  subcards: [SUBCARD],
+  location: 0,
+  deviceBeacon: 0,
+  mapping: optional<number>(0),
+  freeze: optional<number>(0),
+  blackScreen: optional<number>(0),
+  dynamicRangConversion: optional<{ enable: number }>({ enable: 0 }),
+  senderCapacityInfo: optional<NonNullable<DeviceRecord['senderCapacityInfo']>>({
+    capacity: optional<number>(0),
+    topologyRouteMode: 0,
+  }),
+  bitRate: optional<number>(0),
+  yuvCompatibility: optional<number>(0),
+  fibers: optional([FIBER]),
+  linkInfo: optional(LINK_INFO),
+  deviceBackup: optional<NonNullable<DeviceRecord['deviceBackup']>>({ master: { sn: '' }, slave: [{ sn: KEY_TEXT }] }),
+  authorInfo: ANYTHING,
+});
+
+export const PROJECT = shapeOf<ProjectRecord>({ identify: KEY_TEXT, name: '', snList: [''] });
+
+export const NODE_STATUS = shapeOf<NodeStatus>({
+  status: DeviceBusinessState.businessFree,
+  subStatus: [0],
+  devicestateInfo: [{ slotId: 0, status: [{ type: 0, index: 0, value: 0, state: 0 }] }],
+  monitorStatus: { powers: [{ customId: '', index: 0, iSignal: 0, voltage: 0 }] },
+  netports: [{ netPortId: 0, fiberPortId: 0, linkState: 0, backupState: 0 }],
+});
+
+export const SELF_CHECK = shapeOf<SelfCheckInfo>({
+  checkType: 0,
+  modelId: 0,
+  parts: [{ slotId: 0, section: [{ type: 0, index: 0, name: '', state: 0 }] }],
+});
+
+/** Whether the devices of one model switch in step. */
+export const UNIFORM_CONTROL = shapeOf<OneCtrlMultiEntry>({
+  modelId: ID,
+  nodeId: 0,
+  updateTime: 0,
+  advanceCtrl: [{ enable: 0, master: '' }],
+  isSupportSelectMaster: 0,
+});
+
+export const VPU_RELATION = shapeOf<VpuBorrowRelation>({
+  slotId: ID,
+  mode: 0,
+  relatedSlotId: 0,
+  valid: optional<number>(0),
+});
+
+export const DANTE = shapeOf<DanteInfo>({
+  danteStatus: 0,
+  danteId: '',
+  danteVersion: '',
+  softwareVersion: '',
+  bootVersion: '',
+  danteMode: 0,
+  netCapability: 0,
+});
+
+/** One preview stream. */
+export const ECHO_ENTRY = shapeOf<EchoEntry>({
+  index: 0,
+  id: 0,
+  url: '',
+  width: 0,
+  height: 0,
+  echoLayout: [{ source: { sourceType: 0, sourceId: 0, ipcLayout: ANYTHING }, window: RECTANGLE }],
+});

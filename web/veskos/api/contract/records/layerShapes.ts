@@ -1,0 +1,78 @@
+import type { LayerMask, LayerRecord, ScreenResources } from '../../../foundation/types/layer';
+import type { LayerOsd } from '../../../foundation/types/osd';
+import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
+import { ANYTHING, ID, optional, shapeOf } from './shape';
+
+const MASK = shapeOf<LayerMask>({
+  enable: 0,
+  top: 0,
+  buttom: 0,
+  left: 0,
+  right: 0,
+  topRatio: 0,
+  buttomRatio: 0,
+  leftRatio: 0,
+  rightRatio: 0,
+});
+
+export const LAYER = shapeOf<LayerRecord>({
+  layerId: ID,
+  layerIdObj: {
+    id: 0,
+    type: 0,
+    sceneType: 0,
+    screenGuid: '',
+    // Without this id a layer belongs to no screen of its device, which is not the same as the screen 0.
+    attachScreenId: optional<number>(0),
+    attachScreenType: 0,
+  },
+  serial: 0,
+  zorder: 0,
+  enable: 0,
+  isLock: 0,
+  window: RECTANGLE,
+  aspectRatio: { aspectRatio: 0, locked: 0 },
+  scale: { mode: 0 },
+  source: {
+    general: { sourceId: 0, sourceType: 0, sourceName: '', connectorType: optional<number>(0) },
+    primary: { sourceId: 0, sourceType: 0 },
+    colorInfo: optional(RGB),
+  },
+  general: {
+    name: '',
+    flipType: 0,
+    isFreeze: 0,
+    isInverse: 0,
+    isMonochrome: 0,
+    resource: 0,
+    capacity: 0,
+    interfaces: [{ interfaceId: ID }],
+  },
+  crop: { enable: 0, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 },
+  mask: MASK,
+  border: { enable: 0, type: 0, color: RGB, size: { hWidth: 0, vWidth: 0 } },
+  shadow: {
+    general: { enable: 0, feather: 0 },
+    window: RECTANGLE,
+    color: { R: 0, G: 0, B: 0, opacity: 0 },
+  },
+  imageQuality: { contrast: CHANNEL_LEVELS, brightness: CHANNEL_LEVELS, saturation: 0, hue: 0 },
+  // A device that cannot make layers transparent does not send this. They must not vanish from the page.
+  opacity: 100,
+  threeD: { enable: 0 },
+  keyFrame: { enable: 0, speedType: 0, startTime: 0, animationTime: 0 },
+  cutout: CUTOUT,
+  cutId: 0,
+  fillId: 0,
+  cutFill: { enable: 0, relative: RECTANGLE, curve: { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } } },
+  keyPosition: ANYTHING,
+  transparencySwitch: optional<number>(0),
+  osd: optional<LayerOsd>({ osdType: 0, osdInfo: { text: ANYTHING, picture: ANYTHING }, preset: ANYTHING }),
+  umd: optional<{ enable: number; text: string }>({ enable: 0, text: '' }),
+});
+
+export const SCREEN_RESOURCES = shapeOf<ScreenResources>({
+  screenGuid: '',
+  screenId: ID,
+  resources: [{ sceneType: 0, subcards: [{ slotId: 0, totalCount: 0, usedCount: 0, mainUsedCount: 0 }] }],
+});

@@ -1,0 +1,58 @@
+// What the bodies of the reports look like. A report of whole records names their shape here, and a report that carries
+// only some fields of a record is read as a part of it.
+import { isRecord } from '../../../../common/isRecord';
+import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
+import { DEVICE } from './deviceShapes';
+import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
+import { LAYER, SCREEN_RESOURCES } from './layerShapes';
+import { PRESET } from './presetShapes';
+import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
+import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf } from './shape';
+
+const LAYERS = shapeOf<object[]>([LAYER]);
+const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
+
+/**
+ * The list of interfaces comes with whole records, or with the fields that have changed. Only a whole record describes
+ * its connector.
+ */
+const INTERFACE_ENTRY = choiceOf<object>((entry) =>
+  isRecord(entry) && isRecord(entry.auxiliaryInfo) && entry.auxiliaryInfo.connectorInfo ? INTERFACE : partOf(INTERFACE),
+);
+
+const BY_TAG: Partial<Record<Tag, Shape>> = {
+  [Tag.deviceBaseInfoTag]: DEVICE,
+
+  [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),
+  [Tag.interfaceCropTag]: shapeOf<object[]>([CROP_SOURCE]),
+  [Tag.liveBkgListTag]: shapeOf<object[]>([LIVE_BKG]),
+  [Tag.liveBkgCreateTag]: shapeOf<object[]>([LIVE_BKG]),
+  [Tag.liveBkgEditTag]: shapeOf<object[]>([LIVE_BKG]),
+  [Tag.sourceGroupCreateTag]: shapeOf<object[]>([SOURCE_GROUP]),
+  [Tag.sourceGroupEditTag]: shapeOf<object[]>([SOURCE_GROUP]),
+
+  [Tag.screenListTag]: shapeOf<object[]>([SCREEN_SHARE]),
+  [Tag.createNormalScreenTag]: oneOrManyOf<object>(SCREEN_SHARE),
+  [Tag.createSuperScreenTag]: SUPER_SCREEN,
+  [Tag.screenResourceTag]: shapeOf<object[]>([partOf(SCREEN_RESOURCES)]),
+
+  [Tag.layerListTag]: shapeOf<object>({ list: LAYERS }),
+  [Tag.createLayerTag]: LAYERS,
+  [Tag.secondCreateLayerTag]: LAYERS,
+  [Tag.scenePlayTag]: shapeOf<object>({ deleteLayers: LAYER_IDS, createLayers: LAYERS }),
+
+  [Tag.sceneCreateTag]: PRESET,
+  // A preset that has left the screens may come without its region, because that is 0 then.
+  [Tag.sceneOnScreenDisplayTag]: shapeOf<object>({
+    list: [{ serial: ID, currentRegion: 0 }],
+  }),
+};
+
+/** By topic, which is the first byte of a tag. */
+const BY_TOPIC: Partial<Record<number, Shape>> = {
+  [Tag.interfaceTag >> 16]: oneOrManyOf<object>(partOf(INTERFACE)),
+  [Tag.screenListTag >> 16]: oneOrManyOf<object>(partOf(SCREEN_SHARE)),
+  [Tag.layerListTag >> 16]: oneOrManyOf<object>(partOf(LAYER)),
+};
+
+export const getReportShape = (tag: number): Shape | undefined => BY_TAG[tag as Tag] ?? BY_TOPIC[tag >> 16];

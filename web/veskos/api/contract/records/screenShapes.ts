@@ -1,0 +1,127 @@
+import type { DeviceScreenInfo, Feather, NormalScreenGroup, SuperScreenGroup } from '../../../foundation/types/screen';
+import type { CanvasInfo } from '../../../foundation/types/topology';
+import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING } from './commonShapes';
+import { ID, KEY_TEXT, optional, shapeOf } from './shape';
+
+const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0 });
+const SWITCHED_SIZE = { enable: 0, width: 0, height: 0 };
+
+const CANVAS = shapeOf<CanvasInfo>({
+  canvasID: ID,
+  slotID: 0,
+  canvasIndex: 0,
+  canvasSize: { canvasWidth: 0, canvasHeight: 0, maxFrameRate: 0, isCustomResolution: 0 },
+  canvasPosition: { x: 0, y: 0 },
+  realCabinetRect: { width: 0, height: 0 },
+  correctCabinetRect: RECTANGLE,
+  topologyList: [{ cabinetID: ID, cabinetPosition: { x: 0, y: 0 }, cabinetSize: { width: 0, height: 0 }, angle: 0 }],
+  isOnline: false,
+});
+
+/** One device's share of a screen. */
+export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
+  screenId: ID,
+  screenIdObj: { id: 0, type: 0 },
+  guid: KEY_TEXT,
+  name: '',
+  general: { name: '', area: optional(RECTANGLE) },
+  type: 0,
+  snList: [''],
+  isSuperScreen: false,
+  combinationType: 0,
+  keyPosition: [0],
+  createTime: 0,
+  enable: 0,
+  mosaic: {
+    interfaceId: 0,
+    type: 0,
+    window: RECTANGLE,
+    splice: { row: 0, column: 0 },
+    isShowRect: 0,
+    outputs: [
+      {
+        interfaceId: ID,
+        interfaceOnline: 0,
+        name: '',
+        pos: RECTANGLE,
+        crop: RECTANGLE,
+        feather: [FEATHER],
+        rotate: optional<{ enable: number; angle: number }>({ enable: 0, angle: 0 }),
+        area: [{ enable: optional<number>(0), window: optional(RECTANGLE), feather: [FEATHER] }],
+      },
+    ],
+  },
+  template: { id: 0, type: 0, moduleType: 0 },
+  edge: SWITCHED_SIZE,
+  edgeFusion: { enable: 0, mode: 0 },
+  edgeFusionFlag: { enable: 0, color: RGB },
+  physicalSize: SWITCHED_SIZE,
+  freeze: 0,
+  ftb: { enable: 0 },
+  pgmEdit: 0,
+  select: 0,
+  preview: 0,
+  tbar: { percent: 0 },
+  audio: { volume: 0, isMute: 0, source: [{ id: 0, type: 0, sceneType: 0 }] },
+  audioEnable: 0,
+  screenWorkMode: 0,
+  layout: 0,
+  lowDelayEnable: 0,
+  adjustment: { brightness: { ratio: 0, ratioScale: 0, nit: 0 } },
+  netportBackup: { enableType: 0 },
+  canvasInfoList: optional([CANVAS]),
+  lock: optional<number>(0),
+  ledScreenBaseInfo: optional<{ mode: number }>({ mode: 0 }),
+  thumbTiming: THUMB_TIMING,
+  testPattern: {
+    enable: 0,
+    type: 0,
+    bright: 0,
+    speed: 0,
+    gridType: 0,
+    grid: 0,
+    verticalGrid: 0,
+    gridLineWidth: 0,
+    position: 0,
+    screenBorder: 0,
+    interfaceBorder: 0,
+  },
+  imageQuality: {
+    contrast: CHANNEL_LEVELS,
+    brightness: CHANNEL_LEVELS,
+    saturation: 0,
+    hue: 0,
+    gamma: 0,
+    gammaScale: 0,
+    colorTemperature: { quickAdjust: { value: 0 } },
+  },
+  colorSpace: PRESET_AND_ACTUAL,
+  colorDepth: PRESET_AND_ACTUAL,
+  colorGamut: PRESET_AND_ACTUAL,
+  dynamicRange: PRESET_AND_ACTUAL,
+  hdr: HDR,
+  hdcp: { preset: 0, actual: 0, enable: 0 },
+  threeD: {
+    threeDEnable: 0,
+    emitterDelay: 0,
+    eyePriority: 0,
+    rightEyeOffset: 0,
+    sourceFormat: 0,
+    thirdEmitterEnable: 0,
+  },
+  backgroundColor: RGB,
+  interfaceLocation: { enable: 0 },
+});
+
+export const NORMAL_SCREEN = shapeOf<NormalScreenGroup>({
+  guid: KEY_TEXT,
+  name: '',
+  deviceList: [{ sn: KEY_TEXT, screenInfo: SCREEN_SHARE }],
+  superScreenGuid: '',
+});
+
+export const SUPER_SCREEN = shapeOf<SuperScreenGroup>({
+  guid: KEY_TEXT,
+  name: '',
+  normalScreenList: [{ guid: KEY_TEXT }],
+});

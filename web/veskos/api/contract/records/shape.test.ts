@@ -1,0 +1,67 @@
+import { expect, test, vi } from 'vitest';
+import { toSparsest } from '../../../../../simulator/toSparsest';
+import { startModel } from '../../../../../tests/support/modelBench';
+import type { Endpoint } from '../endpoint';
+import { ENDPOINTS, type EndpointName } from '../index';
+import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
+
+const ITEM = shapeOf<object>({
+  id: ID,
+  name: '',
+  size: { width: 0, height: 0 },
+  tags: [''],
+  note: optional<number>(0),
+});
+const WHOLE = { id: 1, name: '', size: { width: 0, height: 0 }, tags: [] };
+
+test.each([
+  ['what is absent', { id: 1 }, WHOLE],
+  ['null for all', { id: 1, name: null, size: null, tags: null, note: null }, WHOLE],
+  ['numbers as texts', { id: '1', size: { width: '0' } }, WHOLE],
+  ['other types', { id: 1, name: {}, size: 5, tags: 'none' }, WHOLE],
+  ['unknown fields', { id: 1, colour: 'red' }, { ...WHOLE, colour: 'red' }],
+  ['an optional value', { id: 1, note: '0' }, { ...WHOLE, note: 0 }],
+])('a record is whole after %s', (_name, sent, whole) => {
+  expect(makeWhole(ITEM, sent)).toEqual(whole);
+});
+
+test('only the unusable records of a list are dropped, and each is told', () => {
+  const noteDropped = vi.fn();
+  const unusable = [null, { name: 'nameless' }, 7, { id: 'x' }];
+  const kept = [WHOLE, ...unusable, { ...WHOLE, id: 2 }];
+  expect(makeWhole(shapeOf<object[]>([ITEM]), kept, noteDropped)).toEqual([WHOLE, { ...WHOLE, id: 2 }]);
+  expect(noteDropped.mock.calls.flat()).toEqual(unusable);
+  expect(makeWhole(ITEM, { name: 'alone' })).toBe(UNUSABLE);
+});
+
+test.each([
+  [{ list: [{ id: 1 }] }, shapeOf<object[]>([ITEM]), [WHOLE]],
+  ['[{"id":1}]', shapeOf<object[]>([ITEM]), [WHOLE]],
+  [[{ id: 1 }], shapeOf<object>({ list: [ITEM] }), { list: [WHOLE] }],
+  [null, shapeOf<object>({ list: [ITEM] }), { list: [] }],
+])('%j is read as the list that it means', (sent, shape, list) => {
+  expect(makeWhole(shape, sent)).toEqual(list);
+});
+
+test('a part of a record gets nothing added', () => {
+  const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
+  expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
+});
+
+const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
+const SHAPED = Object.entries<Endpoint>(ENDPOINTS).filter(
+  ([name, { reply }]) => name.startsWith('GET') && reply?.shape,
+);
+
+test.each(SHAPED)('the simulated reply to %s is whole, and is so again after its sparsest form', (name, { reply }) => {
+  const { send } = startModel();
+  const shape = reply?.shape ?? expect.unreachable();
+  for (const sn of [SWITCHER, SENDER]) {
+    const { code, data } = send(name as EndpointName, { sn });
+    if (code !== 0) continue;
+    const noteDropped = vi.fn();
+    expect(makeWhole(shape, data, noteDropped)).toEqual(data);
+    expect(makeWhole(shape, JSON.parse(JSON.stringify(toSparsest(shape, data))), noteDropped)).toEqual(data);
+    expect(noteDropped).not.toHaveBeenCalled();
+  }
+});

@@ -1,0 +1,198 @@
+// A shape says at run time what a record of a device looks like, written as the record with its default values. Devices
+// leave out what is zero, empty or off, and send some numbers as texts. `makeWhole` turns what they send into records
+// that every reader can rely on.
+import { isRecord } from '../../../../common/isRecord';
+
+/** Stands for a value that cannot be read. A record that needs it is dropped from its list. */
+export const UNUSABLE = Symbol('unusable');
+
+const EMPTY: readonly never[] = Object.freeze([]);
+
+type Content =
+  | { kind: 'number' | 'text' | 'flag' | 'anything' }
+  | { kind: 'list'; item: Shape }
+  /** A list with a fixed number of places, each with a shape of its own. */
+  | { kind: 'places'; places: readonly Shape[] }
+  | { kind: 'record'; fields: readonly (readonly [name: string, shape: Shape])[] }
+  | { kind: 'part'; of: Shape }
+  | { kind: 'choice'; choose(value: unknown): Shape };
+
+/** Made by `shapeOf`. */
+export type Shape<Value = unknown> = Content & {
+  /** What an absent value becomes. */
+  absent: unknown;
+  /** Only carries the type. */
+  readonly value?: Value;
+};
+
+type OptionalField<Value> = {
+  [Name in keyof Value]-?: object extends Pick<Value, Name> ? Name : never;
+}[keyof Value];
+
+type RecordDefaults<Value> = {
+  readonly [Name in Exclude<keyof Value, OptionalField<Value>>]: Defaults<Value[Name]>;
+} & { readonly [Name in OptionalField<Value>]?: Shape<Value[Name]> };
+
+/**
+ * A record written with its default values. A list contains what one of its items looks like. A field that may be absent
+ * can be left out, and then passes as it came.
+ */
+export type Defaults<Value> =
+  | Shape<Value>
+  | ([Value] extends [number]
+      ? number
+      : [Value] extends [string]
+        ? string
+        : [Value] extends [boolean]
+          ? boolean
+          : Value extends readonly [unknown, unknown, ...unknown[]]
+            ? { readonly [Place in keyof Value]: Defaults<Value[Place]> }
+            : Value extends readonly (infer Item)[]
+              ? readonly [Defaults<Item>]
+              : RecordDefaults<Value>);
+
+export const shapeOf = <Value>(defaults: Defaults<Value>) => toShape(defaults) as Shape<Value>;
+
+const isShape = (value: unknown): value is Shape => isRecord(value) && 'kind' in value && 'absent' in value;
+
+function toShape(defaults: unknown): Shape {
+  if (isShape(defaults)) return defaults;
+  if (typeof defaults === 'number') return { kind: 'number', absent: defaults };
+  if (typeof defaults === 'string') return { kind: 'text', absent: defaults };
+  if (typeof defaults === 'boolean') return { kind: 'flag', absent: defaults };
+  if (Array.isArray(defaults)) {
+    if (defaults.length === 1) return { kind: 'list', item: toShape(defaults[0]), absent: EMPTY };
+    return withDefault({ kind: 'places', places: defaults.map(toShape) }, []);
+  }
+  const fields = Object.entries(defaults as object).map(([name, value]) => [name, toShape(value)] as const);
+  return withDefault({ kind: 'record', fields }, {});
+}
+
+/** All readers share the one default record, so nobody may write into it. */
+const withDefault = (content: Content, empty: object): Shape => ({
+  ...content,
+  absent: Object.freeze(makeWhole({ ...content, absent: UNUSABLE }, empty)),
+});
+
+/** A value whose absence means something. It stays absent, and is made whole where it is present. */
+export const optional = <Value>(defaults: Defaults<Value>) =>
+  ({ ...toShape(defaults), absent: undefined }) as Shape<Value | undefined>;
+
+/** Values without which a record is unusable, because the page tells it from others by them. */
+export const ID: Shape<number> = { kind: 'number', absent: UNUSABLE };
+export const KEY_TEXT: Shape<string> = { kind: 'text', absent: UNUSABLE };
+
+/** A value that passes as it came. */
+export const ANYTHING: Shape<never> = { kind: 'anything', absent: undefined };
+
+/** A record that carries only what has changed. Nothing is added to it. */
+export const partOf = <Value>(defaults: Defaults<Value>): Shape<Partial<Value>> => ({
+  kind: 'part',
+  of: toShape(defaults),
+  absent: UNUSABLE,
+});
+
+/** For a record that comes in several forms. */
+export const choiceOf = <Value>(choose: (value: unknown) => Shape<Value>): Shape<Value> => ({
+  kind: 'choice',
+  choose,
+  absent: UNUSABLE,
+});
+
+export const oneOrManyOf = <Value>(defaults: Defaults<Value>): Shape<Value | Value[]> => {
+  const one = toShape(defaults);
+  const many: Shape = { kind: 'list', item: one, absent: UNUSABLE };
+  return choiceOf((value) => (Array.isArray(value) ? many : one)) as Shape<Value | Value[]>;
+};
+
+type NoteDropped = (item: unknown) => void;
+
+/**
+ * Gives a value that is whole by its shape, or `UNUSABLE`. Unknown fields stay. Whatever is right already keeps its
+ * identity, so a large list costs no more than a walk through it. An unusable item of a list is dropped by itself.
+ */
+export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDropped, isPart = false): unknown {
+  if (shape.kind === 'anything') return value;
+  if (value === null && shape.kind === 'list') return EMPTY;
+  if (value === undefined || value === null) return isPart ? undefined : shape.absent;
+  switch (shape.kind) {
+    case 'part':
+      return makeWhole(shape.of, value, noteDropped, true);
+    case 'choice':
+      return makeWhole(shape.choose(value), value, noteDropped, isPart);
+    case 'record': {
+      // Some services put a list into a record where others do not.
+      const record = Array.isArray(value) && shape.fields.some(([name]) => name === 'list') ? { list: value } : value;
+      if (isRecord(record)) return makeRecordWhole(shape.fields, record, noteDropped, isPart);
+      break;
+    }
+    case 'list': {
+      const data = typeof value === 'string' ? parseJson(value) : value;
+      const list = isRecord(data) && 'list' in data ? (data.list ?? []) : data;
+      if (Array.isArray(list)) return makeListWhole(shape.item, list, noteDropped, isPart);
+      break;
+    }
+    case 'places':
+      if (Array.isArray(value)) {
+        const next = shape.places.map((place, at) => makeWhole(place, value[at], noteDropped, isPart));
+        return next.length === value.length && next.every((one, at) => one === value[at]) ? value : next;
+      }
+      break;
+    default: {
+      const plain = toPlain(shape.kind, value);
+      if (plain !== undefined) return plain;
+    }
+  }
+  // The value has another type than the shape says. In a part it stays, so that the report's handler can see that it
+  // does not understand it.
+  return isPart ? value : shape.absent;
+}
+
+function makeRecordWhole(
+  fields: readonly (readonly [string, Shape])[],
+  record: Record<string, unknown>,
+  noteDropped: NoteDropped | undefined,
+  isPart: boolean,
+): unknown {
+  let whole = record;
+  for (const [name, shape] of fields) {
+    const old = record[name];
+    if (old === undefined && isPart) continue;
+    const next = makeWhole(shape, old, noteDropped, isPart);
+    if (next === UNUSABLE) return UNUSABLE;
+    if (next === old) continue;
+    if (whole === record) whole = { ...record };
+    whole[name] = next;
+  }
+  return whole;
+}
+
+function makeListWhole(shape: Shape, list: unknown[], noteDropped: NoteDropped | undefined, isPart: boolean) {
+  let changed: unknown[] | undefined;
+  for (const [at, item] of list.entries()) {
+    const next = item === null ? UNUSABLE : makeWhole(shape, item, noteDropped, isPart);
+    if (next !== item) changed ??= list.slice(0, at);
+    if (next === UNUSABLE) noteDropped?.(item);
+    else changed?.push(next);
+  }
+  return changed ?? list;
+}
+
+/** Some devices answer with the JSON text of a list. */
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+function toPlain(kind: 'number' | 'text' | 'flag', value: unknown): number | string | boolean | undefined {
+  const type = typeof value;
+  if (kind === 'text') return type === 'string' || type === 'number' ? String(value) : undefined;
+  if (kind === 'flag') return type === 'boolean' || type === 'number' ? Boolean(value) : undefined;
+  if (type === 'number') return value as number;
+  if (type !== 'boolean' && (type !== 'string' || (value as string).trim() === '')) return undefined;
+  const number = Number(value);
+  return Number.isFinite(number) ? number : undefined;
+}

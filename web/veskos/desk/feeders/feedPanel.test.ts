@@ -1,0 +1,70 @@
+import { setTimeout } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
+import { startLiveDesk } from '../../../../tests/support/liveDesk';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source';
+import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+
+const startFed = async () => {
+  const live = await startLiveDesk();
+  const read = () => live.service.state.desk.businessSnapshot as DataChangePayload;
+  live.desk.connect();
+  await expect.poll(() => read()?.inputs?.length).toBeGreaterThan(0);
+  return { ...live, read, readNames: () => read().inputs.map(({ name }) => name) };
+};
+
+/** What the page sends next must not take back what the keys show. */
+const leaveTime = () => setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
+
+test('a group of screens has its own name, and is lit and let go with its members', async () => {
+  const { other, desk } = await startFed();
+  other('POST vexhub/screen/super-create', { body: { name: 'All of it', guidList: [MAIN, LEFT_WING] } });
+  await expect.poll(() => desk.read().keys.screens.map(({ label }) => label)).toContain('All of it');
+  expect(desk.readLitKeys('screens')).not.toHaveProperty('All of it');
+
+  const chosen = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  desk.press('screens', 'All of it');
+  await expect.poll(() => desk.readLitKeys('screens')).toHaveProperty('All of it');
+  expect(chosen()).toEqual([MAIN, LEFT_WING]);
+  desk.press('screens', 'All of it');
+  await expect.poll(chosen).toEqual([]);
+  await expect.poll(() => desk.readLitKeys('screens')).not.toHaveProperty('All of it');
+});
+
+test('a linked input keeps the name and signal of its origin, whatever is sent next', async () => {
+  const { send, device, service, read, readNames } = await startFed();
+  const [origin, unrelated] = device(B).interfaceList;
+  if (!origin || !unrelated) expect.unreachable();
+  send(B, 'PUT interface/link-share', [{ interfaceId: origin.interfaceId, sn: A }]);
+  const readLinked = () => read().inputs.find(({ linkInfo }) => linkInfo?.sourceInfo);
+  await expect.poll(readLinked).toMatchObject({ signal: 1 });
+
+  service.cause(B, 'signal', { interfaceId: origin.interfaceId, signal: 'none' });
+  await expect.poll(readLinked).toMatchObject({ signal: 0 });
+  send(B, 'PUT interface/general', [{ interfaceId: origin.interfaceId, general: { name: 'Far away' } }]);
+  await expect.poll(readNames).toContain('Far away');
+  send(A, 'PUT interface/general', [{ interfaceId: 1, general: { name: 'Near by' } }]);
+  await expect.poll(readNames).toContain('Near by');
+  await leaveTime();
+  expect(readLinked()).toMatchObject({ signal: 0, name: 'Far away' });
+});
+
+test('an imported picture stays the first on its keys, whatever is sent next', async () => {
+  const { other, read, readNames } = await startFed();
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Bkg });
+  await expect.poll(() => read().inputs[0]?.type).toBe(999);
+  const before = readNames();
+
+  const bytes = encodePng({ width: 1, height: 1, pixels: Uint8Array.of(255, 0, 0, 255) });
+  const file = { field: 'pictureFile', name: 'a.png', size: bytes.length, md5: '', bytes };
+  const general = { name: 'Newest', width: 1, height: 1 };
+  const description = JSON.stringify({ type: 1, pictureObj: { type: PictureType.BKG }, general });
+  other('PUT picture/import', { sn: A, form: { fields: { description }, files: [file] } });
+  await expect.poll(readNames, { timeout: 10_000 }).toEqual(['Newest', ...before]);
+  await leaveTime();
+  expect(readNames()).toEqual(['Newest', ...before]);
+}, 20_000);
