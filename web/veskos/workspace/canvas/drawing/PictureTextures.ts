@@ -53,9 +53,13 @@ export class PictureTextures {
 
   /** Only while nothing is drawn with them. */
   restart(): void {
+    this.destroy();
+    this.packed = new PackedPictures();
+  }
+
+  destroy(): void {
     this.keepOnly(new Map());
     this.packed.source.destroy();
-    this.packed = new PackedPictures();
   }
 
   private findVideo(video: HTMLVideoElement): VideoTexture {

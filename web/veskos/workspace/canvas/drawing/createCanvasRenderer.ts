@@ -76,7 +76,7 @@ export async function createCanvasRenderer(requestFrame: () => void) {
       reconcile([]);
       stage.destroy();
       renderer.destroy({ removeView: true, releaseGlobalResources: true });
-      textures.restart();
+      textures.destroy();
     },
   };
 }
