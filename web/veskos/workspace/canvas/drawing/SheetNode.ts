@@ -37,7 +37,7 @@ export class SheetNode {
       const old = quads[at];
       if (old && isSameQuad(quad, old)) return;
       changed.push(quad.rect, (old ?? quad).rect);
-      this.place(container.children[at] ?? container.addChild(new Sprite(Texture.WHITE)), quad);
+      this.place(quad, at);
     });
     for (const sprite of container.children.slice(sheet.quads.length)) {
       sprite.destroy({ texture: true });
@@ -58,12 +58,14 @@ export class SheetNode {
     this.container.filters = alpha < 1 ? this.fading : null;
   }
 
-  private place(sprite: Sprite, { rect, colour, alpha, picture, part = WHOLE }: Quad): void {
+  private place({ rect, colour, alpha, picture, part = WHOLE }: Quad, at: number): void {
     const { source, area } = this.findTexture(picture);
-    if (sprite.texture.source !== source) {
-      const old = sprite.texture;
-      sprite.texture = new Texture({ source, frame: Texture.WHITE.frame, dynamic: true });
-      if (old !== Texture.WHITE) old.destroy();
+    let sprite = this.container.children[at];
+    if (sprite?.texture.source !== source) {
+      // Where a sprite only gets another texture, the kit may go on binding the old one, which is gone by then.
+      sprite?.destroy({ texture: true });
+      sprite = new Sprite(new Texture({ source, frame: Texture.WHITE.frame, dynamic: true }));
+      this.container.addChildAt(sprite, at);
     }
     const { texture } = sprite;
     const { x, y, width, height } = mapRect({ from: WHOLE, to: area }, upright(part));
