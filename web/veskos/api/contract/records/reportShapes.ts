@@ -4,7 +4,7 @@ import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { DEVICE } from './deviceShapes';
 import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
-import { LAYER, SCREEN_RESOURCES } from './layerShapes';
+import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
 import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf } from './shape';
@@ -34,7 +34,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.screenListTag]: shapeOf<object[]>([SCREEN_SHARE]),
   [Tag.createNormalScreenTag]: oneOrManyOf<object>(SCREEN_SHARE),
   [Tag.createSuperScreenTag]: SUPER_SCREEN,
-  [Tag.screenResourceTag]: shapeOf<object[]>([partOf(SCREEN_RESOURCES)]),
+  [Tag.screenResourceTag]: shapeOf<object[]>([REPORTED_SCREEN_RESOURCES]),
 
   [Tag.layerListTag]: shapeOf<object>({ list: LAYERS }),
   [Tag.createLayerTag]: LAYERS,

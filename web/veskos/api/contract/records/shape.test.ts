@@ -43,6 +43,12 @@ test.each([
   expect(makeWhole(shape, sent)).toEqual(list);
 });
 
+test('a list in a part of a record replaces the old one, so its items are whole or as they came', () => {
+  const OWNER = shapeOf<object>({ name: '', items: [ITEM] });
+  const strange = { name: 'nameless' };
+  expect(makeWhole(partOf(OWNER), { items: [{ id: '1' }, strange] })).toEqual({ items: [WHOLE, strange] });
+});
+
 test('a part of a record gets nothing added', () => {
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5 }, tags: [], other: 1 });
