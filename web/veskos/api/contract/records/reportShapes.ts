@@ -11,6 +11,8 @@ import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf } from './shape'
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
+/** Some devices send a lone entry without a list around it. */
+const SCREEN_CHANGES = shapeOf<object[]>([partOf(SCREEN_SHARE)]);
 
 /**
  * The list of interfaces comes with whole records, or with the fields that have changed. Only a whole record describes
@@ -34,6 +36,13 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.screenListTag]: shapeOf<object[]>([SCREEN_SHARE]),
   [Tag.createNormalScreenTag]: oneOrManyOf<object>(SCREEN_SHARE),
   [Tag.createSuperScreenTag]: SUPER_SCREEN,
+  [Tag.updateNormalScreenNameDataTag]: SCREEN_CHANGES,
+  [Tag.deleteNormalScreenTag]: SCREEN_CHANGES,
+  [Tag.screenMosaicTag]: SCREEN_CHANGES,
+  [Tag.screenFreezeTag]: SCREEN_CHANGES,
+  [Tag.screenFtbTag]: SCREEN_CHANGES,
+  [Tag.screenPgmEditTag]: SCREEN_CHANGES,
+  [Tag.screenSelectTag]: SCREEN_CHANGES,
   [Tag.screenResourceTag]: shapeOf<object[]>([REPORTED_SCREEN_RESOURCES]),
 
   [Tag.layerListTag]: shapeOf<object>({ list: LAYERS }),

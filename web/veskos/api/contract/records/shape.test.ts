@@ -37,6 +37,7 @@ test('only the unusable records of a list are dropped, and each is told', () => 
 test.each([
   [{ list: [{ id: 1 }] }, shapeOf<object[]>([ITEM]), [WHOLE]],
   ['[{"id":1}]', shapeOf<object[]>([ITEM]), [WHOLE]],
+  [{ id: 1 }, shapeOf<object[]>([ITEM]), [WHOLE]],
   [[{ id: 1 }], shapeOf<object>({ list: [ITEM] }), { list: [WHOLE] }],
   [null, shapeOf<object>({ list: [ITEM] }), { list: [] }],
 ])('%j is read as the list that it means', (sent, shape, list) => {

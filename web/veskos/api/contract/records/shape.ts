@@ -131,7 +131,7 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
     }
     case 'list': {
       const data = typeof value === 'string' ? parseJson(value) : value;
-      const list = isRecord(data) && 'list' in data ? (data.list ?? []) : data;
+      const list = isRecord(data) ? ('list' in data ? (data.list ?? []) : [data]) : data;
       if (Array.isArray(list)) return makeListWhole(shape.item, list, noteDropped, isPart);
       break;
     }
