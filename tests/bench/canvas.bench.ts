@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { buildSync } from 'esbuild';
 import type { JSHandle } from 'puppeteer-core';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { isStacked, listLayers } from '../../simulator/model/layers/findLayers';
 import type { Rectangle } from '../../web/common/geometry/shapes';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
@@ -20,9 +20,12 @@ const WINDOWS = Array.from({ length: 16 }, (_, at) =>
 );
 const DRAG_FRAMES = 90;
 const IDLE_MS = 10_000;
+const BORDER_WIDTH = '[data-field=borerWidth]';
 
 type Canvas = Awaited<ReturnType<typeof openCanvasPage>>;
 type At = [number, number];
+/** The canvas follows the one, and a slider the other. */
+type DragEventName = 'pointermove' | 'mousemove';
 
 test('the canvas with two screens of 32 layers', async () => {
   const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080 });
@@ -42,24 +45,45 @@ test('the canvas with two screens of 32 layers', async () => {
   }).outputFiles;
   await page.evaluate(bundle?.text ?? '');
 
-  async function dragOurs(): Promise<number> {
-    await page.mouse.move(...grip);
+  async function dragFrom(start: At, path: At[], event: DragEventName): Promise<number> {
+    await page.mouse.move(...start);
     await page.mouse.down();
-    const frameMs = await timeDrag(canvas, grip);
+    const frameMs = await timeDrag(canvas, path, event);
     await page.keyboard.press('Escape');
     await page.mouse.up();
     await sleep(500);
     return frameMs;
   }
 
+  const layerPath = toPath(([x, y], step) => [x - 120 - step * 4, y - 60 - step * 2], grip);
+  const dragOurs = () => dragFrom(grip, layerPath, 'pointermove');
+
   async function dragBare(): Promise<number> {
     const scene = await page.evaluateHandle((...scene) => window.showBareScene(...scene), screens, layers);
-    const frameMs = await timeDrag(canvas, grip, scene);
+    const frameMs = await timeDrag(canvas, layerPath, scene);
     await scene.evaluate((shown) => shown.remove());
     return frameMs;
   }
 
   await compare('canvas frame while a layer is dragged, against the bare drawing kit', 7, dragOurs, dragBare);
+
+  const handle = await showBorderWidth(canvas, grip);
+  const borderPath = toPath(([x, y], step) => [x + 10 + step * 2, y], handle);
+  const requests = vi.spyOn(service, 'answer');
+  const requestGapsMs: number[] = [];
+
+  async function dragBorder(): Promise<number> {
+    requests.mockClear();
+    const startMs = performance.now();
+    const frameMs = await dragFrom(handle, borderPath, 'mousemove');
+    const sent = requests.mock.calls.filter(([{ name }]) => name === 'PUT layers/border').length;
+    requestGapsMs.push((performance.now() - startMs) / sent);
+    return frameMs;
+  }
+
+  await compare('canvas frame while a border is dragged, against the bare drawing kit', 7, dragBorder, dragBare);
+  console.log(`between two requests for a dragged border: ${median(requestGapsMs).toFixed(0)} ms`);
+  requests.mockRestore();
 
   service.faults.clear();
   await expect.poll(() => countDrawnFrames(() => sleep(500))).toBeGreaterThan(3);
@@ -106,33 +130,52 @@ async function showFullWings({ service, click, send, locateWindow, text }: Canva
   return { screens, layers, grip: [x + width / 2, y + height / 2] as At };
 }
 
+/** Selects the layer under the grip, switches its border on, and gives the place of the handle for its width. */
+async function showBorderWidth({ page, click, pointAt }: Canvas, grip: At): Promise<At> {
+  await page.mouse.click(...grip);
+  await click('[role=switch][aria-label=Border]');
+  await page.waitForSelector(`${BORDER_WIDTH} .ant-slider:not(.ant-slider-disabled)`);
+  return pointAt(`${BORDER_WIDTH} .ant-slider-handle`);
+}
+
+/** The pointer goes the same way twice, so that each frame has a new place. */
+const toPath = (toPlace: (start: At, step: number) => At, start: At) =>
+  Array.from({ length: DRAG_FRAMES }, (_, frame) => toPlace(start, frame % 45));
+
 /**
  * All that the page's thread does for one frame of a drag: event, stores, views, the mirror to the command thread,
  * requests and their reports, and drawing. Reading a pixel back makes it wait for the graphics card too.
  */
-async function timeDrag({ page, countDrawnFrames }: Canvas, grip: At, bare?: JSHandle<BareScene>): Promise<number> {
+async function timeDrag(
+  { page, countDrawnFrames }: Canvas,
+  path: At[],
+  mover: DragEventName | JSHandle<BareScene>,
+): Promise<number> {
   const readBusyMs = async () => ((await page.metrics()).TaskDuration ?? Number.NaN) * 1000;
   const startMs = await readBusyMs();
   const drawn = await countDrawnFrames(() =>
     page.evaluate(
-      async ([x, y], frames, bare) => {
+      async (path, mover) => {
         const canvas = [...document.querySelectorAll<HTMLCanvasElement>('.layer-canvas canvas')].at(-1);
         const gl = canvas?.getContext('webgl2');
-        for (let frame = 0; frame < frames; frame++) {
-          const [clientX, clientY] = [x - 120 - (frame % 45) * 4, y - 60 - (frame % 45) * 2];
-          if (bare) bare.moveTo(clientX, clientY);
-          else window.dispatchEvent(new PointerEvent('pointermove', { pointerId: 1, clientX, clientY, altKey: true }));
+        for (const [clientX, clientY] of path) {
+          const place = { pointerId: 1, clientX, clientY, altKey: true, bubbles: true };
+          if (typeof mover !== 'string') mover.moveTo(clientX, clientY);
+          // Some listen at the window and others at the document.
+          else document.dispatchEvent(new PointerEvent(mover, place));
           await new Promise(requestAnimationFrame);
           gl?.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
         }
       },
-      grip,
-      DRAG_FRAMES,
-      bare,
+      path,
+      mover,
     ),
   );
-  expect(drawn, 'every step is drawn').toBeGreaterThanOrEqual(DRAG_FRAMES);
-  return ((await readBusyMs()) - startMs) / DRAG_FRAMES;
+  const busyMs = (await readBusyMs()) - startMs;
+  // On a busy machine two steps of a slider may share a frame.
+  const leastDrawn = mover === 'mousemove' ? DRAG_FRAMES / 2 : DRAG_FRAMES;
+  expect(drawn, 'the steps are drawn').toBeGreaterThanOrEqual(leastDrawn);
+  return busyMs / Math.min(drawn, DRAG_FRAMES);
 }
 
 /**

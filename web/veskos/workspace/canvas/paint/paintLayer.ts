@@ -130,8 +130,10 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
 
 /** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
 function paintLabel({ label }: CanvasLayer, visible: Rectangle, palette: Palette): Quad[] {
-  const marked = { ...label, name: '' };
-  for (const tried of [label, marked, { ...marked, isLost: false }]) {
+  const nameless = { ...label, name: '' };
+  // Where there is no room for both, the number gives way to the fault.
+  const faults = label.isLost ? [{ ...nameless, serial: '' }] : [];
+  for (const tried of [label, nameless, ...faults, { ...nameless, isLost: false }]) {
     const { picture, size } = palette.getLabelPicture(tried);
     if (size.width + LABEL_INSET_PX > visible.width || size.height + LABEL_INSET_PX > visible.height) continue;
     return [showPicture({ x: visible.x + LABEL_INSET_PX, y: visible.y + LABEL_INSET_PX, ...size }, picture)];
