@@ -67,7 +67,7 @@ export function findReadinessObstacle(screens: readonly ScreenRecord[]): string 
 
 /** For a switch that has waited for the devices to be read again, after their reports were missed. */
 export const findUnseenObstacle = (screens: readonly ScreenRecord[]) =>
-  findDeviceObstacle(screens, ({ sn }) => isUnseen(sn, DeviceStoreKey.layerList), 'switching-layers-unknown');
+  findDeviceObstacle(screens, ({ sn }) => isUnseen(sn, DeviceStoreKey.layerList), 'switching-layers-unread');
 
 /** The service switches all devices of a screen or none. */
 export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
