@@ -7,7 +7,7 @@ import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShape
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
-import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf } from './shape';
+import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
@@ -64,4 +64,8 @@ const BY_TOPIC: Partial<Record<number, Shape>> = {
   [Tag.layerListTag >> 16]: oneOrManyOf<object>(partOf(LAYER)),
 };
 
-export const getReportShape = (tag: number): Shape | undefined => BY_TAG[tag as Tag] ?? BY_TOPIC[tag >> 16];
+/** An unreadable body must not pass for an empty list, which would take everything off the page. */
+export function getReportShape(tag: number): Shape | undefined {
+  const shape = BY_TAG[tag as Tag] ?? BY_TOPIC[tag >> 16];
+  return shape && { ...shape, absent: UNUSABLE };
+}
