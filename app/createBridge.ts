@@ -38,10 +38,23 @@ async function fetchLargeBytes(value: unknown): Promise<unknown> {
   if (typeof address === 'string') {
     const response = await fetch(address);
     if (!response.ok) throw new Error(`The shell no longer has the bytes of this answer (${response.status}).`);
-    return new Uint8Array(await response.arrayBuffer());
+    return readPiecemeal(response);
   }
   for (const [key, item] of Object.entries(value)) Reflect.set(value, key, await fetchLargeBytes(item));
   return value;
+}
+
+/** Taken as one, a large body holds the page's thread up until it is complete. */
+async function readPiecemeal({ headers, body }: Response): Promise<Uint8Array> {
+  const bytes = new Uint8Array(Number(headers.get('Content-Length')));
+  const reader = body?.getReader();
+  let filled = 0;
+  for (let piece = await reader?.read(); piece && !piece.done; piece = await reader?.read()) {
+    bytes.set(piece.value, filled);
+    filled += piece.value.length;
+  }
+  if (filled < bytes.length) throw new Error('The bytes of this answer broke off.');
+  return bytes;
 }
 
 /** The only road from a page to the shell. */

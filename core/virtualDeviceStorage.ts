@@ -1,4 +1,4 @@
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync } from 'node:fs';
 import systemPath, { type PlatformPath } from 'node:path';
 import type { FolderCleanUp } from './back/files/fileRequests';
 import { messageOf } from './log';
@@ -10,10 +10,14 @@ type PathRules = Pick<PlatformPath, 'sep' | 'normalize' | 'join' | 'relative' | 
 
 export interface StorageTools {
   path?: PathRules;
-  files?: { exists(path: string): boolean; remove(path: string): void };
+  files?: { list(folder: string): string[]; exists(path: string): boolean; remove(path: string): void };
 }
 
-const SYSTEM_FILES = { exists: existsSync, remove: (path: string) => rmSync(path, { recursive: true }) };
+const SYSTEM_FILES = {
+  list: (folder: string) => (existsSync(folder) ? readdirSync(folder) : []),
+  exists: existsSync,
+  remove: (path: string) => rmSync(path, { recursive: true }),
+};
 
 /** Deletes the folders that a virtual device has left. Every folder tells for itself how that went. */
 export function deleteVirtualDeviceFolders(
@@ -25,7 +29,16 @@ export function deleteVirtualDeviceFolders(
   // The prefix is the data folder of all programs of this machine.
   if (!isInside) return { code: 1, requestedPath: folder, targets: [] };
 
-  const targets = getVirtualDeviceCleanupPaths(prefix, requested, path).map((target): FolderCleanUp['targets'][0] => {
+  /** The servers spell their folder's name with capitals, which many disks tell apart. */
+  function findOnDisk(target: string): string {
+    const [server, sn] = [path.dirname(target), path.basename(target)];
+    const parent = path.dirname(server);
+    const spelled = files.list(parent).find((name) => name.toLowerCase() === path.basename(server).toLowerCase());
+    return spelled ? path.join(parent, spelled, sn) : target;
+  }
+
+  const wanted = getVirtualDeviceCleanupPaths(prefix, requested, path).map(findOnDisk);
+  const targets = wanted.map((target): FolderCleanUp['targets'][0] => {
     try {
       if (!files.exists(target)) return { path: target, status: 'missing' };
       files.remove(target);

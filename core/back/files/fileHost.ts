@@ -10,7 +10,7 @@ export interface FileHost {
   getMainWindow(): PlatformWindow;
   /** Tests upgrade packages. Without it they are tested here. */
   getWorker?(): Worker | undefined;
-  /** The device service of this run: `https` for devices without an address of their own, `http` for its own requests. */
+  /** The addresses of the device service of this run. */
   service: { https: string; http: string };
 }
 

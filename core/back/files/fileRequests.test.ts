@@ -188,3 +188,20 @@ test('a project that the service wrote is read back', async () => {
     data: { filePath: at('show.vprj'), jsonInfo: { devices: [{ sn: 'SIM30006A' }] } },
   });
 });
+
+test('a dialog belongs to the window with the focus, except where files are only chosen', async () => {
+  const { bridge, main, open, save } = await startWithFiles();
+  await main.blur();
+  await bridge.projectImport();
+  await main.focus();
+  await bridge.projectImport();
+  await bridge.saveFile();
+  await bridge.selectFiles();
+  expect(open.mock.calls.map(([, parent]) => parent)).toEqual([undefined, main, undefined]);
+  expect(save.mock.calls[0]?.[1]).toBe(main);
+
+  // The one request that insists on a window takes any.
+  await main.blur();
+  expect((await bridge.handleCustomKeyImport({})).code).toBe(101);
+  expect(open.mock.lastCall?.[1]).toBeDefined();
+});

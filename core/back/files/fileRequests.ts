@@ -25,7 +25,7 @@ export interface UploadAnswer {
 /** The part of a dialog's options that the requests about the device service take. */
 export type PickOptions = Pick<FileDialogOptions, 'filters' | 'buttonLabel'>;
 
-/** How a device is reached. An empty `connectUrl` stands for the device service of this console. */
+/** How a device is reached: the `connectUrl` of its record, and the token of its login. */
 export interface DeviceAccess {
   connectUrl: string;
   token: string;
@@ -134,7 +134,7 @@ export interface ImportedFile {
 }
 
 export interface KeyConfigDownload {
-  /** The addresses of the files. Those that are not absolute are taken from `connectUrl`. */
+  /** The addresses of the files. Those that are not absolute lie on `connectUrl`, or else on the device service. */
   resPath: string | (string | { url?: string })[];
   connectUrl?: string;
 }

@@ -43,12 +43,17 @@ export function createKeyConfigRequests(
     }
   }
 
+  const withAddress = ({ resPath, connectUrl }: KeyConfigDownload) => ({
+    resPath,
+    connectUrl: connectUrl || host.service.https,
+  });
+
   return {
     async handleCustomKeyExport({ filePath, importData, buttonLabel }) {
-      if (filePath) return saveCustomKeyFile(toLocalPath(filePath), importData);
+      if (filePath) return saveCustomKeyFile(toLocalPath(filePath), withAddress(importData));
       const options = { properties: ['openDirectory'], buttonLabel: buttonLabel || '选择目录' };
       const chosen = await ask('文件保存对话框', '(控台配置文件导出)', options);
-      return Array.isArray(chosen) ? saveCustomKeyFile(chosen[0] ?? '', importData) : chosen;
+      return Array.isArray(chosen) ? saveCustomKeyFile(chosen[0] ?? '', withAddress(importData)) : chosen;
     },
 
     async handleCustomKeyImport({ filters, buttonLabel, path, properties, importData = {} }) {

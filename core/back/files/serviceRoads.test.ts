@@ -44,6 +44,8 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
 
   expect((await exportEdid({ interfaceId: 99_999 })).code).toBe(103);
   expect((await exportEdid({ connectUrl: 'http://127.0.0.1:9' })).code).toBe(103);
+  service.faults.add({ kind: 'cutOff', endpoint: 'GET interface/edid-file', times: 1 });
+  expect((await exportEdid({})).code).toBe(103);
   expect(readFileSync(filePath)).toEqual(written);
   expect(readdirSync(at(''))).toEqual(['port.bin']);
 
@@ -60,8 +62,9 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
 
 test('pictures are exported alone or in an archive, and a cancel stops only what runs', async () => {
   const { bridge, service, at, accessOf, save } = await startWithDevices();
-  const pictures = service.state.devices[SWITCHER]?.pictureList.slice(0, 2) ?? [];
-  const pictureList = pictures.map(({ pictureId }) => ({ pictureId, pictureType: 0, type: 1, fileName: 'Logo/a' }));
+  const emblem = service.state.devices[SWITCHER]?.pictureList.find(({ general }) => general.name === 'Emblem');
+  const pictureId = emblem?.pictureId ?? 0;
+  const pictureList = Array(2).fill({ pictureId, pictureType: 0, type: 1, fileName: 'Logo/a' });
   const exportData = { ...accessOf(SWITCHER), pictureList };
   await bridge.handleGalleryExportCancel();
 
@@ -125,9 +128,7 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect((await bridge.handleExportDeviceBcpFile({ exportData: { fileName: 'library', data } })).code).toBe(-1);
 
   const resPath = ['/cameras.csv', { url: `${httpUrl}/cameras.csv` }, {}];
-  expect(
-    await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath, connectUrl: httpUrl } }),
-  ).toMatchObject({
+  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath } })).toMatchObject({
     code: 0,
     fileName: 'cameras.csv, cameras (2).csv',
   });
@@ -180,7 +181,7 @@ test('only the folders of a virtual device are deleted', async () => {
   const data = join(run.folder, 'data');
   writeFiles(data, {
     'Vesko/data/bxserver/SN1/a': '',
-    'Vesko/log/veskoserver/SN1/b': '',
+    'Vesko/log/VeskoServer/SN1/b': '',
     'Vesko/data/bxserver/SN2/c': '',
   });
   const statusOf = async (path: string) => {

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { makeFolder } from '../../../tests/support/isolatedRun';
 import { startModel } from '../../../tests/support/modelBench';
+import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { ProjectFileRefusal } from '../../../web/veskos/foundation/enums/projectFiles';
 import { DeviceReportTag as Tag } from '../../../web/veskos/foundation/enums/reportTags';
 import { PROJECT_EXPORT_MS, PROJECT_IMPORT_MS } from './projectFileHandlers';
@@ -45,6 +46,18 @@ test('an import brings back what was deleted since the export, and its presets c
   expect(device(A).screenList.map(({ guid }) => guid)).toEqual(screens);
   expect(device(A).presetList.map(({ name }) => name)).toEqual(presets.map(({ name }) => name));
   for (const { guid } of presets) expect(device(A).presetList.map((preset) => preset.guid)).not.toContain(guid);
+
+  const serial = device(A).presetList[0]?.serial;
+  const body = [A, B].flatMap((sn) =>
+    device(sn).presetList.flatMap((preset) =>
+      preset.serial === serial ? { sn, data: { presetId: preset.guid, targetRegion: RegionFlag.PGM } as const } : [],
+    ),
+  );
+  expect(send('POST vexhub/preset/apply', { body })).toMatchObject({ code: 0 });
+  advance(5000);
+  expect(device(A).shownPresets).toContainEqual(
+    expect.objectContaining({ guid: body[0]?.data.presetId, region: RegionFlag.PGM }),
+  );
 });
 
 test('on other devices, screens and guids name the new devices', () => {
