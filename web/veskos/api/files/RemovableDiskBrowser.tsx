@@ -8,7 +8,7 @@ import { TextField } from '../../foundation/ui/TextField';
 import type { UDiskEntry } from '../endpoints/logs';
 import { buildFileBrowserPath } from '../stores/fileBrowserPath';
 import { createFolderBrowser } from '../stores/folderBrowser';
-import type { DiskRequest } from './chooseFiles';
+import { attempt, type DiskRequest } from './chooseFiles';
 import { FileTable, FileViewType } from './FileTable';
 import { toFileRows } from './fileRows';
 import { useRemovableDiskDialog } from './useRemovableDiskDialog';
@@ -70,7 +70,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
       closeText={formatMessage({ id: 'common-operation-close' })}
       widthPx={WIDTH_PX}
       obstacle={findObstacle()}
-      act={() => request.use(chosen)}
+      act={() => attempt(request.use, chosen)}
       onClose={onClose}
     >
       {(submit) =>

@@ -1,6 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { ConfigManage } from '../../foundation/config/configManage';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { toFileName } from '../stores/fileBrowserPath';
@@ -40,18 +41,20 @@ export function isHardwareConsole(): boolean {
 }
 
 /** What a cancelled dialog of the shell answers. */
-const CANCELLED = 101;
+export const DIALOG_CANCELLED = 101;
 
 /** Lets the operator choose files to read. When the operator cancels, nothing happens. */
 export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): Promise<void> {
   if (isHardwareConsole()) return diskRequestAtom.set({ files: question, use });
   const { titleId, extensions, isMultiple = false } = question;
-  const answer = await window.desktopBridge?.selectFiles({
-    title: formatMessage({ id: titleId }),
-    buttonLabel: formatMessage({ id: 'common-action-confirm' }),
-    filters: [{ name: '', extensions: [...extensions] }],
-    properties: isMultiple ? ['openFile', 'multiSelections'] : ['openFile'],
-  });
+  const answer = await window.desktopBridge
+    ?.selectFiles({
+      title: formatMessage({ id: titleId }),
+      buttonLabel: formatMessage({ id: 'common-action-confirm' }),
+      filters: [{ name: '', extensions: [...extensions] }],
+      properties: isMultiple ? ['openFile', 'multiSelections'] : ['openFile'],
+    })
+    .catch(noteFailure);
   await useChoice(answer, answer?.data.fileList, use);
 }
 
@@ -61,22 +64,36 @@ export async function chooseTarget(question: TargetQuestion, use: Use<string>): 
     return diskRequestAtom.set({ target: question, use: async ([path]) => (path ? use(path) : undefined) });
   }
   const { titleId, name, extension } = question;
-  const answer = await window.desktopBridge?.saveFile({
-    title: formatMessage({ id: titleId }),
-    buttonLabel: formatMessage({ id: 'common-action-confirm' }),
-    defaultPath: toFileName(name, `.${extension}`),
-    filters: [{ name: '', extensions: [extension] }],
-  });
+  const answer = await window.desktopBridge
+    ?.saveFile({
+      title: formatMessage({ id: titleId }),
+      buttonLabel: formatMessage({ id: 'common-action-confirm' }),
+      defaultPath: toFileName(name, `.${extension}`),
+      filters: [{ name: '', extensions: [extension] }],
+    })
+    .catch(noteFailure);
   await useChoice(answer, answer?.data.filePath, use);
 }
+
+const noteFailure = (error: unknown): undefined => void logger.error('[chooseFiles] the dialog has failed', error);
 
 async function useChoice<Choice>(
   answer: { code: number } | undefined,
   choice: Choice | undefined,
   use: Use<Choice>,
 ): Promise<void> {
-  if (answer?.code === CANCELLED) return;
+  if (answer?.code === DIALOG_CANCELLED) return;
   const isChosen = answer?.code === ReplyCode.success && choice !== undefined;
-  const reason = isChosen ? await use(choice) : formatMessage({ id: 'file-dialog-failed' });
+  const reason = isChosen ? await attempt(use, choice) : formatMessage({ id: 'file-dialog-failed' });
   if (reason) toast.error(reason);
+}
+
+/** Uses what was chosen. An error in doing so is told like any other reason. */
+export async function attempt<Choice>(use: Use<Choice>, choice: Choice): Promise<string | undefined> {
+  try {
+    return await use(choice);
+  } catch (error) {
+    logger.error('[chooseFiles] the chosen files could not be used', error);
+    return formatMessage({ id: 'operation-failed-tip' });
+  }
 }

@@ -1,5 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
-import { chooseFiles, chooseTarget, isHardwareConsole } from '../../api/files/chooseFiles';
+import { chooseFiles, chooseTarget, DIALOG_CANCELLED, isHardwareConsole } from '../../api/files/chooseFiles';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { chooseProjectFile } from '../../device/project/matchProjectDevices';
 import {
@@ -9,10 +9,8 @@ import {
   PROJECT_FILE_EXTENSION,
   readOpenedFile,
 } from '../../device/project/projectFiles';
+import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-
-/** What the shell answers when the operator has cancelled its dialog. */
-const CANCELLED = 101;
 
 /** Lets the operator choose a project file and hands it to `onOpened`. Nothing of it is imported yet. */
 export async function openProjectFile(onOpened: (file: OpenedProjectFile) => void): Promise<void> {
@@ -22,11 +20,16 @@ export async function openProjectFile(onOpened: (file: OpenedProjectFile) => voi
       async ([filePath = '']) => openFile(await window.desktopBridge?.projectImportByPath({ filePath }), onOpened),
     );
   }
-  await chooseProjectFile((answer) => {
-    if ((answer as { code?: number }).code === CANCELLED) return;
-    const reason = openFile(answer, onOpened);
-    if (reason) toast.error(reason);
-  });
+  try {
+    await chooseProjectFile((answer) => {
+      if ((answer as { code?: number }).code === DIALOG_CANCELLED) return;
+      const reason = openFile(answer, onOpened);
+      if (reason) toast.error(reason);
+    });
+  } catch (error) {
+    logger.error('[project file] the dialog has failed', error);
+    toast.error(formatMessage({ id: 'file-dialog-failed' }));
+  }
 }
 
 function openFile(answer: unknown, onOpened: (file: OpenedProjectFile) => void): string | undefined {

@@ -1,9 +1,10 @@
 import { useStore } from 'zustand';
+import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
 import { toShownStage, useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
-import { DeviceOperateResult, DeviceOperateType } from '../../../foundation/enums/tasks';
+import { DeviceOperateResult, DeviceOperateType, TransferStatus, TransferType } from '../../../foundation/enums/tasks';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
@@ -17,7 +18,7 @@ export function useDeviceCondition(sn: string) {
   return useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => getDeviceCondition(device, stage, isConnected));
 }
 
-/** The condition in full: its text, and how far a load or an upgrade has come. */
+/** The condition in full: its text, and how far a load, an upgrade or an import has come. */
 export function useDeviceActivity(sn: string) {
   const condition = useDeviceCondition(sn);
   const textId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => describeCondition(condition, device));
@@ -25,7 +26,9 @@ export function useDeviceActivity(sn: string) {
     own?.stage === 'loading' ? own.percent : undefined,
   );
   const upgradedPercent = useUpgradePercent(sn);
-  const percent = condition === 'loading' ? loadedPercent : condition === 'busy' ? upgradedPercent : undefined;
+  const importedPercent = useImportPercent(sn);
+  const workPercent = upgradedPercent ?? importedPercent;
+  const percent = condition === 'loading' ? loadedPercent : condition === 'busy' ? workPercent : undefined;
   return { condition, textId, percent };
 }
 
@@ -43,4 +46,18 @@ function useUpgradePercent(sn: string): number | undefined {
   );
   if (!isUpgrading || (ofBlockState ?? ofTask) === undefined) return undefined;
   return Math.max(ofBlockState ?? 0, ofTask ?? 0);
+}
+
+/** Of a project file, whichever console imports it. It is known of the device on display. */
+function useImportPercent(sn: string): number | undefined {
+  const isImporting = useDeviceValue(
+    sn,
+    DeviceStoreKey.baseInfo,
+    (device) => device?.status === DeviceBusinessState.inTheProjectFileApplication,
+  );
+  const percent = useDeviceDataStore(({ deviceProjectImportProgressInfo: imports }) => {
+    const own = imports.find((progress) => progress.sn === sn);
+    return own?.type === TransferType.import && own.state === TransferStatus.ongoing ? own.percent : undefined;
+  });
+  return isImporting && percent !== undefined ? Math.floor(percent) : undefined;
 }
