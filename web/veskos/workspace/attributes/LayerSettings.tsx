@@ -7,11 +7,12 @@ import { useSelectedLayers } from './useSelectedLayers';
 const PLACE = [UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrBase];
 
 /** The sections of settings for the selected layers. */
-export function LayerSettings() {
-  const layers = useSelectedLayers();
-  return (
-    <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={PLACE}>
-      <SettingSection section={borderSection} things={layers} />
-    </KnobScope>
-  );
+export const LayerSettings = () => (
+  <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={PLACE}>
+    <BorderSection />
+  </KnobScope>
+);
+
+function BorderSection() {
+  return <SettingSection section={borderSection} things={useSelectedLayers()} />;
 }

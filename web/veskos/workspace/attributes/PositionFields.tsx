@@ -23,11 +23,13 @@ const FIELDS: readonly { field: PositionField; letter: string; labelId?: Message
 
 const SHIFT_STEP = 10;
 
+const READ_FIELDS = ['sn', 'layerId', 'layerIdObj', 'window', 'aspectRatio', 'source', 'crop'] as const;
+
 /** Its owner gives it the selection as its key: what is typed for one layer must never reach the next. */
 export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; obstacles: ToolObstacles }) {
   const formatMessage = useFormatMessage();
   const steps = useWindowSteps();
-  const selected = useSelectedLayers();
+  const selected = useSelectedLayers(READ_FIELDS);
   const fields = getLayerPositionFields(
     selected.map((layer) => toFormLayer(layer, screen)),
     screen,
