@@ -82,7 +82,8 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
               {letter}
             </>
           }
-          suffix={screen.physicalSize?.enable ? undefined : 'px'}
+          // Beside the badge of a knob there is no room for the unit.
+          suffix={marks[field] || screen.physicalSize?.enable ? undefined : 'px'}
           style={{ width: '100%' }}
           shiftStep={SHIFT_STEP}
           isExpression
