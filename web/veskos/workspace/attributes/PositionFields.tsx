@@ -35,7 +35,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
   const marks = useContext(BindingMarksContext);
   const shown = selected.map((layer) => toFormLayer(layer, screen));
   const fields = getLayerPositionFields(shown, screen);
-  usePositionKnobs(shown, screen, turn);
+  usePositionKnobs({ layers: shown, fields, screen, turn });
 
   /** The store may be ahead of the view. It may also hold another selection already. */
   const readLayers = () =>

@@ -6,7 +6,7 @@ import { LayerValueGetterKey } from '../../foundation/enums/desk';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import {
   type FormLayer,
-  getLayerPositionFields,
+  type getLayerPositionFields,
   type PositionField,
   toShownWindow,
 } from '../../layers/attributes/positionFields';
@@ -26,15 +26,18 @@ const nameOf = ({ sn, layerId }: Pick<FormLayer, 'sn' | 'layerId'>) => `${sn} ${
 /** Gives a layer its new value, by the layer's name. In x and y the layers move together, so they share one value. */
 export type FindValue = (layer: Pick<FormLayer, 'sn' | 'layerId'>) => number;
 
+interface PositionKnobsOptions {
+  layers: readonly FormLayer[];
+  fields: ReturnType<typeof getLayerPositionFields>;
+  screen: ScreenRecord;
+  turn(field: PositionField, findValue: FindValue): boolean;
+}
+
 /**
  * Puts the place and the size of layers on the desk's knobs. `turn` is called for each movement, and gives false when
  * nothing can be moved.
  */
-export function usePositionKnobs(
-  layers: readonly FormLayer[],
-  screen: ScreenRecord,
-  turn: (field: PositionField, findValue: FindValue) => boolean,
-): void {
+export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobsOptions): void {
   const latest = useRef(turn);
   latest.current = turn;
   const [actions] = useState(
@@ -50,7 +53,6 @@ export function usePositionKnobs(
         ]),
       ),
   );
-  const fields = getLayerPositionFields(layers, screen);
   const rows = FIELDS.flatMap((field): KnobRow[] => {
     const own = actions.get(field);
     if (!own) return [];
