@@ -4,6 +4,7 @@ import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from '..
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
+import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
@@ -49,7 +50,10 @@ export class DeviceManager extends DeviceManagerBase {
    * recognised by this number.
    */
   private readonly storedReadings = new Map<string, number>();
-  private readonly scheduler = new DeviceDataLoadScheduler((sn, mode) => new DeviceDataInitializer(this, sn, mode));
+  private readonly scheduler = new DeviceDataLoadScheduler(
+    (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
+    listDevicesInUse,
+  );
 
   getProjectGeneration(): number {
     return this.projectGeneration;
