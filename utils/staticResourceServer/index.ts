@@ -8,6 +8,7 @@ import { findRequestedFile } from './findRequestedFile';
 import { isOwnRequest } from './isOwnRequest';
 import { sendFile, sendText } from './sendFile';
 import { createServiceProxy, isServicePath, refuseUpgrade, type ServiceProxy } from './serviceProxy';
+import { isLogRequest, takeLogLines } from './takeLogLines';
 
 const HOST = '127.0.0.1';
 export const MAX_PORT_ATTEMPTS = 20;
@@ -90,7 +91,8 @@ function createPageServer(rootPath: string, logger: Logger, port: number): Runni
   });
   server.on('request', (request, response) => {
     const proxy = getProxy(request);
-    if (!isOwnRequest(request, proxy !== undefined)) sendText(response, 403, 'Forbidden');
+    if (!isOwnRequest(request, proxy !== undefined || isLogRequest(request))) sendText(response, 403, 'Forbidden');
+    else if (isLogRequest(request)) void takeLogLines(request, response);
     else (proxy?.passRequest ?? serveFile)(request, response);
   });
   server.on('upgrade', (request, socket, head) => {

@@ -4,6 +4,7 @@ import { makeWhole, UNUSABLE } from '../../api/contract/records/shape';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { createDeviceReportDispatcher } from '../reports/throttles';
 import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';
+import { logWsPushReport } from './logWsPushReport';
 import { HEARTBEAT_TAG, ReportSocket, type Socket } from './ReportSocket';
 import { type CallbackMessage, type FromSocketWorker, PortMessageType, type ToSocketWorker } from './socketMessages';
 
@@ -42,6 +43,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     for (const { port, tags } of ports) if (tags.has(report.tag)) port.postMessage(callback);
     batch.push(report);
     if (batchTimer === undefined) sendBatch();
+    logWsPushReport(report);
   });
 
   /** Makes the records of a report whole, here where no operator waits. A body that cannot be read is left as it came. */
