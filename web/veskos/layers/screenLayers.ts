@@ -31,7 +31,7 @@ function tellViews(): void {
   for (const guid of guids) changes.emit(guid, undefined);
 }
 
-export const readScreenLayers = (guid: string): Layers => layersByScreen.get(guid) ?? NONE;
+export const readScreenLayers = (guid: string | undefined): Layers => layersByScreen.get(guid ?? '') ?? NONE;
 
 /** Gives the layers of one screen. The view is drawn again only when one of these has changed. */
 export function useScreenLayers(guid: string): Layers {
