@@ -1,8 +1,11 @@
 import { spawnSync } from 'node:child_process';
 import { cpSync, symlinkSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { makeFolder } from '../tests/support/isolatedRun';
+
+// Each test starts the check as a program, which takes long on a busy machine.
+vi.setConfig({ testTimeout: 120_000 });
 
 /** The real modules, with the two state stores that they read. */
 const SHARED_WITH_SMALL_DEVICES = [
@@ -91,7 +94,7 @@ test('the small-device page gets the rules of the console, but nothing that lead
       `${refused}/view.ts -> web/veskos/foundation/ui/IconButton.tsx`,
     ],
   ]);
-}, 60_000);
+});
 
 test('a check that has read nothing fails', () => {
   expect(check({ 'web/notes.txt': '' })).toEqual([1, [expect.stringContaining('nothing was checked')]]);

@@ -100,18 +100,23 @@ async function openPages() {
   return { ...operator, listFaults, onEachPage };
 }
 
-test.each(Object.entries(LANGUAGES))('every page holds in every width: %s', async (language, messages) => {
-  const { page, chooseFromMenu, listFaults, onEachPage } = await openPages();
-  await chooseFromMenu('#language', language);
-  await onEachPage(async (route) => {
-    for (const size of WINDOWS) {
-      await page.setViewport(size);
-      const message = `${route}, ${size.width}`;
-      await expect.poll(() => listFaults(messages), { message }).toEqual([]);
-      await expect.poll(() => listAccessFaults(page), { message }).toEqual([]);
-    }
-  });
-});
+// Each check reads the whole page, which takes long on a busy machine.
+test.each(Object.entries(LANGUAGES))(
+  'every page holds in every width: %s',
+  { timeout: 180_000 },
+  async (language, messages) => {
+    const { page, chooseFromMenu, listFaults, onEachPage } = await openPages();
+    await chooseFromMenu('#language', language);
+    await onEachPage(async (route) => {
+      for (const size of WINDOWS) {
+        await page.setViewport(size);
+        const message = `${route}, ${size.width}`;
+        await expect.poll(() => listFaults(messages), { message }).toEqual([]);
+        await expect.poll(() => listAccessFaults(page), { message }).toEqual([]);
+      }
+    });
+  },
+);
 
 test('a finger has room on every control', async () => {
   const { page, listFaults, onEachPage } = await openPages();

@@ -44,18 +44,23 @@ async function openShow() {
     await operator.agreesWith(service.readState);
   }
 
+  /** Devices keep what they have when their service dies. Simulated ones must have it on disk for that. */
+  async function untilKept(): Promise<void> {
+    const readSaved = () => readFileSync(join(dataFolderOf(run), 'state.json'), 'utf8');
+    await expect.poll(async () => JSON.stringify(await service.readState()) === readSaved()).toBe(true);
+  }
+
   return {
     ...operator,
     run,
     service,
     untilOnAir,
+    untilKept,
     deviceOf: (sn: string) => expect.poll(async () => (await service.readState()).devices[sn]),
 
     async kill(): Promise<void> {
       expect(await service.readComplaints()).toEqual([]);
-      // Devices keep what they have when their service dies. Simulated ones must have it on disk for that.
-      const readSaved = () => readFileSync(join(dataFolderOf(run), 'state.json'), 'utf8');
-      await expect.poll(async () => JSON.stringify(await service.readState()) === readSaved()).toBe(true);
+      await untilKept();
       serviceProcess.signal('SIGKILL');
       await serviceProcess.exited;
       await text(NOTICE).toContain('There is no connection to the device service');
@@ -115,7 +120,7 @@ test('the service is killed in the middle of a take', { timeout: 180_000 }, asyn
 
 test('the service is killed in the middle of a T-bar move', { timeout: 180_000 }, async () => {
   const show = await openShow();
-  const { page, service, text, holdTBar, moveTBar, pointAt, kill, revive, untilOnAir, goOnTo } = show;
+  const { page, service, text, holdTBar, moveTBar, pointAt, untilKept, kill, revive, untilOnAir, goOnTo } = show;
   const readHandle = () => page.$eval(T_BAR, (handle) => Number(handle.getAttribute('aria-valuenow')));
   const readLevers = async () => {
     const { devices } = await service.readState();
@@ -137,6 +142,8 @@ test('the service is killed in the middle of a T-bar move', { timeout: 180_000 }
   await page.focus(T_BAR);
   for (const _ of [1, 2]) await page.keyboard.press('PageUp');
   await expect.poll(readLevers).toEqual([90, 90, 90]);
+  // The service must die before the page gives up waiting for the answer, which it does after 3 seconds.
+  await untilKept();
   await service.addFault({ kind: 'drop', endpoint: 'POST vexhub/screen/tbar' });
   await page.keyboard.press('PageUp');
   await text(SWITCH_STATUS).toContain('Please wait');

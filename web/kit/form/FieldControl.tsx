@@ -3,6 +3,7 @@ import { useRef } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitButton } from '../controls/buttonAndCollapse';
 import { KitColorPicker } from '../controls/colorPicker';
+import type { BindingMark } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
 import { InputIp } from '../controls/ipInput';
 import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
@@ -14,7 +15,7 @@ import type { FieldState } from './section';
 export interface FieldControlProps {
   state: FieldState;
   label: string;
-  badge?: object;
+  badge?: BindingMark;
   onMove(value: unknown): void;
   onRelease(): void;
   onSet(value: unknown): void;

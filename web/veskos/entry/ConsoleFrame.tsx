@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
+import { GlobalLoading } from '../api/loading/GlobalLoading';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
@@ -48,6 +49,7 @@ export function ConsoleFrame() {
         </Routes>
       </div>
       <DialogHost />
+      <GlobalLoading />
     </div>
   );
 }

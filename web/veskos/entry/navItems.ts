@@ -19,7 +19,11 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     localeKey: 'common-nav-devices',
     icon: 'icon-shebeiicon',
     Content: onDemand(async () => (await import('../devices/home/details/DeviceDetails')).DeviceDetails),
-    Panel: onDemand(async () => (await import('../devices/home/list/DeviceListPanel')).DeviceListPanel),
+    // The content beside it shows that the page is loading.
+    Panel: onDemand(
+      async () => (await import('../devices/home/list/DeviceListPanel')).DeviceListPanel,
+      () => null,
+    ),
   },
   {
     key: ROUTES.screen,

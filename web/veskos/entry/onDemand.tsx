@@ -1,4 +1,5 @@
 import { type ComponentType, type FunctionComponent, useEffect, useState } from 'react';
+import { FallbackLoading } from '../api/loading/FallbackLoading';
 
 export interface ViewOnDemand extends FunctionComponent {
   /** Has the code ready before the view is drawn. */
@@ -7,9 +8,9 @@ export interface ViewOnDemand extends FunctionComponent {
 
 /**
  * A view whose code is fetched when it is first drawn, which keeps it out of the console's start. Where that fails, the
- * view throws, for the guard around it to tell; drawn anew, it tries again.
+ * view throws, for the guard around it to tell; drawn anew, it tries again. `Fallback` stands in its place until then.
  */
-export function onDemand(load: () => Promise<ComponentType>): ViewOnDemand {
+export function onDemand(load: () => Promise<ComponentType>, Fallback: ComponentType = FallbackLoading): ViewOnDemand {
   let View: ComponentType | undefined;
 
   async function fetchCode(): Promise<void> {
@@ -23,7 +24,7 @@ export function onDemand(load: () => Promise<ComponentType>): ViewOnDemand {
       if (!View) fetchCode().then(() => setHasCode(true), setFailure);
     }, []);
     if (failure) throw failure;
-    return View && <View />;
+    return View ? <View /> : <Fallback />;
   }
   return Object.assign(OnDemand, { fetchCode });
 }

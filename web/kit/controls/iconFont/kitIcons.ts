@@ -77,7 +77,20 @@ import {
   Usb,
   X,
 } from 'lucide-react';
-import { DisplayPort, drawFader, drawKnob, FibrePort, HdmiPort, SdiPort } from './drawnIcons';
+import {
+  BorderHalo,
+  BorderHaloIn,
+  BorderHaloOut,
+  BorderHardIn,
+  BorderHardOut,
+  BorderSoft,
+  DisplayPort,
+  drawFader,
+  drawKnob,
+  FibrePort,
+  HdmiPort,
+  SdiPort,
+} from './drawnIcons';
 
 export type KitIconName = keyof typeof KIT_ICONS;
 
@@ -187,6 +200,14 @@ export const KIT_ICONS = {
   'icon-a-6': drawFader(6),
   'icon-a-7': drawFader(7),
   'icon-a-8': drawFader(8),
+
+  // Borders of layers
+  'icon-border-hard-in': BorderHardIn,
+  'icon-border-hard-out': BorderHardOut,
+  'icon-border-soft': BorderSoft,
+  'icon-border-halo': BorderHalo,
+  'icon-border-halo-in': BorderHaloIn,
+  'icon-border-halo-out': BorderHaloOut,
 
   // Connectors
   'icon-all_interface_hdmi_grey': HdmiPort,

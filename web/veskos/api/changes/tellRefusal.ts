@@ -13,7 +13,7 @@ export function tellRefusal(sn: string, reply: Failure, reason = describeRefusal
   toast.error(deviceName ? `${deviceName}: ${reason}` : reason);
 }
 
-/** It asks the operator to try again only where that can help. */
+/** Says why something was refused. The text asks the operator to try again only where that can help. */
 export function describeRefusal(failure: Failure): string {
   const { code } = failure;
   if (code === ReplyCode.busy) return formatMessage({ id: 'device-is-busy' });

@@ -30,7 +30,7 @@ export function identifyRequest() {
  */
 export function addressDevice(given: ServiceRequestHeaders = {}, isBound = false) {
   const current = deviceDirectory.getCurrentDevice();
-  const { isLoading: _marker, ...headers } = { ClientType: 0, ...given };
+  const headers = { ClientType: 0, ...given };
   if (headers.seq === undefined) headers.seq = 0;
   if (!current) return headers;
 

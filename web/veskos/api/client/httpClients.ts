@@ -5,11 +5,13 @@ import {
   TIMING_CHECK_TIMEOUT,
 } from '../../foundation/config/requestConstants';
 import { getHttpBaseUrl } from '../../foundation/config/runtimeConfig';
+import { randomUuid } from '../../foundation/ids/random';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { logHttpRequest, logHttpResponse, setTraceContext } from '../../foundation/logging/httpTrace';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ClientName } from '../contract/endpoint';
+import { addPendingLoading, removePendingLoading } from '../loading/globalLoading';
 import { showBusyTip } from './busyTips';
 import {
   addressDevice,
@@ -20,7 +22,14 @@ import {
   type SentHeaders,
 } from './completeHeaders';
 import type { ServiceRequestHeaders } from './deviceHeaders';
-import { cancelledReply, failedReply, isTokenRefusal, type ServiceReply, unansweredReply } from './serviceReply';
+import {
+  cancelledReply,
+  failedReply,
+  isTokenRefusal,
+  type ServiceReply,
+  toReply,
+  unansweredReply,
+} from './serviceReply';
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { toQueryString } from './toQueryString';
 import { type TransferControls, type TransferRequest, transfer } from './transfer';
@@ -92,11 +101,17 @@ const CONFIG_FILE_PATH = 'node/config-file';
 const isWatchdogOn = Number(pageStorage.getItem('USE_CLIENT_TIMEOUT')) === 0;
 
 /** Sends a request to the device service. All requests to it take this way, and every failure becomes a reply. */
-export function request(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
-  return exchange(clientName, given).catch((error) => {
+export async function request(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
+  const loadingKey = given.headers?.isLoading && randomUuid();
+  if (loadingKey) addPendingLoading(loadingKey, Date.now());
+  try {
+    return await exchange(clientName, given);
+  } catch (error) {
     httpTraceLogger.error('[HTTP] the request could not be made', { path: given.path }, error);
     return failedReply();
-  });
+  } finally {
+    if (loadingKey) removePendingLoading(loadingKey);
+  }
 }
 
 async function exchange(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
@@ -107,9 +122,10 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   const isWatched = isShared && isWatchdogOn && timeoutMs > 0;
   const startedAt = performance.now();
 
+  const { isLoading: _marker, ...givenHeaders } = given.headers ?? {};
   const headers: SentHeaders = {
     ...(clientName !== 'unboundedApiClient' && { 'Cache-Control': 'no-cache' }),
-    ...(client.addressesDevices ? addressDevice(given.headers, given.isBound) : given.headers),
+    ...(client.addressesDevices ? addressDevice(givenHeaders, given.isBound) : givenHeaders),
     ...identifyRequest(),
     ...(client.tellsTimeout && timeoutMs > 0 && { timeout: timeoutMs }),
   };
@@ -188,8 +204,7 @@ function toWire({ method, baseURL, url, headers, params, data }: SentRequest): O
 function readReply(content: string | Blob): ServiceReply {
   if (typeof content !== 'string') return { code: 0, message: '', data: content };
   try {
-    const reply = JSON.parse(content);
-    return typeof reply === 'object' && reply !== null && !Array.isArray(reply) ? reply : failedReply();
+    return toReply(JSON.parse(content)) ?? failedReply();
   } catch {
     return failedReply();
   }

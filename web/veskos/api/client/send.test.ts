@@ -11,6 +11,7 @@ import { registerDeviceDirectory } from '../../foundation/instances/currentDevic
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { DBManager } from '../../foundation/storage/dbManager';
+import * as globalLoading from '../loading/globalLoading';
 import { request, SILENCE_LIMIT_MS } from './httpClients';
 import { send } from './send';
 
@@ -123,6 +124,19 @@ test('a query repeats the name of a list, a GET with a body goes in disguise, a 
     { method: 'POST', headers: { 'x-method': 'GET', 'content-type': 'application/json' }, body: '["a"]' },
     { headers: { 'content-type': expect.stringContaining('boundary=') }, body: expect.stringContaining('bytes') },
   ]);
+});
+
+test('a request that the operator must wait for is known until its answer or its failure', async () => {
+  const added = vi.spyOn(globalLoading, 'addPendingLoading');
+  const removed = vi.spyOn(globalLoading, 'removePendingLoading');
+  await serve(never);
+  await send('GET node/summary', { timeoutMs: 50 });
+  expect(added).not.toHaveBeenCalled();
+  const answered = send('GET node/summary', { timeoutMs: 50, headers: { isLoading: true } });
+  expect(added).toHaveBeenCalledExactlyOnceWith(expect.any(String), expect.any(Number));
+  expect(removed).not.toHaveBeenCalled();
+  await answered;
+  expect(removed).toHaveBeenCalledExactlyOnceWith(added.mock.calls[0]?.[0]);
 });
 
 describe('a bad answer', () => {

@@ -16,7 +16,7 @@ import { takeInReply } from './takeInReply';
 /** What any request may have beside its content. */
 export interface RequestOptions extends RequestControls {
   seq?: number | null;
-  /** Only where a caller differs from the table. */
+  /** The time limit of this request. Without one, that of the endpoint table holds. */
   timeoutMs?: number;
 }
 
@@ -44,13 +44,16 @@ export interface Addressing {
   headers?: HeaderTarget;
 }
 
-/** For destructive requests. No argument means the current device; a look-up that found nothing means none. */
+/**
+ * The last argument of a function whose request can do harm on a wrong device. Left out, it means the current device.
+ * When it is given but has no value, as after a look-up that found nothing, it means no device, and nothing is sent.
+ */
 export type Target<Named = DeviceTarget> = [] | [named: Named | undefined];
 
 export const onlyTo = (...named: Target): Addressing => (named.length === 0 ? {} : { target: named[0] ?? {} });
 
 interface CommonOptions extends Addressing, RequestOptions {
-  /** Only where a caller differs from the table. */
+  /** The client of this request. Without one, that of the endpoint table sends it. */
   client?: ClientName;
   /** Another server than the service, with its prefix and a slash at the end. */
   baseUrl?: string;
@@ -89,7 +92,7 @@ type PlainOptions = GivenOptions & { target?: DeviceRequestHeaders; headers?: Se
 const isListed = (named: DeviceTarget | HeaderTarget | undefined): named is ListedDevice =>
   named !== undefined && 'sn' in named && named.ip === undefined;
 
-/** What came with a listed device counts as if it had been given beside it. */
+/** Takes the options out of a listed device. They count as if the caller had given them beside it. */
 const unpack = ({ target, headers, ...options }: GivenOptions): PlainOptions => ({
   ...options,
   ...(isListed(target) ? target : { target }),

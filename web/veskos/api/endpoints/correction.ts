@@ -33,6 +33,6 @@ export const requestCabinetCoefficientOp = (body: Body<'PUT vexhub/correction/co
 export const sendCorrectionDisplayMode = (body: DisplayModeBody) =>
   send('PUT vexhub/correction/display-mode', { body });
 
-/** A screen without a canvas can show nothing. Then nothing is sent, and there is no reply. */
+/** Chooses what screens show while they are corrected. Without a canvas they can show nothing, so nothing is sent. */
 export const switchCorrectionMode = async (mode: DisplayModeKind, { canvasInfoList, screenIds }: CorrectionScreens) =>
   canvasInfoList?.length ? sendCorrectionDisplayMode({ mode, screenIds }) : undefined;

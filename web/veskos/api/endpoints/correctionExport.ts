@@ -8,12 +8,12 @@ export interface CorrectionExportChoice {
   scope: CorrectionExportScope;
   screenGuid: string;
   area?: Rectangle;
-  /** Of cabinets or of modules, by the scope. */
+  /** The ids of the chosen cabinets or modules. `scope` says which of the two they are. */
   selectedIds: number[];
 }
 
 export interface CorrectionExportRequest {
-  /** With the service's prefix, since the shell puts only the host in front. */
+  /** The path of the request, with the service's prefix. The shell puts only the host in front. */
   exportUrl: string;
   params: { screenId: string; area?: Rectangle } | { idList: number[]; objType: CorrectionObjectType };
 }
@@ -24,7 +24,7 @@ export interface SaveDialogOptions {
   fileName: string;
 }
 
-/** The shell's codes beside 0. */
+/** How the shell says that an export did not happen. It answers 0 when one did. */
 export enum CorrectionExportCode {
   cancelled = 101,
   failed = 103,
@@ -42,23 +42,24 @@ export function buildCorrectionExportRequest(choice: CorrectionExportChoice): Co
   };
 }
 
-/** The `data` is the chosen path. */
+/** Asks the operator where to save the export. The `data` of the reply is the chosen path. */
 export const chooseCorrectionExportFile = (options: SaveDialogOptions) =>
-  askShell<string>('exportCorrectionSelectFile', options);
+  askShell<string>((shell) => shell.exportCorrectionSelectFile(options));
 
-export const sendCorrectionExport = (request: CorrectionExportRequest) => askShell('exportCorrectionRequest', request);
+/** Has the service write the export to the chosen path. */
+export const sendCorrectionExport = ({ exportUrl, params }: CorrectionExportRequest, path: string) =>
+  askShell((shell) => shell.exportCorrectionRequest({ exportUrl, params: { ...params, path } }));
 
-/** Like a request to the service it never rejects. */
+/** Calls a function of the desktop shell. Like a request to the service, the call never rejects. */
 async function askShell<Data = unknown>(
-  member: 'exportCorrectionSelectFile' | 'exportCorrectionRequest',
-  argument: object,
+  ask: (shell: NonNullable<Window['desktopBridge']>) => Promise<unknown>,
 ): Promise<ServiceReply<Data>> {
   const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
   try {
-    if (desktopBridge) return (await desktopBridge[member](argument)) as ServiceReply<Data>;
-    businessLogger.error(`${member} needs the desktop shell`);
+    if (desktopBridge) return (await ask(desktopBridge)) as ServiceReply<Data>;
+    businessLogger.error('A correction export needs the desktop shell');
   } catch (error) {
-    businessLogger.error(`${member} failed`, error);
+    businessLogger.error('The shell failed to export the correction', error);
   }
   return failedExport();
 }

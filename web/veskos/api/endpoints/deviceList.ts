@@ -8,6 +8,9 @@ export const getNodeListDetail = (query?: Query<'GET node/list-detail'>, target?
 /** The records of all devices. The service gives them to a request that names none, not even the current one. */
 export const discoverNodes = () => send('GET node/list-detail', { client: 'whitelistApiClient' });
 
+export const getNodeSecurityInfo = (query?: Query<'GET node/security-info'>, target?: DeviceTarget) =>
+  send('GET node/security-info', { query, target });
+
 export const getProject = () => send('GET vexhub/project');
 
 export const putProject = (body: Body<'PUT vexhub/project'>) => send('PUT vexhub/project', { body });

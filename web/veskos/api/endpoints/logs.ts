@@ -1,18 +1,10 @@
+import type { UDiskEntry } from '../../../../core/back/files/fileRequests';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { send } from '../client/send';
 import type { Body } from '../contract/index';
 
-/** A removable disk, as the shell finds it. */
-export interface UDiskEntry {
-  /** The drive's root. */
-  path: string;
-  /** The drive letter. */
-  diskNumber: string;
-  busType: string;
-  name: string;
-  driveType: 'Removable' | 'Fixed';
-}
+export type { UDiskEntry };
 
 export interface UDiskAnswer {
   code: number;
@@ -37,9 +29,21 @@ export const getVideoStationFileList = (dirPath: string) =>
 export async function fetchUDiskList(): Promise<UDiskAnswer> {
   const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
   try {
-    if (desktopBridge) return (await desktopBridge.getUDiskPathName()) as UDiskAnswer;
+    if (desktopBridge) return await desktopBridge.getUDiskPathName();
   } catch (error) {
     logger.warn('[fetchUDiskList] the shell did not list the disks', error);
   }
   return { code: ReplyCode.failure, data: [] };
+}
+
+/** The disks for the desk's own panel. What the shell answered goes to the log, because nobody is there to see it. */
+export async function getPanelUDiskPath(): Promise<UDiskAnswer> {
+  const answer = await fetchUDiskList();
+  const { code, data } = answer;
+  logger.debug('[log-export] get panel udisk path', {
+    hasResponse: code !== ReplyCode.failure,
+    code,
+    count: Array.isArray(data) ? data.length : undefined,
+  });
+  return answer;
 }

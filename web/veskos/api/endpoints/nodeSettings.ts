@@ -19,7 +19,7 @@ export type { DeviceRequestHeaders };
 type Port = number | string;
 type Text = string | undefined;
 
-/** Without an argument the request goes to the current device. */
+/** The device of a request, listed or in four pieces. Without any argument it is the current device. */
 type Address = Target<ListedDevice> | [protocol: Text, ip: Text, port: Port | undefined, sn: Text];
 
 function at(...address: Address): Addressing {
@@ -108,7 +108,7 @@ export const getNodeConfigFile = (nodeId = DEFAULT_NODE_ID, para = 1, { headers,
     ...device,
   });
 
-/** Not every device knows `para` 1. */
+/** Reads the description of a device. Not every device knows `para` 1, so a failure is followed by a try with 0. */
 export async function fetchDeviceConfigFiles(nodeId?: number, device?: Addressing) {
   const reply = await getNodeConfigFile(nodeId, 1, device);
   return isSuccess(reply) ? reply : getNodeConfigFile(nodeId, 0, device);

@@ -38,7 +38,10 @@ export const postPluginUpgradeCancel = (
   target: PluginTarget | ListedDevice,
 ) => send('POST plugin/upgrade/cancel', { body, target });
 
-/** Writes into the records, so they must be the caller's own copies. One whose request fails stays as it is. */
+/**
+ * Adds the state of the companion plug-in to the records of devices. It writes into them, so they must be the caller's
+ * own copies. A record whose request fails stays as it is.
+ */
 export function fetchCompanionPluginStatus<Device extends PluginDevice>(
   snList: readonly string[],
   devices: readonly Device[],

@@ -6,7 +6,7 @@ import type { ServiceRequestHeaders } from '../client/deviceHeaders';
 import { type DeviceTarget, type ListedDevice, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
-/** In the session storage: a list of `projectId` and `data`, as JSON text. */
+/** The key of the session storage that holds the switch effects: a list of `projectId` and `data`, as JSON text. */
 export const EFFECT_DATA_KEY = 'effectData';
 
 const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };

@@ -15,7 +15,7 @@ export const postNodeBeacon = (enable: Body<'POST vexhub/node/beacon'>['enable']
 
 export const getSystemDiskFreeSpace = () => send('GET vexhub/system/disk-free-space');
 
-/** In the unit that the service reports. A failure counts as a lack of space. */
+/** Whether the disk has more free space than this, in the unit of the service. A failure counts as a lack of space. */
 export async function hasDiskFreeSpaceAbove(required: number): Promise<boolean> {
   const reply = await getSystemDiskFreeSpace();
   return isSuccess(reply) && reply.data > required;
@@ -62,7 +62,7 @@ export const postScreenTopologyLayout = (body: Body<'POST vexhub/screen/topology
 export const postScreenCabinetRotation = (body: Body<'POST vexhub/screen/cabinet-rotation'>) =>
   send('POST vexhub/screen/cabinet-rotation', { body });
 
-/** Unlike the others it resolves with the whole response. The reply is its `data`, after a failure too. */
+/** Confirms the import of a topology. Unlike all others, this function gives a response with the reply as its `data`. */
 export async function putScreenTopologyImportConfirm(
   body: Body<'PUT screen/topology/import-confirm'>,
   screenGuid: string,

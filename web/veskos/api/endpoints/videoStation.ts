@@ -3,10 +3,10 @@ import type { RequestControls } from '../client/httpClients';
 import { type HeaderTarget, send } from '../client/send';
 import type { Body, Query } from '../contract/index';
 
-/** For a caller that wants to hear of a time-out too. */
+/** The option of a caller that wants to hear of a time-out as well. */
 type TimeoutWatch = Pick<RequestControls, 'onTimeoutExtra'>;
 
-/** A reset of the console must not be taken for one of the current device. */
+/** The address of the console itself. Without it, a reset of the console would reach the current device. */
 const THIS_COMPUTER = { ip: '127.0.0.1' };
 
 export const putVideoStationKeyMode = (body: Body<'PUT vexhub/video-station/key-mode'>, watch?: TimeoutWatch) =>

@@ -9,7 +9,12 @@ import { getAudioSwitchSupport } from './audioSwitch';
 import { getCheckBlankSupport, getImageQualityInterface } from './interfaceFeatures';
 import { isLayerRoamSupported, isLayerStillSupported, readKeyframeDisabled } from './layerFeatures';
 import { readConnectRotateLimit } from './rotateLimit';
-import { readCustomScreenDeleteSupport, readScreenFeatureSupport, readScreenSortWay } from './screenFeatures';
+import {
+  getFtbTimeRange,
+  readCustomScreenDeleteSupport,
+  readScreenFeatureSupport,
+  readScreenSortWay,
+} from './screenFeatures';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -100,4 +105,15 @@ test('the last device with a whole rotation limit decides', () => {
     isCheckLimit: true,
     limit: { hLimit: 3, vLimit: 4 },
   });
+});
+
+test('a fade to black has the times of its screen type, in seconds', () => {
+  const time = '<Time Min="100" Max="8000" Value="2000"/>';
+  const description = describedBy({
+    'device/screen_2.xml': `<Device><Screens><Screen><Features><FTB>${time}</FTB></Features></Screen></Screens></Device>`,
+  });
+  expect(getFtbTimeRange(description, ScreenType.normal)).toEqual({ defaultValue: 2, min: 0.1, max: 8 });
+  for (const range of [getFtbTimeRange(description), getFtbTimeRange(undefined, ScreenType.normal)]) {
+    expect(range).toEqual({ defaultValue: 0.5, min: 0, max: 10 });
+  }
 });

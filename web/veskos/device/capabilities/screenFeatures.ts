@@ -67,9 +67,21 @@ export const getScreenFeatureSupport = (sn: string, type: ScreenType) =>
   readScreenFeatureSupport(readDeviceXml(sn), type, readDeviceBaseInfo(sn)?.mode?.workMode);
 
 const DEFAULT_FTB_TIME_MS = 500;
+const FTB_TIME_LIMITS_S = { min: 0, max: 10 };
 
-export const getFtbTimeMs = (sn: string, type: ScreenType) =>
-  findScreenFeature(readDeviceXml(sn), type, 'FTB')?.number('Time.Value') ?? DEFAULT_FTB_TIME_MS;
+/** How long a fade to black may take on screens of this type, in seconds. Without a type these are the defaults. */
+export function getFtbTimeRange(description: Description, type?: ScreenType) {
+  const time = type === undefined ? undefined : findScreenFeature(description, type, 'FTB')?.child('Time');
+  const inSeconds = (name: string) => {
+    const valueMs = time?.number(name);
+    return valueMs === undefined ? undefined : valueMs / 1000;
+  };
+  return {
+    defaultValue: inSeconds('Value') ?? DEFAULT_FTB_TIME_MS / 1000,
+    min: inSeconds('Min') ?? FTB_TIME_LIMITS_S.min,
+    max: inSeconds('Max') ?? FTB_TIME_LIMITS_S.max,
+  };
+}
 
 /** Whether the operator may delete screens of this type. Gives nothing when the type is not described. */
 export function readCustomScreenDeleteSupport(description: Description, type: ScreenType): boolean | undefined {

@@ -9,6 +9,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getSfpModuleKind } from '../cards/sfpModuleKind';
 import { getDeviceSlotData } from '../cards/slotData';
+import { getSubcardsWithInterfaces } from '../cards/subcardConnectors';
 import { getDeviceInputList } from '../connectors/deviceInputs';
 import { getAudioSwitchSupport } from './audioSwitch';
 import { getImageQualityInterface, isAdvancedTimingClosable } from './interfaceFeatures';
@@ -119,4 +120,14 @@ test('the answers follow an upgrade of the device, and its twin keeps its own', 
   service.cause(LARGE_PROCESSOR, 'description', { documents, version: 'V99.0.0' });
   await expect.poll(() => isKeyframeDisabled(LARGE_PROCESSOR)).toBe(true);
   expect(isKeyframeDisabled('SIM30006B')).toBe(false);
+});
+
+test('the connectors of a card carry what is known of their interfaces', async () => {
+  await loadDevice(LARGE_PROCESSOR);
+  const [card] = getSubcardsWithInterfaces(LARGE_PROCESSOR);
+  expect(card?.connectors?.[0]).toMatchObject({
+    sn: LARGE_PROCESSOR,
+    index: 0,
+    actualThumbTiming: { width: expect.any(Number) },
+  });
 });

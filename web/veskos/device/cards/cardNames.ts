@@ -1,6 +1,8 @@
 import { SubcardType } from '../../foundation/enums/cards';
+import { LocaleId } from '../../foundation/messages/localeId';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { SubcardRecord } from '../../foundation/types/device';
+import type { Description } from '../utils/xml/readers';
 import { DuplicateValueChecker } from './DuplicateValueChecker';
 
 type Card = Pick<SubcardRecord, 'slotId' | 'cardType'>;
@@ -36,4 +38,30 @@ export function nameCardsWithSerial<Named extends Card>(cards: readonly Named[],
   return named.map((card) =>
     checker.duplicateCheck(card) ? { ...card, name: card.name + separator + card.serial } : card,
   );
+}
+
+/** The languages in which descriptions name cards. */
+const NAME_KEYS: Readonly<Record<string, string>> = {
+  [LocaleId.zhCN]: 'zh_CN',
+  [LocaleId.zhTW]: 'zh_CN',
+  [LocaleId.enUS]: 'en',
+};
+
+/** What a device calls the cards of a model. */
+export function getCardModelName(modelId: number, description: Description, locale: string): string | undefined {
+  const names = description?.subcard(modelId)?.child('Name');
+  return names?.text(NAME_KEYS[locale] ?? 'zh_CN') ?? names?.text('zh_CN');
+}
+
+/** The name of a card after the name of its slot: "IN 1 · HDMI input card". */
+export function getSubcardDisplayName(
+  card: Pick<SubcardRecord, 'modelId' | 'slotId'> | undefined,
+  description: Description,
+  locale: string,
+): string {
+  if (!card) return '--';
+  const { modelId, slotId } = card;
+  const slots = description?.slot()?.brief() ?? [];
+  const slotName = slots.find(({ index }) => index === slotId)?.name ?? slotId + 1;
+  return `${slotName} · ${getCardModelName(modelId, description, locale) ?? `subcard-${modelId}-${slotId}`}`;
 }

@@ -1,5 +1,5 @@
 import { SfpModuleKind } from '../../foundation/enums/cards';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import { LINK_BY_BACKBOARD_MODELS, LINK_QSFP_MODELS } from '../../foundation/tables/modelLists';
 import type { DeviceRecord } from '../../foundation/types/device';
 
@@ -15,4 +15,9 @@ export function readSfpModuleKind(device: Pick<DeviceRecord, 'modelId' | 'subcar
   return card?.boardId ?? SfpModuleKind.fallback;
 }
 
-export const getSfpModuleKind = (sn: string | undefined) => readSfpModuleKind(sn ? readDeviceBaseInfo(sn) : undefined);
+/** The list of cards is newer than the cards in the device's own record, but may not be loaded yet. */
+export function getSfpModuleKind(sn: string | undefined): SfpModuleKind {
+  const device = sn ? readDeviceBaseInfo(sn) : undefined;
+  const cards = readDeviceSubcardList(sn ?? '');
+  return readSfpModuleKind(device && cards.length > 0 ? { ...device, subcards: [...cards] } : device);
+}

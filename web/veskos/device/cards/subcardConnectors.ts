@@ -1,6 +1,7 @@
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { SubcardConnector, SubcardRecord } from '../../foundation/types/device';
 import type { Description } from '../utils/xml/readers';
 
@@ -25,4 +26,19 @@ export function getThirteenSelectEightInfo(
   const connectors = feature?.supports() ? getOnlineSubcardConnectors(subcardList, feature.number('SlotId')) : [];
   const connector = connectors.find(({ index }) => index === feature?.number('Connector'));
   return { type: 'tavik_morv', have13Select8: connector?.workMode === ConnectorBackupRole.main };
+}
+
+/** The cards of a device, with all that the page knows of each connector. */
+export function getSubcardsWithInterfaces(sn: string) {
+  const interfaces = readDeviceInterfaceList(sn);
+  return readDeviceSubcardList(sn).map((card) => ({
+    ...card,
+    connectors: card.connectors?.map((connector) => ({
+      ...connector,
+      ...interfaces.find(
+        ({ interfaceIdObj: { slotId, connectorId } }) => connectorId === connector.index && slotId === card.slotId,
+      ),
+      sn,
+    })),
+  }));
 }

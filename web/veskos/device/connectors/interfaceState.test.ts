@@ -1,10 +1,17 @@
 import { expect, it } from 'vitest';
+import { RATIO_SCALE } from '../../api/contract/fields';
 import { DanteMode, DanteNetCapability } from '../../foundation/enums/audio';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, LinkState, SignalState } from '../../foundation/enums/interface';
 import { PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { getInterfaceThumbSize, hasActualTiming, isDanteSwitchCopy, signalStateFromLinkState } from './interfaceState';
+import {
+  getCroppedInterfaceThumbSize,
+  getInterfaceThumbSize,
+  hasActualTiming,
+  isDanteSwitchCopy,
+  signalStateFromLinkState,
+} from './interfaceState';
 import { getPortLinkState } from './linkStates';
 
 it.each([
@@ -27,6 +34,17 @@ it.each([
   } as InterfaceRecord;
   expect(hasActualTiming(input)).toBe(isMeasured);
   expect(getInterfaceThumbSize(input).width).toBe(shownWidth);
+});
+
+it('the size of a crop is its share of the whole picture', () => {
+  const presetThumbTiming = { width: 1920, height: 1080 } as InterfaceRecord['presetThumbTiming'];
+  const crop = { xRatio: 0, yRatio: 0, widthRatio: RATIO_SCALE / 2, heightRatio: RATIO_SCALE / 4 };
+  expect(getCroppedInterfaceThumbSize({ presetThumbTiming, cropInfo: { crop } })).toEqual({
+    width: 960,
+    height: 270,
+    signalT: '',
+  });
+  expect(getCroppedInterfaceThumbSize({ presetThumbTiming })).toMatchObject({ width: 1920, height: 1080 });
 });
 
 const switchedPort = {

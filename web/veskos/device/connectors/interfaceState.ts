@@ -4,6 +4,8 @@ import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { CropRatios } from '../../foundation/types/source';
+import { cropSize } from '../geometry/cropSize';
 
 type Connector = Pick<InterfaceRecord, 'auxiliaryInfo'>;
 type ThumbTimings = Partial<Pick<InterfaceRecord, 'actualThumbTiming' | 'presetThumbTiming'>>;
@@ -30,6 +32,15 @@ export const hasActualTiming = ({
 export function getInterfaceThumbSize({ actualThumbTiming: actual, presetThumbTiming: preset }: ThumbTimings): Size {
   const timing = actual?.width && actual.height && actual.frame ? actual : preset;
   return { width: timing?.width ?? 0, height: timing?.height ?? 0 };
+}
+
+/** The size of an interface's picture, or of the part that a crop source takes of it. */
+export function getCroppedInterfaceThumbSize({
+  cropInfo,
+  ...timings
+}: ThumbTimings & { cropInfo?: { crop: CropRatios } }) {
+  const whole = getInterfaceThumbSize(timings);
+  return { ...(cropInfo ? cropSize(whole, cropInfo.crop, 0) : whole), signalT: '' };
 }
 
 /**

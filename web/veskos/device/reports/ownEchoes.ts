@@ -15,7 +15,7 @@ interface DrawnValues {
  */
 const ECHO_WAIT_MS = 2000;
 
-/** By the name of a field, which says whose field it is. */
+/** The values that await their echoes, by field. Its name says whose field it is, such as "interface 101 SN window". */
 const pending = new Map<string, DrawnValues>();
 
 /** Notes a value that is drawn before the device has it, in the form in which it is stored. */
@@ -42,7 +42,7 @@ export function isOldEcho(field: string, value: unknown): boolean {
   return !isEqual(newest, value);
 }
 
-/** The same for an echo that tells several fields of one record. */
+/** Notes an echo that tells several fields of one record. True when any of them has a newer value on the page. */
 export const hasOldEcho = (record: string, value: object, fields: readonly string[]): boolean =>
   // Every field is looked at, because each look notes an echo.
   fields.filter((field) => isOldEcho(`${record} ${field}`, value[field as keyof typeof value])).length > 0;

@@ -33,7 +33,7 @@ export function DeviceChips() {
   );
   const listSigns = (snList: readonly string[]) => signs.filter(({ sn }) => snList.includes(sn));
   return (
-    <div ref={strip} className="device-chips">
+    <div ref={strip} className="device-chips" data-one-tab-stop>
       {listSigns(places.shown).map((sign) => (
         <button
           key={sign.sn}
@@ -66,7 +66,14 @@ function MoreDevices({ signs }: { signs: readonly DeviceSign[] }) {
   }));
   return (
     <ButtonMenu className="more-devices" items={items}>
-      <button type="button" id="more-devices" className="bar-button chip" aria-label={label} title={label}>
+      <button
+        type="button"
+        id="more-devices"
+        className="bar-button chip"
+        data-tone={troubled > 0 ? 'attention' : undefined}
+        aria-label={label}
+        title={label}
+      >
         {troubled > 0 && <KitIcon type="icon-Warning1" />}+{signs.length}
       </button>
     </ButtonMenu>

@@ -62,6 +62,17 @@ export enum TimecodeRate {
   fps30 = 3,
 }
 
+/** Whether a setting keeps the value that it was given. */
+export enum SettingMode {
+  static = 0,
+  dynamic = 1,
+}
+
+export enum SettingChoice {
+  no = 0,
+  yes = 1,
+}
+
 export enum SmartFileOperation {
   add = 0,
   delete = 1,

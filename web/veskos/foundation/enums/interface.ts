@@ -188,3 +188,11 @@ export enum SdiMatrixSourceType {
   AuxOutput = 8,
   USB = 9,
 }
+
+/** The states of an input whose backup has taken over, by name. */
+export const BACKUP_SIGNAL_STATES: readonly string[] = [
+  'noSignalBackup',
+  'haveSignalBackup',
+  'superloadBackup',
+  'astableSignalBackup',
+];

@@ -265,6 +265,7 @@ export enum DeviceReportTag {
   cabinetDisplayModeTag = 0x0d0109,
   cabinetIndicatorLightTag = 0x0d0115,
   cabinetSlowStartTag = 0x0d0120,
+  cabinetAlarmTag = 0x0d0201,
 
   // The desk
   tBarToleranceTag = 0x10031c,

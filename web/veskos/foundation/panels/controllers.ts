@@ -30,3 +30,9 @@ export const FieldsFormController = definePanelController<{
   setFormData(values: FormValues): void;
   getFormData(): FormValues;
 }>('getFieldsConfig', 'setFieldsConfig', 'setFormData', 'getFormData');
+
+/** Drives any form whose values can be set and read. */
+export const FormProxy = definePanelController<{
+  setFormData(values: FormValues): void;
+  getFormData(): FormValues;
+}>('setFormData', 'getFormData');

@@ -10,6 +10,8 @@ type Operations<Panel> = Record<keyof Panel, Operation>;
 export type PanelController<Panel extends Operations<Panel>> = {
   readonly [Name in keyof Panel]: (...args: Parameters<Panel[Name]>) => ReturnType<Panel[Name]> | null;
 } & {
+  /** What the panel has installed. */
+  readonly proxy?: Partial<Panel>;
   /** The panel installs its operations here, in place of all earlier ones. They stay when the panel goes away. */
   __setProxy(proxy: Partial<Panel>): void;
 };
@@ -20,12 +22,12 @@ export function definePanelController<Panel extends Operations<Panel>>(
   ...names: (keyof Panel)[]
 ): PanelControllerClass<Panel> {
   class Controller {
-    #proxy: Partial<Panel> = {};
+    proxy?: Partial<Panel>;
 
     constructor() {
       for (const name of names) {
         const forward: Operation = (...args) => {
-          const operation = this.#proxy[name];
+          const operation = this.proxy?.[name];
           return operation ? operation(...args) : null;
         };
         Object.assign(this, { [name]: forward });
@@ -33,7 +35,7 @@ export function definePanelController<Panel extends Operations<Panel>>(
     }
 
     __setProxy(proxy: Partial<Panel>): void {
-      this.#proxy = proxy;
+      this.proxy = proxy;
     }
   }
   // The compiler cannot see the operations that the constructor adds.

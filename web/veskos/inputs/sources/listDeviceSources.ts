@@ -3,6 +3,7 @@ import { describeSignal } from '../../device/connectors/describeSignal';
 import { getDeviceInputList, getLinkedInterfaces, isLinked } from '../../device/connectors/deviceInputs';
 import { readSilkscreenKeyOrder } from '../../device/connectors/silkscreenKeys';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { cropSize } from '../../device/geometry/cropSize';
 import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
 import { toInputSourceItem } from '../../device/sources/sourceItems';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -11,7 +12,6 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { FRAME_SERIES_MODEL_LISTS } from '../../foundation/tables/modelLists';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { cropSize } from '../../layers/lookups/sourceSize';
 import type { LibrarySource } from './librarySource';
 import { type InputListMode, sortInputInterfaces } from './sortInputInterfaces';
 

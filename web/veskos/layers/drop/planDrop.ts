@@ -2,6 +2,7 @@ import { isPointInRect } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { readScreenSourceTypes, screenPgmSourceCode } from '../../device/capabilities/screenFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { formatAuxMessage } from '../../device/featureFiles/auxNames';
 import { getCoveredOutputs } from '../../device/geometry/outputGeometry';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
@@ -143,7 +144,7 @@ function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, windo
   if (screenIdObj.type === ScreenType.LED) return undefined;
   if (mosaic.outputs.length === 0) return say('layer-create-warning-msg');
   if (screenIdObj.type === ScreenType.AUX && !isPointInRect(window, mosaic.window)) {
-    return formatMessage({ id: 'aux-layer-not-in-screen' }, { auxName: 'AUX' });
+    return formatAuxMessage(formatMessage, 'aux-layer-not-in-screen', {}, readDeviceBaseInfo(sn)?.modelId);
   }
   const outputsAt = [{ ...point, width: 1, height: 1 }, window].map((area) => getCoveredOutputs(area, mosaic.outputs));
   const meant = outputsAt.find((outputs) => outputs.length > 0) ?? mosaic.outputs;

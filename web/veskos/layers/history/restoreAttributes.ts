@@ -55,7 +55,7 @@ const setting = <Entry extends object>(
   },
 });
 
-/** For the requests that take the number before the device. */
+/** Fits a request function that takes the number of the request as an argument of its own, before the device. */
 const numbered =
   <Entry>(request: (body: Entry[], seq: ListedDevice['seq'], device: ListedDevice) => Answer) =>
   (body: Entry[], device: ListedDevice) =>

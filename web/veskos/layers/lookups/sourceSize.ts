@@ -1,6 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
-import { RATIO_SCALE } from '../../api/contract/fields';
+import { getCroppedInterfaceThumbSize } from '../../device/connectors/interfaceState';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { cropSize } from '../../device/geometry/cropSize';
 import { LayerSourceType } from '../../foundation/enums/source';
 import {
   readDeviceInterfaceList,
@@ -8,7 +9,6 @@ import {
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../foundation/types/layer';
-import type { CropRatios } from '../../foundation/types/source';
 import type { EditorLayer } from '../editorTypes';
 
 const MIN_SOURCE_SIZE = 64;
@@ -42,7 +42,7 @@ function findSourceSize(sn: string, { sourceId, sourceType }: SourceReference): 
         .flatMap(({ crops, actualThumbTiming }) =>
           (crops ?? [])
             .filter(({ cropId }) => cropId === sourceId)
-            .map(({ crop }) => cropSize(actualThumbTiming, crop, 0)),
+            .map((cropInfo) => getCroppedInterfaceThumbSize({ actualThumbTiming, cropInfo })),
         )
         .at(-1);
     case LayerSourceType.PVW:
@@ -52,8 +52,3 @@ function findSourceSize(sn: string, { sourceId, sourceType }: SourceReference): 
       return undefined;
   }
 }
-
-export const cropSize = ({ width, height }: Size, { widthRatio, heightRatio }: CropRatios, least: number): Size => ({
-  width: Math.max(Math.round((width * widthRatio) / RATIO_SCALE), least),
-  height: Math.max(Math.round((height * heightRatio) / RATIO_SCALE), least),
-});

@@ -43,3 +43,14 @@ test('a take shows its progress, and is not said to have failed when a device is
   await takeWithProjectEffect();
   expect(readNotes()).toEqual(['take unconfirmed: Main']);
 });
+
+test('what got no answer is not said to have failed, and nothing is said once it proves done', async () => {
+  const { service } = await startLiveSwitching();
+  const endpoint = 'POST vexhub/screen/ftb';
+  service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+  expect(await applyScreenFtb(OnOff.on)).toBe(true);
+  expect(readNotes()).toEqual([]);
+  service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+  expect(await applyScreenFtb(OnOff.off)).toBe(false);
+  expect(readNotes()).toEqual(['unblack unconfirmed: Main']);
+});

@@ -69,5 +69,7 @@ export function openNote(action: SwitchingAction, object: string) {
       replaceOwn({ kind, action, object, ...details }),
     /** The action is over. What went wrong stays until the next one. */
     end: () => own && !isPast(own) && replaceOwn(undefined),
+    /** It was done after all, so nothing went wrong. */
+    withdraw: () => replaceOwn(undefined),
   };
 }

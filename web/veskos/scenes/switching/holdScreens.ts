@@ -1,7 +1,8 @@
 // Freeze and fade to black. A screen is one or the other, never both.
 import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenCommands';
-import { getFtbTimeMs } from '../../device/capabilities/screenFeatures';
+import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
@@ -26,6 +27,7 @@ export async function applyScreenFtb(enable: OnOff): Promise<boolean> {
   const report = reportAction(enable === OnOff.on ? 'black' : 'unblack', screens);
   if (report.isStopped(findHoldObstacle()) || !first) return false;
   const screenGuidList = guidsOf(screens);
-  const request = postScreenFtb({ ftb: { enable, time: getFtbTimeMs(first.sn, first.type) }, screenGuidList });
+  const { defaultValue: timeS } = getFtbTimeRange(readDeviceXml(first.sn), first.type);
+  const request = postScreenFtb({ ftb: { enable, time: Math.round(timeS * 1000) }, screenGuidList });
   return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
 }

@@ -45,11 +45,14 @@ export async function setOnScreens(
   const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
   const isReported = !isRefused && ((await within(REPORT_GRACE_MS, reported)) ?? false);
   stopWatching();
-  if (isRefused || isReported) return isReported;
+  if (isRefused) return false;
 
-  const reads = listLagging().map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList]));
+  const reads = isReported
+    ? []
+    : listLagging().map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList]));
   const wereRead = (await Promise.all(reads)).every(Boolean);
-  const lagging = listLagging();
-  if (lagging.length > 0 && isSuccess(reply)) report.doubt(lagging, wereRead);
+  const lagging = isReported ? [] : listLagging();
+  if (lagging.length === 0) report.withdraw();
+  else if (isSuccess(reply)) report.doubt(lagging, wereRead);
   return lagging.length === 0;
 }

@@ -1,6 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -44,17 +45,12 @@ export type SwitchingReport = ReturnType<typeof reportAction>;
 /** Tells how one action of the switching block fares: in a message of the page, and in the block itself. */
 export function reportAction(action: SwitchingAction, screens: readonly ScreenRecord[]) {
   const notes = beginAction(action, screens.map(({ general }) => general.name).join(', '));
-  const { note, end } = notes;
-
-  function fail(reason: string): void {
-    toast.error(reason);
-    note('failed', { reason });
-  }
+  const { note, end, withdraw } = notes;
 
   return {
     note,
     end,
-    fail,
+    withdraw,
     waitFor: (describe: () => string, delayMs?: number) => noteWait(notes, describe, delayMs),
     /** True when there is an obstacle. */
     isStopped(obstacle: string | undefined): boolean {
@@ -63,7 +59,12 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
       return tellObstacle(obstacle);
     },
     /** The service answers for all devices at once, and names none. The page may know the one at fault. */
-    refuse: (reply: Failure, knownReason?: string) => fail(knownReason ?? describeRefusal(reply)),
+    refuse(reply: Failure, knownReason?: string): void {
+      const reason = knownReason ?? describeRefusal(reply);
+      toast.error(reason);
+      // What got no answer may have been done all the same.
+      note(reply.code === ReplyCode.failure ? 'unconfirmed' : 'failed', { reason });
+    },
     doubt(snList: readonly string[], wereRead: boolean): void {
       note('unconfirmed', { reason: describeDoubt(snList, wereRead) });
       tellDoubt(snList, wereRead);

@@ -5,6 +5,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
 import { CONNECTOR_SCREEN_TYPES } from '../allocation/connectors';
@@ -81,7 +82,10 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
               <span className="quiet">{formatMessage({ id: 'screen-category' })}</span>
               <Radio.Group
                 aria-label={formatMessage({ id: 'screen-category' })}
-                options={CONNECTOR_SCREEN_TYPES.map((value) => ({ value, label: formatScreenType(value) }))}
+                options={CONNECTOR_SCREEN_TYPES.map((value) => ({
+                  value,
+                  label: formatScreenType(value, readDeviceBaseInfo(members[0] ?? '')?.modelId),
+                }))}
                 value={values.screenType}
                 onChange={({ target }) => change({ screenType: target.value })}
               />

@@ -1,3 +1,5 @@
+import { formatAuxMessage } from '../../device/featureFiles/auxNames';
+import type { ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -11,9 +13,10 @@ const KIND_TAGS: Readonly<Partial<Record<ScreenType, string>>> = {
 /** An ordinary screen has none. */
 export const getScreenKindTag = (type: ScreenType) => KIND_TAGS[type];
 
-export function formatScreenType(type: ScreenType): string {
+/** Some models of devices have their own name for AUX screens. */
+export function formatScreenType(type: ScreenType, modelId: ModelId | undefined): string {
   if (type === ScreenType.null || type === ScreenType.superScreen) return '';
-  return formatMessage({ id: `screen-attr-screen-type-${type}` }, { auxName: 'AUX' });
+  return formatAuxMessage(formatMessage, `screen-attr-screen-type-${type}`, {}, modelId);
 }
 
 export function formatScreenSize({ mosaic }: Pick<ScreenRecord, 'mosaic'>): string {

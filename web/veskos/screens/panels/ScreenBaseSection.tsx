@@ -2,6 +2,7 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { describeOutputTiming } from '../allocation/outputTiming';
@@ -14,7 +15,9 @@ export function ScreenBaseSection({ screen }: { screen: ScreenRecord }) {
   // The timing is read from these.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
   const timing = type === ScreenType.LED ? undefined : describeOutputTiming(mosaic.outputs);
-  const typeName = isSuperScreen ? formatMessage({ id: getSuperScreenTextIds().name }) : formatScreenType(type);
+  const typeName = isSuperScreen
+    ? formatMessage({ id: getSuperScreenTextIds().name })
+    : formatScreenType(type, readDeviceBaseInfo(screen.sn)?.modelId);
   const fact = (id: MessageId, value: string | number) => (
     <div>
       <dt>{formatMessage({ id })}</dt>

@@ -13,6 +13,7 @@ import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from '../toolbar/ToolMenu';
 import { AspectField } from './AspectField';
+import { LayerSettings } from './LayerSettings';
 import { PlacementButtons } from './PlacementButtons';
 import { PositionFields } from './PositionFields';
 import { SceneLayerList } from './SceneLayerList';
@@ -72,8 +73,9 @@ export function LayerAttributePanel() {
             {formatMessage({ id: screen ? 'layer-panel-empty' : 'editor-please-select-the-screen-first' })}
           </p>
         )}
-        <SceneLayerList />
+        {screen && count > 0 && <LayerSettings />}
       </div>
+      <SceneLayerList />
     </PanelSection>
   );
 }

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
+import { useFold } from '../../../kit/form/useFold';
 import { isSameSource } from '../../device/sources/layerSource';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
@@ -10,12 +11,6 @@ import { matchesSearch } from '../../inputs/sources/librarySource';
 import { DeviceSection } from './DeviceSection';
 import { GroupChooser } from './GroupChooser';
 
-/** How the operator has set the section of one device. */
-interface SectionView {
-  isFolded?: boolean;
-  groupId?: number;
-}
-
 export interface SourceListProps {
   snList: readonly string[];
   search: string;
@@ -25,17 +20,16 @@ export interface SourceListProps {
 export function InputSourceWithGroup({ snList, search }: SourceListProps) {
   const formatMessage = useFormatMessage();
   const devices = useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList);
-  const [views, setViews] = useState<Record<string, SectionView | undefined>>({});
-  const changeView = (sn: string, change: SectionView) => setViews({ ...views, [sn]: { ...views[sn], ...change } });
+  /** The chosen group of each device, by serial number. */
+  const [groupIds, setGroupIds] = useState<Record<string, number | undefined>>({});
 
   const sections = snList.flatMap((sn) => {
     const { sources: all = [], groups = [] } = devices[sn] ?? {};
-    const view = search ? undefined : views[sn];
-    const group = groups.find(({ groupId }) => groupId === view?.groupId);
+    const group = search ? undefined : groups.find(({ groupId }) => groupId === groupIds[sn]);
     const sources = group
       ? all.filter((source) => group.sourceList.some((member) => isSameSource(member, source)))
       : all.filter((source) => matchesSearch(source, search));
-    return search && sources.length === 0 ? [] : { sn, sources, groups, group, isOpen: !view?.isFolded };
+    return search && sources.length === 0 ? [] : { sn, sources, groups, group };
   });
 
   if (snList.length === 0) return <NoSourceTip sourceText={LayerSourceTabLabel.Input} />;
@@ -49,19 +43,18 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
       // The next device has to be there for the Tab key to reach it.
       increaseViewportBy={200}
       computeItemKey={(_, { sn }) => sn}
-      itemContent={(_, { sn, sources, groups, group, isOpen }) => (
-        <DeviceSection
+      itemContent={(_, { sn, sources, groups, group }) => (
+        <InputSection
           sn={sn}
           sources={sources}
-          isOpen={isOpen}
-          onToggle={() => changeView(sn, { isFolded: isOpen })}
+          isSearched={search !== ''}
           tools={
             !search && (
               <GroupChooser
                 sn={sn}
                 groups={groups}
                 chosen={group}
-                onChoose={(groupId) => changeView(sn, { groupId })}
+                onChoose={(groupId) => setGroupIds({ ...groupIds, [sn]: groupId })}
               />
             )
           }
@@ -69,4 +62,12 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
       )}
     />
   );
+}
+
+type InputSectionProps = Omit<ComponentProps<typeof DeviceSection>, 'isOpen' | 'onToggle'> & { isSearched: boolean };
+
+function InputSection({ isSearched, ...section }: InputSectionProps) {
+  const [isFolded, fold] = useFold(`sources ${section.sn}`);
+  const isOpen = isSearched || !isFolded;
+  return <DeviceSection {...section} isOpen={isOpen} onToggle={() => fold(isOpen)} />;
 }

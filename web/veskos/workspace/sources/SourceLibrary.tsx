@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SearchField } from '../../foundation/ui/SearchField';
+import { SearchInput } from '../../foundation/ui/SearchInput';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { listShownDevices } from '../mainLayout/shownDevices';
 import { DragBoxOverlay } from './DragBoxOverlay';
@@ -34,7 +34,12 @@ export function SourceLibrary() {
       <header className="title-bar">
         <PanelRadio tabArray={TABS} clickedIndex={tabIndex} onClick={setTabIndex} />
         {Tools && <Tools />}
-        <SearchField id="source-search" labelId="source-library-search" value={search} onChange={setSearch} />
+        <SearchInput
+          id="source-search"
+          placeholder={formatMessage({ id: 'source-library-search' })}
+          value={search}
+          onChange={setSearch}
+        />
       </header>
       <div ref={panel} role="tabpanel" aria-label={formatMessage({ id: val })}>
         <List snList={snList} search={search.trim()} />

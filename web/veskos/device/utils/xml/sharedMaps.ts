@@ -5,7 +5,7 @@ import { parseDeviceConfigFiles } from './parseListing';
 import type { ConfigMap } from './xmlValue';
 
 export interface SharedMap {
-  /** The same for equal listings. */
+  /** Names the content, so it is the same for equal listings. */
   contentId: string;
   data: ConfigMap;
 }

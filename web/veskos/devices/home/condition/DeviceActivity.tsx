@@ -1,16 +1,17 @@
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { CONDITION_TONES } from './deviceCondition';
 import './condition.css';
+import { useConditionTone } from './deviceSign';
 import { useDeviceActivity } from './useDeviceCondition';
 
 /** What a device is doing, with a bar for work whose progress is known. */
 export function DeviceActivity({ sn }: { sn: string }) {
   const { condition, textId, percent } = useDeviceActivity(sn);
   const text = useFormatMessage()({ id: textId });
+  const tone = useConditionTone(sn, condition);
   return (
     <span className="device-activity" data-condition={condition}>
-      <StateMark tone={CONDITION_TONES[condition]} title={text}>
+      <StateMark tone={tone} title={text}>
         {text}
       </StateMark>
       {percent !== undefined && (

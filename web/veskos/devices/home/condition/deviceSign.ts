@@ -6,6 +6,7 @@ import { DeviceBusinessState } from '../../../foundation/enums/device';
 import type { FormatMessage } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { DeviceRecord } from '../../../foundation/types/device';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { lostSourcesOnAirAtom } from '../../../layers/lostSources';
 import { useScreenStore } from '../../../screens/stores/screenStore';
@@ -63,6 +64,19 @@ export function describeSign(device: Device, facts: SignFacts, formatMessage: Fo
   return sign(CONDITION_TONES[condition], condition === 'online' || condition === 'unknown' ? '' : state);
 }
 
+const listDrivenScreens = (sn: string, screens: readonly ScreenRecord[]) =>
+  getScreensWithOutputs(screens.filter(({ isSuperScreen, snList }) => !isSuperScreen && snList.includes(sn))).map(
+    ({ name }) => name,
+  );
+
+/** The colour of a device's condition. One that is missed by the show is amber, and not as quiet as a spare one. */
+export function useConditionTone(sn: string, condition: DeviceCondition): Tone {
+  const isMissed = useScreenStore(
+    ({ allScreen }) => condition === 'offline' && listDrivenScreens(sn, allScreen).length > 0,
+  );
+  return isMissed ? 'attention' : CONDITION_TONES[condition];
+}
+
 /** The signs of the project's devices, in the order of the project. */
 export function useDeviceSigns(): DeviceSign[] {
   const formatMessage = useFormatMessage();
@@ -71,12 +85,11 @@ export function useDeviceSigns(): DeviceSign[] {
   const readiness = useProjectDeviceStore((state) => state.readiness);
   const lost = useAtomValue(lostSourcesOnAirAtom);
   const allScreens = useScreenStore(({ allScreen }) => allScreen);
-  const screens = getScreensWithOutputs(allScreens.filter(({ isSuperScreen }) => !isSuperScreen));
   return devices.map((device) => {
     const facts = {
       condition: getDeviceCondition(device, toShownStage(readiness[device.sn]), isConnected),
       lostSources: lost[device.sn] ?? [],
-      screens: screens.flatMap(({ name, snList }) => (snList.includes(device.sn) ? name : [])),
+      screens: listDrivenScreens(device.sn, allScreens),
     };
     return describeSign(device, facts, formatMessage);
   });

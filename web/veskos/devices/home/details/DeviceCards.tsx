@@ -1,10 +1,11 @@
-import { memo, useMemo } from 'react';
+import { memo, useContext, useMemo } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
-import { nameCardsWithSerial } from '../../../device/cards/cardNames';
+import { getSubcardDisplayName } from '../../../device/cards/cardNames';
 import { describeSignal } from '../../../device/connectors/describeSignal';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
 import { InterfaceCategory } from '../../../foundation/enums/interface';
+import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
@@ -20,7 +21,9 @@ export function DeviceCards({ sn }: { sn: string }) {
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const keys = useMemo(() => readSilkscreenKeyOrder(description), [description]);
+  const { locale } = useContext(LocaleContext);
   if (cards.length === 0) return null;
+  const bySlot = cards.toSorted((a, b) => a.slotId - b.slotId);
 
   /** As printed on the device. Connectors without a print come last, by their number. */
   const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => {
@@ -45,10 +48,11 @@ export function DeviceCards({ sn }: { sn: string }) {
         )}
       </h2>
       <ul className="cards">
-        {nameCardsWithSerial(cards).map((card) => (
+        {bySlot.map((card) => (
           <Card
             key={card.slotId}
             card={card}
+            name={getSubcardDisplayName(card, description, locale)}
             connectors={interfaces
               .filter(({ interfaceIdObj }) => interfaceIdObj.slotId === card.slotId)
               .sort((a, b) => placeOf(a) - placeOf(b))}
@@ -59,13 +63,15 @@ export function DeviceCards({ sn }: { sn: string }) {
   );
 }
 
-function Card({ card, connectors }: { card: SubcardRecord; connectors: InterfaceRecord[] }) {
+function Card({ card, name, connectors }: { card: SubcardRecord; name: string; connectors: InterfaceRecord[] }) {
   const formatMessage = useFormatMessage();
   const fault = describeCardFault(card);
   return (
     <li className="tile" data-slot={card.slotId}>
       <header>
-        <h3 className="ellipsis">{card.name}</h3>
+        <h3 className="ellipsis" title={name}>
+          {name}
+        </h3>
         <StateMark tone={fault ? 'error' : 'good'}>{formatMessage({ id: fault ?? 'normal-load' })}</StateMark>
       </header>
       {connectors.length > 0 && (

@@ -3,7 +3,7 @@ import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../../foundation/ui/PanelSection';
-import { SearchField } from '../../../foundation/ui/SearchField';
+import { SearchInput } from '../../../foundation/ui/SearchInput';
 import { FoldButton } from '../../../foundation/ui/SidePanel';
 import { useIsConnected } from '../condition/useDeviceCondition';
 import { openDialog } from '../dialogs/openDialog';
@@ -37,9 +37,9 @@ export function DeviceListSection() {
       note={count || ''}
       tools={tools}
     >
-      <SearchField
+      <SearchInput
         id="device-search"
-        labelId="device-list-search-placeholder"
+        placeholder={formatMessage({ id: 'device-list-search-placeholder' })}
         value={searchVal}
         onChange={setSearchVal}
       />

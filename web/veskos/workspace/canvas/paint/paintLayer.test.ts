@@ -19,7 +19,10 @@ const [SOURCE, LABEL] = [{ id: 'source' }, { id: 'label' }] as [Picture, Picture
 const palette: Palette = {
   colours: {} as Palette['colours'],
   findSourcePicture: () => ({ picture: SOURCE, part: WHOLE }),
-  getLabelPicture: ({ name }) => ({ picture: LABEL, size: { width: name === '' ? 20 : 60, height: 18 } }),
+  getLabelPicture: ({ serial, name, isLost }) => ({
+    picture: LABEL,
+    size: { width: (serial ? 20 : 0) + (name ? 40 : 0) + (isLost ? 30 : 0), height: 18 },
+  }),
 };
 /** Half size, from a screen that does not begin at zero. */
 const mapping = { from: rect(1000, 0, 800, 400), to: rect(0, 0, 400, 200) };
@@ -106,5 +109,7 @@ test('a screen inside a flipped layer is mirrored as a whole', () => {
 test('a source without a signal shows no picture, and says so until the layer is too narrow', () => {
   const lose = (layer: CanvasLayer) => ({ ...layer, label: { ...layer.label, isLost: true } });
   expect([find(SOURCE, lose(layerWith({}))), find(LABEL, lose(layerWith({}))).length]).toEqual([[], 1]);
-  expect(find(LABEL, lose(layerWith({ window: rect(700, 0, 400, 200) })))).toHaveLength(1);
+  const readWidths = (x: number) =>
+    find(LABEL, lose(layerWith({ window: rect(x, 0, 400, 200) }))).map(({ rect }) => rect.width);
+  expect([800, 700, 650].map(readWidths)).toEqual([[90], [30], [20]]);
 });

@@ -78,12 +78,13 @@ function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Q
 }
 
 function paintContent({ sn, content, part, label }: CanvasLayer, rect: Rectangle, palette: Palette): Quad[] {
-  if (content.kind === 'colour') return [fill(rect, toCssColour(content.colour))];
-  const background = fill(rect, EMPTY_PICTURE);
+  if (content.kind === 'colour') return [{ ...fill(rect, toCssColour(content.colour)), isSolid: true }];
+  const background = { ...fill(rect, EMPTY_PICTURE), isSolid: true };
   if (label.isLost) return [background];
   if (content.kind === 'source') {
     const source = palette.findSourcePicture(sn, content.source);
-    return [showPicture(rect, source.picture, mapRect({ from: WHOLE, to: source.part }, part))];
+    const shown = mapRect({ from: WHOLE, to: source.part }, part);
+    return [{ ...showPicture(rect, source.picture, shown), isSolid: true }];
   }
   if (content.kind !== 'screen' || !content.look) return [background];
 
@@ -130,8 +131,10 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
 
 /** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
 function paintLabel({ label }: CanvasLayer, visible: Rectangle, palette: Palette): Quad[] {
-  const marked = { ...label, name: '' };
-  for (const tried of [label, marked, { ...marked, isLost: false }]) {
+  const nameless = { ...label, name: '' };
+  // Where there is no room for both, the number gives way to the fault.
+  const faults = label.isLost ? [{ ...nameless, serial: '' }] : [];
+  for (const tried of [label, nameless, ...faults, { ...nameless, isLost: false }]) {
     const { picture, size } = palette.getLabelPicture(tried);
     if (size.width + LABEL_INSET_PX > visible.width || size.height + LABEL_INSET_PX > visible.height) continue;
     return [showPicture({ x: visible.x + LABEL_INSET_PX, y: visible.y + LABEL_INSET_PX, ...size }, picture)];

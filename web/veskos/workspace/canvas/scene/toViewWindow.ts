@@ -1,4 +1,5 @@
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
+import { getSceneSubcardResources } from '../../../device/resources/screenResources';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
@@ -71,11 +72,8 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
 
 function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, input: CanvasInput): CardResources[] {
   if (!getScreenFeatureSupport(sn, type).resourceDisplay) return [];
-  const devices = input.screenResourceModel.find((group) => group.guid === guid)?.deviceList ?? [];
-  return devices.flatMap(({ deviceName, resourceList }) =>
-    resourceList
-      .flatMap(({ resources }) => resources.filter((region) => region.sceneType === sceneType))
-      .flatMap(({ subcards }) => subcards)
-      .map(({ slotName, usedCount, totalCount }) => ({ name: `${deviceName} ${slotName}`, usedCount, totalCount })),
+  const resources = input.screenResourceModel.find((group) => group.guid === guid);
+  return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(({ deviceName, subCardsData }) =>
+    subCardsData.map(({ name, usedCount, totalCount }) => ({ name: `${deviceName} ${name}`, usedCount, totalCount })),
   );
 }

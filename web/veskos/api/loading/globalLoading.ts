@@ -1,0 +1,65 @@
+// The overlay that covers the page's content while the operator must wait for an answer. The request client enters every
+// request that is marked `isLoading`. A quick answer never shows the overlay.
+
+export const LOADING_OVERLAY_IDS = { global: 'J_Loading', layout: 'J_LayoutLoading', fallback: 'Fallback_Loading' };
+
+const GLOBAL_LOADING_POLL_MS = 20;
+export const GLOBAL_LOADING_SHOW_DELAY_MS = 500;
+export const GLOBAL_LOADING_HIDE_DEBOUNCE_MS = 400;
+
+/** The start of each request that is waited for, by its key, in milliseconds since the epoch. */
+const pendingLoading = new Map<string, number>();
+
+let overlay: HTMLElement | undefined;
+let poll: ReturnType<typeof setInterval> | undefined;
+let hideTimer: ReturnType<typeof setTimeout> | undefined;
+
+/** Makes the overlay, which is attached and detached from then on. Without it, as in a worker, nothing is shown. */
+export function createGlobalLoading(): HTMLElement {
+  overlay ??= Object.assign(document.createElement('div'), {
+    id: LOADING_OVERLAY_IDS.global,
+    className: 'global-loading',
+    role: 'status',
+    ariaLive: 'polite',
+    ariaBusy: 'true',
+  });
+  return overlay;
+}
+
+export function addPendingLoading(key: string, startedAtMs: number): void {
+  pendingLoading.set(key, startedAtMs);
+  poll ??= setInterval(showForSlowRequest, GLOBAL_LOADING_POLL_MS);
+}
+
+export function removePendingLoading(key: string): void {
+  pendingLoading.delete(key);
+  scheduleGlobalLoadingHide();
+}
+
+/** Hides the overlay a moment later, if no request is waited for by then. So it does not flicker between two requests. */
+export function scheduleGlobalLoadingHide(): void {
+  clearTimeout(hideTimer);
+  hideTimer = setTimeout(() => {
+    if (pendingLoading.size === 0) hideGlobalLoadingNow();
+  }, GLOBAL_LOADING_HIDE_DEBOUNCE_MS);
+}
+
+/** Requests that are still waited for bring the overlay back with the next one. */
+export function hideGlobalLoadingNow(): void {
+  clearInterval(poll);
+  poll = undefined;
+  overlay?.remove();
+}
+
+export function showGlobalLoadingNow(): void {
+  if (overlay && !hasLoadingOverlay()) document.body.append(overlay);
+}
+
+export const hasLoadingOverlay = (): boolean =>
+  Object.values(LOADING_OVERLAY_IDS).some((id) => document.getElementById(id) !== null);
+
+function showForSlowRequest(): void {
+  const nowMs = Date.now();
+  const isSlow = (startedAtMs: number) => nowMs - startedAtMs > GLOBAL_LOADING_SHOW_DELAY_MS;
+  if ([...pendingLoading.values()].some(isSlow)) showGlobalLoadingNow();
+}

@@ -1,0 +1,17 @@
+import { createStore } from 'zustand/vanilla';
+
+interface SettingPageState {
+  /** The dialog that tests a sending card is open. */
+  showSenderTestModal: boolean;
+  settingPageKey: string;
+  setShowSenderTestModal(isShown: boolean): void;
+  setSettingPageKey(key: string): void;
+}
+
+/** The state of the settings page, as far as other views must know it. */
+export const useSettingPageStore = createStore<SettingPageState>((set) => ({
+  showSenderTestModal: false,
+  settingPageKey: '',
+  setShowSenderTestModal: (showSenderTestModal) => set({ showSenderTestModal }),
+  setSettingPageKey: (settingPageKey) => set({ settingPageKey }),
+}));

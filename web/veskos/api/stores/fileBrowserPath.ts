@@ -1,0 +1,35 @@
+const SEPARATOR = '\\';
+
+/** What no file name on the service's computer may contain. */
+const DISALLOWED = /[\\/:*?"<>|\p{Cc}]/gu;
+
+interface BrowserChoice {
+  /** The names of the folders that lead to the shown one, itself included. */
+  path: readonly string[];
+  mode: 'import' | 'export';
+  isMultiple?: boolean;
+  selected?: readonly string[];
+  /** Of the file that an export writes. */
+  name?: string;
+  extension?: string;
+}
+
+/** What the file browser hands to `onConfirm`: a file with its folder, or several files. */
+export type ConfirmFiles = (files: string | string[], folder?: string, fileName?: string) => void;
+
+/** Confirms what the operator has chosen or named in the file browser, with full paths. Without a file nothing happens. */
+export function buildFileBrowserPath(choice: BrowserChoice, onConfirm: ConfirmFiles): void {
+  const { path, mode, isMultiple, selected = [], name = '', extension = '' } = choice;
+  const folder = [...path, ''].join(SEPARATOR);
+  if (mode === 'import' && isMultiple) {
+    if (selected.length > 0) onConfirm([...new Set(selected.map((file) => folder + file))]);
+    return;
+  }
+  const fileName = mode === 'import' ? selected[0] : toFileName(name, extension);
+  if (fileName) onConfirm(folder + fileName, folder, fileName);
+}
+
+function toFileName(name: string, extension: string): string | undefined {
+  const bareName = name.replace(DISALLOWED, '').replace(/\.(bin|sdp)$/, '');
+  return bareName && bareName + extension.replace(DISALLOWED, '');
+}

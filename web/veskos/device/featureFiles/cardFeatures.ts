@@ -1,0 +1,57 @@
+import { BoardModelId, ModelId } from '../../foundation/enums/device';
+import { getCardModelName } from '../cards/cardNames';
+import type { Description } from '../utils/xml/readers';
+import { listsModel } from './deviceFeatures';
+import { UiFeatureXmlParser } from './UiFeatureXmlParser';
+
+interface ModelList {
+  ModelId?: readonly (number | string)[];
+}
+
+/** The file "cardFeatures.xml". */
+export interface CardFeatures {
+  subcardnames?: { SubcardName?: readonly (ModelList & { type?: string })[] };
+  subcardAttribute?: { [Name in 'NewInterlaced' | 'NewInterfaceSelector' | 'CloseShowGroupName']?: ModelList };
+}
+
+/** The models of cards that are offered by name for a type of card, such as "input", with their names. */
+export async function getTypedSubcardNames(
+  modelIds: readonly number[],
+  description: Description,
+  cardType: string,
+  locale: string,
+): Promise<{ modelId: number; name: string }[]> {
+  const parser = await UiFeatureXmlParser.getInstance();
+  // An unreadable file means no features, and the reader has logged it.
+  const features = await parser.parseFromUiFeature<CardFeatures>('cardFeatures.xml').catch((): CardFeatures => ({}));
+  const wanted = features.subcardnames?.SubcardName?.find(({ type }) => type?.toLowerCase() === cardType.toLowerCase());
+  return modelIds
+    .filter((modelId) => listsModel(wanted?.ModelId, modelId))
+    .map((modelId) => ({ modelId, name: getCardModelName(modelId, description, locale) ?? String(modelId) }));
+}
+
+/** The devices that have this card even where their service does not list it. */
+const MODELS_WITH_INPUT_CARD: readonly ModelId[] = [ModelId.Fyrn3];
+const INPUT_CARD = BoardModelId._30985;
+
+interface CardChoices {
+  modelId: ModelId;
+  consume: Description;
+  /** These two are changed. */
+  allSubcardListInfo: { modelId: number; name: string; type: string }[];
+  allCardsXmlData: { input: number[] };
+  /** A locale id. */
+  deviceLang: string;
+  inputPrefix: string;
+}
+
+/** Adds the input card that some virtual devices can have to the cards that the operator may choose from. */
+export function ensureInputSubcardModel(choices: CardChoices): void {
+  const { modelId, consume, allSubcardListInfo, allCardsXmlData, deviceLang, inputPrefix } = choices;
+  if (!MODELS_WITH_INPUT_CARD.includes(modelId)) return;
+  if (!allSubcardListInfo.some((card) => card.modelId === INPUT_CARD)) {
+    const name = getCardModelName(INPUT_CARD, consume, deviceLang);
+    allSubcardListInfo.push({ modelId: INPUT_CARD, name: name ? inputPrefix + name : '', type: 'input' });
+  }
+  if (modelId === ModelId.Fyrn3 && !allCardsXmlData.input.includes(INPUT_CARD)) allCardsXmlData.input.push(INPUT_CARD);
+}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { applyDevicePairUpdate, getBackupPartnerSns } from './backupPairs';
+
+const deviceBackup = { master: { sn: 'A' }, slave: [{ sn: 'B' }] };
+const [A, B, C] = ['A', 'B', 'C'].map((sn) => ({ sn }));
+
+test('a new pair is entered in both lists, and a device that is only in the first joins the other', () => {
+  const lists = [
+    [A, B, C],
+    [C, A],
+  ] as { sn: string }[][];
+  const [found = [], base = []] = lists;
+  expect(applyDevicePairUpdate(found, base, 'A', 'B')).toEqual({
+    discoveredList: [{ sn: 'A', deviceBackup }, { sn: 'B', deviceBackup }, C],
+    baseList: [C, { sn: 'A', deviceBackup }, { sn: 'B', deviceBackup }],
+  });
+  expect(applyDevicePairUpdate(found, base, 'A', undefined)).toEqual({ discoveredList: found, baseList: base });
+});
+
+test('a device has the others of its pair as partners, never itself', () => {
+  const backup = { master: { sn: 'A' }, slave: [{ sn: 'B' }, { sn: '' }, { sn: 'D' }] };
+  const list = ['A', 'B'].map((sn) => ({ sn, deviceBackup: backup }));
+  expect(['A', 'B', 'C'].map((sn) => getBackupPartnerSns(sn, list))).toEqual([['B', 'D'], ['A', 'D'], []]);
+});

@@ -1,0 +1,19 @@
+import { DeviceSeriesType, ModelId } from '../enums/device';
+import { memberName } from '../enums/memberName';
+
+/** The models that are not named after their series. */
+const OTHER_NAMES: Readonly<Record<string, DeviceSeriesType>> = {
+  Lorsk: DeviceSeriesType.Treml,
+  Morv: DeviceSeriesType.Tavik,
+};
+
+const SERIES_BY_NAME = Object.entries({ ...DeviceSeriesType, ...OTHER_NAMES })
+  .filter((entry): entry is [string, DeviceSeriesType] => typeof entry[1] === 'number')
+  // "Fyrn3" is a series beside "Fyrn".
+  .sort(([a], [b]) => b.length - a.length);
+
+/** The series of a model, or nothing for a model that the console does not know. */
+export function getModelSeries(modelId: number | undefined): DeviceSeriesType | undefined {
+  const name = memberName(ModelId, modelId);
+  return SERIES_BY_NAME.find(([series]) => name?.startsWith(series))?.[1];
+}

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { KitColorPicker, readColor, toHex } from '../../../kit/controls/colorPicker';
+import { KitInput } from '../../../kit/controls/textInputs';
+import './smallParts.css';
+
+interface RgbColor {
+  R: number;
+  G: number;
+  B: number;
+}
+
+interface HexColorFieldProps {
+  /** Without a value nothing is shown. */
+  value?: RgbColor;
+  onChange(value: RgbColor): void;
+  disabled?: boolean;
+}
+
+/** The browser's tool that takes a colour from anywhere on the screen. Only some browsers have it. */
+interface EyeDropperWindow {
+  EyeDropper?: new () => { open(): Promise<{ sRGBHex: string }> };
+}
+
+/** A colour without transparency. It is typed as "#RRGGBB", chosen, or picked from the screen. */
+export function HexColorField({ value, onChange, disabled }: HexColorFieldProps) {
+  const [typed, setTyped] = useState<string>();
+  if (!value) return null;
+  const hex = toHex({ r: value.R, g: value.G, b: value.B, a: 1 });
+  const { EyeDropper } = window as EyeDropperWindow;
+
+  function take(text: string): void {
+    const color = readColor(text);
+    if (!color || toHex({ ...color, a: 1 }) === hex) return;
+    onChange({ R: color.r, G: color.g, B: color.b });
+  }
+
+  /** A text that is no colour gives way to the colour that is set. */
+  function commit(): void {
+    if (typed !== undefined) take(typed);
+    setTyped(undefined);
+  }
+
+  return (
+    <span className="hex-color-field">
+      <KitInput
+        size="small"
+        maxLength={hex.length}
+        spellCheck={false}
+        aria-label="HEX"
+        disabled={disabled}
+        value={typed ?? hex}
+        onChange={({ target }) => setTyped(target.value)}
+        onBlur={commit}
+        onPressEnter={commit}
+      />
+      <KitColorPicker
+        size="small"
+        disableAlpha
+        disabled={disabled}
+        value={value}
+        onChange={({ R, G, B }) => onChange({ R, G, B })}
+        getPopupContainer={(trigger) => trigger.parentElement ?? document.body}
+        hasEyeDropper={EyeDropper !== undefined}
+        // Escape ends the picking without a colour.
+        onOpenColorPicker={(onPicked) => {
+          if (EyeDropper)
+            new EyeDropper().open().then(
+              ({ sRGBHex }) => onPicked(sRGBHex),
+              () => {},
+            );
+        }}
+      />
+    </span>
+  );
+}

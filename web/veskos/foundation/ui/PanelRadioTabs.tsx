@@ -1,0 +1,19 @@
+import { useState } from 'react';
+import { PanelRadio } from '../../../kit/controls/smallControls';
+import type { MessageId } from '../messages/lookup';
+
+interface PanelRadioTabsProps {
+  tabArray: readonly MessageId[];
+  /** The owner's choice. A click only asks the owner, who may have to ask the operator first. */
+  clickedIndex?: number;
+  /** The tab at the start, for an owner that has made no choice yet. */
+  defaultIndex?: number;
+  onClick(index: number): void;
+}
+
+/** The row of tabs at the top of an attribute panel. */
+export function PanelRadioTabs({ tabArray, clickedIndex, defaultIndex = 0, onClick }: PanelRadioTabsProps) {
+  const [shown, setShown] = useState({ clickedIndex, index: clickedIndex ?? defaultIndex });
+  if (shown.clickedIndex !== clickedIndex) setShown({ clickedIndex, index: clickedIndex ?? 0 });
+  return <PanelRadio tabArray={tabArray} clickedIndex={shown.index} onClick={(index) => onClick(index)} />;
+}

@@ -1,0 +1,27 @@
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { joinClasses } from '../../../kit/controls/joinClasses';
+import type { TesterIdProps } from '../../../kit/controls/testerId';
+import { KitInput } from '../../../kit/controls/textInputs';
+
+interface SearchInputProps extends TesterIdProps {
+  id?: string;
+  /** In the operator's language. Screen readers read it as the field's name. */
+  placeholder: string;
+  value: string;
+  onChange(value: string): void;
+  disabled?: boolean;
+  className?: string;
+}
+
+export const SearchInput = ({ placeholder, onChange, className, ...inputProps }: SearchInputProps) => (
+  <KitInput
+    {...inputProps}
+    className={joinClasses('common-search-input', className)}
+    suffix={<KitIcon type="deviceList-search" />}
+    allowClear={{ clearIcon: <KitIcon type="icon-close-line" /> }}
+    aria-label={placeholder}
+    placeholder={placeholder}
+    spellCheck={false}
+    onChange={({ target }) => onChange(target.value)}
+  />
+);

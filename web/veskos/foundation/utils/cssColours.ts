@@ -1,0 +1,7 @@
+/** Gives "rgb(17,170,255)" for "#1AF" or "#11AAFF", and an empty text for anything else. */
+export function hexToRgb(color: string): string {
+  const digits = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(color)?.[1];
+  if (!digits) return '';
+  const pairs = digits.length === 3 ? [...digits].map((digit) => digit + digit) : (digits.match(/../g) ?? []);
+  return `rgb(${pairs.map((pair) => Number.parseInt(pair, 16)).join(',')})`;
+}
