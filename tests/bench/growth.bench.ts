@@ -47,9 +47,7 @@ async function timeReport(canvas: Canvas): Promise<number> {
 async function timeDragFrame(canvas: Canvas): Promise<number> {
   const { page, locateWindow, click, device } = canvas;
   await click(`.screen-row[data-guid=${MAIN}] > button`);
-  const { mosaic } = device(A).screenList.find(({ guid }) => guid === MAIN) ?? expect.unreachable();
-  const { width, height } = mosaic.window;
-  const locate = await locateWindow(MAIN, 'PVW', { width, height });
+  const locate = await locateWindow(MAIN, 'PVW', { width: 3840, height: 1080 });
   const findKeynote = () =>
     device(A).layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
   const window = { ...findKeynote().window };
