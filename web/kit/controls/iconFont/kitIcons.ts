@@ -32,6 +32,8 @@ import {
   FileArchive,
   FileBox,
   FileChartPie,
+  FileInput,
+  FileOutput,
   FilePlay,
   FileSliders,
   FileSpreadsheet,
@@ -155,6 +157,8 @@ export const KIT_ICONS = {
   'frame-maximize': Square,
   'frame-theme': SunMoon,
   'project-new': FolderPlus,
+  'project-import': FileInput,
+  'project-export': FileOutput,
   'deviceList-search': Search,
   'deviceList-refresh': RefreshCw,
   'deviceList-enter': LogIn,
@@ -217,6 +221,7 @@ export const KIT_ICONS = {
   'icon-all_interface_usb_grey': Usb,
 
   // Files
+  'udisk-model-folder-fill': Folder,
   'udisk-model-icon-Unknown': File,
   'udisk-model-icon-doc': FileText,
   'udisk-model-icon-pdf': FileType,
