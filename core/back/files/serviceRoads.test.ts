@@ -62,8 +62,9 @@ test('an EDID file goes to the disk and comes back, and a refusal never passes f
 
 test('pictures are exported alone or in an archive, and a cancel stops only what runs', async () => {
   const { bridge, service, at, accessOf, save } = await startWithDevices();
-  const pictures = service.state.devices[SWITCHER]?.pictureList.slice(0, 2) ?? [];
-  const pictureList = pictures.map(({ pictureId }) => ({ pictureId, pictureType: 0, type: 1, fileName: 'Logo/a' }));
+  const emblem = service.state.devices[SWITCHER]?.pictureList.find(({ general }) => general.name === 'Emblem');
+  const pictureId = emblem?.pictureId ?? 0;
+  const pictureList = Array(2).fill({ pictureId, pictureType: 0, type: 1, fileName: 'Logo/a' });
   const exportData = { ...accessOf(SWITCHER), pictureList };
   await bridge.handleGalleryExportCancel();
 
