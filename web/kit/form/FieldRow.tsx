@@ -3,7 +3,6 @@ import { type KeyboardEvent, memo, type PointerEvent, useEffect, useRef, useStat
 import { useKitMessage } from '../config/useKitMessage';
 import { type BindingMark, FaderKnobBadge } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
-import { joinClasses } from '../controls/joinClasses';
 import { FieldControl } from './FieldControl';
 import type { Row } from './useSection';
 import './form.css';
@@ -53,7 +52,7 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
   return (
     <Tooltip title={obstacle && message(obstacle)} placement="topLeft">
       <div
-        className={joinClasses('fenn-field-row', obstacle && 'fenn-field-disabled')}
+        className="fenn-field-row"
         data-kind={kind}
         data-field={state.unique}
         onPointerDownCapture={followPress}

@@ -40,7 +40,14 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
         key={titleId}
         // The tools beside the title do not fold the section.
         collapsible="header"
-        header={<span title={title}>{title}</span>}
+        // The arrow of its own would be a second button, without a name.
+        showArrow={false}
+        header={
+          <span className="fenn-section-title" title={title}>
+            <KitIcon type={isFolded ? 'icon-arrow-right-s-fill' : 'icon-arrow-down-s-fill'} />
+            {title}
+          </span>
+        }
         extra={
           <>
             {helpId && <Help text={message(helpId)} />}

@@ -1,10 +1,10 @@
-import { useEffect, useMemo, useReducer, useState } from 'react';
-import { isEqual, keepIfEqual } from '../../common/isEqual';
+import { useEffect, useMemo, useReducer } from 'react';
 import { changeField, resetField } from './changeField';
 import { useOnKnobBoard } from './knobBoard';
 import { readFields, readSwitch } from './readFields';
 import type { Field, FieldState, Section } from './section';
 import { type Hand, useHand } from './useHand';
+import { useSteady } from './useSteady';
 
 /** What the control of a row does. Each gives false when the control has to return to the true value. */
 export interface RowActions {
@@ -76,13 +76,4 @@ function toActions<Thing, Value>(
     reset: () => hand.set(resetField(section, field)),
     cancel: hand.cancel,
   };
-}
-
-/** Gives the same item in each place for as long as it says the same. */
-function useSteady<Item>(items: readonly Item[]): readonly Item[] {
-  const [steady, setSteady] = useState(items);
-  if (isEqual(steady, items)) return steady;
-  const next = items.map((item, at) => keepIfEqual(steady[at], item));
-  setSteady(next);
-  return next;
 }

@@ -11,6 +11,8 @@ import { OnOff } from '../foundation/enums/screen';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { borderSection } from '../layers/attributes/borderSection';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { findToolObstacles } from '../layers/placement/toolbarState';
+import { PositionFields } from '../workspace/attributes/PositionFields';
 
 // The page's requests need the network of the test process, which a whole simulated browser would replace.
 vi.hoisted(async () => {
@@ -97,6 +99,40 @@ test('two knobs at once move differing values by the same amounts', async () => 
     { hWidth: 30, vWidth: 9 },
     { hWidth: 60, vWidth: 9 },
   ]);
+});
+
+/** The place and size of the selected layers, as the panel beside the canvas has them. */
+function Places() {
+  const screen = useEditorStore((state) => state.activatedScreenData);
+  const key = useEditorStore((state) => String(state.selectedLayerData.map(({ layerId }) => layerId)));
+  return (
+    <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={[UiContextArea.edit]}>
+      {screen && <PositionFields key={key} screen={screen} obstacles={findToolObstacles()} />}
+    </KnobScope>
+  );
+}
+
+test('place and size of layers lie on the knobs, and two of them may turn at once', async () => {
+  const { desk, device } = await startLiveSwitching();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const layers = ['Keynote', 'Panel'].map(shown);
+  const readHeld = () =>
+    layers.map(({ sn, layerId }) => device(sn).layerList.find((one) => one.layerId === layerId)?.window);
+  const before = readHeld();
+  select('Keynote', 'Panel');
+  const { container } = render(<Places />);
+  desk.connect();
+  const readMarks = () => container.querySelectorAll('.fenn-binding-badge').length;
+  await expect.poll(readMarks).toBe(4);
+  expect(desk.read().knobs.map(({ boundTo }) => boundTo)).toEqual(['x', 'y', 'width', 'height']);
+
+  for (let step = 0; step < 5; step++) {
+    desk.turnKnob(1, 2);
+    desk.turnKnob(3, -1);
+  }
+  await expect
+    .poll(readHeld)
+    .toEqual(before.map((window) => window && { ...window, x: window.x + 10, width: window.width - 5 }));
 });
 
 test('a refused binding is asked for again, and a panel that goes leaves nothing bound', async () => {

@@ -4,6 +4,7 @@ import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from '..
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
+import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { beginClearing, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
@@ -50,7 +51,10 @@ export class DeviceManager extends DeviceManagerBase {
    * recognised by this number.
    */
   private readonly storedReadings = new Map<string, number>();
-  private readonly scheduler = new DeviceDataLoadScheduler((sn, mode) => new DeviceDataInitializer(this, sn, mode));
+  private readonly scheduler = new DeviceDataLoadScheduler(
+    (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
+    listDevicesInUse,
+  );
 
   getProjectGeneration(): number {
     return this.projectGeneration;

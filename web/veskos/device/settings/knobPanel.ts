@@ -1,7 +1,6 @@
 import { rateLimit } from '../../../common/rateLimit';
-import type { KnobBoard } from '../../../kit/form/knobBoard';
+import type { KnobBoard, KnobRow } from '../../../kit/form/knobBoard';
 import type { BindFieldAttr } from '../../../kit/form/section';
-import type { Row } from '../../../kit/form/useSection';
 import type { MovedValue } from './deskControls';
 
 /** After this long without a movement the hand is off the control. */
@@ -24,15 +23,15 @@ const openPanels: { take(): void }[] = [];
 
 /** The fields of a panel as the desk's knobs and faders move them: through the same gestures as the mouse. */
 export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobPanelOptions): KnobPanel {
-  const sections = new Map<string, readonly Row[]>();
+  const sections = new Map<string, readonly KnobRow[]>();
   const rests = new Map<string, ReturnType<typeof setTimeout>>();
   let boundKey = '';
   const sendSoon = rateLimit(send);
   const self = { take };
 
   /** Of two fields with the same key the first one counts. */
-  function listRows(): Row[] {
-    const rows = new Map<string, Row>();
+  function listRows(): KnobRow[] {
+    const rows = new Map<string, KnobRow>();
     for (const row of [...sections.values()].flat()) {
       if (isMovable(row) && !rows.has(row.state.unique)) rows.set(row.state.unique, row);
     }
@@ -113,10 +112,10 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
   };
 }
 
-const isMovable = ({ state: { isBindable, kind, value } }: Row) =>
+const isMovable = ({ state: { isBindable, kind, value } }: KnobRow) =>
   isBindable && (kind === 'slider' || kind === 'number') && Number.isFinite(value);
 
-const toAttribute = ({ state }: Row): BindFieldAttr => {
+const toAttribute = ({ state }: KnobRow): BindFieldAttr => {
   const { id, unique, min, max, step, children, childrenValChangedType, relatedBiz } = state;
   return {
     ...{ id, unique, min, max, step, childrenValChangedType, relatedBiz },

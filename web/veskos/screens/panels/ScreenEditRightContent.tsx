@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { PanelRadio } from '../../../kit/controls/smallControls';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
 import { useScreenStore } from '../stores/screenStore';
@@ -40,7 +40,7 @@ function ScreenAttributes({ screen }: { screen: ScreenRecord }) {
   const hasTabs = !screen.isSuperScreen && !isEmpty;
   return (
     <>
-      {hasTabs && <PanelRadio tabArray={TABS} clickedIndex={tabIndex} onClick={setTabIndex} />}
+      {hasTabs && <PanelRadioTabs tabArray={TABS} clickedIndex={tabIndex} onClick={setTabIndex} />}
       <div className="screen-attr-content">
         {hasTabs && tabIndex === 1 ? (
           <ScreenColourTab screen={screen} />

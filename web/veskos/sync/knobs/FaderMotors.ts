@@ -10,7 +10,8 @@ const HAND_OFF_MS = 300;
 interface FaderMotorsOptions {
   /** Where the fader of a value has to stand. Nothing when there is no such value. */
   findPosition(unique: string): BarPosition | undefined;
-  send(positions: readonly BarPosition[]): Promise<unknown>;
+  /** Gives false when the desk has not taken the positions. */
+  send(positions: readonly BarPosition[]): Promise<boolean>;
 }
 
 /** Drives every bound fader to where its value is, but never one that is in the operator's hand. */
@@ -74,7 +75,13 @@ export class FaderMotors {
   private send(positions: readonly BarPosition[]): Promise<unknown> {
     if (positions.length === 0) return this.sending;
     for (const position of positions) this.standing.set(position.unique, position);
-    this.sending = this.sending.then(() => this.options.send(positions));
+    this.sending = this.sending.then(async () => {
+      if (await this.options.send(positions)) return;
+      // Nobody knows where these faders stand, so the next change of any value drives them again.
+      for (const position of positions) {
+        if (this.standing.get(position.unique) === position) this.standing.delete(position.unique);
+      }
+    });
     return this.sending;
   }
 }

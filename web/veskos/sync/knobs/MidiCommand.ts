@@ -168,12 +168,19 @@ export class MidiCommand extends CommandBase {
     }
   }
 
-  /** Nobody waits for the answer. The client logs a failure. */
-  private sendBarValue(positions: readonly BarPosition[]): Promise<unknown> {
+  /** Gives false when the desk has not taken the positions. The client logs that. */
+  private async sendBarValue(positions: readonly BarPosition[]): Promise<boolean> {
     const body = [...positions];
     if (this.model.getRuntime() === 'pc') this.post(WorkerCustomTag.pushProgressValue, this.motors.getPositions());
-    const answer = this.webFetch.fetch('PUT vexhub/video-station/midi/bar-position', { body, headers: OWN_DESK });
-    return answer.catch(() => undefined);
+    try {
+      const { data } = await this.webFetch.fetch('PUT vexhub/video-station/midi/bar-position', {
+        body,
+        headers: OWN_DESK,
+      });
+      return isSuccess(data);
+    } catch {
+      return false;
+    }
   }
 
   private post(tag: WorkerCustomTag, extra: unknown, resp?: ServiceReply): void {

@@ -15,6 +15,7 @@ test.for<[string, object, Partial<BindFieldAttr>, number]>([
   ['steps of their own size', { type: knob, value: 3 }, { step: 5 }, 65],
   ['steps of a tenth', { type: knob, value: 3 }, { step: 0.1, value: 0.1 }, 0.4],
   ['the slightest turn', { type: knob, value: -0.0001 }, {}, 49],
+  ['the slightest turn of a coarse value', { type: knob, value: 0.001 }, { step: 10 }, 60],
   ['a fraction of the range', { type: knob, value: 0.1 }, { max: 1920, value: 100 }, 292],
   ['a slow fraction', { type: knob, value: 0.1, frameValue: 1 }, { max: 1920, value: 100 }, 125],
   ['a fast fraction', { type: knob, value: 0.1, frameValue: 2 }, { max: 1920, value: 100 }, 292],

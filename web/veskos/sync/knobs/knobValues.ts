@@ -32,8 +32,7 @@ const roundAwayFromZero = (value: number) => Math.sign(value) * Math.round(Math.
 
 /** Gives the change as a multiple of the step. The slightest turn is one step. */
 export function roundKnobDelta(delta: number, step: number): number {
-  const least = Math.min(1, step);
-  const felt = Math.abs(delta) < least ? Math.sign(delta) * least : delta;
+  const felt = Math.abs(delta) < step ? Math.sign(delta) * step : delta;
   return withoutNoise(Math.round(felt / step) * step);
 }
 
