@@ -1,9 +1,10 @@
-import { mkdirSync, readdirSync, renameSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { readProjectFile, writeProjectFile } from '../../simulator/model/nodes/projectFile';
 import { chooseFromMenu, startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
-import { OPENING, readLookOnAir } from '../support/looks';
+import { readLookOnAir } from '../support/looks';
 import { operate } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
 import { findPage } from '../support/runningConsole';
@@ -56,7 +57,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
   await expect.poll(() => device(A).baseInfo.status, { timeout: 10_000 }).toBe(1);
   for (const sn of [A, B]) {
     const guids = device(sn)
-      .presetList.slice(0, 1)
+      .presetList.slice(4, 5)
       .map(({ guid }) => guid);
     other('POST vexhub/preset/delete', { body: [{ sn, data: guids }] });
   }
@@ -67,7 +68,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
   await click(OK);
   await text(`${DIALOG} .ant-alert-warning`).toContain('On air and about to change: Main');
   await click(`${DIALOG} .ant-btn-dangerous`);
-  await text(`${DIALOG} tbody`).toMatch(/[1-9]%/);
+  await text(`${DIALOG} tbody`).toMatch(/[1-9] %/);
   await text('body').toContain(IMPORTED);
   await untilGone(DIALOG);
   expect(device(A).screenList).toHaveLength(screens.length);
@@ -76,13 +77,13 @@ test('a hardware console keeps a project on a drive and gets back what was delet
   await enter(A);
   await goTo('/editor');
   await click(presetTool('Load to PVW'));
-  await pressPreset(1);
-  await text(`${presetItem(1)} .marks`).toContain('PGM');
-  expect(readLookOnAir(service)).not.toEqual(OPENING);
+  await pressPreset(5);
+  await text(`${presetItem(5)} .marks`).toContain('PGM');
+  expect(readLookOnAir(service)).toEqual(['Film', 'Film']);
 });
 
 test('on a desktop, the files are chosen in its dialogs, and a foreign file is refused in words', async () => {
-  const { page, browser, text } = await openConsoleOn();
+  const { page, browser, text, click } = await openConsoleOn();
   const folder = makeFolder({ 'foreign.vprj': 'no project' });
   async function answerDialog(path: string): Promise<void> {
     const dialog = await findPage(browser, 'listbox', '#name');
@@ -93,12 +94,25 @@ test('on a desktop, the files are chosen in its dialogs, and a foreign file is r
   await chooseFromMenu(page, '#project', 'Export project file');
   await answerDialog(join(folder, 'show'));
   await text('body').toContain('Project file exported.');
-  expect(readdirSync(folder)).toContain('show.vprj');
+  const path = join(folder, 'show.vprj');
+  const { info, content } = readProjectFile(readFileSync(path));
+  const devices = info.devices.map((device) => (device.sn === A ? { ...device, version: 'V0.1' } : device));
+  writeFileSync(
+    path,
+    writeProjectFile({ ...info, devices }, () => content),
+  );
 
   await chooseFromMenu(page, '#project', 'Import project file');
   await answerDialog(join(folder, 'foreign.vprj'));
   await text('body').toContain('not a valid project file');
   await chooseFromMenu(page, '#project', 'Import project file');
-  await answerDialog(join(folder, 'show.vprj'));
+  await answerDialog(path);
   await text(`${DIALOG} table`).toContain('Stage left');
+
+  await text(`${DIALOG} .differences`).toContain('The firmware of Stage left');
+  // Without one of its devices the screen would be half a screen.
+  await page.hover(`${DIALOG} [data-file-sn=${B}]`);
+  await click(`${DIALOG} [data-file-sn=${B}] .ant-select-clear`);
+  await click(`${DIALOG} .ant-btn-dangerous`);
+  await text(`${DIALOG} .ant-alert-error`).toContain('A screen needs all its devices.');
 });

@@ -1,4 +1,4 @@
-import { Checkbox, Progress } from 'antd';
+import { Checkbox } from 'antd';
 import { useEffect, useState } from 'react';
 import { SelectWithSuffix, StateMark, type Tone } from '../../../kit/controls/smallControls';
 import type { DeviceImport } from '../../device/project/importProject';
@@ -9,6 +9,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ProjectFileDevice } from '../../foundation/types/projectFile';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import '../home/condition/condition.css';
 
 /** The device that takes over the data of a device of the file, and which data. */
 export interface DeviceMatch {
@@ -92,7 +93,14 @@ const ENDS: Record<Exclude<DeviceImport['state'], 'ongoing'>, [tone: Tone, textI
 
 function ImportState({ percent, state }: DeviceImport) {
   const formatMessage = useFormatMessage();
-  if (state === 'ongoing') return <Progress size="small" percent={Math.floor(percent)} />;
+  if (state === 'ongoing') {
+    return (
+      <span className="device-activity">
+        <progress aria-label={formatMessage({ id: 'device-project-import-loading-tip' })} value={percent} max={100} />
+        <span className="percent">{Math.floor(percent)} %</span>
+      </span>
+    );
+  }
   const [tone, id] = ENDS[state];
   return <StateMark tone={tone}>{formatMessage({ id })}</StateMark>;
 }

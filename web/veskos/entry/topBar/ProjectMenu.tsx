@@ -45,7 +45,7 @@ export function ProjectMenu() {
         drawItem('export', 'project-export', 'export-project-file', () => void exportOpenProject()),
       ]
     : [];
-  const more = name === undefined ? [] : [divider, ...OF_OPEN_PROJECT.map(toItem), ...files];
+  const more = name === undefined ? [] : [...files, divider, ...OF_OPEN_PROJECT.map(toItem)];
 
   return (
     <>
