@@ -10,6 +10,8 @@ export interface ModuleRecord {
 /** The page-global name of the record. There is one slot for all devices, taken only while a module starts. */
 export const MODULE_SLOT = '_instance';
 
+const LENGTH_BYTES = 4;
+
 interface ModuleExports {
   memory: WebAssembly.Memory;
   /** Registers the functions of the module. */
@@ -33,20 +35,30 @@ export class AssessModuleRuntime {
   private values: unknown[] = [undefined];
   private answer: unknown;
 
+  /** Of the whole run: texts by their number, and what the module remembers. */
+  private readonly textIds = new Map<string, number>();
+  private readonly texts: (string | undefined)[] = [undefined];
+  private readonly remembered = new Map<number, unknown>();
+
   readonly importObject = {
     env: {
       abort: (): never => {
         throw new Error('the module gave up');
       },
     },
+    // A name is the address of a text in the module's memory.
     assess: {
-      register: (name: number, length: number, id: number) => {
-        this.record?.methods.set(this.readText(name, length), (...args) => this.call(id, args));
+      register: (name: number, id: number) => {
+        this.record?.methods.set(this.readText(name), (...args) => this.call(id, args));
       },
       argument: (position: number) => this.keep(this.args[position]),
-      field: (value: number, name: number, length: number) => {
+      answer: (value: number) => {
+        this.answer = this.values[value];
+      },
+
+      field: (value: number, name: number) => {
         const owner = this.values[value];
-        const key = this.readText(name, length);
+        const key = this.readText(name);
         return this.keep(isObject(owner) && Object.hasOwn(owner, key) ? Reflect.get(owner, key) : undefined);
       },
       count: (value: number) => {
@@ -63,27 +75,26 @@ export class AssessModuleRuntime {
         if (typeof held === 'boolean') return Number(held);
         return typeof held === 'number' ? held : fallback;
       },
-      /** Gives a text as a number that only equal texts share. */
+      /** Gives a number that only equal texts share. */
       toTextId: (value: number) => this.identify(this.values[value]),
+      fromTextId: (id: number) => this.keep(this.texts[id]),
+
       makeRecord: () => this.keep({}),
       makeList: () => this.keep([]),
-      setNumber: (record: number, name: number, length: number, number: number) => {
-        this.setField(record, this.readText(name, length), number);
-      },
-      setValue: (record: number, name: number, length: number, value: number) => {
-        this.setField(record, this.readText(name, length), this.values[value]);
-      },
+      setNumber: (record: number, name: number, number: number) => this.setField(record, name, number),
+      setValue: (record: number, name: number, value: number) => this.setField(record, name, this.values[value]),
       push: (list: number, value: number) => {
         const target = this.values[list];
         if (Array.isArray(target)) target.push(this.values[value]);
       },
-      answer: (value: number) => {
-        this.answer = this.values[value];
+
+      /** Keeps a value beyond the call under way. */
+      remember: (place: number, value: number) => {
+        this.remembered.set(place, this.values[value]);
       },
+      recall: (place: number) => this.keep(this.remembered.get(place)),
     },
   };
-
-  private readonly textIds = new Map<string, number>();
 
   /** Starts a module, which registers its functions in the record that lies in the slot. */
   run(instance: WebAssembly.Instance): void {
@@ -99,6 +110,7 @@ export class AssessModuleRuntime {
     this.exports = undefined;
     this.record = undefined;
     this.textIds.clear();
+    this.remembered.clear();
     this.forgetValues();
   }
 
@@ -126,19 +138,22 @@ export class AssessModuleRuntime {
 
   private identify(value: unknown): number {
     if (typeof value !== 'string' || value === '') return 0;
-    const id = this.textIds.get(value) ?? this.textIds.size + 1;
+    const id = this.textIds.get(value) ?? this.texts.push(value) - 1;
     this.textIds.set(value, id);
     return id;
   }
 
-  private setField(record: number, name: string, value: unknown): void {
+  private setField(record: number, name: number, value: unknown): void {
     const target = this.values[record];
     // Defined, not assigned: a name such as "__proto__" is then only a name.
-    if (isObject(target)) Object.defineProperty(target, name, { value, enumerable: true, configurable: true });
+    if (isObject(target)) Object.defineProperty(target, this.readText(name), { value, enumerable: true });
   }
 
-  private readText(address: number, length: number): string {
+  /** A text is stored in 16-bit characters, and the four bytes before it say how many bytes these take. */
+  private readText(address: number): string {
     if (!this.exports) return '';
-    return String.fromCharCode(...new Uint16Array(this.exports.memory.buffer, address, length));
+    const { buffer } = this.exports.memory;
+    const byteCount = new DataView(buffer).getUint32(address - LENGTH_BYTES, true);
+    return String.fromCharCode(...new Uint16Array(buffer, address, byteCount / 2));
   }
 }
