@@ -9,5 +9,5 @@ export function start(): void {
 }
 
 export function call(id: number): void {
-  throw new Error('no function ' + id.toString());
+  throw new Error(`no function ${id}`);
 }
