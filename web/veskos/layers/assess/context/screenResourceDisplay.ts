@@ -88,25 +88,22 @@ function parseText(value: unknown): unknown {
 
 const dataOf = (value: unknown) => (isRecord(value) ? parseText(value.data) : undefined);
 const isDeviceEntry = ({ resourceLayerInfo }: Entry) => entriesOf(resourceLayerInfo).length > 0;
-const isScreenEntry = ({ resources, subcards }: Entry) =>
+const isScreenEntry = ({ resources }: Entry) =>
   entriesOf(resources).some(
-    (scene) => normalizeSceneType(scene.sceneType) !== undefined || entriesOf(scene.subcards).length > 0,
-  ) || entriesOf(subcards).length > 0;
+    ({ sceneType, subcards }) => normalizeSceneType(sceneType) !== undefined || entriesOf(subcards).length > 0,
+  );
 
 /** Plug-ins wrap their figures differently: in records of records, as text, with or without the device around them. */
 function findDeviceEntries(output: unknown): Entry[] {
   const top = parseText(output);
   const first = dataOf(top);
   for (const candidate of [top, first, dataOf(first)]) {
-    const entries = isRecord(candidate)
-      ? Array.isArray(candidate.list)
-        ? entriesOf(candidate.list)
-        : [candidate]
-      : entriesOf(candidate);
+    const isListed = isRecord(candidate) && Array.isArray(candidate.list);
+    const entries = isRecord(candidate) && !isListed ? [candidate] : entriesOf(isListed ? candidate.list : candidate);
     const devices = entries.filter(isDeviceEntry);
     if (devices.length > 0) return devices;
-    const screens = isRecord(candidate) && Array.isArray(candidate.list) ? [] : entries.filter(isScreenEntry);
-    if (screens.some(({ resources }) => resources !== undefined)) return [{ resourceLayerInfo: screens }];
+    const screens = isListed ? [] : entries.filter(isScreenEntry);
+    if (screens.length > 0) return [{ resourceLayerInfo: screens }];
   }
   return [];
 }
@@ -141,8 +138,8 @@ export function buildScreenResourceInfo(
   const { sn, guid = '', deviceName } = request;
   const entries = findDeviceEntries(output);
   const deviceList = entries.flatMap((device) => {
-    const deviceSn = textOf(device.sn) || sn;
-    if (deviceSn !== sn.trim()) return [];
+    const deviceSn = textOf(device.sn);
+    if (deviceSn && deviceSn !== sn.trim()) return [];
     const resourceList = entriesOf(device.resourceLayerInfo)
       .filter(({ screenGuid }) => guid === '' || textOf(screenGuid) === guid)
       .map(({ screenId, resources }) => ({
