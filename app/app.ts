@@ -1,6 +1,7 @@
 // The entry of the shell process. Built, it lies in <resources>/app/app.
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { Worker } from 'node:worker_threads';
 import { isDevelopment } from '../core/config';
 import { appLog, messageOf } from '../core/log';
 import { readRunProfile } from '../core/runProfile';
@@ -14,6 +15,14 @@ const projectRoot = join(resourcesPath, '..', '..');
 
 const hasNoDisplay = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
 const headless = process.env.VESKO_HEADLESS === '1' || hasNoDisplay;
+
+function startWorker(): Worker {
+  const script = join(dirname(fileURLToPath(import.meta.url)), 'worker.mjs');
+  appLog.info(`worker-url: ${script}`);
+  const worker = new Worker(script);
+  worker.on('error', (error) => appLog.error('[worker]', error));
+  return worker;
+}
 
 // A fault in one handler must not take the console away in the middle of a show.
 process.on('uncaughtException', (error) => appLog.error('[app] uncaught:', error));
@@ -29,7 +38,7 @@ try {
     // Nobody could close the box. Its text is on the terminal as well.
     dialogs: headless ? { showErrorBox: async () => {} } : undefined,
   });
-  const pageOrigin = await startShell({ platform, clock: systemClock, run, argv: process.argv });
+  const pageOrigin = await startShell({ platform, clock: systemClock, run, argv: process.argv, startWorker });
   if (pageOrigin && headless) console.log(`No window can be seen here. Open ${pageOrigin} in a browser; Ctrl+C quits.`);
   else if (pageOrigin) console.log(`The console runs at ${pageOrigin}; closing its window or Ctrl+C quits.`);
 } catch (error) {

@@ -39,6 +39,7 @@ export function appInit(shell: Shell): void {
   const { window, boundsStep } = createPageWindow(shell, ops);
   mainWindow.setData({ getBoundsInfo: () => getBoundsInfo(shell, ops) });
   mainWindow.data = window;
+  shell.worker ??= shell.startWorker?.();
   mainWindow.boundsStep = boundsStep;
   WindowSlotMap.clear();
   WindowSlotMap.set(WindowSlot.main, window.id);

@@ -16,7 +16,8 @@ test('the bridge has 115 members, and those without a handler say so', async () 
   expect([Object.keys(bridge).length, SERVED_REQUESTS.length + unavailable.length, NOTES.length]).toEqual([
     115, 90, 17,
   ]);
-  for (const name of unavailable) await expect(bridge[name]()).rejects.toThrow(`${name} is not available`);
+  for (const name of unavailable)
+    await expect(Reflect.apply(bridge[name], bridge, [])).rejects.toThrow(`${name} is not available`);
 });
 
 test('a page cannot change the bridge or what it tells others', async () => {

@@ -1,4 +1,5 @@
 import {
+  BYTES_ADDRESS,
   LOAD_NOTE,
   NOTES,
   type Note,
@@ -29,6 +30,32 @@ type Notes = Record<Note, (argument?: unknown) => void>;
 type Callback = (content: unknown, envelope: { name: string }) => void;
 
 export type DesktopBridge = ReturnType<typeof createBridge>;
+
+/** Puts the bytes into an answer that only names their addresses, one after the other to leave connections free. */
+async function fetchLargeBytes(value: unknown): Promise<unknown> {
+  if (typeof value !== 'object' || value === null || ArrayBuffer.isView(value)) return value;
+  const address: unknown = Reflect.get(value, BYTES_ADDRESS);
+  if (typeof address === 'string') {
+    const response = await fetch(address);
+    if (!response.ok) throw new Error(`The shell no longer has the bytes of this answer (${response.status}).`);
+    return readPiecemeal(response);
+  }
+  for (const [key, item] of Object.entries(value)) Reflect.set(value, key, await fetchLargeBytes(item));
+  return value;
+}
+
+/** Taken as one, a large body holds the page's thread up until it is complete. */
+async function readPiecemeal({ headers, body }: Response): Promise<Uint8Array> {
+  const bytes = new Uint8Array(Number(headers.get('Content-Length')));
+  const reader = body?.getReader();
+  let filled = 0;
+  for (let piece = await reader?.read(); piece && !piece.done; piece = await reader?.read()) {
+    bytes.set(piece.value, filled);
+    filled += piece.value.length;
+  }
+  if (filled < bytes.length) throw new Error('The bytes of this answer broke off.');
+  return bytes;
+}
 
 /** The only road from a page to the shell. */
 export function createBridge(link: PageLink, start: BridgeStart) {
@@ -68,13 +95,13 @@ export function createBridge(link: PageLink, start: BridgeStart) {
     if (message.kind === 'message') return deliver(message.name, message.content);
     const caller = waiting.get(message.id);
     waiting.delete(message.id);
-    if (message.error === undefined) caller?.resolve(message.value);
+    if (message.error === undefined) fetchLargeBytes(message.value).then(caller?.resolve, caller?.reject);
     else caller?.reject(new Error(message.error));
   });
   note(LOAD_NOTE, [{ configLoaded: true, timestamp: Date.now() }]);
 
   return Object.freeze({
-    ...(members([...SERVED_REQUESTS, ...Object.values(UNAVAILABLE_REQUESTS).flat()], request) as Requests),
+    ...(members([...SERVED_REQUESTS, ...Object.values(UNAVAILABLE_REQUESTS).flat()], request) as unknown as Requests),
     ...(members(NOTES, note) as Notes),
 
     msg: subscribe,

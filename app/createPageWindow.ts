@@ -29,7 +29,7 @@ export function createPageWindow(shell: Shell, record: WindowOptionsRecord) {
   appLog.info(`[initWindowOptions] ${record.name}: ${JSON.stringify({ ...options, boundsStep, preload: undefined })}`);
 
   const window = shell.platform.createWindow(options);
-  shell.serveBridge(window);
+  shell.services.serveBridge(window);
   return { window, boundsStep };
 }
 

@@ -8,6 +8,8 @@ export function registerQuitHandlers(shell: Shell): void {
   platform.events.on('window-all-closed', () => {
     appLog.info(`[Vexhub][diag] window-all-closed enter: runtime=${app.runtime}, platform=${process.platform}`);
     if (!quitting.signal.aborted) platform.quit();
+    shell.worker?.terminate().catch(warnOf('[worker]'));
+    shell.worker = undefined;
   });
 }
 

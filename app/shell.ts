@@ -1,3 +1,5 @@
+import type { Worker } from 'node:worker_threads';
+import type { ShellServices } from '../core/back/registry';
 import type { AppRecord, PackagedConfig } from '../core/packagedConfig';
 import type { RunProfile } from '../core/runProfile';
 import type { Clock } from '../platform/clock';
@@ -10,6 +12,8 @@ export interface ShellSetting {
   clock: Clock;
   run: RunProfile;
   argv: readonly string[];
+  /** Starts the thread that tests upgrade packages. */
+  startWorker?(): Worker;
 }
 
 export interface SplashInfo {
@@ -26,14 +30,15 @@ export interface Shell extends ShellSetting {
   /** The `app` record, with the service addresses of this run. */
   readonly app: AppRecord;
   readonly runtimeAppName: string;
-  /** Anything but the desktop: the maker's hardware console. */
+  /** The shell runs on the maker's hardware console. On a desktop that only plays one, `app.runtime` alone says so. */
   readonly isConsoleRuntime: boolean;
   readonly mainWindow: WindowData;
   readonly splashInfo: SplashInfo;
   /** Aborted when the quit sequence begins, which ends every wait of the start-up. */
   readonly quitting: AbortController;
-  /** Makes the shell answer the bridge requests of a window's pages. */
-  readonly serveBridge: (window: PlatformWindow) => void;
+  readonly services: ShellServices;
+  /** Runs from the first main window until the last window closes. */
+  worker?: Worker;
   ownsPrimaryInstance: boolean;
   /** This shell has tried to bring the device service up. */
   vexhubPcClientRegistered: boolean;

@@ -6,7 +6,7 @@ import { EncryptionAndDecryption } from '../core/encryptionAndDecryption';
 import * as core from '../core/index';
 import { appLog, messageOf, warnOf } from '../core/log';
 import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
-import { getServiceAddresses } from '../core/runProfile';
+import { getServiceAddresses, readRuntime } from '../core/runProfile';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
 import { isDeviceServiceEndpoint } from '../utils/deviceServiceEndpoint';
 import { applyNamespacedTempEnv, readAppKeyFromArgv } from '../utils/earlyNamespacedTempEnv';
@@ -87,7 +87,8 @@ function readConfiguration(): PackagedConfig {
 
 function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
   const { platform, clock, run, argv } = setting;
-  const app = { ...configJson.app, ...(run.folder && getServiceAddresses(run.ports.https)) };
+  const runtime = readRuntime() ?? configJson.app?.runtime;
+  const app = { ...configJson.app, runtime, ...(run.folder && getServiceAddresses(run.ports.https)) };
   const runtimeAppName = chooseAppName(argv, app.appName);
   if (!getWindowRecord(configJson, runtimeAppName))
     throw new Error(`its configuration has no window for "${runtimeAppName}".`);
@@ -97,7 +98,7 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
   const mainWindow = new WindowData(clock);
   mainWindow.setData({ appName: runtimeAppName, logEvent: (line) => appLog.info(line) });
   const splashInfo: Shell['splashInfo'] = { async requestDismiss() {}, markWebLoaded() {} };
-  const serveBridge = core.back.ipcChannel({
+  const services = core.back.ipcChannel({
     platform,
     clock,
     getMainWindow() {
@@ -107,22 +108,25 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     },
     getWindowRecord: () => getWindowRecord(configJson, runtimeAppName),
     requestSplashDismiss: (reason) => splashInfo.requestDismiss(reason),
+    getWorker: () => shell.worker,
+    service: { https: getRendererHttpBaseUrl(app), http: `http://127.0.0.1:${run.ports.http}` },
   });
 
-  return {
+  const shell: Shell = {
     ...setting,
     configJson,
     app,
     runtimeAppName,
-    isConsoleRuntime: app.runtime !== 'pc',
+    isConsoleRuntime: configJson.app?.runtime !== 'pc',
     mainWindow,
     splashInfo,
-    serveBridge,
+    services,
     quitting: new AbortController(),
     ownsPrimaryInstance: false,
     vexhubPcClientRegistered: false,
     exitStatus: 0,
   };
+  return shell;
 }
 
 const getRendererHttpBaseUrl = ({ httpURL }: Shell['app']) =>
@@ -143,6 +147,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   quitting.signal.throwIfAborted();
 
   registerSecondInstanceHandler(shell);
+  learnSystemDisks(shell);
   followDisplays(shell);
   followPower(shell);
   crashHandler(platform, clock, () => {
@@ -162,6 +167,15 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   platform.events.on('activate', () => {
     if (platform.getAllWindows().length === 0 && !quitting.signal.aborted) appInit(shell);
   });
+}
+
+/** Only Windows mixes its own disks with those that come and go. */
+function learnSystemDisks({ services }: Shell): void {
+  if (isDevelopment() || process.platform !== 'win32') return;
+  services.initializeSystemDisks().then(
+    () => appLog.info('系统磁盘缓存初始化完成'),
+    (error) => appLog.error('系统磁盘缓存初始化失败:', error),
+  );
 }
 
 async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell, folders: AppFolders): Promise<void> {

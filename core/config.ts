@@ -1,6 +1,12 @@
 export const CONSOLE_MAIN_SCREEN = 'MAIN_HDMI';
 export const CONSOLE_SUB_SCREEN = 'SUB_HDMI';
 export const LUT_3D_SIZE = 'LUT_3D_SIZE';
+/** Where the companion program offers its button configurations, below its own address. */
+export const companionButtonExportUrl = 'export/page';
+
+/** The series of the devices that a virtual device server can play, by model id. */
+export const DEVICE_SERIES_TYPE: Record<number, number> = { 28942: 7, 28943: 7, 28944: 8, 28945: 8 };
+export const isCorvaleDevice = (modelId: number) => [7, 8].includes(DEVICE_SERIES_TYPE[modelId] ?? 0);
 
 const { ProgramData = 'C:\\ProgramData', ProgramFiles = 'C:\\Program Files' } = process.env;
 const smartScreenFolder = (product: string) => `${ProgramData}\\${product}\\data\\vexhub\\static\\smartscreen`;

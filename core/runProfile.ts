@@ -43,6 +43,14 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
   };
 }
 
+export const CONSOLE_RUNTIMES: readonly string[] = ['skelda', 'skeldapro', 'orlan', 'orlanpro'];
+
+/** The setting VESKO_RUNTIME lets any computer play a hardware console, in an ordinary window. */
+export function readRuntime(setting = process.env.VESKO_RUNTIME): string | undefined {
+  if (!setting || CONSOLE_RUNTIMES.includes(setting)) return setting || undefined;
+  throw new Error(`VESKO_RUNTIME must be one of ${CONSOLE_RUNTIMES.join(', ')}, not "${setting}".`);
+}
+
 export function getServiceAddresses(httpsPort: number) {
   const host = `127.0.0.1:${httpsPort}`;
   return {

@@ -225,9 +225,9 @@ export interface FileDialogOptions {
 }
 
 export interface Dialogs {
-  /** The chosen paths; none when the operator cancelled. */
-  showOpenDialog(options: FileDialogOptions): Promise<string[]>;
-  showSaveDialog(options: FileDialogOptions): Promise<string | undefined>;
+  /** The chosen paths; none when the operator cancelled. The dialog lies over its parent and closes with it. */
+  showOpenDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string[]>;
+  showSaveDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string | undefined>;
   /** Resolves when the operator has read it. */
   showErrorBox(title: string, text: string): Promise<void>;
 }

@@ -1,20 +1,26 @@
-import { join } from 'node:path';
+import { mkdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { DEV_SERVER_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile } from '../core/runProfile';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import { SEEDED_DEVICE_COUNT } from '../simulator/model/nodes/seed';
 import { type Simulator, startSimulator } from '../simulator/startSimulator';
+import { writeSamples } from '../simulator/writeSamples';
+
+const getDataFolder = (run: RunProfile) => join(getWellKnownFolder('appData', run.folder), 'vesko-simulator');
 
 /** Starts the simulated device service on the ports and addresses of a run. */
 export async function startSimulatorFor(run: RunProfile, extraDevices = 0): Promise<Simulator> {
+  // Each folder in it is a removable disk that the console finds.
+  mkdirSync(join(getDataFolder(run), 'disks'), { recursive: true });
   const simulator = await startSimulator({
     ports: run.ports,
     pageOrigins: [DEV_SERVER_ORIGIN],
     deviceNetwork: run.deviceNetwork,
     extraDevices,
     // A crowd is for one run. It must not get into the state that the console usually starts with.
-    dataFolder: extraDevices ? undefined : join(getWellKnownFolder('appData', run.folder), 'vesko-simulator'),
+    dataFolder: extraDevices ? undefined : getDataFolder(run),
     password: process.env.VESKO_SIMULATOR_PASSWORD,
     warn: (line) => console.warn(`Simulator: ${line}`),
   });
@@ -29,4 +35,12 @@ export async function simulate(): Promise<void> {
   console.log(`The simulated device service answers at ${simulator.httpUrl} and ${simulator.httpsUrl}.`);
   console.log(`Its desk is at ${simulator.deskUrl}`);
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void simulator.stop());
+}
+
+/** Writes a file of every kind that the console can import, by default onto a simulated removable disk. */
+export async function writeSampleFiles(
+  folder = join(getDataFolder(readRunProfile()), 'disks', 'Samples'),
+): Promise<void> {
+  const names = await writeSamples(resolve(folder));
+  console.log(`${names.length} files lie in ${resolve(folder)}.`);
 }

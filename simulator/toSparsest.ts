@@ -18,9 +18,9 @@ export function toSparsest(shape: Shape, value: unknown, isPart = false, name = 
       return typeof value === 'number' && ID_NAME.test(name) ? String(value) : value;
     case 'list':
       if (!Array.isArray(value)) return value;
-      return value.length === 0 ? null : value.map((item) => toSparsest(shape.item, item, isPart, name));
+      return value.length === 0 ? null : value.map((item) => toSparsest(shape.item, item, false, name));
     case 'places':
-      return Array.isArray(value) ? value.map((one, at) => toSparsest(shape.places[at] as Shape, one, isPart)) : value;
+      return Array.isArray(value) ? value.map((one, at) => toSparsest(shape.places[at] as Shape, one)) : value;
     case 'record': {
       if (!isRecord(value)) return value;
       const sparse = { ...value };

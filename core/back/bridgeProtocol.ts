@@ -30,6 +30,39 @@ export const SERVED_REQUESTS = words(
   'nodeCMD',
   'selectFiles',
   'saveFile',
+  'upgrade',
+  'plugInUpgrade',
+  'handleUpdate',
+  'verifyPlugInUpgradeFile',
+  'projectImport',
+  'projectImportByPath',
+  'handleEdidImport',
+  'edidImportByPath',
+  'handleEdidExport',
+  'edidExportByPath',
+  'handleSdpExport',
+  'sdpExportByPath',
+  'handleThreeDLUTImport',
+  'CTLFixAdjustImport',
+  'CTLFixAdjustExport',
+  'handleExportDeviceBcpFile',
+  'uploadCorrectionCoefficient',
+  'exportCorrectionSelectFile',
+  'exportCorrectionRequest',
+  'handleExportIpcFile',
+  'handleCustomKeyImport',
+  'handleCustomKeyExport',
+  'handleGalleryImport',
+  'handleGalleryExport',
+  'handleGalleryExportCancel',
+  'savePictureFile',
+  'getSmartScreenStaticPictureStorageUsage',
+  'handlePdfFileValidate',
+  'handlePdfFileImport',
+  'getNetworkInfo',
+  'getUDiskPathName',
+  'deleteFolderRecursive',
+  'copyFileToUDisk',
 );
 
 /**
@@ -49,35 +82,6 @@ export const UNAVAILABLE_REQUESTS = {
     'orlanminiMainIpcResponse',
   ),
   'the companion window': words('openCompanion'),
-  'upgrade and plug-in packages': words('upgrade', 'plugInUpgrade', 'handleUpdate', 'verifyPlugInUpgradeFile'),
-  'project files': words('projectImport', 'projectImportByPath'),
-  'EDID and SDP files': words(
-    'handleEdidImport',
-    'edidImportByPath',
-    'handleEdidExport',
-    'edidExportByPath',
-    'handleSdpExport',
-    'sdpExportByPath',
-  ),
-  '3D LUT files': words('handleThreeDLUTImport'),
-  'correction and cabinet files': words(
-    'CTLFixAdjustImport',
-    'CTLFixAdjustExport',
-    'handleExportDeviceBcpFile',
-    'uploadCorrectionCoefficient',
-    'exportCorrectionSelectFile',
-    'exportCorrectionRequest',
-    'handleExportIpcFile',
-  ),
-  'key configuration files': words('handleCustomKeyImport', 'handleCustomKeyExport'),
-  'picture files': words(
-    'handleGalleryImport',
-    'handleGalleryExport',
-    'handleGalleryExportCancel',
-    'savePictureFile',
-    'getSmartScreenStaticPictureStorageUsage',
-  ),
-  'PDF import': words('handlePdfFileValidate', 'handlePdfFileImport'),
   'language settings': words(
     'getSystemLang',
     'getInstallLang',
@@ -86,12 +90,6 @@ export const UNAVAILABLE_REQUESTS = {
     'modifyLang',
     'readSysLang',
     'writeSysLang',
-  ),
-  'removable disks and system utilities': words(
-    'getNetworkInfo',
-    'getUDiskPathName',
-    'deleteFolderRecursive',
-    'copyFileToUDisk',
   ),
   'virtual devices': words('executeServerProgram', 'readConfigJson', 'sendVirtualDevices'),
   'local tools': words(
@@ -144,10 +142,15 @@ export const ShellMessage = {
   /** What `onMainSendMsg` receives. */
   broadcast: 'main-to-renderer',
   powerState: 'power-state',
+  /** An upgrade package was chosen and is being tested. */
+  upgradeFileLoading: 'upgrade-file-loading',
 } as const;
 
 /** The `type` of the broadcast that tells of the full-screen state. */
 export const FULL_SCREEN_STATE = 'fullScreenState';
+
+/** Stands for a large byte array in an answer, with the address where the page fetches it, once. */
+export const BYTES_ADDRESS = '\0bytesAddress';
 
 export type PageToShell =
   { kind: 'request'; id: number; name: string; args: unknown[] } | { kind: 'note'; name: string; args: unknown[] };

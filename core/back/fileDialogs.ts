@@ -1,21 +1,29 @@
 import { join } from 'node:path';
-import type { Dialogs, FileDialogOptions } from '../../platform/index';
+import type { Dialogs, FileDialogOptions, PlatformWindow } from '../../platform/index';
 import { appLog, messageOf } from '../log';
 import { getStore } from '../store';
 import { cancelledResult, ShellCode, type ShellResult } from './shellResult';
 
+/**
+ * Without a parent the dialog stands on its own, in front of every window. Only on macOS it belongs to the window that
+ * asked.
+ */
 export async function openDialog(
   dialogs: Dialogs,
   options: FileDialogOptions = {},
+  findParent: () => Promise<PlatformWindow | undefined> = async () => undefined,
+  system = process.platform,
 ): Promise<ShellResult<{ fileList: string[] }>> {
   appLog.info('(打开文件选择器)：打开文件选择器参数', JSON.stringify(options));
   try {
     const filters = options.filters?.filter((filter) => filter?.name || filter?.extensions?.length);
-    const fileList = await dialogs.showOpenDialog({
+    const cleaned = {
       ...options,
       defaultPath: options.defaultPath || undefined,
       filters: filters?.length ? filters : undefined,
-    });
+    };
+    const parent: [PlatformWindow?] = system === 'darwin' ? [await findParent()] : [];
+    const fileList = await dialogs.showOpenDialog(cleaned, ...parent);
     return fileList.length > 0
       ? { code: ShellCode.success, message: '读取成功!', data: { fileList } }
       : cancelledResult();
@@ -30,8 +38,9 @@ export async function openDialog(
 export async function saveDialog(
   dialogs: Dialogs,
   options: FileDialogOptions = {},
+  parent?: PlatformWindow,
 ): Promise<ShellResult<{ filePath: string }>> {
   const defaultPath = join(getStore().get('exportDefaultPath') ?? '', options.defaultPath ?? '');
-  const filePath = await dialogs.showSaveDialog({ ...options, defaultPath });
+  const filePath = await dialogs.showSaveDialog({ ...options, defaultPath }, parent);
   return filePath ? { code: ShellCode.success, message: '路径选择成功!', data: { filePath } } : cancelledResult();
 }

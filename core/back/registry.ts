@@ -14,12 +14,17 @@ import {
   UNAVAILABLE_REQUESTS,
 } from './bridgeProtocol';
 import { openDialog, saveDialog } from './fileDialogs';
+import { createFileHandlers } from './files/createFileHandlers';
+import { serveDiskPictures } from './files/diskPictures';
+import { type FileHost, findFocusedWindow } from './files/fileHost';
+import type { FileRequests } from './files/fileRequests';
+import { createLargeBytes } from './largeBytes';
 import { sendToPage } from './pageMessages';
 import { runCMD } from './runCMD';
 import { createWindowHandlers, type WindowControlHost } from './windows';
 import { writeLog } from './writeLog';
 
-export interface RegistryHost extends WindowControlHost {
+export interface RegistryHost extends WindowControlHost, FileHost {
   clock: Clock;
 }
 
@@ -28,10 +33,11 @@ type Handler = (...args: never[]) => unknown;
 /** The bridge takes the argument and result types of its members from here. */
 export type RequestHandlers = ReturnType<typeof createRequestHandlers>;
 
-function createRequestHandlers(host: RegistryHost) {
+function createRequestHandlers(host: RegistryHost, fileRequests: FileRequests) {
   const { platform, clock } = host;
   return {
     ...createWindowHandlers(host),
+    ...fileRequests,
 
     getBrowserWindow: (slot: number) => WindowSlotMap.get(Number(slot)) ?? null,
     sendTo(windowId: number | null, name: string, message: unknown): void {
@@ -59,14 +65,27 @@ function createRequestHandlers(host: RegistryHost) {
       return runCMD(command, (output) => sendToPage(window, replyName, output));
     },
 
-    selectFiles: (options?: FileDialogOptions) => openDialog(platform.dialogs, options),
-    saveFile: (options?: FileDialogOptions) => saveDialog(platform.dialogs, options),
+    selectFiles: (options?: FileDialogOptions) => openDialog(platform.dialogs, options, () => findFocusedWindow(host)),
+    saveFile: async (options?: FileDialogOptions) =>
+      saveDialog(platform.dialogs, options, await findFocusedWindow(host)),
   } satisfies Record<ServedRequest, Handler>;
 }
 
-/** Sets the handlers up, once per process. The result makes the shell answer the pages of a window. */
-export function ipcChannel(host: RegistryHost): (window: PlatformWindow) => void {
-  const handlers = new Map<string, Handler>(Object.entries(createRequestHandlers(host)));
+export interface ShellServices {
+  /** Makes the shell answer the pages of a window. */
+  serveBridge(window: PlatformWindow): void;
+  /** Finds out which disks belong to the system, before others are plugged in. */
+  initializeSystemDisks(): Promise<unknown>;
+}
+
+/** Sets the handlers up, once per process. */
+export function ipcChannel(host: RegistryHost): ShellServices {
+  const { requests, unbridged, getListedDisks } = createFileHandlers(host);
+  const handlers = new Map<string, Handler>(
+    Object.entries<Handler>({ ...createRequestHandlers(host, requests), ...unbridged }),
+  );
+  const replaceLargeBytes = createLargeBytes(host.clock);
+  serveDiskPictures(getListedDisks);
 
   async function answer(name: string, args: unknown[]): Promise<unknown> {
     const handler = handlers.get(name);
@@ -78,16 +97,17 @@ export function ipcChannel(host: RegistryHost): (window: PlatformWindow) => void
     );
   }
 
-  return (window) => {
+  function serveBridge(window: PlatformWindow): void {
     window.events.on('page-message', (received, reply: (message: ShellToPage) => void) => {
       const message = received as PageToShell;
       if (message.kind === 'request') {
         answer(message.name, message.args)
-          .then((value) => reply({ kind: 'reply', id: message.id, value }))
+          .then((value) => reply({ kind: 'reply', id: message.id, value: replaceLargeBytes(value) }))
           .catch((error) => reply({ kind: 'reply', id: message.id, error: messageOf(error) }));
       } else if (message.name === LOAD_NOTE) {
         appLog.info('预加载脚本就绪:', JSON.stringify(message.args[0]));
       }
     });
-  };
+  }
+  return { serveBridge, initializeSystemDisks: unbridged.initializeSystemDisks };
 }

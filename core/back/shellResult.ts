@@ -26,4 +26,4 @@ export interface ShellResult<Data = unknown> {
   data: Partial<Data>;
 }
 
-export const cancelledResult = () => ({ code: ShellCode.cancelled, message: '用户取消选择!', data: {} });
+export const cancelledResult = () => ({ code: ShellCode.cancelled as const, message: '用户取消选择!', data: {} });

@@ -19,20 +19,16 @@ type Desktop = Pick<Platform, 'createWindow' | 'getDisplays' | 'getPath'>;
 /** A page of a browser never learns the path of a file, so the dialogs are windows of our own. */
 export function createWindowDialogs(desktop: Desktop): Dialogs {
   return {
-    showOpenDialog(options) {
+    showOpenDialog(options, parent) {
       const has = (flag: string) => options.properties?.includes(flag) ?? false;
       const takesFolders = has('openDirectory');
       const takesFiles = has('openFile') || !takesFolders;
-      return chooseFiles(desktop, options, {
-        isSaving: false,
-        takesFiles,
-        takesFolders,
-        takesMany: has('multiSelections'),
-      });
+      const rules = { isSaving: false, takesFiles, takesFolders, takesMany: has('multiSelections') };
+      return chooseFiles(desktop, options, rules, parent);
     },
-    async showSaveDialog(options) {
+    async showSaveDialog(options, parent) {
       const rules = { isSaving: true, takesFiles: true, takesFolders: false, takesMany: false };
-      return (await chooseFiles(desktop, options, rules))[0];
+      return (await chooseFiles(desktop, options, rules, parent))[0];
     },
     async showErrorBox(title, text) {
       const setup = { title, text, buttonLabel: getDialogTexts().ok };
@@ -41,7 +37,12 @@ export function createWindowDialogs(desktop: Desktop): Dialogs {
   };
 }
 
-async function chooseFiles(desktop: Desktop, options: FileDialogOptions, rules: ChoiceRules): Promise<string[]> {
+async function chooseFiles(
+  desktop: Desktop,
+  options: FileDialogOptions,
+  rules: ChoiceRules,
+  parent?: PlatformWindow,
+): Promise<string[]> {
   const texts = getDialogTexts();
   const filters = rules.takesFiles ? (options.filters ?? []) : [];
   const verb = rules.isSaving ? texts.save : rules.takesFiles ? texts.open : texts.chooseFolder;
@@ -63,6 +64,7 @@ async function chooseFiles(desktop: Desktop, options: FileDialogOptions, rules: 
     rules,
     texts,
   });
+  if (parent) attach(window, parent);
 
   let chosen: string[] = [];
   async function answer(request: FromFileDialog): Promise<ToFileDialog | undefined> {
@@ -91,6 +93,21 @@ async function chooseFiles(desktop: Desktop, options: FileDialogOptions, rules: 
 
   await showUntilClosed(window, FILE_DIALOG_ADDRESS);
   return chosen;
+}
+
+/** The dialog lies over its parent and goes with it. A browser cannot do more for the two. */
+function attach(dialog: PlatformWindow, parent: PlatformWindow): void {
+  const close = () => void dialog.destroy();
+  parent.events.once('closed', close);
+  dialog.events.once('closed', () => parent.events.off('closed', close));
+  centerOver(dialog, parent).catch(() => {});
+}
+
+async function centerOver(dialog: PlatformWindow, parent: PlatformWindow): Promise<void> {
+  const [{ bounds: outer }, { bounds: inner }] = await Promise.all([parent.getState(), dialog.getState()]);
+  const x = Math.round(outer.x + (outer.width - inner.width) / 2);
+  const y = Math.round(outer.y + (outer.height - inner.height) / 2);
+  await dialog.setBounds({ x, y });
 }
 
 const listRoots = () =>

@@ -40,8 +40,9 @@ const TARGETS = [
     output: `${APP_ROOT}/app`,
     make: async () => {
       await bundle({
-        entryPoints: ['app/app.ts'],
-        outfile: `${APP_ROOT}/app/app.mjs`,
+        entryPoints: { app: 'app/app.ts', worker: 'core/worker.ts' },
+        outdir: `${APP_ROOT}/app`,
+        outExtension: { '.js': '.mjs' },
         // Bundled CommonJS packages still call require for the modules of Node.js.
         banner: {
           js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);",

@@ -67,9 +67,9 @@ export class SimulatedDesk {
     });
   }
 
-  /** Steps to the left are negative. */
-  turnKnob(knob: number, steps: number): void {
-    this.moveControl(KNOBS, knob, steps);
+  /** By whole steps, or by a fraction of the range at a speed of steps a frame. Turns to the left are negative. */
+  turnKnob(knob: number, turn: number, frameValue?: number): void {
+    this.moveControl(KNOBS, knob, turn, frameValue);
   }
 
   pushFader(fader: number, percent: number): void {
@@ -130,9 +130,9 @@ export class SimulatedDesk {
     };
   }
 
-  private moveControl(bank: Bank, number: number, value: number): void {
+  private moveControl(bank: Bank, number: number, value: number, frameValue?: number): void {
     const control = listControls(bank)[number - 1] ?? refuse(`the desk has no ${ControlKind[bank.type]} ${number}`);
-    this.service.cause(this.anySn, 'moveControl', { ...control, value });
+    this.service.cause(this.anySn, 'moveControl', { ...control, value, frameValue });
   }
 
   private tellWatchers(): void {

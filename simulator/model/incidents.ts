@@ -9,6 +9,7 @@ import { LAYER_INCIDENTS } from './layers/incidents';
 import { NODE_INCIDENTS } from './nodes/incidents';
 import { reportDeviceList } from './nodes/power';
 import { PICTURE_INCIDENTS } from './pictures/incidents';
+import { SCREEN_INCIDENTS } from './screens/incidents';
 
 export const INCIDENTS = {
   ...NODE_INCIDENTS,
@@ -16,6 +17,7 @@ export const INCIDENTS = {
   ...INTERFACE_INCIDENTS,
   ...LAYER_INCIDENTS,
   ...PICTURE_INCIDENTS,
+  ...SCREEN_INCIDENTS,
   /** The device leaves the network or comes back, gets busy or free. */
   condition: incident(
     v.object({ online: v.optional(onOff), status: v.optional(integer), subStatus: v.optional(v.array(integer)) }),

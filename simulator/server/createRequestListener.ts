@@ -7,6 +7,7 @@ import { Refusal } from '../model/Refusal';
 import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
 import type { IsLocalRequest } from './isLocalRequest';
+import { listCameras } from './listCameras';
 import type { ReportSockets } from './ReportSockets';
 import { readContent } from './readContent';
 
@@ -20,6 +21,8 @@ const CONTENT_TYPES: Record<string, string> = {
   '.bmp': 'image/bmp',
   '.gif': 'image/gif',
 };
+
+const CAMERA_LIST_PATH = '/cameras.csv';
 
 interface ListenerTools {
   service: SimulatedService;
@@ -51,6 +54,7 @@ export function createRequestListener(
 
     allowOrigin(request, response);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
+    if (pathname === CAMERA_LIST_PATH) return send(response, 200, listCameras(service.state));
     if (!pathname.startsWith(SERVICE_PREFIX)) return sendKeptFile(response, files, pathname);
 
     // A page cannot send a GET with a body. Its page server undoes the disguise; without one it is undone here.

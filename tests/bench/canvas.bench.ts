@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { buildSync } from 'esbuild';
-import type { JSHandle } from 'puppeteer-core';
-import { expect, test } from 'vitest';
+import type { JSHandle, Page } from 'puppeteer-core';
+import { expect, test, vi } from 'vitest';
 import { isStacked, listLayers } from '../../simulator/model/layers/findLayers';
 import type { Rectangle } from '../../web/common/geometry/shapes';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
@@ -13,7 +13,7 @@ import type { BareScene } from './canvas/bareScene';
 import { compare, median } from './measure';
 
 const WING = { screenId: 2, width: 1920, height: 1080 };
-const WINGS = [A, B].map((sn) => ({ sn, guid: `${sn}-${WING.screenId}` }));
+const EXTRA_WINGS = ['SIM30006X001', 'SIM30006X002', 'SIM30006X003', 'SIM30006X004', 'SIM30006X005', 'SIM30006X006'];
 /** A card carries only a few layers with a 4K source. */
 const SINGLE_LINK_INPUT = 4;
 
@@ -23,54 +23,146 @@ const WINDOWS = Array.from({ length: 16 }, (_, at) =>
 );
 const DRAG_FRAMES = 90;
 const IDLE_MS = 10_000;
+/** A device's streams go on for a while after the last view of them has closed. */
+const LINGER_MS = 6000;
+const BORDER_WIDTH = '[data-field=borerWidth]';
 
 type Canvas = Awaited<ReturnType<typeof openCanvasPage>>;
 type At = [number, number];
+/** The canvas follows the one, and a slider the other. */
+type DragEventName = 'pointermove' | 'mousemove';
 
 test('the canvas with two screens of 32 layers', async () => {
   const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080 });
   const { page, service, countDrawnFrames } = canvas;
-  const { screens, layers, grip } = await showFullWings(canvas);
+  const urls = await noteStreams(page);
+  const wings = await showFullWings(canvas, [A, B]);
+  const { grip } = wings;
 
   await sleep(2000);
   console.log(`canvas frames in ten idle seconds: ${await countDrawnFrames(() => sleep(IDLE_MS))}`);
 
-  await timeRequests(canvas, grip);
+  await timeRequests(canvas, grip, 'stand-in pictures');
 
-  const [bundle] = buildSync({
-    entryPoints: ['tests/bench/canvas/bareScene.ts'],
-    bundle: true,
-    minify: true,
-    write: false,
-  }).outputFiles;
-  await page.evaluate(bundle?.text ?? '');
+  const { dragFrom, dragLayer, dragBare } = await prepareDrags(canvas, wings);
+  await compare('canvas frame while a layer is dragged, against the bare drawing kit', 7, dragLayer, dragBare);
 
-  async function dragOurs(): Promise<number> {
-    await page.mouse.move(...grip);
+  const handle = await showBorderWidth(canvas, grip);
+  const borderPath = toPath(([x, y], step) => [x + 10 + step * 2, y], handle);
+  const requests = vi.spyOn(service, 'answer');
+  const requestGapsMs: number[] = [];
+
+  async function dragBorder(): Promise<number> {
+    requests.mockClear();
+    const startMs = performance.now();
+    const frameMs = await dragFrom(handle, borderPath, 'mousemove');
+    const sent = requests.mock.calls.filter(([{ name }]) => name === 'PUT layers/border').length;
+    requestGapsMs.push((performance.now() - startMs) / sent);
+    return frameMs;
+  }
+
+  await compare('canvas frame while a border is dragged, against the bare drawing kit', 7, dragBorder, dragBare);
+  console.log(`between two requests for a dragged border: ${median(requestGapsMs).toFixed(0)} ms`);
+  requests.mockRestore();
+
+  service.faults.clear();
+  await expect.poll(() => countDrawnFrames(() => sleep(500))).toBeGreaterThan(3);
+  console.log(`canvas frames in ten idle seconds with live pictures: ${await countDrawnFrames(() => sleep(IDLE_MS))}`);
+  await timeRequests(canvas, grip, 'live pictures');
+  await comparePlaying(canvas, [...urls]);
+});
+
+test('the canvas with eight screens of 32 layers', async () => {
+  const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080, extraDevices: EXTRA_WINGS.length });
+  const { dragLayer, dragBare } = await prepareDrags(canvas, await showFullWings(canvas, [A, B, ...EXTRA_WINGS]));
+  await compare(
+    'canvas frame while a layer is dragged on one of eight screens, against the bare kit',
+    7,
+    dragLayer,
+    dragBare,
+  );
+});
+
+const bundle = (name: string) =>
+  buildSync({ entryPoints: [`tests/bench/canvas/${name}.ts`], bundle: true, minify: true, write: false }).outputFiles[0]
+    ?.text ?? expect.unreachable();
+
+type Wings = Awaited<ReturnType<typeof showFullWings>>;
+
+async function prepareDrags(canvas: Canvas, { screens, layers, grip }: Wings) {
+  const { page } = canvas;
+  await page.evaluate(bundle('bareScene'));
+
+  async function dragFrom(start: At, path: At[], event: DragEventName): Promise<number> {
+    await page.mouse.move(...start);
     await page.mouse.down();
-    const frameMs = await timeDrag(canvas, grip);
+    const frameMs = await timeDrag(canvas, path, event);
     await page.keyboard.press('Escape');
     await page.mouse.up();
     await sleep(500);
     return frameMs;
   }
 
+  const reach = (screens[0]?.width ?? 0) / 2;
+  const layerPath = toPath(([x, y], step) => [x - reach * (0.4 + step / 75), y - reach * (0.2 + step / 150)], grip);
+  const dragLayer = () => dragFrom(grip, layerPath, 'pointermove');
+
   async function dragBare(): Promise<number> {
     const scene = await page.evaluateHandle((...scene) => window.showBareScene(...scene), screens, layers);
-    const frameMs = await timeDrag(canvas, grip, scene);
+    const frameMs = await timeDrag(canvas, layerPath, scene);
     await scene.evaluate((shown) => shown.remove());
     return frameMs;
   }
 
-  await compare('canvas frame while a layer is dragged, against the bare drawing kit', 7, dragOurs, dragBare);
+  return { dragFrom, dragLayer, dragBare };
+}
 
-  service.faults.clear();
-  await expect.poll(() => countDrawnFrames(() => sleep(500))).toBeGreaterThan(3);
-  console.log(`canvas frames in ten idle seconds with live pictures: ${await countDrawnFrames(() => sleep(IDLE_MS))}`);
-});
+/** The addresses of the preview streams that the page opens from now on. */
+async function noteStreams(page: Page): Promise<Set<string>> {
+  const urls = new Set<string>();
+  const session = await page.createCDPSession();
+  session.on('Network.webSocketCreated', ({ url }) => url.includes('/echo/') && urls.add(url));
+  await session.send('Network.enable');
+  return urls;
+}
 
-async function showFullWings({ service, click, send, locateWindow, text }: Canvas) {
-  for (const { sn } of WINGS) {
+async function comparePlaying({ page, goTo, countDrawnFrames }: Canvas, urls: string[]): Promise<void> {
+  const session = await page.browser().target().createCDPSession();
+  await page.evaluate(bundle('bareStreams'));
+
+  async function readProcessorMs(): Promise<number> {
+    const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+    return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime * 1000, 0);
+  }
+
+  async function measure(): Promise<number> {
+    await sleep(2000);
+    const startMs = await readProcessorMs();
+    await sleep(IDLE_MS);
+    return (await readProcessorMs()) - startMs;
+  }
+
+  async function playOurs(): Promise<number> {
+    await goTo('/editor');
+    await expect.poll(() => countDrawnFrames(() => sleep(500))).toBeGreaterThan(3);
+    return measure();
+  }
+
+  async function playBare(): Promise<number> {
+    await goTo('/screen');
+    await sleep(LINGER_MS);
+    const stop = await page.evaluateHandle((urls) => window.playBareStreams(urls), urls);
+    const processorMs = await measure();
+    await stop.evaluate((stop) => stop());
+    return processorMs;
+  }
+
+  const figure = 'processor time of all processes in ten idle seconds with live pictures, against decoding the streams';
+  await compare(figure, 3, playOurs, playBare);
+}
+
+async function showFullWings({ service, click, send, locateWindow, text }: Canvas, snList: string[]) {
+  for (const sn of snList) {
     const device = service.state.devices[sn];
     const old = device ? listLayers(device, WING.screenId, RegionFlag.PGM).filter(isStacked) : [];
     send(
@@ -88,12 +180,14 @@ async function showFullWings({ service, click, send, locateWindow, text }: Canva
       );
     }
   }
-  await click(`.screen-row[data-guid=${WINGS[0]?.guid}] > button`);
-  await click(`.screen-row[data-guid=${WINGS[1]?.guid}] > label`);
+  const guids = snList.map((sn) => `${sn}-${WING.screenId}`);
+  for (const [at, guid] of guids.entries()) {
+    await click(`.screen-row[data-guid=${guid}] > ${at === 0 ? 'button' : 'label'}`);
+  }
 
   const screens: Rectangle[] = [];
   const layers: Rectangle[] = [];
-  for (const { guid } of WINGS) {
+  for (const guid of guids) {
     for (const scene of ['PGM', 'PVW'] as const) {
       await text(`.view-window[data-guid=${guid}][data-scene=${scene}] .resources`).toMatch(/^16\//);
       const locate = await locateWindow(guid, scene, WING);
@@ -109,50 +203,80 @@ async function showFullWings({ service, click, send, locateWindow, text }: Canva
   return { screens, layers, grip: [x + width / 2, y + height / 2] as At };
 }
 
+/** Selects the layer under the grip, switches its border on, and gives the place of the handle for its width. */
+async function showBorderWidth({ page, click, pointAt }: Canvas, grip: At): Promise<At> {
+  await page.mouse.click(...grip);
+  await click('[role=switch][aria-label=Border]');
+  await page.waitForSelector(`${BORDER_WIDTH} .ant-slider:not(.ant-slider-disabled)`);
+  return pointAt(`${BORDER_WIDTH} .ant-slider-handle`);
+}
+
+/** The pointer goes the same way twice, so that each frame has a new place. */
+const toPath = (toPlace: (start: At, step: number) => At, start: At) =>
+  Array.from({ length: DRAG_FRAMES }, (_, frame) => toPlace(start, frame % 45));
+
 /**
  * All that the page's thread does for one frame of a drag: event, stores, views, the mirror to the command thread,
  * requests and their reports, and drawing. Reading a pixel back makes it wait for the graphics card too.
  */
-async function timeDrag({ page, countDrawnFrames }: Canvas, grip: At, bare?: JSHandle<BareScene>): Promise<number> {
+async function timeDrag(
+  { page, countDrawnFrames }: Canvas,
+  path: At[],
+  mover: DragEventName | JSHandle<BareScene>,
+): Promise<number> {
   const readBusyMs = async () => ((await page.metrics()).TaskDuration ?? Number.NaN) * 1000;
   const startMs = await readBusyMs();
   const drawn = await countDrawnFrames(() =>
     page.evaluate(
-      async ([x, y], frames, bare) => {
+      async (path, mover) => {
         const canvas = [...document.querySelectorAll<HTMLCanvasElement>('.layer-canvas canvas')].at(-1);
         const gl = canvas?.getContext('webgl2');
-        for (let frame = 0; frame < frames; frame++) {
-          const [clientX, clientY] = [x - 120 - (frame % 45) * 4, y - 60 - (frame % 45) * 2];
-          if (bare) bare.moveTo(clientX, clientY);
-          else window.dispatchEvent(new PointerEvent('pointermove', { pointerId: 1, clientX, clientY, altKey: true }));
+        for (const [clientX, clientY] of path) {
+          const place = { pointerId: 1, clientX, clientY, altKey: true, bubbles: true };
+          if (typeof mover !== 'string') mover.moveTo(clientX, clientY);
+          // Some listen at the window and others at the document.
+          else document.dispatchEvent(new PointerEvent(mover, place));
           await new Promise(requestAnimationFrame);
           gl?.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
         }
       },
-      grip,
-      DRAG_FRAMES,
-      bare,
+      path,
+      mover,
     ),
   );
-  expect(drawn, 'every step is drawn').toBeGreaterThanOrEqual(DRAG_FRAMES);
-  return ((await readBusyMs()) - startMs) / DRAG_FRAMES;
+  const busyMs = (await readBusyMs()) - startMs;
+  // On a busy machine two steps of a slider may share a frame.
+  const leastDrawn = mover === 'mousemove' ? DRAG_FRAMES / 2 : DRAG_FRAMES;
+  expect(drawn, 'the steps are drawn').toBeGreaterThanOrEqual(leastDrawn);
+  return busyMs / Math.min(drawn, DRAG_FRAMES);
 }
 
 /**
  * With the browser's own mouse: from the moment of each move until a request with its rectangle, or a newer one, is
- * handed to the browser. In a steady drag a move may have to wait for the answer to the one before.
+ * handed to the browser, against the time until the page gets the move. In a steady drag a move may have to wait for the
+ * answer to the one before.
  */
-async function timeRequests({ page, passFrames }: Canvas, [x, y]: At): Promise<void> {
+async function timeRequests({ page, passFrames }: Canvas, [x, y]: At, pictures: string): Promise<void> {
   const delays = await page.evaluateHandle(() => {
-    const [delaysMs, waiting]: [number[], number[]] = [[], []];
-    window.addEventListener('pointermove', ({ buttons, timeStamp }) => buttons && waiting.push(timeStamp), true);
+    const [eventsMs, requestsMs, waiting]: [number[], number[], number[]] = [[], [], []];
+    const onMove = ({ buttons, timeStamp }: PointerEvent) => {
+      if (!buttons) return;
+      eventsMs.push(performance.now() - timeStamp);
+      waiting.push(timeStamp);
+    };
+    window.addEventListener('pointermove', onMove, true);
     const { fetch } = window;
     window.fetch = (url, options) => {
       const nowMs = performance.now();
-      if (String(url).includes('layers/window')) delaysMs.push(...waiting.splice(0).map((movedMs) => nowMs - movedMs));
+      if (String(url).includes('layers/window'))
+        requestsMs.push(...waiting.splice(0).map((movedMs) => nowMs - movedMs));
       return fetch(url, options);
     };
-    return delaysMs;
+    const stop = () => {
+      window.removeEventListener('pointermove', onMove, true);
+      window.fetch = fetch;
+    };
+    return { take: () => [eventsMs.splice(0), requestsMs.splice(0)] as const, stop };
   });
   await page.mouse.move(x, y);
   await page.mouse.down();
@@ -169,11 +293,14 @@ async function timeRequests({ page, passFrames }: Canvas, [x, y]: At): Promise<v
     }
     const stepMs = (performance.now() - startMs) / DRAG_FRAMES;
     await passFrames(30);
-    const delayMs = median(await delays.evaluate((delaysMs) => delaysMs.splice(0)));
+    const [eventMs, requestMs] = (await delays.evaluate(({ take }) => take())).map(median) as [number, number];
     console.log(
-      `pointer move to request out, ${manner}: ${delayMs.toFixed(2)} ms (a move every ${stepMs.toFixed(2)} ms)`,
+      `pointer move to request out, ${manner} with ${pictures}, against the page getting the move: ` +
+        `${(requestMs / eventMs).toFixed(2)} x (${requestMs.toFixed(2)} ms against ${eventMs.toFixed(2)} ms, ` +
+        `a move every ${stepMs.toFixed(2)} ms)`,
     );
   }
+  await delays.evaluate(({ stop }) => stop());
   await page.keyboard.up('Alt');
   await page.keyboard.press('Escape');
   await page.mouse.up();

@@ -1,43 +1,16 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'puppeteer-core';
-import { expect, test, vi } from 'vitest';
-import type { Report } from '../../simulator/model/command';
-import type { Simulator } from '../../simulator/startSimulator';
+import { expect, test } from 'vitest';
 import { THROTTLED_TAGS } from '../../web/veskos/device/reports/throttles';
-import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
-import { DeviceOperateResult } from '../../web/veskos/foundation/enums/tasks';
 import { readText, startHosted } from '../support/hostedConsole';
-import { startModel } from '../support/modelBench';
+import { flood, recordOneSecond } from './floodOfReports';
 import { median } from './measure';
+import { timeUntilQuiet } from './timeUntilQuiet';
 
 const EXTRA_DEVICES = 56;
-const REPORTS_PER_SECOND = 1000;
 const KEY_PAUSE_MS = 150;
 
 declare const probe: { heard: Record<number, number>; longestBlockMs: number; keyTimesMs: number[] };
-
-/** One second of a busy show, as the simulated devices report it. Every report changes something. */
-function recordOneSecond(): Report[] {
-  const { service, send, cause, device } = startModel({ extraDevices: EXTRA_DEVICES });
-  const crowd = Object.keys(service.state.devices).filter((sn) => sn.includes('X'));
-  const reports: Report[] = [];
-  for (let count = 0; reports.length < REPORTS_PER_SECOND; count++) {
-    const sn = crowd[count % crowd.length] ?? '';
-    const { layerList, interfaceList } = device(sn);
-    if (count % 101 === 0) {
-      reports.push(...cause(sn, 'signal', { interfaceId: interfaceList[0]?.interfaceId ?? 0, signal: 'none' }));
-    } else if (count % 11 === 0) {
-      reports.push(...send('PUT node/general', { sn, body: { general: { name: `Wall ${count}` } } }).reports);
-    } else if (count % 9 === 0) {
-      const list = [{ result: DeviceOperateResult.UPGRADING, rate: count % 100 }];
-      reports.push(...cause(sn, 'report', { tag: DeviceReportTag.upgradeProgressTag, body: { list } }));
-    } else {
-      const { layerId, window } = layerList[0] ?? expect.unreachable();
-      reports.push(...send('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: count } }] }).reports);
-    }
-  }
-  return reports.slice(0, REPORTS_PER_SECOND);
-}
 
 /** Runs in the page before its own scripts. */
 function installProbe(): void {
@@ -63,37 +36,6 @@ function installProbe(): void {
   );
 }
 
-/** Gives how many of each tag were sent. */
-async function flood({ sockets }: Simulator, reports: Report[], seconds: number) {
-  const sent: Record<number, number> = {};
-  const start = performance.now();
-  for (let count = 0; count < seconds * REPORTS_PER_SECOND; count++) {
-    const waitMs = start + (count * 1000) / REPORTS_PER_SECOND - performance.now();
-    if (waitMs > 0) await sleep(waitMs);
-    const report = reports[count % reports.length] ?? expect.unreachable();
-    sockets.broadcast(report);
-    sent[report.tag] = (sent[report.tag] ?? 0) + 1;
-  }
-  return sent;
-}
-
-/** Gives the time from the start to the last new request that followed it. The page goes on repeating some. */
-async function timeUntilQuiet({ service }: Simulator, start: () => Promise<unknown>): Promise<number> {
-  const answer = service.answer.bind(service);
-  const startedAt = performance.now();
-  let askedAt = startedAt;
-  const asked = new Set<string>();
-  service.answer = (command) => {
-    const request = `${command.name} ${command.headers.ip}`;
-    if (!asked.has(request)) askedAt = performance.now();
-    asked.add(request);
-    return answer(command);
-  };
-  await start();
-  await vi.waitUntil(() => performance.now() - askedAt > 3000, 120_000);
-  return askedAt - startedAt;
-}
-
 async function typeUntil(page: Page, end: Promise<unknown>): Promise<void> {
   let isOver = false;
   void end.finally(() => (isOver = true));
@@ -107,7 +49,7 @@ async function typeUntil(page: Page, end: Promise<unknown>): Promise<void> {
 }
 
 test('60 devices and 1,000 reports a second', async () => {
-  const reports = recordOneSecond();
+  const reports = recordOneSecond(EXTRA_DEVICES);
   const { page, simulator } = await (await startHosted()).openConsole({ extraDevices: EXTRA_DEVICES });
   await page.evaluateOnNewDocument(installProbe);
   const loadingMs = await timeUntilQuiet(simulator, () => page.reload());

@@ -16,9 +16,10 @@ const PATIENCE = { timeout: 60_000, interval: 5 };
 test('start', async () => {
   async function ours() {
     const run = await claimRun();
+    allowAttaching(run);
     const running = startConsole(run);
-    // The page ends the splash when it shows the devices.
-    const ms = await timeOf(() => vi.waitUntil(() => readShellLog(run).includes('renderer-hideSplash'), PATIENCE));
+    // It waits for a device's row.
+    const ms = await timeOf(async () => findConsolePage(await attach(run)));
     running.signal('SIGINT');
     await running.exited;
     return ms;

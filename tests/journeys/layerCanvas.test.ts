@@ -45,6 +45,7 @@ test('layers are moved, sized and put back with mouse, keys and fingers, and the
 
   await hold(preview(400, 300), preview(800, 500));
   await windowOf(A, INSET).not.toEqual(placed);
+  await expect.poll(() => readColour(preview(80, 200)), { message: 'it leaves no trail' }).toEqual(EMPTY_SCREEN);
   await page.keyboard.press('Escape');
   await page.mouse.up();
   await windowOf(A, INSET).toEqual(placed);

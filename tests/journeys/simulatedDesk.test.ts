@@ -71,3 +71,28 @@ test('the desk page lights up, is worked by mouse and keyboard, and outlasts its
   await expect.poll(() => readText(page, '#notice')).toContain('The desk is dark');
   expect(await readLit()).toEqual([]);
 });
+
+test('a knob that is dragged reports how far and how fast it turns', async () => {
+  const simulator = await simulate(await claimRun());
+  const broadcast = vi.spyOn(simulator.sockets, 'broadcast');
+  const browser = await launchBrowser();
+  onTestFinished(() => browser.close());
+  const page = await browser.newPage();
+  await page.setViewport({ width: 1280, height: 720 });
+  await page.goto(simulator.deskUrl);
+  await ask(simulator, 'POST', 'midi/binding', { attributes: [{ unique: 'width', type: ControlKind.knob, index: 1 }] });
+  const dial = await page.waitForSelector('main:not([inert]) #knobs > :nth-child(2) .dial');
+  const box = (await dial?.boundingBox()) ?? expect.unreachable();
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+
+  // A quarter to the right, from the top by way of the corner.
+  await page.mouse.move(x, y - 20);
+  await page.mouse.down();
+  await page.mouse.move(x + 20, y - 20);
+  await page.mouse.move(x + 20, y);
+  await page.mouse.up();
+  const readMoves = () => broadcast.mock.calls.map(([{ body }]) => body as { value: number; frameValue: number });
+  const sum = (numbers: number[]) => numbers.reduce((total, one) => total + one, 0);
+  await expect.poll(() => sum(readMoves().map(({ value }) => value))).toBeCloseTo(0.25);
+  expect(sum(readMoves().map(({ frameValue }) => frameValue))).toBeCloseTo(6);
+});

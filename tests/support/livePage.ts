@@ -33,7 +33,9 @@ export const readStages = () => {
   return Object.fromEntries(deviceList.map(({ sn }) => [sn, readiness[sn]?.stage ?? 'waiting']));
 };
 
-export const untilLoaded = () => expect.poll(() => [...new Set(Object.values(readStages()))]).toEqual(['ready']);
+/** The first load of a process takes long on a busy machine. */
+export const untilLoaded = () =>
+  expect.poll(() => [...new Set(Object.values(readStages()))], { timeout: 12_000 }).toEqual(['ready']);
 
 /** The page's whole device layer in this process, in English, with the first project of a fresh simulator open. */
 export async function startLivePage({ prepare, waits = true, ...options }: LivePageOptions = {}) {

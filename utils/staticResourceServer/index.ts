@@ -8,6 +8,8 @@ import { findRequestedFile } from './findRequestedFile';
 import { isOwnRequest } from './isOwnRequest';
 import { sendFile, sendText } from './sendFile';
 import { createServiceProxy, isServicePath, refuseUpgrade, type ServiceProxy } from './serviceProxy';
+import { findShellRoute } from './shellRoutes';
+import { isLogRequest, takeLogLines } from './takeLogLines';
 
 const HOST = '127.0.0.1';
 export const MAX_PORT_ATTEMPTS = 20;
@@ -90,7 +92,11 @@ function createPageServer(rootPath: string, logger: Logger, port: number): Runni
   });
   server.on('request', (request, response) => {
     const proxy = getProxy(request);
-    if (!isOwnRequest(request, proxy !== undefined)) sendText(response, 403, 'Forbidden');
+    const route = findShellRoute(request.url);
+    const isLog = isLogRequest(request);
+    if (!isOwnRequest(request, Boolean(proxy || route || isLog))) sendText(response, 403, 'Forbidden');
+    else if (isLog) void takeLogLines(request, response);
+    else if (route && request.method === 'GET') route(response);
     else (proxy?.passRequest ?? serveFile)(request, response);
   });
   server.on('upgrade', (request, socket, head) => {

@@ -4,6 +4,7 @@
 import { create, find } from './elements.js';
 
 const DEGREES_PER_STEP = 15;
+const FULL_TURN = 360;
 
 /**
  * Knobs, faders and the T-bar. Gives the function that draws them.
@@ -13,7 +14,7 @@ const DEGREES_PER_STEP = 15;
  */
 export function createControls(first, act) {
   const knobs = first.knobs.map((_, place) =>
-    addKnob(`Knob ${place + 1}`, (steps) => act({ kind: 'turnKnob', knob: place + 1, steps })),
+    addKnob(`Knob ${place + 1}`, (turn, frameValue) => act({ kind: 'turnKnob', knob: place + 1, turn, frameValue })),
   );
   const faders = first.faders.map((_, place) =>
     addLever('#faders', `Fader ${place + 1}`, (percent) => act({ kind: 'pushFader', fader: place + 1, percent })),
@@ -32,25 +33,69 @@ export function createControls(first, act) {
 }
 
 /**
+ * The buttons turn it by steps. A drag around its middle reports fractions of a full turn, once a frame.
  * @param {string} name
- * @param {(steps: number) => void} onTurn
+ * @param {(turn: number, frameValue?: number) => void} onTurn
  */
 function addKnob(name, onTurn) {
-  const dial = create('div', { className: 'dial' });
+  const dial = create('div', { className: 'dial', title: `${name}: drag around it` });
   const caption = create('span', { className: 'caption' });
   let degrees = 0;
 
+  /** @param {number} change */
+  function rotate(change) {
+    degrees += change;
+    dial.style.rotate = `${degrees}deg`;
+  }
+
   /** @param {number} steps */
   function turn(steps) {
-    degrees += steps * DEGREES_PER_STEP;
-    dial.style.rotate = `${degrees}deg`;
+    rotate(steps * DEGREES_PER_STEP);
     onTurn(steps);
   }
+
+  followDrag(dial, (change) => {
+    rotate(change);
+    onTurn(change / FULL_TURN, change / DEGREES_PER_STEP);
+  });
 
   const left = create('button', { ariaLabel: `${name} left`, onclick: () => turn(-1) }, '−');
   const right = create('button', { ariaLabel: `${name} right`, onclick: () => turn(1) }, '+');
   find('#knobs').append(create('div', { className: 'control' }, dial, create('div', {}, left, right), caption));
   return { caption };
+}
+
+/**
+ * @param {HTMLElement} dial
+ * @param {(degrees: number) => void} onTurn
+ */
+function followDrag(dial, onTurn) {
+  let last = 0;
+  let turned = 0;
+
+  /** @param {PointerEvent} event */
+  function readAngle({ clientX, clientY }) {
+    const { left, top, width, height } = dial.getBoundingClientRect();
+    return (Math.atan2(clientY - top - height / 2, clientX - left - width / 2) / Math.PI) * (FULL_TURN / 2);
+  }
+
+  function report() {
+    if (turned !== 0) onTurn(turned);
+    turned = 0;
+  }
+
+  dial.onpointerdown = (event) => {
+    dial.setPointerCapture(event.pointerId);
+    last = readAngle(event);
+  };
+  dial.onpointermove = (event) => {
+    if (!dial.hasPointerCapture(event.pointerId)) return;
+    const angle = readAngle(event);
+    if (turned === 0) requestAnimationFrame(report);
+    // The shorter way round.
+    turned += ((angle - last + FULL_TURN * 1.5) % FULL_TURN) - FULL_TURN / 2;
+    last = angle;
+  };
 }
 
 /**

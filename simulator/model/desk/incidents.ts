@@ -25,15 +25,23 @@ export const DESK_INCIDENTS = {
     },
   ),
 
-  /** A knob is turned by `value` steps, or a fader is pushed to `value` per cent. Only a bound one is reported. */
+  /**
+   * A knob is turned by `value` steps, or by a fraction of its range. A fader is pushed to `value` per cent. Only a bound
+   * one is reported. `frameValue` is the speed of a knob, which is up to 1 while it turns slowly.
+   */
   moveControl: incident(
-    v.object({ type: controlKind, index: v.enum(KnobPushRodIndex), value: v.number() }),
-    ({ state, report }, device, { type, index, value }) => {
+    v.object({
+      type: controlKind,
+      index: v.enum(KnobPushRodIndex),
+      value: v.number(),
+      frameValue: v.optional(v.number()),
+    }),
+    ({ state, report }, device, { type, index, value, frameValue }) => {
       const desk = findDesk({ state, device });
       const lever = findLever(desk, { type, index });
       if (lever) lever.percent = v.is(percentage, value) ? value : refuse('a fader goes from 0 to 100');
       for (const { unique } of desk.midiBindings.filter((bound) => bound.type === type && bound.index === index)) {
-        report(findDeskOwner({ state, device }), DeviceReportTag.knobMoveTag, { unique, type, value });
+        report(findDeskOwner({ state, device }), DeviceReportTag.knobMoveTag, { unique, type, value, frameValue });
       }
     },
   ),

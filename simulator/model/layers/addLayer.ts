@@ -1,4 +1,5 @@
 import type { Rectangle } from '../../../web/common/geometry/shapes';
+import { listBorderTypes } from '../../../web/veskos/foundation/enums/borderTypes';
 import { LayerTypeBit, type RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord, SourceReference } from '../../../web/veskos/foundation/types/layer';
@@ -38,6 +39,7 @@ export function addLayer(
   const numbers = stack.map(({ layerIdObj }) => layerIdObj.id);
   const serials = stack.map(({ serial }) => serial);
   const layer = makeLayer(screen, region, findFreeNumber(numbers, 0), draft.type);
+  layer.border.type = listBorderTypes(device.baseInfo.modelId)[0] ?? layer.border.type;
   layer.serial = findFreeNumber(serials, 1);
   layer.zorder = Math.max(0, ...stack.map(({ zorder }) => zorder)) + 1;
   layer.general.name = draft.name || `${draft.namePrefix ?? DEFAULT_NAME_PREFIX}${layer.serial}`;

@@ -3,6 +3,7 @@ import type { LayerPresetRecord } from '../../../web/veskos/foundation/types/lay
 import type { LayerTemplate } from '../../../web/veskos/foundation/types/layerTemplate';
 import type { OsdFont, OsdTemplate } from '../../../web/veskos/foundation/types/osd';
 import type { InterfaceSections } from '../interfaces/sections';
+import type { NodeSections } from '../nodes/sections';
 import type { PictureSections } from '../pictures/sections';
 import type { ScreenSections } from '../screens/sections';
 import type { SystemSections } from '../system/sections';
@@ -23,4 +24,4 @@ export interface LayerSections {
 export type SourceHost = InterfaceSections & PictureSections & ScreenSections & SystemSections;
 
 /** The rules ask for no more of a device than this, so the seeds can use them too. */
-export type LayerHost = SourceHost & LayerSections;
+export type LayerHost = SourceHost & LayerSections & Pick<NodeSections, 'baseInfo'>;

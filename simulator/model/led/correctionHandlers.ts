@@ -10,6 +10,7 @@ import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device
 import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { CabinetRecord } from '../../../web/veskos/foundation/types/cabinet';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import { toDiskPath } from '../desk/diskPath';
 import { requireWritable, workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
@@ -33,7 +34,7 @@ const { allType, LightCoefficient, LowGrayCoefficient, seamsCoefficient } = Corr
 
 const averageFile = v.object({ average: v.array(v.number()) });
 const importParams = v.object({ cabinetId: id });
-const screenExportParams = v.object({ screenId: v.string() });
+const screenExportParams = v.object({ screenId: v.string(), path: v.optional(v.string()) });
 
 export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
   'GET vexhub/correction/screen/switch': (step) => {
@@ -91,7 +92,7 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
     setAverage(device, getCabinet(device, cabinetId), average);
   },
   'POST vexhub/correction/cabinet/coefficient/export': (step) => {
-    const { idList, objType } = step.body;
+    const { idList, objType, path } = step.body;
     const idsIn = ({ cabinetID, cabinetModules }: CabinetRecord) =>
       objType === CorrectionObjectType.Cabinet ? [cabinetID] : cabinetModules.map(({ moduleID }) => moduleID);
     const shares = Object.values(step.state.devices).map((device) => ({
@@ -102,13 +103,14 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
       idList,
       shares.flatMap(({ cabinets }) => cabinets.flatMap(idsIn)),
     );
-    return exportCoefficients(step, shares);
+    return exportCoefficients(step, shares, path);
   },
   'GET vexhub/correction/screen/coefficient': (step) => {
-    const { screenId } = readJson(screenExportParams, step.query.param, 'param');
+    const { screenId, path } = readJson(screenExportParams, step.query.param, 'param');
     return exportCoefficients(
       step,
       getParts(step, screenId).map((part) => shareOf(part.device, cabinetIdsOf(part))),
+      path,
     );
   },
 };
@@ -187,12 +189,14 @@ function setAverage(device: DeviceState, cabinet: CabinetRecord, values: number[
   markCorrected(device, cabinet, LightCoefficient).average = [...values];
 }
 
-/** The request names no place for the file, so it lies among the service's own. */
-function exportCoefficients({ machine }: Step, shares: CabinetShare[]): { path: string } {
+/** A request that names no place for the file gets one among the service's own. */
+function exportCoefficients({ machine }: Step, shares: CabinetShare[], path?: string): { path: string } {
   const entries = shares.flatMap(({ device, cabinets }) =>
     cabinets.map((cabinet) => ({ cabinetID: cabinet.cabinetID, ...coefficientsOf(device, cabinet) })),
   );
-  return { path: machine.files.keep(toJsonBytes(entries), 'json') };
+  if (!path) return { path: machine.files.keep(toJsonBytes(entries), 'json') };
+  machine.disk.write(toDiskPath(path), toJsonBytes(entries));
+  return { path };
 }
 
 const toJsonBytes = (value: unknown) => new TextEncoder().encode(JSON.stringify(value));

@@ -5,6 +5,7 @@ import { deviceListHandlers } from './deviceListHandlers';
 import { maintenanceHandlers } from './maintenanceHandlers';
 import { pluginHandlers } from './pluginHandlers';
 import { productionTestHandlers } from './productionTestHandlers';
+import { projectFileHandlers } from './projectFileHandlers';
 import { serialHandlers } from './serialHandlers';
 import { settingHandlers } from './settingHandlers';
 import { synchronisationHandlers } from './synchronisationHandlers';
@@ -18,4 +19,5 @@ export const nodeHandlers: Handlers<typeof NODE_ENDPOINTS> = {
   ...maintenanceHandlers,
   ...pluginHandlers,
   ...productionTestHandlers,
+  ...projectFileHandlers,
 };

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import type { Dictionary } from '../locale/dictionary';
@@ -13,8 +12,6 @@ export interface KitSettings {
   isTouch: boolean;
   /** The page's dictionary of the current language. It is asked last: the kit speaks languages that a page lacks. */
   messages: Dictionary;
-  /** Draws the mark of the fader or knob that a slider's `fadersKnobsConfig` describes. */
-  drawBindingBadge?: (binding: object) => ReactNode;
   /** Keeps small choices, such as which sections are folded, for longer than the page lives. */
   storedChoices?: { get(name: string): Promise<unknown>; set(name: string, value: unknown): Promise<void> };
 }

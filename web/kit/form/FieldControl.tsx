@@ -2,7 +2,8 @@ import { Tooltip } from 'antd';
 import { useRef } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitButton } from '../controls/buttonAndCollapse';
-import { KitColorPicker } from '../controls/colorPicker';
+import { type OpaqueColor, OpaqueColorPicker } from '../controls/colorPicker';
+import type { BindingMark } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
 import { InputIp } from '../controls/ipInput';
 import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
@@ -14,7 +15,7 @@ import type { FieldState } from './section';
 export interface FieldControlProps {
   state: FieldState;
   label: string;
-  badge?: object;
+  badge?: BindingMark;
   onMove(value: unknown): void;
   onRelease(): void;
   onSet(value: unknown): void;
@@ -73,13 +74,12 @@ export function FieldControl(props: FieldControlProps) {
       );
     case 'colour':
       return (
-        <KitColorPicker
-          disableAlpha
+        <OpaqueColorPicker
           aria-label={label}
-          value={value as { R: number; G: number; B: number }}
+          value={value as OpaqueColor}
           isMix={mixed}
           disabled={disabled}
-          onChange={({ R, G, B }) => onMove({ R, G, B })}
+          onChange={onMove}
           onChangeComplete={onRelease}
         />
       );

@@ -1,11 +1,11 @@
 import { Tooltip } from 'antd';
 import { type KeyboardEvent, memo, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { useKitSetting } from '../config/kitSettings';
 import { useKitMessage } from '../config/useKitMessage';
+import { type BindingMark, FaderKnobBadge } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
-import { joinClasses } from '../controls/joinClasses';
 import { FieldControl } from './FieldControl';
 import type { Row } from './useSection';
+import './form.css';
 
 /** Choices show all that there is to choose from, so they need no way back. */
 const RESETTABLE: readonly Row['state']['kind'][] = ['number', 'colour'];
@@ -13,9 +13,8 @@ const RESETTABLE: readonly Row['state']['kind'][] = ['number', 'colour'];
 const STEP_KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'PageUp', 'PageDown', 'Home', 'End'];
 
 /** One row of a section: its label, its control, and why it cannot be changed. */
-export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & { badge?: object }) {
+export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & { badge?: BindingMark }) {
   const message = useKitMessage();
-  const drawBadge = useKitSetting('drawBindingBadge');
   // A control keeps its own value while it moves. Drawn anew, it shows the true one again.
   const [drawing, setDrawing] = useState(0);
   const drawAnew = () => setDrawing((count) => count + 1);
@@ -53,7 +52,7 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
   return (
     <Tooltip title={obstacle && message(obstacle)} placement="topLeft">
       <div
-        className={joinClasses('fenn-field-row', obstacle && 'fenn-field-disabled')}
+        className="fenn-field-row"
         data-kind={kind}
         data-field={state.unique}
         onPointerDownCapture={followPress}
@@ -66,7 +65,7 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
       >
         {!isSlider && (
           <span className="fenn-field-label" title={label}>
-            {badge && drawBadge?.(badge)}
+            {badge && <FaderKnobBadge {...badge} />}
             {label}
           </span>
         )}

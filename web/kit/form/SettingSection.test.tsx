@@ -16,9 +16,10 @@ interface Wall {
   style: number;
   name: string;
   address: string;
+  color: { R: number; G: number; B: number };
 }
 
-const WALL: Wall = { on: 1, width: 10, style: 0, name: 'Left', address: '10.0.0.1' };
+const WALL: Wall = { on: 1, width: 10, style: 0, name: 'Left', address: '10.0.0.1', color: { R: 0, G: 0, B: 0 } };
 
 afterEach(cleanup);
 
@@ -28,9 +29,11 @@ function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) 
   const send = vi.fn(async (_receiver: string, [edit]: readonly Edit<Wall, Wall>[]) =>
     edit && isRefused(edit.value) ? 'no' : undefined,
   );
+  const end = vi.fn();
   const setting = createSetting<Wall, Wall, string>({
     ...{ read: (wall) => wall, nameOf: () => 'wall', receiverOf: () => 'wall', tellRefusal: () => undefined, send },
     track: () => ({ key: 'wall', find: store.getState }),
+    follow: () => end,
     draw: ([edit]) => edit && store.setState(edit.value, true),
   });
   const section: Section<Wall, Wall> = {
@@ -40,10 +43,11 @@ function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) 
       { kind: 'buttons', path: 'style', labelId: 'Style', options: () => [{ value: 7, labelId: 'Soft' }] },
       { kind: 'text', path: 'name', labelId: 'Name' },
       { kind: 'ip', path: 'address', labelId: 'Address' },
+      { kind: 'colour', path: 'color', labelId: 'Colour' },
     ],
   };
   const View = () => <SettingSection section={section} things={[useStore(store)]} />;
-  return { ...render(<View />), store, section, send };
+  return { ...render(<View />), store, section, send, end };
 }
 
 function type(field: HTMLElement, value: string): void {
@@ -62,7 +66,7 @@ test('each control changes its own field, and a field that is merely left change
   type(screen.getByRole('textbox', { name: 'Name' }), 'Right ');
   type(screen.getByRole('textbox', { name: /4 of 4/ }), '22');
   await waitFor(() => expect(send.mock.calls.at(-1)?.[1][0]?.value).toEqual(store.getState()));
-  expect(store.getState()).toEqual({ on: 1, width: 100, style: 7, name: 'Right', address: '10.0.0.22' });
+  expect(store.getState()).toMatchObject({ on: 1, width: 100, style: 7, name: 'Right', address: '10.0.0.22' });
 
   fireEvent.click(screen.getByRole('switch', { name: 'Border' }));
   expect(store.getState().on).toBe(0);
@@ -79,6 +83,14 @@ test('only the row whose state has changed is drawn again', () => {
   expect(result.current[0]).not.toBe(width);
   expect(result.current.slice(1).every((row, at) => row.state === others[at]?.state)).toBe(true);
   expect(result.current[0]?.actions).toBe(width?.actions);
+});
+
+test('a colour that is picked is one gesture, which ends with the choice', async () => {
+  const { store, end } = show();
+  fireEvent.click(screen.getByRole('button', { name: /^Colour:/ }));
+  fireEvent.click(await screen.findByRole('button', { name: '#1677FF' }));
+  await waitFor(() => expect(store.getState().color).toEqual({ R: 22, G: 119, B: 255 }));
+  await waitFor(() => expect(end).toHaveBeenCalledOnce());
 });
 
 test('a refused value leaves the control', async () => {

@@ -1,29 +1,28 @@
 import { Tooltip } from 'antd';
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitCollapse } from '../controls/buttonAndCollapse';
 import { KitIcon } from '../controls/iconFont';
 import { CustomSwitch } from '../controls/smallControls';
 import { FieldRow } from './FieldRow';
+import { BindingMarksContext } from './knobBoard';
 import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
-import './form.css';
 
 interface SettingSectionProps<Thing, Value> {
   section: Section<Thing, Value>;
   things: readonly Thing[];
-  /** The fader or knob that is bound to a field, by the field's `unique`. */
-  badges?: Readonly<Record<string, object>>;
   /** Further controls under the rows. */
   children?: ReactNode;
 }
 
 /** Draws a section for the things that are selected. Nothing is drawn when they support none of its fields. */
 export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, Value>) {
-  const { section, things, badges, children } = props;
+  const { section, things, children } = props;
   const { titleId, helpId } = section;
   const message = useKitMessage();
+  const marks = useContext(BindingMarksContext);
   const { rows, header } = useSection(section, things);
   const [isFolded, fold] = useFold(titleId);
   if (rows.length === 0) return null;
@@ -41,7 +40,14 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
         key={titleId}
         // The tools beside the title do not fold the section.
         collapsible="header"
-        header={<span title={title}>{title}</span>}
+        // The arrow of its own would be a second button, without a name.
+        showArrow={false}
+        header={
+          <span className="fenn-section-title" title={title}>
+            <KitIcon type={isFolded ? 'icon-arrow-right-s-fill' : 'icon-arrow-down-s-fill'} />
+            {title}
+          </span>
+        }
         extra={
           <>
             {helpId && <Help text={message(helpId)} />}
@@ -51,7 +57,11 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
       >
         <div className="fenn-section-rows">
           {rows.map((row) => (
-            <FieldRow key={row.state.unique} {...row} badge={badges?.[row.state.unique]} />
+            <FieldRow
+              key={row.state.unique}
+              {...row}
+              badge={row.state.isBindable ? marks[row.state.unique] : undefined}
+            />
           ))}
           {children}
         </div>

@@ -5,6 +5,8 @@ import { withoutChange } from './withoutChange';
 export interface UndoableSetting<Thing, Value> extends Setting<Thing, Value> {
   /** Takes back what a gesture has changed. What others have changed since stays. */
   takeBack(changes: readonly MadeChange<Thing, Value>[]): GestureRecord<Thing, Value>;
+  /** Makes a change that is part of a larger action. Whoever begins that has asked for obstacles already. */
+  changeAsPart(things: readonly Thing[], change: Change<Thing, Value>): GestureRecord<Thing, Value>;
 }
 
 /** Makes a setting over any store. */
@@ -14,7 +16,7 @@ export function createSetting<Thing, Value, Refusal>(
   const outbox = createOutbox(rules);
   const { read, nameOf, watch, offeredBy, track } = rules;
 
-  function open(things: readonly Thing[], isTakingBack = false) {
+  function open(things: readonly Thing[], isPart = false) {
     const sender: Sender<Thing, Value> = {
       ...{ isOver: false, refusedBy: new Set(), sent: new Set(), unchecked: new Set() },
     };
@@ -49,7 +51,7 @@ export function createSetting<Thing, Value, Refusal>(
     function move(change: Change<Thing, Value>, isDrawn = true): boolean {
       if (sender.isOver) return false;
       const movable = aheads.filter(({ lane, find }) => !sender.refusedBy.has(lane) && find());
-      if (movable.length === 0 || (!isTakingBack && movable.some(isStopped))) {
+      if (movable.length === 0 || (!isPart && movable.some(isStopped))) {
         void end();
         return false;
       }
@@ -95,7 +97,7 @@ export function createSetting<Thing, Value, Refusal>(
     }
 
     const changes = [...made.values()];
-    const onEnd = rules.follow?.({ changes, settled, end, isTakingBack });
+    const onEnd = rules.follow?.({ changes, settled, end, isPart });
     return { move, end, cancel, changes, settled };
   }
 
@@ -127,7 +129,13 @@ export function createSetting<Thing, Value, Refusal>(
       );
       gesture.move(undoing(changes));
       void gesture.end();
-      return { ...gesture, isTakingBack: true };
+      return { ...gesture, isPart: true };
+    },
+    changeAsPart(things, change) {
+      const gesture = open(things, true);
+      gesture.move(change, !rules.check);
+      void gesture.end();
+      return { ...gesture, isPart: true };
     },
   };
 }

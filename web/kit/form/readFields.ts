@@ -14,7 +14,12 @@ export function readFields<Thing, Value>(
   return section.fields.flatMap((field) => {
     const state = readField(section, field, things);
     if (!state) return [];
-    return { ...state, field, obstacle: state.obstacle ?? (isOff ? 'form.switchedOff' : undefined) };
+    return {
+      ...state,
+      field,
+      obstacle: state.obstacle ?? (isOff ? 'form.switchedOff' : undefined),
+      isBindable: state.isBindable && !isOff,
+    };
   });
 }
 
@@ -55,8 +60,14 @@ function readField<Thing, Value>(
   const isDescribed = setting.offeredBy === 'some' ? known.length > 0 : known.length === entries.length;
   const range = readRange(field, supporting);
   const options = readOptions(field, supporting);
-  const shown = entries.map(({ thing, value }) => toShown(field, readPath(value, field.path), thing));
+  const shown = entries.map(
+    ({ thing, value }) => field.standIn?.(value, thing) ?? toShown(field, readPath(value, field.path), thing),
+  );
   const [first] = supporting;
+  const fieldObstacle =
+    entries.map(({ value, thing }) => field.findObstacle?.(value, thing)).find(Boolean) ??
+    (isDescribed ? undefined : 'form.notDescribed') ??
+    (range.min > range.max || options?.length === 0 ? 'form.nothingInCommon' : undefined);
   const stored = first && readDefault(field, first.element);
   return {
     kind: field.kind,
@@ -73,14 +84,10 @@ function readField<Thing, Value>(
     ...(field.knob?.related && first && { relatedBiz: field.knob.related(first.thing) }),
     options,
     default: first && stored !== undefined ? toShown(field, stored, first.thing) : undefined,
-    obstacle:
-      things.map(setting.findObstacle).find(Boolean) ??
-      entries.map(({ value, thing }) => field.findObstacle?.(value, thing)).find(Boolean) ??
-      (isDescribed ? undefined : 'form.notDescribed') ??
-      (range.min > range.max || options?.length === 0 ? 'form.nothingInCommon' : undefined),
+    obstacle: things.map(setting.findObstacle).find(Boolean) ?? fieldObstacle,
     suffix: field.unit?.suffix,
     maxBytes: field.maxBytes,
-    isBindable: field.knob !== undefined,
+    isBindable: field.knob !== undefined && !fieldObstacle,
   };
 }
 

@@ -60,6 +60,8 @@ export interface Field<Thing, Value, Id extends string = string> {
   range?(value: Value, thing: Thing): Partial<Range>;
   options?(thing: Thing): readonly Option<Id>[];
   unit?: Unit<Thing>;
+  /** Gives what is shown in place of the stored value, such as the one colour that all soft borders have. */
+  standIn?(value: Value, thing: Thing): unknown;
   /** Adds what follows from the new value, such as the ratios of a mask. */
   complete?(value: Value, thing: Thing): Value;
   isOffered?(value: Value, thing: Thing): boolean;
@@ -116,5 +118,6 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   obstacle?: string;
   suffix?: string;
   maxBytes?: number;
+  /** A knob may be bound to it. While only a thing's own obstacle, such as a lock, is in the way, the knob stays bound. */
   isBindable: boolean;
 }

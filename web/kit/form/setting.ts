@@ -67,8 +67,8 @@ export interface GestureRecord<Thing, Value> {
   /** True once every receiver has taken the last value, false when one has refused. */
   readonly settled: Promise<boolean>;
   end(): Promise<boolean>;
-  /** The gesture takes back an earlier one, so it is no action of its own. */
-  readonly isTakingBack: boolean;
+  /** The gesture is part of a larger action, such as an undo, and no action of its own. */
+  readonly isPart: boolean;
 }
 
 /** How a setting is read, drawn and sent. A receiver is whoever gets one request: a device, a screen, or the service. */

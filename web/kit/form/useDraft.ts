@@ -43,6 +43,8 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
       }),
     [base, thingName, latest],
   );
+  // What cannot be applied as it is says so before anything is changed.
+  useEffect(() => void draft.review(), [draft]);
   const state = useStore(draft.store);
   return { ...state, ...draft, things: [state], isChanged: !isEqual(state.value, base) };
 }
@@ -68,9 +70,13 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
     store.setState({ ranges: {}, error: undefined, ...found });
   }
 
-  async function end(): Promise<boolean> {
+  function startReview(): Promise<void> {
     reviewing = reviewNewest();
-    await reviewing;
+    return reviewing;
+  }
+
+  async function end(): Promise<boolean> {
+    await startReview();
     return true;
   }
 
@@ -88,6 +94,7 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
   return {
     store,
     setting,
+    review: startReview,
     /** Makes a section of the form from its table. The same table gives the same section for the life of the draft. */
     toSection(table: DraftSection<Value>): Section<Draft<Value>, Value> {
       const known = sections.get(table) ?? { ...table, setting, fields: table.fields.map(withReviewedRange) };

@@ -1,9 +1,10 @@
-import { useEffect, useMemo, useReducer, useState } from 'react';
-import { isEqual, keepIfEqual } from '../../common/isEqual';
+import { useEffect, useMemo, useReducer } from 'react';
 import { changeField, resetField } from './changeField';
+import { useOnKnobBoard } from './knobBoard';
 import { readFields, readSwitch } from './readFields';
 import type { Field, FieldState, Section } from './section';
 import { type Hand, useHand } from './useHand';
+import { useSteady } from './useSteady';
 
 /** What the control of a row does. Each gives false when the control has to return to the true value. */
 export interface RowActions {
@@ -13,6 +14,8 @@ export interface RowActions {
   release(afterSteps: boolean): void;
   /** For a control that gives its value in one go. */
   set(shown: unknown): Promise<boolean>;
+  /** While a knob or fader turns. It gives each thing a value of its own, by the thing's name. */
+  turn(shownOf: (name: string) => unknown): boolean;
   reset(): Promise<boolean>;
   cancel(): void;
 }
@@ -45,7 +48,9 @@ export function useSection<Thing, Value>(section: Section<Thing, Value>, things:
     switchState && actions.ofSwitch && { state: switchState, actions: actions.ofSwitch },
     ...states,
   ]);
-  return { rows: rows.filter((row) => row !== undefined), header, hand };
+  const present = rows.filter((row) => row !== undefined);
+  useOnKnobBoard(present);
+  return { rows: present, header, hand };
 }
 
 function toActions<Thing, Value>(
@@ -62,17 +67,13 @@ function toActions<Thing, Value>(
       const change = changeField(field, shown);
       return change !== undefined && hand.set(change);
     },
+    turn: (shownOf) =>
+      hand.move((current, thing) => {
+        const change = changeField(field, shownOf(section.setting.nameOf(thing)));
+        return change ? change(current, thing) : current;
+      }),
     release: hand.release,
     reset: () => hand.set(resetField(section, field)),
     cancel: hand.cancel,
   };
-}
-
-/** Gives the same item in each place for as long as it says the same. */
-function useSteady<Item>(items: readonly Item[]): readonly Item[] {
-  const [steady, setSteady] = useState(items);
-  if (isEqual(steady, items)) return steady;
-  const next = items.map((item, at) => keepIfEqual(steady[at], item));
-  setSteady(next);
-  return next;
 }

@@ -1,12 +1,16 @@
 import { keepLoaded } from '../device/project/projectLoads';
-import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { ConfigManage, cfg } from '../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
 import { ConsoleStatusTag, DataChangeCommandTag } from '../foundation/enums/messages';
 import { windowStorage } from '../foundation/storage/pageStorage';
+import type { CustomConfig } from '../foundation/types/deskConfig';
+import { loadDefaultBindEvents } from '../sync/knobs/chooseControls';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
+import type { ActiveConfigMidiInfo } from '../worker/modelTypes';
 import { WorkerMessageType } from '../worker/protocol';
 import { feedPanel } from './feeders/feedPanel';
 import { type DeskSetup, loadDeskSetup } from './loadDeskSetup';
+import { getConsoleType } from './resolveConsoleType';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -22,6 +26,11 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   let stopFeeding: (() => void) | undefined;
 
   function sendAll({ config, funcList, habit }: DeskSetup): void {
+    // Whether there are knobs has to be known first, so that a panel that is open already is bound to them.
+    useConsoleConfigStore.setState({
+      consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }),
+      activeConfigMidiInfo: readMidiInfo(config),
+    });
     useBizModelStore.getState().setIsVirtualConsoleReady(true);
     bridge.sendBizData(ConsoleStatusTag.isVirtualConsoleReady, true);
     bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, funcList);
@@ -54,6 +63,11 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     stopLoading?.();
     stopFeeding?.();
   };
+}
+
+function readMidiInfo(config: CustomConfig): ActiveConfigMidiInfo {
+  const { isDefault, customBinds } = config.isDefault ? loadDefaultBindEvents(config) : config;
+  return { isDefault, customBinds };
 }
 
 export const forgetDesk = () => windowStorage.removeItem(DESK_KNOWN_KEY);

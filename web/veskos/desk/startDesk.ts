@@ -16,6 +16,7 @@ import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
 import { mirrorPage } from './mirror/mirrorPage';
 import { mirrorProject } from './mirror/mirrorProject';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
+import { serveKnobs } from './serveKnobs';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
 import { writeWorkerLog } from './writeWorkerLog';
@@ -63,6 +64,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge),
     serveSaveKeys(bridge),
+    serveKnobs(bridge),
     lightDesk(bridge),
   );
 }

@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
+import { DiskDialogHost } from '../api/files/DiskDialogHost';
 import { GlobalLoading } from '../api/loading/GlobalLoading';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
@@ -49,6 +50,7 @@ export function ConsoleFrame() {
         </Routes>
       </div>
       <DialogHost />
+      <DiskDialogHost />
       <GlobalLoading />
     </div>
   );

@@ -1,5 +1,6 @@
 import { isDataChangeReportTag } from '../sync/binding/tables';
 import { DataChangeManager } from '../sync/DataChangeManager';
+import { MidiCommand } from '../sync/knobs/MidiCommand';
 import { BizDataModel } from '../worker/businessModel';
 import { FuncsCommand } from '../worker/commands/functions';
 import { PresetCommand } from '../worker/commands/PresetCommand';
@@ -14,18 +15,22 @@ export function serveCommands(postToPage: PostToPage) {
   const model = new BizDataModel(postToPage);
   const webFetch = new WebWorkerFetch(model);
   const dataChangeMgt = new DataChangeManager(model, webFetch);
+  const midiCommand = new MidiCommand(model, webFetch);
   model.setDataChangeMgt(dataChangeMgt);
+  model.setMidiCommand(midiCommand);
   const modules = {
     dataChangeMgt,
     funcsCommand: new FuncsCommand(model, webFetch),
     presetCommand: new PresetCommand(model, webFetch),
     screenCommand: new ScreenCommand(model, webFetch),
+    midiCommand,
   };
   const { receive, closePort } = receiveMessages(new ConsoleWorker(model, webFetch, modules, isDataChangeReportTag));
 
   function stop(): void {
     closePort();
     dataChangeMgt.stop();
+    midiCommand.stop();
   }
   return { receive, stop };
 }

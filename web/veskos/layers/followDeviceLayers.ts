@@ -1,24 +1,28 @@
 import { keepIfEqual } from '../../common/isEqual';
 import { deviceManager } from '../device/core/DeviceManager';
 import { withScreenGuid } from '../device/layerRules/layerScreenKey';
-import { changeEach } from '../device/reports/listChanges';
+import { changeEach, keepSame } from '../device/reports/listChanges';
+import { afterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../foundation/types/layer';
+import { stopAll } from '../foundation/utils/stopAll';
 import { type Layers, updateDeviceLayerList } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 import { getPanelInfo } from './panelInfo';
+import { forgetScreenLayers, setScreenLayers } from './screenLayers';
 
 /** One device's share of the editor's list. */
 interface Share {
   sn: string;
   layers: readonly EditorLayer[];
+  byScreen: ReadonlyMap<string, readonly EditorLayer[]>;
   panels: ReturnType<typeof getPanelInfo> | undefined;
 }
 
 /**
- * Keeps the editor's list of layers equal to the layers of all devices, ordered by serial number. Gives the function
- * that ends this.
+ * Keeps the editor's list of layers equal to the layers of all devices, ordered by serial number, and sorts them by
+ * their screens. Gives the function that ends this.
  */
 export function followDeviceLayers(): () => void {
   const shares: Share[] = [];
@@ -34,10 +38,24 @@ export function followDeviceLayers(): () => void {
   }
 
   function addShare(sn: string): Share {
-    const share = { sn, layers: [], panels: undefined };
+    const share = { sn, layers: [], byScreen: new Map(), panels: undefined };
     shares.push(share);
     shares.sort((a, b) => (a.sn < b.sn ? -1 : 1));
     return share;
+  }
+
+  /** Sorts the layers of one device by their screens, and renews the lists of those screens where something changed. */
+  function sortByScreen(share: Share): void {
+    const old = share.byScreen;
+    share.byScreen = groupByScreen(share.layers);
+    for (const guid of new Set([...old.keys(), ...share.byScreen.keys()])) {
+      const before = old.get(guid) ?? [];
+      if (keepSame(before, share.byScreen.get(guid) ?? []) === before) continue;
+      setScreenLayers(
+        guid,
+        shares.flatMap(({ byScreen }) => byScreen.get(guid) ?? []),
+      );
+    }
   }
 
   function onLayers(sn: string, records: Layers = []): void {
@@ -53,13 +71,26 @@ export function followDeviceLayers(): () => void {
     const shownPanels = share.panels;
     share.layers = records.map((record) => toEditorLayer(sn, record));
     share.panels = keepIfEqual(shownPanels, getPanelInfo(sn, records));
+    sortByScreen(share);
     if (records.length === 0) shares.splice(shares.indexOf(share), 1);
 
     const all = ([] as EditorLayer[]).concat(...shares.map(({ layers }) => layers));
     LayerEditorStore.getState().setLayerList(all, share.panels === shownPanels ? undefined : joinPanels(shares));
+    afterBatch(LayerEditorStore.getState().tellOfLayers);
   }
 
-  return deviceManager.watchSection(DeviceStoreKey.layerList, onLayers);
+  return stopAll(deviceManager.watchSection(DeviceStoreKey.layerList, onLayers), forgetScreenLayers);
+}
+
+function groupByScreen(layers: readonly EditorLayer[]): Share['byScreen'] {
+  const groups = new Map<string, EditorLayer[]>();
+  for (const layer of layers) {
+    const { screenGuid } = layer.layerIdObj;
+    const group = groups.get(screenGuid);
+    if (group) group.push(layer);
+    else groups.set(screenGuid, [layer]);
+  }
+  return groups;
 }
 
 const joinPanels = (shares: readonly Share[]) => ({

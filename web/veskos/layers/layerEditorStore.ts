@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { create, type StoreApi } from 'zustand';
 import type { Rectangle } from '../../common/geometry/shapes';
 import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { EditorAttrKind, SceneSettingOption } from '../foundation/enums/editor';
@@ -113,12 +113,13 @@ const INITIAL_FIELDS: EditorFields = {
   osdPanelInfo: {},
 };
 
-export type LayerEditorState = EditorFields & ReturnType<typeof createSetters>;
+export type LayerEditorState = EditorFields & ReturnType<typeof createSetters> & ReturnType<typeof createLayerSetters>;
 
 /** The working state of the layer editor. Several fields at once are written with `setState`. */
-export const LayerEditorStore = create<LayerEditorState>((set, get) => ({
+export const LayerEditorStore = create<LayerEditorState>((set, get, api) => ({
   ...INITIAL_FIELDS,
   ...createSetters(set, get),
+  ...createLayerSetters(set, get, letLayersWait(api)),
 }));
 
 export const useEditorStore = LayerEditorStore;
@@ -132,15 +133,6 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     };
 
   return {
-    /**
-     * Replaces the list of layers. Only `followDeviceLayers` calls it; all others change the devices' sections. A
-     * selected layer that is gone leaves the selection.
-     */
-    setLayerList(layerList: readonly EditorLayer[], panels?: Pick<EditorFields, 'bkgPanelInfo' | 'osdPanelInfo'>) {
-      const { selectedLayerIdData: ids, selectedLayerData: shown } = get();
-      const remaining = ids.filter((key) => findLayer(layerList, key) || !findLayer(shown, key));
-      set({ layerList, ...panels, ...select(get(), layerList, remaining) });
-    },
     setSelectedLayerIdData: (ids: readonly DeviceKey[]) => set(select(get(), get().layerList, ids)),
     setSelectedComponentIds: setter('selectedComponentIds'),
     setSwitchEffect: setter('switchEffect'),
@@ -154,6 +146,59 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setScreenBlockList: setter('screenBlockList'),
     setKeyFrameList: setter('keyFrameList'),
     setHotBackupMutexData: setter('hotBackupMutexData'),
+  };
+}
+
+function createLayerSetters(
+  set: (fields: Partial<EditorFields>) => void,
+  get: () => EditorFields,
+  { writeUnheard, tell }: ReturnType<typeof letLayersWait>,
+) {
+  return {
+    /**
+     * Replaces the list of layers. Only `followDeviceLayers` calls it; all others change the devices' sections. A
+     * selected layer that is gone leaves the selection. Subscribers hear of it by `tellOfLayers`.
+     */
+    setLayerList(layerList: readonly EditorLayer[], panels?: Pick<EditorFields, 'bkgPanelInfo' | 'osdPanelInfo'>) {
+      const { selectedLayerIdData: ids, selectedLayerData: shown } = get();
+      const remaining = ids.filter((key) => findLayer(layerList, key) || !findLayer(shown, key));
+      writeUnheard(() => set({ layerList, ...panels, ...select(get(), layerList, remaining) }));
+    },
+    tellOfLayers: tell,
+  };
+}
+
+/**
+ * Lets the subscribers of a store hear of several writes at once. Many reports about layers may come together, and all
+ * views would compare what they show after each of them. The next ordinary write tells of those before it too.
+ */
+function letLayersWait<State>(store: StoreApi<State>) {
+  const listeners = new Set<(now: State, before: State) => void>();
+  let isUnheard = false;
+  /** What the subscribers know, while there is something that they have not heard of. */
+  let known: { state: State } | undefined;
+
+  function tell(): void {
+    const before = known?.state;
+    known = undefined;
+    if (before !== undefined) for (const listener of listeners) listener(store.getState(), before);
+  }
+
+  store.subscribe((_now, before) => {
+    known ??= { state: before };
+    if (!isUnheard) tell();
+  });
+  store.subscribe = (listener) => {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  };
+  return {
+    tell,
+    writeUnheard(write: () => void): void {
+      isUnheard = true;
+      write();
+      isUnheard = false;
+    },
   };
 }
 

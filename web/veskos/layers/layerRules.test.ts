@@ -46,15 +46,23 @@ test('a layer that is selected from its reply gets its record when it is reporte
   expect(editor().selectedLayerData).toMatchObject([{ sn, layerId: 0x18002 }]);
 });
 
-test('a layer that names only the id of its screen lies on that screen', async () => {
+test('a layer that names only the id of its screen lies on that screen, also when the screen comes later', async () => {
   const { device } = await startLiveReports();
-  const list = device(sn).layerList.map(({ layerIdObj: { screenGuid: _, ...place }, ...layer }) => ({
-    ...layer,
-    layerIdObj: place,
-  }));
-  emitReport(sn, DeviceReportTag.layerListTag, { list });
-  expect(readDeviceLayerList(sn)).toEqual(device(sn).layerList);
-  expect(editor().layerList.filter((layer) => layer.sn === sn && !layer.layerIdObj.screenGuid)).toEqual([]);
+  for (const own of ['SIM30006A', 'SIM30006B']) {
+    const { layerList, screenList } = device(own);
+    const list = layerList.map(({ layerIdObj: { screenGuid: _, ...place }, ...layer }) => ({
+      ...layer,
+      layerIdObj: place,
+    }));
+    emitReport(own, DeviceReportTag.layerListTag, { list });
+    expect(readDeviceLayerList(own)).toEqual(layerList);
+
+    emitReport(own, DeviceReportTag.screenListTag, []);
+    emitReport(own, DeviceReportTag.layerListTag, { list });
+    emitReport(own, DeviceReportTag.screenListTag, screenList);
+    expect(readDeviceLayerList(own)).toEqual(layerList);
+  }
+  expect(editor().layerList.filter((layer) => !layer.layerIdObj.screenGuid)).toEqual([]);
 });
 
 test('a restore puts back the text OSD layers and no others', async () => {

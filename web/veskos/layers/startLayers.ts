@@ -11,6 +11,7 @@ import { followLayerHistory } from './history/followLayerHistory';
 import { useEditorStore } from './layerEditorStore';
 import { followLostSources } from './lostSources';
 import { forgetOwnEdits } from './ownEdits';
+import { placeLayersOnNewScreens } from './placeLayersOnNewScreens';
 import { editorScreenReportHandlers } from './reports/editorScreenReports';
 import { hotBackupMutexHandlers, restoreHotBackupMutexData } from './reports/hotBackupMutex';
 import { layerFieldReportHandlers } from './reports/layerFieldReports';
@@ -28,6 +29,7 @@ export function startLayers(): () => void {
   restoreHotBackupMutexData();
   return stopAll(
     followDeviceLayers(),
+    placeLayersOnNewScreens(),
     followSourceUse(),
     followLostSources(),
     followScreenResources(),

@@ -1,3 +1,4 @@
+import type { SetBindsPayload } from '../device/settings/deskControls';
 import { EventBus } from '../foundation/instances/EventBus';
 import type { DataChangePayloads } from '../sync/dataChangeCommands';
 import type { BizData } from './modelTypes';
@@ -47,6 +48,11 @@ export class ConsoleWorkerBridge {
 
   sendDataChangeCommand<Tag extends keyof DataChangePayloads>(command: Tag, payload: DataChangePayloads[Tag]): void {
     this.post({ type: WorkerMessageType.DATA_CHANGE_MSG, payload: { command, payload } });
+  }
+
+  /** Says which values the desk's knobs and faders can move now. */
+  setBinding(payload: SetBindsPayload): void {
+    this.post({ type: WorkerMessageType.SET_BINDING, payload });
   }
 
   stop(): void {

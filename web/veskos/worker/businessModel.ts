@@ -272,12 +272,12 @@ export class BizDataModel {
   setIsVirtualConsoleReady(isReady: boolean): void {
     this.preIsVirtualConsoleReady = this.isVirtualConsoleReady;
     this.isVirtualConsoleReady = isReady;
-    this.bindVirtualKnobs();
+    this.bindKnobs();
   }
 
   setActiveConfigMidiInfo(info: ActiveConfigMidiInfo | undefined): void {
     this.activeConfigMidiInfo = info;
-    this.bindVirtualKnobs();
+    this.bindKnobs();
   }
 
   setActiveHabitConfig(habit: ActiveHabitConfig | undefined, isSilent = false): void {
@@ -320,8 +320,8 @@ export class BizDataModel {
     this.sourcesModel.setState(fields);
   }
 
-  private bindVirtualKnobs(): void {
-    if (this.isSupportBind && this.runtime === 'pc') this.midiCommand?.setBindPC();
+  private bindKnobs(): void {
+    if (this.isSupportBind) this.midiCommand?.setBindPC();
   }
 
   private setter<Key extends keyof BizDataModel>(key: Key) {

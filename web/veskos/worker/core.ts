@@ -1,4 +1,5 @@
 import { isRecord } from '../../common/isRecord';
+import type { SetBindsPayload } from '../device/settings/deskControls';
 import {
   FuncCommandCode,
   InputCommandCode,
@@ -39,7 +40,7 @@ export interface CommandModules {
   screenCommand?: KeyModule;
   inputCommand?: KeyModule;
   layerCommand?: KeyModule & { handleResourceAssessResponse(response: ResourceAssessResponse): void };
-  midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void };
+  midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void; postMoves(): void };
 }
 
 const { deskKeyTag: DESK_KEY, miniDeskKeyTag: MINI_KEY, customKeyTag: CUSTOM_KEY, knobMoveTag: KNOB } = DeviceReportTag;
@@ -86,6 +87,8 @@ export class ConsoleWorker {
       this.appLogger('info', `旋钮和推杆指令上报: tag=${tag}, headerSn=${header?.sn}`);
       this.modules.midiCommand?.handleMidiCommand(data);
     } else if (isRecord(data)) {
+      // What was moved before the key counts for the key.
+      if (tag !== DeviceReportTag.BLOCK_STATUS_TAG) this.modules.midiCommand?.postMoves();
       if (tag === DESK_KEY || tag === MINI_KEY) this.handleKeyboardCommand(report, data as unknown as KeyCommand);
       else if (tag === CUSTOM_KEY) this.handleCustomTagCommand(report, data as unknown as KeyCommand);
       else if (tag === DeviceReportTag.BLOCK_STATUS_TAG) this.handleBlockStatus(report, data);
@@ -102,6 +105,10 @@ export class ConsoleWorker {
 
   handleResourceAssessResponse(response: ResourceAssessResponse): void {
     this.modules.layerCommand?.handleResourceAssessResponse(response);
+  }
+
+  setBinding(payload: SetBindsPayload): void {
+    this.dispatchCommand({ command: MidiCommand.setBinds, payload: { ...payload } });
   }
 
   private handleKeyboardCommand({ tag, header }: PanelCommand, key: KeyCommand): void {

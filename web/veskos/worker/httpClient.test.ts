@@ -55,6 +55,7 @@ test('nothing leaves before the start, or for a device that is not listed', asyn
 
 test.for([
   ['a success', 200, '{"code":0}', { code: 0 }, 'info'],
+  ['a success with a code in text', 200, '{"code":"0"}', { code: 0 }, 'info'],
   ['a refusal', 200, '{"code":8257}', { code: 8257 }, 'error'],
   ['an empty failure', 500, '', {}, 'error'],
   ['no JSON', 200, '<html>', 'rejected', 'error'],

@@ -1,5 +1,4 @@
-import { isRecord } from '../../common/isRecord';
-import { isTokenRefusal, type ServiceReply } from '../api/client/serviceReply';
+import { isTokenRefusal, type ServiceReply, toReply } from '../api/client/serviceReply';
 import { takeInReply } from '../api/client/takeInReply';
 import { toQueryString } from '../api/client/toQueryString';
 import { type TransferResult, transfer } from '../api/client/transfer';
@@ -154,7 +153,7 @@ export class WebWorkerFetch {
 function readResponse(result: TransferResult): WorkerResponse {
   if (result.outcome === 'timedOut') throw new Error(`no answer within ${result.limitMs} ms`);
   if (result.outcome !== 'answered') throw new Error(result.outcome === 'broken' ? result.reason : result.outcome);
-  const data: unknown = JSON.parse(String(result.content) || '{}');
-  if (!isRecord(data)) throw new Error('the answer is no reply');
-  return { status: result.status, data: data as unknown as ServiceReply };
+  const data = toReply(JSON.parse(String(result.content) || '{}'));
+  if (!data) throw new Error('the answer is no reply');
+  return { status: result.status, data };
 }

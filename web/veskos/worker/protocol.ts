@@ -1,6 +1,7 @@
 // The messages between the page and the command worker. All of them are plain data.
 import type { DeviceReportHeader } from '../../common/frames/index';
 import type { Failure, ServiceReply } from '../api/client/serviceReply';
+import type { SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
 import type { AdditionInfo } from '../foundation/types/businessSnapshot';
@@ -13,6 +14,7 @@ export enum WorkerMessageType {
   PANEL_COMMAND_MSG = 'PANEL_COMMAND_MSG',
   RESOURCE_ASSESS_RESPONSE = 'RESOURCE_ASSESS_RESPONSE',
   SETTING_APPLIED = 'SETTING_APPLIED',
+  SET_BINDING = 'SET_BINDING',
   AppLogger = 'AppLogger',
   HttpLogger = 'HttpLogger',
   SyncAllDataToConsole = 'SyncAllDataToConsole',
@@ -115,6 +117,7 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.RESOURCE_ASSESS_RESPONSE; payload: ResourceAssessResponse }
   /** The page has dealt with one result that changes a switch setting, and has sent what came of it. */
   | { type: WorkerMessageType.SETTING_APPLIED }
+  | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
 ) & {
   /** The page on display. */
   pathname?: string;

@@ -43,6 +43,8 @@ export function receiveMessages(worker: ConsoleWorker) {
         return worker.handleResourceAssessResponse(message.payload);
       case WorkerMessageType.SETTING_APPLIED:
         return worker.bizDataModel.settingsAhead.takeAnswer();
+      case WorkerMessageType.SET_BINDING:
+        return worker.setBinding(message.payload);
     }
   }
 

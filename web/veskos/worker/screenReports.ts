@@ -6,7 +6,9 @@ import type { DeskScreen, WorkerEditorModel } from './modelTypes';
 import type { PanelCommand } from './protocol';
 
 interface ReportedItem extends Partial<Pick<DeskScreen, 'screenId' | 'freeze' | 'ftb' | 'pgmEdit'>> {
+  /** Reports name a screen by either guid, or by its id on the reporting device. */
   screenGuid?: string;
+  guid?: string;
   select?: OnOff;
 }
 
@@ -31,9 +33,10 @@ export function applyScreenReport(
 ): Partial<WorkerEditorModel> | undefined {
   if (!Array.isArray(data)) return undefined;
   const itemOf = ({ guid, sn, screenId, isSuperScreen }: DeskScreen) =>
-    (data as (ReportedItem | null)[]).findLast((item) =>
-      item?.screenGuid ? item.screenGuid === guid : !isSuperScreen && header?.sn === sn && item?.screenId === screenId,
-    );
+    (data as (ReportedItem | null)[]).findLast((item) => {
+      const named = item?.screenGuid || item?.guid;
+      return named ? named === guid : !isSuperScreen && header?.sn === sn && item?.screenId === screenId;
+    });
 
   if (tag === DeviceReportTag.screenSelectTag && header?.source !== ownSourceId) {
     const selected = new Set(screenEditSelectEdit.selectScreenslist);

@@ -60,7 +60,9 @@ export function KitColorPicker(props: KitColorPickerProps) {
 
   function takeDropped(given: GivenColor) {
     const color = readColor(given);
-    if (color) picked.change(color);
+    if (!color) return;
+    picked.change(color);
+    picked.complete(color);
   }
 
   const hex = toHex(picked.color);

@@ -55,11 +55,12 @@ export function usePickedColor(props: PickedColorProps) {
     history.setColors(detail.hex);
     setRecent(history.colors);
     setColor(rgb);
-    completions.schedule(() =>
-      props.valueType === 'hex'
-        ? props.onChangeComplete?.(detail.hex, detail)
-        : props.onChangeComplete?.(toRgbaValue(rgb), detail),
-    );
+    completions.schedule(() => {
+      // The owner hears of the last change before it hears that this was the last.
+      changes.flush();
+      if (props.valueType === 'hex') props.onChangeComplete?.(detail.hex, detail);
+      else props.onChangeComplete?.(toRgbaValue(rgb), detail);
+    });
   }
 
   return { color, recent, change, complete, clear: () => change(NO_FILL, NO_FILL_DETAIL) };

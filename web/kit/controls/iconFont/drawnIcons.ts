@@ -22,6 +22,24 @@ export const FibrePort = draw(
   'M6 12a1 1 0 1 0 2 0 1 1 0 1 0-2 0M16 12a1 1 0 1 0 2 0 1 1 0 1 0-2 0',
 );
 
+/** The layer of the icons for borders, with what lies around it. */
+const INSET = 'M7 8h10v8H7z';
+const FULL = 'M3 4h18v16H3z';
+export const BorderHardOut = draw('border-hard-out', INSET, FULL);
+export const BorderHardIn = draw('border-hard-in', FULL, 'M6 7h12v10H6z');
+export const BorderSoft = draw('border-soft', INSET, 'M3 8V4h4M17 4h4v4M21 16v4h-4M7 20H3v-4');
+export const BorderHalo = draw('border-halo', 'M5 6h14v12H5z', 'M12 3v6M12 15v6M2 12h6M16 12h6');
+export const BorderHaloIn = draw(
+  'border-halo-in',
+  FULL,
+  'M12 7v2M12 15v2M6 12h3M15 12h3M6 7l2 1.5M18 7l-2 1.5M6 17l2-1.5M18 17l-2-1.5',
+);
+export const BorderHaloOut = draw(
+  'border-halo-out',
+  INSET,
+  'M12 3v2M12 19v2M2 12h2M20 12h2M3 4l1.5 1.5M21 4l-1.5 1.5M3 20l1.5-1.5M21 20l-1.5-1.5',
+);
+
 const KNOB = 'M12 22a10 10 0 1 1 .01 0M12 2v2';
 const FADER = 'M7 2h10a3 3 0 0 1 3 3v14a3 3 0 0 1-3 3H7a3 3 0 0 1-3-3V5a3 3 0 0 1 3-3zM1 12h3M20 12h3';
 const DIGITS = {

@@ -32,6 +32,8 @@ import {
   FileArchive,
   FileBox,
   FileChartPie,
+  FileInput,
+  FileOutput,
   FilePlay,
   FileSliders,
   FileSpreadsheet,
@@ -77,7 +79,20 @@ import {
   Usb,
   X,
 } from 'lucide-react';
-import { DisplayPort, drawFader, drawKnob, FibrePort, HdmiPort, SdiPort } from './drawnIcons';
+import {
+  BorderHalo,
+  BorderHaloIn,
+  BorderHaloOut,
+  BorderHardIn,
+  BorderHardOut,
+  BorderSoft,
+  DisplayPort,
+  drawFader,
+  drawKnob,
+  FibrePort,
+  HdmiPort,
+  SdiPort,
+} from './drawnIcons';
 
 export type KitIconName = keyof typeof KIT_ICONS;
 
@@ -142,6 +157,8 @@ export const KIT_ICONS = {
   'frame-maximize': Square,
   'frame-theme': SunMoon,
   'project-new': FolderPlus,
+  'project-import': FileInput,
+  'project-export': FileOutput,
   'deviceList-search': Search,
   'deviceList-refresh': RefreshCw,
   'deviceList-enter': LogIn,
@@ -188,6 +205,14 @@ export const KIT_ICONS = {
   'icon-a-7': drawFader(7),
   'icon-a-8': drawFader(8),
 
+  // Borders of layers
+  'icon-border-hard-in': BorderHardIn,
+  'icon-border-hard-out': BorderHardOut,
+  'icon-border-soft': BorderSoft,
+  'icon-border-halo': BorderHalo,
+  'icon-border-halo-in': BorderHaloIn,
+  'icon-border-halo-out': BorderHaloOut,
+
   // Connectors
   'icon-all_interface_hdmi_grey': HdmiPort,
   'icon-all_interface_dp_grey': DisplayPort,
@@ -196,6 +221,7 @@ export const KIT_ICONS = {
   'icon-all_interface_usb_grey': Usb,
 
   // Files
+  'udisk-model-folder-fill': Folder,
   'udisk-model-icon-Unknown': File,
   'udisk-model-icon-doc': FileText,
   'udisk-model-icon-pdf': FileType,

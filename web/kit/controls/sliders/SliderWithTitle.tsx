@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useId, useState } from 'react';
 import { clamp } from '../../../common/clamp';
 import { useKitSetting } from '../../config/kitSettings';
 import { useKitMessage } from '../../config/useKitMessage';
+import { type BindingMark, FaderKnobBadge } from '../faderKnobBadge';
 import { KitIcon } from '../iconFont';
 import { joinClasses } from '../joinClasses';
 import { PrecisionType, precisionFromStep } from '../numberInput';
@@ -12,8 +13,8 @@ interface TitleProps {
   title?: ReactNode;
   /** Shown first in the title row. */
   children?: ReactNode;
-  /** The fader or knob that is bound to the value. The page draws it: see `drawBindingBadge` of `configureKit`. */
-  fadersKnobsConfig?: object;
+  /** The fader or knob that is bound to the value. */
+  fadersKnobsConfig?: BindingMark;
   showReset?: boolean;
   /** What a reset reports through `onChange` when there is no `onResetItem`. */
   defaultValue?: number;
@@ -105,7 +106,6 @@ export function SliderWithTitle(props: SliderWithTitleProps) {
 function TitleRow(props: SliderWithTitleProps & { titleId: string }) {
   const { title, titleId, fadersKnobsConfig, disabled, defaultValue = 0, titleTips = '' } = props;
   const message = useKitMessage();
-  const drawBindingBadge = useKitSetting('drawBindingBadge');
   const [isResetTipOpen, setResetTipOpen] = useState(false);
 
   function reset() {
@@ -118,7 +118,7 @@ function TitleRow(props: SliderWithTitleProps & { titleId: string }) {
   return (
     <div className={joinClasses('title', props.scale && 'scale')}>
       {props.children}
-      {fadersKnobsConfig && drawBindingBadge?.(fadersKnobsConfig)}
+      {fadersKnobsConfig && <FaderKnobBadge {...fadersKnobsConfig} />}
       <span id={titleId} className="fenn-slider-title" title={typeof title === 'string' ? title : undefined}>
         {title}
       </span>

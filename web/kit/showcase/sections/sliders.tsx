@@ -4,6 +4,16 @@ import { Shelf, Specimen, useReports } from '../Specimen';
 
 const TITLED: Record<string, SliderWithTitleProps> = {
   'with reset': { title: 'Opacity', value: 70, suffix: '%', showReset: true, defaultValue: 100 },
+  'on knob 2, which moves': {
+    title: 'Brightness',
+    value: 60,
+    fadersKnobsConfig: { unique: 'brightness', type: 1, index: 1, isActive: true },
+  },
+  'on fader 8': {
+    title: 'Width',
+    value: 30,
+    fadersKnobsConfig: { unique: 'width', type: 2, index: 7, isActive: false },
+  },
   'snapping marks': { title: 'Contrast', value: 20, marks: { 0: '', 50: '', 100: '' }, adsorptionValue: 5 },
   'ticks and a tip': {
     title: 'Gamma',

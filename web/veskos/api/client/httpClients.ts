@@ -22,7 +22,14 @@ import {
   type SentHeaders,
 } from './completeHeaders';
 import type { ServiceRequestHeaders } from './deviceHeaders';
-import { cancelledReply, failedReply, isTokenRefusal, type ServiceReply, unansweredReply } from './serviceReply';
+import {
+  cancelledReply,
+  failedReply,
+  isTokenRefusal,
+  type ServiceReply,
+  toReply,
+  unansweredReply,
+} from './serviceReply';
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { toQueryString } from './toQueryString';
 import { type TransferControls, type TransferRequest, transfer } from './transfer';
@@ -197,8 +204,7 @@ function toWire({ method, baseURL, url, headers, params, data }: SentRequest): O
 function readReply(content: string | Blob): ServiceReply {
   if (typeof content !== 'string') return { code: 0, message: '', data: content };
   try {
-    const reply = JSON.parse(content);
-    return typeof reply === 'object' && reply !== null && !Array.isArray(reply) ? reply : failedReply();
+    return toReply(JSON.parse(content)) ?? failedReply();
   } catch {
     return failedReply();
   }

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../common/isRecord';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 
 export interface Success<Data> {
@@ -21,6 +22,13 @@ export interface Failure {
 export type ServiceReply<Data = unknown> = Success<Data> | Failure;
 
 export const isSuccess = <Data>(reply: ServiceReply<Data>): reply is Success<Data> => reply.code === ReplyCode.success;
+
+/** Takes an answer for a reply, also when its code comes as a text. Gives nothing when the answer is none. */
+export function toReply(answer: unknown): ServiceReply | undefined {
+  if (!isRecord(answer)) return undefined;
+  const reply = answer as unknown as ServiceReply;
+  return typeof answer.code === 'string' && answer.code ? { ...reply, code: Number(answer.code) } : reply;
+}
 
 export const toFailure = (reply: ServiceReply): Failure | undefined => (isSuccess(reply) ? undefined : reply);
 

@@ -3,6 +3,7 @@ import { DEVICE_LIST_ENDPOINTS } from './nodes/deviceList';
 import { MAINTENANCE_ENDPOINTS } from './nodes/maintenance';
 import { PLUGIN_ENDPOINTS } from './nodes/plugins';
 import { PRODUCTION_TEST_ENDPOINTS } from './nodes/productionTests';
+import { PROJECT_FILE_ENDPOINTS } from './nodes/projectFiles';
 import { SERIAL_ENDPOINTS } from './nodes/serial';
 import { SETTING_ENDPOINTS } from './nodes/settings';
 import { SYNCHRONISATION_ENDPOINTS } from './nodes/synchronisation';
@@ -16,4 +17,5 @@ export const NODE_ENDPOINTS = {
   ...MAINTENANCE_ENDPOINTS,
   ...PLUGIN_ENDPOINTS,
   ...PRODUCTION_TEST_ENDPOINTS,
+  ...PROJECT_FILE_ENDPOINTS,
 };

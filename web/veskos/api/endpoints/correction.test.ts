@@ -34,15 +34,18 @@ test.for([
 test('an export fails without a shell and when the shell rejects it, and otherwise has its answer', async () => {
   onTestFinished(() => void vi.unstubAllGlobals());
   const request = buildCorrectionExportRequest({ ...choice, scope: CorrectionExportScope.Full });
-  expect((await sendCorrectionExport(request)).code).toBe(103);
+  expect((await sendCorrectionExport(request, 'E:\\wall')).code).toBe(103);
 
   const exportCorrectionRequest = vi
     .fn()
     .mockRejectedValueOnce(new Error('not available'))
     .mockResolvedValue({ code: 0 });
   vi.stubGlobal('desktopBridge', { exportCorrectionRequest, exportCorrectionSelectFile: async () => ({ code: 101 }) });
-  expect((await sendCorrectionExport(request)).code).toBe(103);
-  expect((await sendCorrectionExport(request)).code).toBe(0);
-  expect(exportCorrectionRequest).toHaveBeenLastCalledWith(request);
+  expect((await sendCorrectionExport(request, 'E:\\wall')).code).toBe(103);
+  expect((await sendCorrectionExport(request, 'E:\\wall')).code).toBe(0);
+  expect(exportCorrectionRequest).toHaveBeenLastCalledWith({
+    ...request,
+    params: { ...request.params, path: 'E:\\wall' },
+  });
   expect((await chooseCorrectionExportFile({ filters: [], buttonLabel: '', fileName: 'wall' })).code).toBe(101);
 });

@@ -44,21 +44,22 @@ export function buildCorrectionExportRequest(choice: CorrectionExportChoice): Co
 
 /** Asks the operator where to save the export. The `data` of the reply is the chosen path. */
 export const chooseCorrectionExportFile = (options: SaveDialogOptions) =>
-  askShell<string>('exportCorrectionSelectFile', options);
+  askShell<string>((shell) => shell.exportCorrectionSelectFile(options));
 
-export const sendCorrectionExport = (request: CorrectionExportRequest) => askShell('exportCorrectionRequest', request);
+/** Has the service write the export to the chosen path. */
+export const sendCorrectionExport = ({ exportUrl, params }: CorrectionExportRequest, path: string) =>
+  askShell((shell) => shell.exportCorrectionRequest({ exportUrl, params: { ...params, path } }));
 
 /** Calls a function of the desktop shell. Like a request to the service, the call never rejects. */
 async function askShell<Data = unknown>(
-  member: 'exportCorrectionSelectFile' | 'exportCorrectionRequest',
-  argument: object,
+  ask: (shell: NonNullable<Window['desktopBridge']>) => Promise<unknown>,
 ): Promise<ServiceReply<Data>> {
   const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
   try {
-    if (desktopBridge) return (await desktopBridge[member](argument)) as ServiceReply<Data>;
-    businessLogger.error(`${member} needs the desktop shell`);
+    if (desktopBridge) return (await ask(desktopBridge)) as ServiceReply<Data>;
+    businessLogger.error('A correction export needs the desktop shell');
   } catch (error) {
-    businessLogger.error(`${member} failed`, error);
+    businessLogger.error('The shell failed to export the correction', error);
   }
   return failedExport();
 }

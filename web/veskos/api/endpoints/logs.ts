@@ -1,18 +1,10 @@
+import type { UDiskEntry } from '../../../../core/back/files/fileRequests';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { send } from '../client/send';
 import type { Body } from '../contract/index';
 
-/** A removable disk, as the shell finds it. */
-export interface UDiskEntry {
-  /** The drive's root. */
-  path: string;
-  /** The drive letter. */
-  diskNumber: string;
-  busType: string;
-  name: string;
-  driveType: 'Removable' | 'Fixed';
-}
+export type { UDiskEntry };
 
 export interface UDiskAnswer {
   code: number;
@@ -37,7 +29,7 @@ export const getVideoStationFileList = (dirPath: string) =>
 export async function fetchUDiskList(): Promise<UDiskAnswer> {
   const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
   try {
-    if (desktopBridge) return (await desktopBridge.getUDiskPathName()) as UDiskAnswer;
+    if (desktopBridge) return await desktopBridge.getUDiskPathName();
   } catch (error) {
     logger.warn('[fetchUDiskList] the shell did not list the disks', error);
   }

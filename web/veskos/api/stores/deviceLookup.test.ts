@@ -22,6 +22,7 @@ test('interfaces with a saved place come first, and the given list stays as it i
   ]);
   expect(sorted.map(({ interfaceId }) => interfaceId)).toEqual([9, 5, 'abc', 3, 7]);
   expect(interfaces[0]?.interfaceId).toBe(7);
+  expect(sorted.every((item) => interfaces.includes(item))).toBe(true);
   expect(sortInterfacesBySavedOrder(interfaces, [])).toBe(interfaces);
 });
 

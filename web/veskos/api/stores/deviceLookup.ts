@@ -28,7 +28,7 @@ export function getCurrentXmlDevice(sn: string | undefined) {
 
 /**
  * Sorts interfaces as the operator has arranged them. Interfaces without a saved place follow the others, by their ids.
- * The given list stays as it is.
+ * The given list stays as it is, and each interface the same object.
  */
 export function sortInterfacesBySavedOrder<List extends readonly ListedInterface[] | undefined>(
   interfaces: List,
@@ -39,13 +39,11 @@ export function sortInterfacesBySavedOrder<List extends readonly ListedInterface
   const orderOf = ({ interfaceIdObj: place }: ListedInterface) => orders.get(`${place?.slotId}-${place?.connectorId}`);
   const idOf = ({ interfaceId }: ListedInterface) => Number(interfaceId) || 0;
 
-  const copy = structuredClone(interfaces);
-  (copy as readonly ListedInterface[] as ListedInterface[]).sort((a, b) => {
+  return interfaces.toSorted((a, b) => {
     const [orderA, orderB] = [orderOf(a), orderOf(b)];
     if (orderA === undefined) return orderB === undefined ? idOf(a) - idOf(b) : 1;
     return orderB === undefined ? -1 : orderA - orderB;
-  });
-  return copy;
+  }) as readonly ListedInterface[] as List;
 }
 
 export function startOperationTrace(operation: string, sn: string): void {

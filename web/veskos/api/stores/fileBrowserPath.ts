@@ -29,7 +29,8 @@ export function buildFileBrowserPath(choice: BrowserChoice, onConfirm: ConfirmFi
   if (fileName) onConfirm(folder + fileName, folder, fileName);
 }
 
-function toFileName(name: string, extension: string): string | undefined {
+/** The name of a file as the operator has typed it, without what no file name may contain. */
+export function toFileName(name: string, extension: string): string | undefined {
   const bareName = name.replace(DISALLOWED, '').replace(/\.(bin|sdp)$/, '');
   return bareName && bareName + extension.replace(DISALLOWED, '');
 }

@@ -14,6 +14,9 @@ export function mirrorPage(bridge: ConsoleWorkerBridge): () => void {
   }
   sendRoute(currentRouteAtom.get());
   sendLanguage();
+  // The last worker may have died.
+  const { consoleType: known } = useConsoleConfigStore.getState();
+  if (known) bridge.sendBizData(ConsoleStatusTag.consoleType, known);
 
   return stopAll(
     currentRouteAtom.subscribe(sendRoute),

@@ -11,7 +11,8 @@ import { LOADING_STEPS, type SectionLoader } from './sectionLoaders';
 
 /**
  * One loading run of one device: the login, and then a request for every dirty section. A section is one kind of the
- * device's data, such as its layers. It is dirty when it has never been read or may be out of date.
+ * device's data, such as its layers. It is dirty when it has never been read or may be out of date. In the background a
+ * run ends halfway, with what a show needs, and another one reads the rest when all devices have got that far.
  */
 export class DeviceDataInitializer implements DeviceLoad {
   private readonly generation: number;
@@ -20,11 +21,14 @@ export class DeviceDataInitializer implements DeviceLoad {
   private failure: Failure | undefined;
   /** True when the device has refused a section that is not essential. That section stays dirty and is tried again. */
   private isIncomplete = false;
+  /** True when this run has left sections to a later one. */
+  private hasSkipped = false;
 
   constructor(
     private readonly manager: DeviceManager,
     private readonly sn: string,
     public mode: LoadMode,
+    private readonly isHalfway: boolean,
   ) {
     this.generation = manager.getProjectGeneration();
   }
@@ -55,6 +59,7 @@ export class DeviceDataInitializer implements DeviceLoad {
       setDeviceReadiness(this.sn, { stage: 'failed', failure: this.failure });
       return 'failed';
     }
+    if (this.hasSkipped) return 'halfway';
     setDeviceReadiness(this.sn, { stage: 'ready' });
     return this.isIncomplete ? 'incomplete' : 'ready';
   }
@@ -77,6 +82,10 @@ export class DeviceDataInitializer implements DeviceLoad {
 
   private async load(loader: SectionLoader): Promise<void> {
     if (!this.isDue(loader)) return;
+    if (this.mode === 'background' && !this.isHalfway && !loader.isEssential && !loader.isForShow) {
+      this.hasSkipped = true;
+      return;
+    }
     const failure = await this.inSlot(async () => (this.failure || !this.isCurrent() ? undefined : this.read(loader)));
     if (!failure || !this.isCurrent()) return;
 

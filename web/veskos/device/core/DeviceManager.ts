@@ -4,7 +4,9 @@ import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState } from '..
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
+import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
+import { beginClearing, noteMissedReports, SHOW_SECTIONS } from '../reread/doubts';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS } from './sectionLoaders';
@@ -49,7 +51,10 @@ export class DeviceManager extends DeviceManagerBase {
    * recognised by this number.
    */
   private readonly storedReadings = new Map<string, number>();
-  private readonly scheduler = new DeviceDataLoadScheduler((sn, mode) => new DeviceDataInitializer(this, sn, mode));
+  private readonly scheduler = new DeviceDataLoadScheduler(
+    (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
+    listDevicesInUse,
+  );
 
   getProjectGeneration(): number {
     return this.projectGeneration;
@@ -87,8 +92,12 @@ export class DeviceManager extends DeviceManagerBase {
     return this.requestDeviceDataLoad(sn, mode);
   }
 
-  /** Reads all sections of a device again, because reports may have been missed or the whole device has changed. */
+  /**
+   * Reads all sections of a device again, because reports may have been missed or the whole device has changed. What the
+   * page shows until then is in doubt.
+   */
   refreshDeviceBusinessData(sn: string, mode: LoadMode = 'background'): Promise<boolean> {
+    noteMissedReports(sn, SHOW_SECTIONS);
     this.scheduler.cancel(sn);
     return this.reloadSections(sn, LOADED_SECTIONS, mode);
   }
@@ -127,14 +136,19 @@ export class DeviceManager extends DeviceManagerBase {
 
   /**
    * Prepares the storing of a reply. Call this before the request leaves: changes that are reported while the request
-   * is under way are then made again on the reply, which may be older than they are.
+   * is under way are then made again on the reply, which may be older than they are. Once it is stored, the sections are
+   * in doubt no more.
    */
   beginReading(sn: string, keys: readonly DeviceStoreKey[]) {
     const number = ++this.readingCount;
-    const readings = keys.map((key) => ({ key, ...this.getJournal(sn, key).open() }));
+    const readings = keys.map((key) => ({
+      key,
+      clearDoubt: beginClearing(sn, key),
+      ...this.getJournal(sn, key).open(),
+    }));
     return {
       store: (sections: DeviceState): void => {
-        for (const { key, catchUp } of readings) {
+        for (const { key, catchUp, clearDoubt } of readings) {
           const name = this.getSubscriptionIdentifier(sn, key);
           // Replies can overtake each other. One that belongs to an older reading than the stored one is dropped.
           if (sections[key] === undefined || number < (this.storedReadings.get(name) ?? 0)) continue;
@@ -142,6 +156,7 @@ export class DeviceManager extends DeviceManagerBase {
           const value = catchUp(sections[key]) as DeviceSections[DeviceStoreKey];
           const old = this.getDeviceStoreByKey(sn, key);
           this.updateDeviceStoreByKey(sn, key, key === DeviceStoreKey.xml ? value : keepIfEqual(old, value));
+          clearDoubt();
         }
       },
       close(): void {

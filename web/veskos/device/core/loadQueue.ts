@@ -8,10 +8,11 @@ import { Retry } from './Retry';
 export type LoadMode = 'foreground' | 'background';
 
 /**
- * How a load has ended. After "incomplete" the device can be used, and what is still missing is tried again later.
- * After "refused" trying again is useless.
+ * How a load has ended. After "halfway" the device has given what a show needs, and another load has to read the rest.
+ * After "incomplete" the device can be used, and what is still missing is tried again later. After "refused" trying again
+ * is useless.
  */
-export type LoadOutcome = 'ready' | 'incomplete' | 'failed' | 'refused';
+export type LoadOutcome = 'halfway' | 'ready' | 'incomplete' | 'failed' | 'refused';
 
 /** One load of one device, as the queue sees it. */
 export interface DeviceLoad {
@@ -25,6 +26,8 @@ interface Task {
   sn: string;
   mode: LoadMode;
   waiters: ((isReady: boolean) => void)[];
+  /** True when only the rest is left, which no show needs. */
+  isHalfway: boolean;
 }
 
 /**
@@ -39,32 +42,29 @@ const BACKGROUND_LOADS = 2;
  */
 const LONGEST_PAUSE_FOR_REST_MS = 300_000;
 
-/** Decides when each device is loaded. A device has one load at a time, and loads in the foreground come first. */
+/**
+ * Decides when each device is loaded. A device has one load at a time, and loads in the foreground come first. In the
+ * background all devices give first what a show needs, beginning with those in use, and only then the rest.
+ */
 export class DeviceDataLoadScheduler {
   private pending: Task[] = [];
   private readonly running = new Map<string, DeviceLoad>();
   private readonly cancelled = new WeakSet<DeviceLoad>();
   private readonly retries = new Map<string, Retry>();
 
-  constructor(private readonly createLoad: (sn: string, mode: LoadMode) => DeviceLoad) {}
+  constructor(
+    private readonly createLoad: (sn: string, mode: LoadMode, isHalfway: boolean) => DeviceLoad,
+    private readonly listDevicesInUse: () => ReadonlySet<string>,
+  ) {}
 
   /**
    * Asks for a load of a device. All who ask before the device's turn share one load. Resolves to true when the device
    * can be used after it.
    */
   request(sn: string, mode: LoadMode): Promise<boolean> {
-    let task = this.pending.find((other) => other.sn === sn);
-    if (!task) {
-      task = { sn, mode, waiters: [] };
-      this.pending.push(task);
-    }
-    if (mode === 'foreground') {
-      task.mode = mode;
-      const running = this.running.get(sn);
-      if (running) running.mode = mode;
-    }
-    const { waiters } = task;
-    const result = new Promise<boolean>((settle) => waiters.push(settle));
+    const result = new Promise<boolean>((settle) => this.add({ sn, mode, waiters: [settle], isHalfway: false }));
+    const running = this.running.get(sn);
+    if (mode === 'foreground' && running) running.mode = mode;
     this.pump();
     return result;
   }
@@ -84,6 +84,17 @@ export class DeviceDataLoadScheduler {
     this.pending = this.pending.filter((task) => task.sn !== sn);
   }
 
+  private add(task: Task): void {
+    const known = this.pending.find(({ sn }) => sn === task.sn);
+    if (!known) {
+      this.pending.push(task);
+      return;
+    }
+    known.waiters.push(...task.waiters);
+    known.isHalfway &&= task.isHalfway;
+    if (task.mode === 'foreground') known.mode = task.mode;
+  }
+
   private pump(): void {
     for (let task = this.findNext(); task; task = this.findNext()) {
       this.pending.splice(this.pending.indexOf(task), 1);
@@ -94,11 +105,15 @@ export class DeviceDataLoadScheduler {
   private findNext(): Task | undefined {
     const free = this.pending.filter(({ sn }) => !this.running.has(sn));
     const inBackground = [...this.running.values()].filter(({ mode }) => mode === 'background').length;
-    return free.find(({ mode }) => mode === 'foreground') ?? (inBackground < BACKGROUND_LOADS ? free[0] : undefined);
+    const urgent = free.find(({ mode }) => mode === 'foreground');
+    if (urgent || free.length === 0 || inBackground >= BACKGROUND_LOADS) return urgent;
+    const inUse = this.listDevicesInUse();
+    const turnOf = ({ sn, isHalfway }: Task) => 2 * Number(isHalfway) + Number(!inUse.has(sn));
+    return free.reduce((first, task) => (turnOf(task) < turnOf(first) ? task : first));
   }
 
-  private async run({ sn, mode, waiters }: Task): Promise<void> {
-    const load = this.createLoad(sn, mode);
+  private async run({ sn, mode, waiters, isHalfway }: Task): Promise<void> {
+    const load = this.createLoad(sn, mode, isHalfway);
     this.running.set(sn, load);
     const outcome = await load.run().catch((error): LoadOutcome => {
       logger.error('[loadQueue] a load failed', { sn }, error);
@@ -107,6 +122,11 @@ export class DeviceDataLoadScheduler {
     this.running.delete(sn);
 
     const isCancelled = this.cancelled.has(load);
+    if (!isCancelled && outcome === 'halfway') {
+      this.add({ sn, mode: load.mode, waiters, isHalfway: true });
+      this.pump();
+      return;
+    }
     if (!isCancelled && outcome === 'failed') this.retryLater(sn);
     else if (!isCancelled && outcome === 'incomplete') this.retryLater(sn, LONGEST_PAUSE_FOR_REST_MS);
     else if (!isCancelled && outcome === 'ready') this.retries.get(sn)?.succeed();

@@ -53,6 +53,8 @@ export interface SectionLoader {
   sections: readonly [Key, ...Key[]];
   /** Set when the device cannot be operated without these sections. A refusal then fails the whole load. */
   isEssential?: true;
+  /** Set when a show needs these sections although the device can be operated without them. */
+  isForShow?: true;
   /** False when the device does not offer this data. The data is then not requested. */
   isOffered?(device: DeviceRecord): boolean;
   /** Requests the data. A reader sends one request at a time, because it has the use of one connection only. */
@@ -177,7 +179,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
   ],
   [
     { sections: [Key.danteInfo], read: loadDanteInfo },
-    { sections: [Key.screenResources], isOffered: carriesVideo, read: readScreenResources },
+    { sections: [Key.screenResources], isForShow: true, isOffered: carriesVideo, read: readScreenResources },
   ],
 ];
 

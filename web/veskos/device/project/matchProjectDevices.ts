@@ -1,5 +1,6 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeFirmwareVersion } from '../../api/endpoints/nodeSettings';
+import { ProjectFileContent } from '../../foundation/enums/projectFiles';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { SubcardRecord } from '../../foundation/types/device';
@@ -19,7 +20,7 @@ export interface ProjectFileDevice extends KnownDevice {
   port?: number;
   nodeId?: number | string;
   protocol?: string;
-  /** What the file has of the device, as numbers of `ProjectFileType`. */
+  /** What the file has of the device, as numbers of `ProjectFileContent`. */
   fileType?: readonly number[];
   deviceParam?: number;
   resourceFile?: number;
@@ -27,11 +28,6 @@ export interface ProjectFileDevice extends KnownDevice {
   matchDevice?: Partial<KnownDevice>;
   subcards?: readonly Card[];
   virtualDeviceSubcards?: readonly Card[];
-}
-
-export enum ProjectFileType {
-  resourceFile = 1,
-  deviceParam = 2,
 }
 
 /**
@@ -63,12 +59,12 @@ export function matchProjectDevices<Online extends KnownDevice>(
     const certain = findBySn(device.matchDevice?.sn) ?? (own && isCompatible(device, own) ? own : undefined);
     const matchDevice = certain ?? (own ? undefined : findLikely(device));
     taken.add(matchDevice);
-    const has = (type: ProjectFileType) => (device.fileType?.includes(type) ? 1 : undefined);
+    const has = (type: ProjectFileContent) => (device.fileType?.includes(type) ? 1 : undefined);
     return {
       ...device,
       rowSpan: 1,
-      deviceParam: device.deviceParam ?? has(ProjectFileType.deviceParam),
-      resourceFile: device.resourceFile ?? has(ProjectFileType.resourceFile),
+      deviceParam: device.deviceParam ?? has(ProjectFileContent.deviceParam),
+      resourceFile: device.resourceFile ?? has(ProjectFileContent.resourceFile),
       matchDevice,
     };
   });

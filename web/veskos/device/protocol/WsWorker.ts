@@ -1,16 +1,19 @@
-import type { DeviceReport, UniformProtocolFrame } from '../../../common/frames/index';
+import type { UniformProtocolFrame } from '../../../common/frames/index';
+import { logHost } from '../../../common/logging/logHost';
 import { EventBus } from '../../foundation/instances/EventBus';
 import { logger, reportLogger } from '../../foundation/logging/logger';
+import { changeInBatch } from '../../foundation/stores/changeBatch';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { watchWorker } from '../../foundation/utils/watchWorker';
-import { type FromSocketWorker, PortMessageType, type ToSocketWorker } from './socketMessages';
+import { type FromSocketThread, PortMessageType, type ToSocketWorker } from './socketMessages';
+import { readThreadLogSetting } from './threadLog';
 
 export interface SocketThread {
   post(message: ToSocketWorker, transfer?: Transferable[]): void;
   stop(): void;
 }
 
-export type StartSocketThread = (onMessage: (message: FromSocketWorker) => void, onDeath: () => void) => SocketThread;
+export type StartSocketThread = (onMessage: (message: FromSocketThread) => void, onDeath: () => void) => SocketThread;
 
 interface Events {
   DATA_REPORT_CHANGE: PageReport;
@@ -61,7 +64,7 @@ export class WsWorker extends EventBus<Events> {
       (message) => this.receive(message),
       () => this.restart(),
     );
-    thread.post({ type: PortMessageType.INIT, payload: { wsURL: this.wsURL } });
+    thread.post({ type: PortMessageType.INIT, payload: { wsURL: this.wsURL, log: readThreadLogSetting() } });
     return thread;
   }
 
@@ -72,14 +75,17 @@ export class WsWorker extends EventBus<Events> {
     this.emit('THREAD_RESTART', undefined);
   }
 
-  private receive(message: FromSocketWorker): void {
+  private receive(message: FromSocketThread): void {
     if (message.type === PortMessageType.REPORTS) {
-      for (const report of message.payload) {
-        logWsPushReport(report);
-        this.emit('DATA_REPORT_CHANGE', { tag: report.tag, protocolHeader: report.header, protocolData: report.data });
-      }
+      changeInBatch(() => {
+        for (const { tag, header: protocolHeader, data: protocolData } of message.payload) {
+          this.emit('DATA_REPORT_CHANGE', { tag, protocolHeader, protocolData });
+        }
+      });
     } else if (message.type === PortMessageType.LOG) {
       reportLogger.info(message.data.message, message.data.payload ?? '');
+    } else if (message.type === PortMessageType.SHELL_LOG) {
+      void logHost.desktopBridge?.setLog?.({ level: message.payload.level }, message.payload.text);
     } else {
       this.noteState(message.payload.isOpen);
     }
@@ -99,16 +105,3 @@ const startSocketThread: StartSocketThread = (onMessage, onDeath) =>
     onMessage,
     onDeath,
   });
-
-function logWsPushReport({ tag, header, data }: DeviceReport): void {
-  const tagHex = `0x${tag.toString(16).toUpperCase().padStart(6, '0')}`;
-  // The technical headers of the frame are left out. They would fill most of every line and say nothing about the show.
-  const { frameHead: _frameHead, requestHead: _requestHead, tlv1: _tlv1, ...protocolHeader } = header;
-  const { traceId = tag, sn = '', seq = '' } = header;
-  reportLogger.info(`[WS_PUSH]  traceId=${traceId}  tag=${tagHex} sn=${sn} seq=${seq}`, {
-    tag,
-    tagHex,
-    protocolHeader,
-    protocolData: data,
-  });
-}

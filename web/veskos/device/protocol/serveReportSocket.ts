@@ -4,11 +4,14 @@ import { makeWhole, UNUSABLE } from '../../api/contract/records/shape';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { createDeviceReportDispatcher } from '../reports/throttles';
 import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';
+import { logWsPushReport } from './logWsPushReport';
 import { HEARTBEAT_TAG, ReportSocket, type Socket } from './ReportSocket';
 import { type CallbackMessage, type FromSocketWorker, PortMessageType, type ToSocketWorker } from './socketMessages';
 
 /** Reports that follow each other within a frame of the display reach the page together, which then draws once. */
 const BATCH_MS = 16;
+/** How long the log of the reports may hold up what arrives meanwhile. */
+const LOG_TURN_MS = 2;
 
 /**
  * Does the work of the thread that holds the connection to the service: it hands reports on to the page and to other
@@ -19,6 +22,8 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
   let socket: ReportSocket | undefined;
   let batch: DeviceReport[] = [];
   let batchTimer: ReturnType<typeof setTimeout> | undefined;
+  const unlogged: DeviceReport[] = [];
+  let logTimer: ReturnType<typeof setTimeout> | undefined;
 
   const log = (message: string, payload?: unknown) => post({ type: PortMessageType.LOG, data: { message, payload } });
 
@@ -35,6 +40,17 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     batchTimer = setTimeout(sendBatch, BATCH_MS);
   }
 
+  /** Writes the log in short turns, because the next message may be a desk key. */
+  function logReports(): void {
+    const endMs = performance.now() + LOG_TURN_MS;
+    const count = unlogged.findIndex((report) => {
+      logWsPushReport(report);
+      return performance.now() > endMs;
+    });
+    unlogged.splice(0, count < 0 ? unlogged.length : count + 1);
+    logTimer = unlogged.length > 0 ? setTimeout(logReports) : undefined;
+  }
+
   const deviceReportDispatcher = createDeviceReportDispatcher((report) => {
     // Other threads get each report at once. The command worker is one of them, and a desk key must never wait for the
     // page.
@@ -42,6 +58,8 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     for (const { port, tags } of ports) if (tags.has(report.tag)) port.postMessage(callback);
     batch.push(report);
     if (batchTimer === undefined) sendBatch();
+    unlogged.push(report);
+    logTimer ??= setTimeout(logReports);
   });
 
   /** Makes the records of a report whole, here where no operator waits. A body that cannot be read is left as it came. */
@@ -81,6 +99,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
   function stop(): void {
     socket?.stop();
     clearTimeout(batchTimer);
+    clearTimeout(logTimer);
     deviceReportDispatcher.clearPendingData();
     for (const { port } of ports) port.close();
   }

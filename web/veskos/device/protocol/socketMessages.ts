@@ -1,4 +1,5 @@
 import type { DeviceReport, UniformProtocolFrame } from '../../../common/frames/index';
+import type { LogLevel } from '../../../common/logging/logEntry';
 
 export enum PortMessageType {
   INIT = 'INIT',
@@ -8,10 +9,16 @@ export enum PortMessageType {
   REPORTS = 'REPORTS',
   STATE = 'STATE',
   LOG = 'LOG',
+  SHELL_LOG = 'SHELL_LOG',
+}
+
+export interface ThreadLogSetting {
+  /** The page's own settings of the log. */
+  config?: Record<string, unknown>;
 }
 
 export type ToSocketWorker =
-  | { type: PortMessageType.INIT; payload: { wsURL: string } }
+  | { type: PortMessageType.INIT; payload: { wsURL: string; log?: ThreadLogSetting } }
   /** A frame for the service. */
   | { type: PortMessageType.MSG; payload: UniformProtocolFrame }
   | { type: PortMessageType.OPEN_PORT; payload: { port: MessagePort; tags: readonly number[] } };
@@ -21,11 +28,20 @@ export interface SocketLogLine {
   payload?: unknown;
 }
 
+/** Finished lines for the shell's log. */
+export interface ShellLogLines {
+  level: LogLevel;
+  text: string;
+}
+
 export type FromSocketWorker =
   /** Reports in the order in which they arrived. */
   | { type: PortMessageType.REPORTS; payload: DeviceReport[] }
   | { type: PortMessageType.STATE; payload: { isOpen: boolean } }
   | { type: PortMessageType.LOG; data: SocketLogLine };
+
+/** What the page hears from the thread in which the worker runs. */
+export type FromSocketThread = FromSocketWorker | { type: PortMessageType.SHELL_LOG; payload: ShellLogLines };
 
 /** A message on a port that `openReportPort` has opened. It carries one report. */
 export interface CallbackMessage {

@@ -29,30 +29,43 @@ const SECTIONS_BY_TAG = new Map<number, readonly Key[]>([
 
 export const listTouchedSections = (tag: number) => SECTIONS_BY_TAG.get(tag) ?? SECTIONS_BY_TOPIC.get(tag >> 16);
 
-/**
- * By serial number and section, the number of the newest doubt. Doubts are numbered, so that a new doubt can be told
- * from the one that a reading is about to clear.
- */
-const doubts = new Map<string, Map<Key, number>>();
+/** By device and section, the number of the newest mark. It tells a new mark from the one that a reading will clear. */
+type Marks = Map<string, number>;
+
+const doubts: Marks = new Map();
+/** Marks what may have changed while no report came, as without a connection: the page may never have shown it. */
+const unseen: Marks = new Map();
 let count = 0;
 
+const nameOf = (sn: string, key: Key) => `${sn} ${key}`;
+
 export function noteDoubt(sn: string, keys: readonly Key[]): void {
-  const own = doubts.get(sn) ?? new Map<Key, number>();
-  doubts.set(sn, own);
-  for (const key of keys) own.set(key, ++count);
+  for (const key of keys) doubts.set(nameOf(sn, key), ++count);
 }
 
-export const isInDoubt = (sn: string, key: Key) => doubts.get(sn)?.has(key) ?? false;
+export function noteMissedReports(sn: string, keys: readonly Key[]): void {
+  noteDoubt(sn, keys);
+  for (const key of keys) unseen.set(nameOf(sn, key), ++count);
+}
+
+export const isInDoubt = (sn: string, key: Key) => doubts.has(nameOf(sn, key));
+
+/** True from when reports were missed until the section has been read. */
+export const isUnseen = (sn: string, key: Key) => unseen.has(nameOf(sn, key));
 
 /**
  * Prepares the end of a doubt. Call this before the request for the section leaves, and call the returned function once
  * the reply is stored. A doubt that was noted in between stays, because the reply may be older than its report.
  */
 export function beginClearing(sn: string, key: Key): () => void {
-  const asked = doubts.get(sn)?.get(key);
+  const name = nameOf(sn, key);
+  const asked = [doubts, unseen].map((marks) => [marks, marks.get(name)] as const);
   return () => {
-    if (doubts.get(sn)?.get(key) === asked) doubts.get(sn)?.delete(key);
+    for (const [marks, number] of asked) if (marks.get(name) === number) marks.delete(name);
   };
 }
 
-export const forgetDoubts = () => doubts.clear();
+export function forgetDoubts(): void {
+  doubts.clear();
+  unseen.clear();
+}

@@ -24,8 +24,7 @@ export const rereadSection = (sn: string, key: Key, isUrgent = false): Promise<F
 async function read(sn: string, key: Key): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
   const loader = LOADING_STEPS.flat().find(({ sections }) => sections[0] === key);
-  const clearDoubt = beginClearing(sn, key);
-  if (!device || !loader || loader.isOffered?.(device) === false) return void clearDoubt();
+  if (!device || !loader || loader.isOffered?.(device) === false) return void beginClearing(sn, key)();
 
   const generation = deviceManager.getProjectGeneration();
   const reading = deviceManager.beginReading(sn, loader.sections);
@@ -35,7 +34,6 @@ async function read(sn: string, key: Key): Promise<Failure | undefined> {
     if (generation !== deviceManager.getProjectGeneration() || !isDeviceAcceptedForLoading(sn)) return undefined;
     const [shown, shownLayers] = [deviceManager.getDeviceStoreByKey(sn, key), readDeviceLayerList(sn)];
     reading.store(result);
-    clearDoubt();
     if (shown === deviceManager.getDeviceStoreByKey(sn, key)) return undefined;
     logger.info('[reread] the device had another state than the page', { sn, section: key });
     if (key === Key.layerList) deviceReportBus.emit('layers-corrected', { sn, shownLayers });

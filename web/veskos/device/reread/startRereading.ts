@@ -9,8 +9,8 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
+import { listDevicesInUse } from '../project/devicesInUse';
 import { findDevices } from '../project/findDevices';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
@@ -146,10 +146,3 @@ function isFree(sn: string): boolean {
  */
 const isLoading = (sn: string) =>
   deviceManager.canLoad(sn) && useProjectDeviceStore.getState().readiness[sn]?.stage !== 'ready';
-
-/** Gives the devices of the screens that are selected or shown on the canvas. */
-function listDevicesInUse(): Set<string> {
-  const { screenListModel, screenEditSelectEdit, viewScreenList } = useEditorStore.getState();
-  const guids = new Set([...screenEditSelectEdit.selectScreenslist, ...viewScreenList]);
-  return new Set(screenListModel.flatMap(({ guid, snList }) => (guids.has(guid) ? snList : [])));
-}

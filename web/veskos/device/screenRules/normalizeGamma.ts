@@ -11,3 +11,9 @@ export function normalizeGamma<Settings extends { gamma: number; gammaScale?: nu
   const { gamma, gammaScale = DEFAULT_GAMMA_SCALE } = settings;
   return { ...settings, gammaScale, gamma: gamma < SMALLEST_SCALED_GAMMA ? gamma : gamma / (gammaScale || 1) };
 }
+
+/** Gives the gamma as devices store it, which is the opposite of `normalizeGamma`. */
+export function scaleGamma<Settings extends { gamma: number; gammaScale?: number }>(settings: Settings): Settings {
+  const { gamma, gammaScale = DEFAULT_GAMMA_SCALE } = settings;
+  return gamma < SMALLEST_SCALED_GAMMA ? { ...settings, gamma: Math.round(gamma * (gammaScale || 1)) } : settings;
+}

@@ -1,7 +1,11 @@
+import { useState } from 'react';
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import type { OpenedProjectFile } from '../../device/project/projectFiles';
 import { useIsConnected } from '../../devices/home/condition/useDeviceCondition';
 import { openDialog, type ProjectDialogKind } from '../../devices/home/dialogs/openDialog';
+import { ImportProjectDialog } from '../../devices/projectFile/ImportProjectDialog';
+import { exportOpenProject, openProjectFile } from '../../devices/projectFile/projectFileCommands';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -21,24 +25,38 @@ const OF_OPEN_PROJECT: Command[] = [
 export function ProjectMenu() {
   const formatMessage = useFormatMessage();
   const name = useProjectDeviceStore(({ project }) => project?.name);
+  const [importedFile, setImportedFile] = useState<OpenedProjectFile>();
   const isConnected = useIsConnected();
   const obstacle = isConnected ? undefined : formatMessage({ id: 'frame-no-connection' });
-  const toItem = ([kind, icon, id]: Command) => ({
-    key: kind,
+  const drawItem = (key: string, icon: KitIconName, id: MessageId, onClick: () => void) => ({
+    key,
     icon: <KitIcon type={icon} />,
     label: <span title={obstacle}>{formatMessage({ id })}</span>,
     disabled: !isConnected,
-    onClick: () => openDialog({ kind }),
+    onClick,
   });
-  const more = name === undefined ? [] : [{ type: 'divider' as const }, ...OF_OPEN_PROJECT.map(toItem)];
+  const toItem = ([kind, icon, id]: Command) => drawItem(kind, icon, id, () => openDialog({ kind }));
+  const divider = { type: 'divider' as const };
+  // Only the desktop shell can open a file.
+  const files = window.desktopBridge
+    ? [
+        divider,
+        drawItem('import', 'project-import', 'import-project-file', () => void openProjectFile(setImportedFile)),
+        drawItem('export', 'project-export', 'export-project-file', () => void exportOpenProject()),
+      ]
+    : [];
+  const more = name === undefined ? [] : [divider, ...OF_OPEN_PROJECT.map(toItem), ...files];
 
   return (
-    <ButtonMenu items={[...ALWAYS.map(toItem), ...more]}>
-      <button type="button" id="project" className="bar-button project" aria-haspopup="menu" title={name}>
-        <strong className="ellipsis">{name ?? formatMessage({ id: 'frame-project-none' })}</strong>
-        {name !== undefined && <span className="quiet">{formatMessage({ id: 'frame-project-label' })}</span>}
-        <KitIcon type="icon-arrow-down-s-line" />
-      </button>
-    </ButtonMenu>
+    <>
+      <ButtonMenu items={[...ALWAYS.map(toItem), ...more]}>
+        <button type="button" id="project" className="bar-button project" aria-haspopup="menu" title={name}>
+          <strong className="ellipsis">{name ?? formatMessage({ id: 'frame-project-none' })}</strong>
+          {name !== undefined && <span className="quiet">{formatMessage({ id: 'frame-project-label' })}</span>}
+          <KitIcon type="icon-arrow-down-s-line" />
+        </button>
+      </ButtonMenu>
+      {importedFile && <ImportProjectDialog file={importedFile} onClose={() => setImportedFile(undefined)} />}
+    </>
   );
 }

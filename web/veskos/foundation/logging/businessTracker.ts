@@ -23,12 +23,23 @@ export const businessTracker: Record<TrackingPhase, (eventName: string) => strin
 };
 
 let eventCount = 0;
+/** The events of `trackBusiness` that are under way, oldest first. */
+const openEvents = new Set<string>();
 
-/** Starts an event that may run beside others of its kind. Gives the function that ends it. */
+/**
+ * Starts an event that may run beside others. Gives the function that ends it: the newest of the others then gives its
+ * trace id to what follows.
+ */
 export function trackBusiness(kind: string): () => void {
   const eventName = `${kind} ${++eventCount}`;
+  openEvents.add(eventName);
   businessTracker.trackingStart(eventName);
-  return () => void businessTracker.trackingEnd(eventName);
+  return () => {
+    openEvents.delete(eventName);
+    businessTracker.trackingEnd(eventName);
+    const newest = [...openEvents].at(-1);
+    if (newest) businessTracker.tracking(newest);
+  };
 }
 
 function track(businessEventName: string): string {

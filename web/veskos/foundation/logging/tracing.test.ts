@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setLogStore } from '../../../common/logging/outputs';
-import { businessTracker } from './businessTracker';
+import { businessTracker, trackBusiness } from './businessTracker';
 import { getLogContext, logHttpRequest, logHttpResponse, sanitizeForLog, setTraceContext } from './httpTrace';
 import { type LogEntry, logger } from './logger';
 import { clearTraceContext } from './traceContext';
@@ -49,6 +49,15 @@ test('an event keeps one id through its requests and other events, until it ends
   expect([businessTracker.tracking('take'), getLogContext().traceId]).toEqual([id, id]);
   expect([businessTracker.trackingEnd('take'), getLogContext().traceId]).toEqual([id, '']);
   expect(businessTracker.trackingStart('take')).not.toBe(id);
+});
+
+test('an event that ends leaves its place to the one that it ran beside', () => {
+  const endTake = trackBusiness('take');
+  const { traceId } = getLogContext();
+  trackBusiness('edit')();
+  expect(getLogContext().traceId).toBe(traceId);
+  endTake();
+  expect(getLogContext().traceId).toBe('');
 });
 
 test('trace lines describe request and reply without their credentials', () => {

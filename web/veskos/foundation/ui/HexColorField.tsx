@@ -1,24 +1,13 @@
 import { useState } from 'react';
-import { KitColorPicker, readColor, toHex } from '../../../kit/controls/colorPicker';
+import { type OpaqueColor, OpaqueColorPicker, readColor, toHex } from '../../../kit/controls/colorPicker';
 import { KitInput } from '../../../kit/controls/textInputs';
 import './smallParts.css';
 
-interface RgbColor {
-  R: number;
-  G: number;
-  B: number;
-}
-
 interface HexColorFieldProps {
   /** Without a value nothing is shown. */
-  value?: RgbColor;
-  onChange(value: RgbColor): void;
+  value?: OpaqueColor;
+  onChange(value: OpaqueColor): void;
   disabled?: boolean;
-}
-
-/** The browser's tool that takes a colour from anywhere on the screen. Only some browsers have it. */
-interface EyeDropperWindow {
-  EyeDropper?: new () => { open(): Promise<{ sRGBHex: string }> };
 }
 
 /** A colour without transparency. It is typed as "#RRGGBB", chosen, or picked from the screen. */
@@ -26,7 +15,6 @@ export function HexColorField({ value, onChange, disabled }: HexColorFieldProps)
   const [typed, setTyped] = useState<string>();
   if (!value) return null;
   const hex = toHex({ r: value.R, g: value.G, b: value.B, a: 1 });
-  const { EyeDropper } = window as EyeDropperWindow;
 
   function take(text: string): void {
     const color = readColor(text);
@@ -53,22 +41,12 @@ export function HexColorField({ value, onChange, disabled }: HexColorFieldProps)
         onBlur={commit}
         onPressEnter={commit}
       />
-      <KitColorPicker
+      <OpaqueColorPicker
         size="small"
-        disableAlpha
         disabled={disabled}
         value={value}
-        onChange={({ R, G, B }) => onChange({ R, G, B })}
+        onChange={onChange}
         getPopupContainer={(trigger) => trigger.parentElement ?? document.body}
-        hasEyeDropper={EyeDropper !== undefined}
-        // Escape ends the picking without a colour.
-        onOpenColorPicker={(onPicked) => {
-          if (EyeDropper)
-            new EyeDropper().open().then(
-              ({ sRGBHex }) => onPicked(sRGBHex),
-              () => {},
-            );
-        }}
       />
     </span>
   );

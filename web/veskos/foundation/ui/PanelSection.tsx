@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { PanelHeader } from './PanelHeader';
 import './panels.css';
 
 interface PanelSectionProps {
@@ -15,11 +16,7 @@ interface PanelSectionProps {
 export function PanelSection({ className, title, note, tools, children }: PanelSectionProps) {
   return (
     <section className={`panel-section ${className}`} aria-label={title}>
-      <header className="title-bar">
-        <h2 title={title}>{title}</h2>
-        <span className="note">{note}</span>
-        {tools}
-      </header>
+      <PanelHeader {...{ title, note, tools }} />
       {children}
     </section>
   );

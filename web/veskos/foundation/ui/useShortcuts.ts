@@ -3,13 +3,17 @@ import { useEffect, useEffectEvent } from 'react';
 /** By chord: "Ctrl+", "Alt+" and "Shift+" in this order, then the key, a letter in upper case: "Ctrl+Shift+Z". */
 export type Shortcuts = Readonly<Record<string, ((event: KeyboardEvent) => void) | undefined>>;
 
-const OWNS_ITS_KEYS = 'input, textarea, select, [contenteditable], [role=menu], [role=listbox], [role=slider]';
+const OWNS_ITS_KEYS = 'input, textarea, select, [contenteditable], [role=menu], [role=listbox]';
 
 /** The key is meant for a field, a menu or a dialog, and not for the page behind it. */
-export function isKeyTaken({ target, defaultPrevented, isComposing, ctrlKey, metaKey }: KeyboardEvent): boolean {
+export function isKeyTaken(event: KeyboardEvent): boolean {
+  const { target, defaultPrevented, isComposing, ctrlKey, metaKey, key } = event;
   // The shell keeps chords such as Ctrl+F from the browser before the page sees them. That does not use them up.
   if ((defaultPrevented && !ctrlKey && !metaKey) || isComposing) return true;
-  if (target instanceof Element && target.closest(OWNS_ITS_KEYS)) return true;
+  // A slider keeps the focus after a drag. Chords such as Ctrl+Z mean nothing to it, and undo that drag.
+  const isForSlider = !((ctrlKey || metaKey) && key.length === 1);
+  const owners = isForSlider ? `${OWNS_ITS_KEYS}, [role=slider]` : OWNS_ITS_KEYS;
+  if (target instanceof Element && target.closest(owners)) return true;
   return [...document.querySelectorAll('[role=dialog]')].some((dialog) => dialog.checkVisibility());
 }
 

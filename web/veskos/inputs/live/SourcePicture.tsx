@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { getStandInPicture, toCssGradient } from '../../device/sources/standInPicture';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { SourceReference } from '../../foundation/types/layer';
+import { followVideoFrames } from './followVideoFrames';
 import { findLivePicture, type LivePicture, liveStreamsAtom } from './livePictures';
 import { openEchoConnect } from './VideoEchoManager';
 
@@ -41,16 +42,9 @@ function copyFrames({ video, frame }: LivePicture, canvas: HTMLCanvasElement): (
   canvas.height = Math.ceil(frame.height);
   const { width, height } = canvas;
   const context = canvas.getContext('2d');
-  let request = 0;
-
-  function copy(): void {
-    context?.drawImage(video, x, y, width, height, 0, 0, width, height);
-    request = video.requestVideoFrameCallback(copy);
-  }
-
-  copy();
+  const stop = followVideoFrames(video, (whole) => context?.drawImage(whole, x, y, width, height, 0, 0, width, height));
   return () => {
-    video.cancelVideoFrameCallback(request);
+    stop();
     context?.clearRect(0, 0, width, height);
   };
 }

@@ -2,7 +2,6 @@
 
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
-import type { Edit } from '../../api/changes/optimisticChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersAspectRatio } from '../../api/endpoints/system';
@@ -11,9 +10,7 @@ import { type AspectLock, LayerAspectRatio } from '../../foundation/enums/layer'
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult } from '../../foundation/enums/source';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import type { LayerRecord } from '../../foundation/types/layer';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
@@ -26,11 +23,11 @@ import { groupByDevice } from '../lookups/layersByDevice';
 import { findScreenOfLayer } from '../placement/placeLayers';
 import { findToolObstacles } from '../placement/toolbarState';
 import { getLayerAspectValue, toFormLayer } from './formLayers';
-import { layerField } from './layerField';
+import { type LayerEntry, layerSetting } from './layerSetting';
 import { resizeWindow, toShownWindow } from './positionFields';
 import { storeAspectLock } from './storedAspectLock';
 
-type Aspect = LayerRecord['aspectRatio'];
+type AspectEntry = LayerEntry<'aspectRatio'>;
 
 const LIMIT_MESSAGES: Readonly<Partial<Record<AssessCheckResult, MessageId>>> = {
   [AssessCheckResult.resourceOverLimit]: 'layers-resource-limit',
@@ -38,38 +35,41 @@ const LIMIT_MESSAGES: Readonly<Partial<Record<AssessCheckResult, MessageId>>> = 
   [AssessCheckResult.mainOverLimit]: 'main-layers-numbers-limit',
 };
 
-const toEntries = (edits: Edit<Aspect>[]) => edits.map(({ id, value }) => ({ layerId: id, ...value }));
+const toBody = (entries: AspectEntry[]) => entries.map(({ layerId, aspectRatio }) => ({ layerId, ...aspectRatio }));
 
 /**
  * Asks the device whether it can give the layers these ratios. Only a verdict that names a limit stops the change,
  * because a shape alone needs no resources.
  */
-async function assessLayerAspectRatio(sn: string, edits: Edit<Aspect>[]): Promise<boolean> {
+async function assessLayerAspectRatio(sn: string, entries: AspectEntry[]): Promise<boolean> {
   const device = { sn, timeoutMs: EDIT_TIMEOUT_MS };
-  const reply = await putSystemAuxiliaryAssessLayersAspectRatio(toEntries(edits), device);
+  const reply = await putSystemAuxiliaryAssessLayersAspectRatio(toBody(entries), device);
   const verdicts = isSuccess(reply) && Array.isArray(reply.data) ? reply.data : [];
   const id = verdicts.map(({ state }) => LIMIT_MESSAGES[state]).find(Boolean);
   if (id) toast.error(formatMessage({ id }));
   return !id;
 }
 
-function sendAspects(sn: string, edits: Edit<Aspect>[]) {
-  const body = toEntries(edits).map((entry) => {
+function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
+  const body = toBody(entries).map((entry) => {
     const layer = findLayer(useEditorStore.getState().layerList, { sn, layerId: entry.layerId });
     const isPhysical = layer && findScreenOfLayer(layer)?.physicalSize?.enable;
     return isPhysical ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
-  const seq = tagSequence.next(DeviceReportTag.layerAspectRatioTag);
   return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
 }
 
-export const setAspect = layerField('aspectRatio', { assess: assessLayerAspectRatio, send: sendAspects });
+export const aspectSetting = layerSetting('aspectRatio', {
+  tag: DeviceReportTag.layerAspectRatioTag,
+  check: assessLayerAspectRatio,
+  send: sendAspects,
+});
 
 /** Makes the edit that gives layers of one device another ratio. Each layer keeps its lock and its window. */
 export const setAspectMode = (layers: readonly EditorLayer[], mode: LayerAspectRatio) =>
-  setAspect(
+  aspectSetting.toEdit(
     layers.filter(({ aspectRatio }) => aspectRatio.aspectRatio !== mode),
-    ({ aspectRatio }) => ({ ...aspectRatio, aspectRatio: mode }),
+    (aspect) => ({ ...aspect, aspectRatio: mode }),
   );
 
 /**
@@ -108,6 +108,6 @@ export const setSelectedLayersAspectRatio = (mode: LayerAspectRatio) =>
   editSelection((sn, own) => (mode === LayerAspectRatio.Custom ? setAspectMode(own, mode) : reshape(sn, own, mode)));
 
 export async function lockSelectedLayersAspect(locked: AspectLock): Promise<void> {
-  const isDone = await editSelection((_sn, own) => setAspect(own, ({ aspectRatio }) => ({ ...aspectRatio, locked })));
+  const isDone = await editSelection((_sn, own) => aspectSetting.toEdit(own, (aspect) => ({ ...aspect, locked })));
   if (isDone) await storeAspectLock(locked);
 }

@@ -1,6 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
-import type { MadeChange, Pace, Setting } from '../../../kit/form/setting';
+import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { watchDevices } from '../../device/settings/deviceRules';
@@ -11,7 +11,7 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
-import { EDIT_TIMEOUT_MS, findRequestBar, tellFailure } from '../actions/editRequests';
+import { EDIT_TIMEOUT_MS, findEditableLayers, findRequestBar, tellFailure } from '../actions/editRequests';
 import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { findReferredLayer, refTo } from '../actions/layerRefs';
@@ -19,7 +19,8 @@ import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findLayerObstacle } from '../lookups/editLock';
+import type { LayerBarFinder } from '../lookups/editBars';
+import { findEditHold } from '../lookups/editLock';
 import { uniqueLayerSns } from '../lookups/layersByDevice';
 import { addInternalLayerUpdateKey } from '../ownEdits';
 
@@ -40,7 +41,17 @@ interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Asks the device, for example whether it has the resources. Tells the operator why it gives false. */
   check?(sn: string, entries: LayerEntry<Field>[]): Promise<boolean>;
   findObstacle?(layer: EditorLayer): MessageId | undefined;
+  /** In place of the rules for most settings, which keep changes off a layer that is locked or not shown. */
+  findBar?: LayerBarFinder;
   pace?: Pace;
+}
+
+export interface LayerSetting<Value> extends Setting<EditorLayer, Value> {
+  /**
+   * Makes the edit that changes layers of one device as part of a larger step, such as a new shape with its window. The
+   * values are worked out in the edit's turn, so that they build on the edits before it.
+   */
+  toEdit(layers: readonly EditorLayer[], change: Change<EditorLayer, Value>): LayerEdit;
 }
 
 /**
@@ -49,8 +60,8 @@ interface LayerSettingOptions<Field extends keyof LayerRecord> {
  */
 export function layerSetting<Field extends keyof LayerRecord>(
   field: Field,
-  { send, tag, check, findObstacle, pace }: LayerSettingOptions<Field>,
-): Setting<EditorLayer, LayerRecord[Field]> {
+  { send, tag, check, findObstacle, findBar, pace }: LayerSettingOptions<Field>,
+): LayerSetting<LayerRecord[Field]> {
   type Value = LayerRecord[Field];
   type Made = MadeChange<EditorLayer, Value>;
 
@@ -67,14 +78,18 @@ export function layerSetting<Field extends keyof LayerRecord>(
     },
     watch: (layers, onChange) =>
       stopAll(watchDevices(layers, onChange), watchFields(useEditorStore, HOLDING_FIELDS, onChange)),
-    findObstacle: (layer) => findLayerObstacle(layer) ?? findRequestBar([layer]) ?? findObstacle?.(layer),
+    findObstacle: (layer) =>
+      findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
     draw(edits) {
       for (const { thing, value } of edits) addInternalLayerUpdateKey(field, thing.sn, thing.layerId, value);
       changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
     },
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
     async send(sn, edits) {
-      const bar = findRequestBar(edits.map(({ thing }) => thing));
+      const bar = findRequestBar(
+        edits.map(({ thing }) => thing),
+        findBar,
+      );
       if (bar) return bar;
       const reply = await send(edits.map(toEntry), tag === undefined ? 0 : tagSequence.next(tag), { sn });
       return isSuccess(reply) ? undefined : reply;
@@ -85,12 +100,12 @@ export function layerSetting<Field extends keyof LayerRecord>(
       isInTheWay(refusal);
     },
     follow(gesture) {
-      const { changes, settled, isTakingBack } = gesture;
+      const { changes, settled, isPart } = gesture;
       const layers = changes.flatMap(({ find }) => find() ?? []);
       const snList = uniqueLayerSns(layers);
       noteLayerGesture(gesture, snList);
       holdRereadsUntil(snList, settled);
-      if (isTakingBack) return undefined;
+      if (isPart) return undefined;
       const hasChanged = () => changes.some(isMade);
       const keep = () => void keepLayerStep(layers, toReversals(changes, settled), settled.then(hasChanged));
       // A click with a check has not been drawn yet.
@@ -120,12 +135,24 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const made = changes.filter(isMade);
       if (made.length === 0) return { isDone: true };
       const layers = made.flatMap(({ find }) => find() ?? []);
-      if (layers.length < made.length || isInTheWay(findRequestBar(layers))) return NOT_DONE;
+      if (layers.length < made.length || isInTheWay(findRequestBar(layers, findBar))) return NOT_DONE;
       const back = setting.takeBack(made);
       // A device may take long for a request. The edits behind this one do not wait for that.
       const isDone = (await within(EDIT_TIMEOUT_MS, back.settled)) ?? true;
       return isDone ? { isDone, reversal: toReversal(back.changes, back.settled) } : NOT_DONE;
     };
 
-  return setting;
+  const toEdit: LayerSetting<Value>['toEdit'] = (changed, change) => {
+    const refs = changed.map(refTo);
+    return async () => {
+      if (refs.length === 0) return { isDone: true };
+      const layers = findEditableLayers(refs, findBar);
+      if (!layers) return NOT_DONE;
+      const { changes, settled } = setting.changeAsPart(layers, change);
+      if (!(await settled)) return NOT_DONE;
+      return { isDone: true, reversal: changes.some(isMade) ? toReversal(changes, settled) : undefined };
+    };
+  };
+
+  return { ...setting, toEdit };
 }

@@ -1,7 +1,7 @@
 // The four number fields of a selection. They count from the screen's corner, in physical units where it has them.
-import { clampToRange } from '../../../common/clamp';
 import { getBoundingRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
+import { clampLinkedPair } from '../../device/geometry/clampLinkedPair';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
 import type { WindowEntry } from '../actions/layerAction';
@@ -95,16 +95,6 @@ export function getLayerPositionFields(layers: readonly FormLayer[], screen: For
     width: toField('width', sizeRanges('width')),
     height: toField('height', sizeRanges('height')),
   };
-}
-
-/**
- * Works out the second of two linked values, such as the height for a width. If it would leave its range it stops at
- * the limit, and the first value is adapted to it.
- */
-export function clampLinkedPair(value: number, range: Range, factor: number) {
-  const wanted = Math.round(value * factor);
-  const valueTwo = clampToRange(wanted, range);
-  return { valueOne: valueTwo === wanted ? value : Math.round(valueTwo / factor), valueTwo };
 }
 
 /**

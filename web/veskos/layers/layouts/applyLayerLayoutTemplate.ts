@@ -10,7 +10,7 @@ import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
 import { removeNewLayers } from '../actions/removeLayers';
-import { setAspect } from '../attributes/layerAspect';
+import { aspectSetting } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
@@ -67,6 +67,6 @@ function findWayBack(sn: string, before: EditorLayer[], after: EditorLayer[]): L
   return inTurn(
     ...(made.length > 0 ? [removeNewLayers(sn, made)] : []),
     ...(moved.length > 0 ? [moveLayersTo(sn, new Map(moved.map((old) => [refTo(old), old.window])))] : []),
-    setAspect(changedIn('aspectRatio'), (layer) => (findLayer(before, layer) ?? layer).aspectRatio),
+    aspectSetting.toEdit(changedIn('aspectRatio'), (aspect, layer) => findLayer(before, layer)?.aspectRatio ?? aspect),
   );
 }

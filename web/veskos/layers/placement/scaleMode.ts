@@ -2,16 +2,15 @@ import { putLayersScaleMode } from '../../api/endpoints/layers';
 import { isScaleModeSupported } from '../../device/capabilities/placementFeatures';
 import type { LayerScaleMode } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
-import { layerField } from '../attributes/layerField';
+import { layerSetting } from '../attributes/layerSetting';
 import type { EditorLayer } from '../editorTypes';
 
-const setScale = layerField('scale', {
-  send(sn, edits) {
-    const body = edits.map(({ id, value: { mode } }) => ({ layerId: id, mode }));
-    const seq = tagSequence.next(DeviceReportTag.layerScaleModeTag);
+const scaleSetting = layerSetting('scale', {
+  tag: DeviceReportTag.layerScaleModeTag,
+  send(entries, seq, { sn }) {
+    const body = entries.map(({ layerId, scale: { mode } }) => ({ layerId, mode }));
     return putLayersScaleMode(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
@@ -21,7 +20,7 @@ export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerSc
 
 /** Sets the scale mode of those layers that support it. By a scale mode the device places a layer itself. */
 export const setLayersScaleMode = (layers: readonly EditorLayer[], mode: LayerScaleMode) =>
-  setScale(
+  scaleSetting.toEdit(
     layers.filter((layer) => supportsScaleMode(layer, mode)),
     () => ({ mode }),
   );

@@ -1,21 +1,20 @@
 import { putLayersLock } from '../../api/endpoints/layers';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { layerField } from '../attributes/layerField';
+import { layerSetting } from '../attributes/layerSetting';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { groupByDevice, uniqueLayerSns } from '../lookups/layersByDevice';
 import { findToolObstacles } from './toolbarState';
 
-const setLock = layerField('isLock', {
+const lockSetting = layerSetting('isLock', {
   findBar: findLayerSceneBar,
-  send(sn, edits) {
-    const body = edits.map(({ id, value }) => ({ layerId: id, sn, isLock: value }));
-    const seq = tagSequence.next(DeviceReportTag.layerLockTag);
+  tag: DeviceReportTag.layerLockTag,
+  send(entries, seq, { sn }) {
+    const body = entries.map((entry) => ({ ...entry, sn }));
     return putLayersLock(body, { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
@@ -28,7 +27,7 @@ export async function toggleLayersLock(): Promise<boolean> {
   if (isInTheWay(findToolObstacles().lock)) return false;
   const layers = useEditorStore.getState().selectedLayerData;
   const isLock = layers.some((layer) => layer.isLock === OnOff.on) ? OnOff.off : OnOff.on;
-  const edits = groupByDevice(layers).map(([, own]) => setLock(own, () => isLock));
+  const edits = groupByDevice(layers).map(([, own]) => lockSetting.toEdit(own, () => isLock));
   return enqueueLayerEdit(
     async () => (await Promise.all(edits.map((edit) => edit()))).every(({ isDone }) => isDone),
     uniqueLayerSns(layers),

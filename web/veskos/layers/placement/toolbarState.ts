@@ -13,6 +13,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { findDeletionObstacle, findEditHold, findLayerObstacle, findSceneObstacle } from '../lookups/editLock';
 import { findFixedMode, findFixedPlace, findFixedSize } from '../lookups/fixedLayers';
+import { readScreenLayers } from '../screenLayers';
 
 export type ToolObstacles = ReturnType<typeof findToolObstacles>;
 
@@ -32,7 +33,8 @@ export function findToolObstacles() {
   const scene = activatedScreen
     ? (findSceneObstacle(activatedScreen) ?? findFixedMode(screen))
     : 'editor-please-select-the-screen-first';
-  const sceneLayers = getScreenLayers(activatedScreen?.guid, layerList, [activatedScreen?.sceneType]);
+  const guid = activatedScreen?.guid;
+  const sceneLayers = getScreenLayers(guid, readScreenLayers(guid), [activatedScreen?.sceneType]);
 
   const noSelection = when(layers.length === 0, 'layer-tool-no-selection');
   const ofLayers = (find: typeof findLayerObstacle) => noSelection ?? layers.map((layer) => find(layer)).find(Boolean);

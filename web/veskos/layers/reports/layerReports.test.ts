@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { emitReport, incident, request, startLiveReports } from '../../../../tests/support/liveReports';
 import { upload } from '../../../../tests/support/modelBench';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -10,11 +10,13 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { useAlertStore } from '../../foundation/stores/alerts';
+import { changeInBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenResources } from '../../foundation/types/layer';
 import { LayerEditorStore } from '../layerEditorStore';
 import { getBkgPanelKey } from '../panelInfo';
+import { readScreenLayers } from '../screenLayers';
 import { restoreHotBackupMutexData } from './hotBackupMutex';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
@@ -172,6 +174,25 @@ test('a report changes one layer of one device, and the selection follows that l
   closeProject();
   expect(editor()).toMatchObject({ layerList: [], selectedLayerIdData: [], screenResourceModel: [] });
   expect(editor().bkgPanelInfo).toEqual({});
+});
+
+test('reports that come together are told of once, and leave the layers of other screens the same objects', async () => {
+  await startLiveReports();
+  const [main, elsewhere] = [readScreenLayers(MAIN), readScreenLayers('SIM30006A-2')];
+  expect([main.length, elsewhere.length]).not.toContain(0);
+  const told = vi.fn();
+  onTestFinished(LayerEditorStore.subscribe(told));
+
+  changeInBatch(() => {
+    for (const opacity of [10, 20, 30]) {
+      emitReport(B, Tag.layerOpacityTag, keynote({ opacity }));
+      expect(editor().layerList.find(({ sn, layerId }) => sn === B && layerId === KEYNOTE)?.opacity).toBe(opacity);
+    }
+    expect(told).not.toHaveBeenCalled();
+  });
+  expect(told.mock.calls).toHaveLength(1);
+  expect(readScreenLayers(MAIN).filter((layer) => !main.includes(layer))).toMatchObject([{ sn: B, opacity: 30 }]);
+  expect(readScreenLayers('SIM30006A-2')).toBe(elsewhere);
 });
 
 test('a preset exchanges its layers in one step, so a selection of the same id stays', async () => {

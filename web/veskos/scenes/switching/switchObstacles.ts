@@ -2,9 +2,11 @@
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { getDeviceStateTip, isDeviceBlocked } from '../../device/capabilities/deviceState';
+import { isUnseen } from '../../device/reread/doubts';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -62,6 +64,10 @@ export function findReadinessObstacle(screens: readonly ScreenRecord[]): string 
     findDeviceObstacle(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')
   );
 }
+
+/** For a switch that has waited for the devices to be read again, after their reports were missed. */
+export const findUnseenObstacle = (screens: readonly ScreenRecord[]) =>
+  findDeviceObstacle(screens, ({ sn }) => isUnseen(sn, DeviceStoreKey.layerList), 'switching-layers-unread');
 
 /** The service switches all devices of a screen or none. */
 export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>

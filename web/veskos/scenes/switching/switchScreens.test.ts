@@ -5,10 +5,11 @@ import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { SwitchEffectType, TakeReportStatus } from '../../foundation/enums/presets';
+import { SwitchEffectType, TakeDirection, TakeReportStatus } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -29,6 +30,7 @@ import { transitionsAtom } from './transitions';
 const TAKE = 'POST vexhub/screen/take';
 const CUT = 'POST vexhub/screen/cut';
 const { PVW } = RegionFlag;
+const { PGM2PVW } = TakeDirection;
 
 const setTime = (time: number) => useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time } });
 const nameOf = (sn: string) => readDeviceBaseInfo(sn)?.deviceName;
@@ -205,6 +207,27 @@ test('a connection lost in mid-take is told, and the next one brings the true pr
   expect(toasts).toContainEqual(expect.stringContaining('lost during the switch'));
   await expect.poll(readShown, { timeout: 10_000 }).toEqual(PREPARED);
   await untilAtRest();
+});
+
+test('what another console did while the connection was lost is not cut to air unseen', async () => {
+  const { service, simulator, other, readOnAir, toasts } = await startLiveSwitching();
+  const reconnect = async (change: () => void) => {
+    simulator.sockets.disconnectAll();
+    await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+    change();
+    await new Promise<void>((resolve) => {
+      onTestFinished(serviceConnectionAtom.subscribe(({ state }) => state === 'connected' && resolve()));
+    });
+  };
+  await reconnect(() => other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: PGM2PVW }] }));
+  expect(readShown(PVW)).toEqual(PREPARED);
+  expect(await cutScreens()).toBe(false);
+  expect(toasts.splice(0)).toContainEqual(expect.stringContaining('the PVW has just changed'));
+
+  await reconnect(() => service.faults.add({ kind: 'drop', endpoint: 'GET layers/list-detail', sn: B }));
+  expect(await cutScreens()).toBe(false);
+  expect(toasts).toContainEqual(expect.stringContaining(`${nameOf(B)}: It has not told its layers`));
+  expect(readOnAir()).toEqual(OPENING);
 });
 
 test('reports of a take that come again after the next cut leave neither its look nor a busy device', async () => {

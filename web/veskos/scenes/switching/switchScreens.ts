@@ -20,7 +20,13 @@ import { awaitPreview, isPreviewAhead } from './previewAhead';
 import { SwitchRun, switchRuns } from './SwitchRun';
 import type { SwitchKind } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
-import { findDeviceStateObstacle, findReadinessObstacle, findSwitchObstacle, say } from './switchObstacles';
+import {
+  findDeviceStateObstacle,
+  findReadinessObstacle,
+  findSwitchObstacle,
+  findUnseenObstacle,
+  say,
+} from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 import { describeWait, reportAction, type SwitchingReport } from './tellOperator';
@@ -95,7 +101,8 @@ export async function mayGoOnAfterEdits(guids: readonly string[], report: Switch
   const obstacle =
     say('switching-edits-unanswered', !areSettled) ??
     say('switching-preview-changed', !isAsSeen) ??
-    findReadinessObstacle(screens);
+    findReadinessObstacle(screens) ??
+    findUnseenObstacle(screens);
   return screens.length > 0 && !report.isStopped(obstacle);
 }
 

@@ -1,5 +1,5 @@
 import { RotateCw, TriangleAlert, X } from 'lucide-react';
-import { type CSSProperties, type MouseEvent, useSyncExternalStore } from 'react';
+import type { CSSProperties, MouseEvent } from 'react';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -10,7 +10,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { describeLoss } from '../air/describeLoss';
-import { watchAir } from '../air/watchAir';
+import { useAir } from '../air/useAir';
 import { deleteOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { readSelectedKeys, selectOutputs } from './outputSelection';
@@ -89,7 +89,7 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
 function OutputDeleteButton({ guid, output }: Pick<OutputBoxProps, 'guid' | 'output'>) {
   const label = useFormatMessage()({ id: 'output-editor-delete' }, { name: output.name });
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
-  const loss = useSyncExternalStore(watchAir, () => screen && describeLoss(screen, output));
+  const loss = useAir(screen, () => screen && describeLoss(screen, output));
   return (
     <button
       type="button"

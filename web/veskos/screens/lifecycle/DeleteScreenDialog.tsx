@@ -1,10 +1,10 @@
 import { Alert } from 'antd';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isScreenOnAir } from '../air/isScreenOnAir';
-import { watchAir } from '../air/watchAir';
+import { useAir } from '../air/useAir';
 import { describeScreen } from '../list/describeScreen';
 import { useScreenStore } from '../stores/screenStore';
 import { deleteScreens } from './deleteScreens';
@@ -16,7 +16,7 @@ export function DeleteScreenDialog({ guid, onClose }: { guid: string; onClose():
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
   const row = useScreenStore(({ screenList }) => screenList.find(({ id }) => id === guid));
   // The members of a super screen stay on air without it.
-  const isOnAir = useSyncExternalStore(watchAir, () => screen?.isSuperScreen === false && isScreenOnAir(screen));
+  const isOnAir = useAir(screen, () => screen?.isSuperScreen === false && isScreenOnAir(screen));
   useEffect(() => {
     if (!screen) onClose();
   }, [screen, onClose]);

@@ -1,8 +1,11 @@
-import { useShallow } from 'zustand/react/shallow';
+import { useMemo } from 'react';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { useScreenStore } from '../stores/screenStore';
 import { orderScreens } from './screenOrder';
 
 /** All screens of the project in the operator's order, the super screens last. A row's `id` is the guid. */
-export const useOrderedScreens = (): readonly ScreenListItem[] =>
-  useScreenStore(useShallow(({ screenList, screenOrderData }) => orderScreens(screenList, screenOrderData)));
+export function useOrderedScreens(): readonly ScreenListItem[] {
+  const screens = useScreenStore(({ screenList }) => screenList);
+  const order = useScreenStore(({ screenOrderData }) => screenOrderData);
+  return useMemo(() => orderScreens(screens, order), [screens, order]);
+}

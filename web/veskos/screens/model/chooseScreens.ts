@@ -70,14 +70,16 @@ const listMembers = (guid: string) =>
 
 /** Of the screens of a device that works on one at a time, the last stays. */
 export function keepChoosableTogether(guids: readonly string[]): string[] {
-  const listLimitedDevices = (guid: string) =>
-    findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList.filter(
-      (sn) => !isMultiScreenSelectSupported(sn),
-    ) ?? [];
-  return guids.filter((guid, at) => {
-    const claimed = guids.slice(at + 1).flatMap(listLimitedDevices);
-    return !listLimitedDevices(guid).some((sn) => claimed.includes(sn));
+  const screens = new Map(useScreenStore.getState().allScreen.map((screen) => [screen.guid, screen]));
+  /** The devices that work on one screen at a time and have theirs. */
+  const claimed = new Set<string>();
+  const kept = guids.toReversed().filter((guid) => {
+    const limited = screens.get(guid)?.snList.filter((sn) => !isMultiScreenSelectSupported(sn)) ?? [];
+    const isFree = !limited.some((sn) => claimed.has(sn));
+    for (const sn of limited) claimed.add(sn);
+    return isFree;
   });
+  return kept.reverse();
 }
 
 /** While its description is not loaded, the device itself will judge. */

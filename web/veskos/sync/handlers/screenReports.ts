@@ -27,7 +27,8 @@ interface ScreenName {
 }
 
 type Named<Fields = object> = readonly (ScreenName & Fields)[];
-type MosaicEntry = Omit<ReportedScreen, 'general'> & { sn?: string };
+type MosaicEntry = Omit<ReportedScreen, 'general' | 'screenIdObj'> &
+  Partial<Pick<ReportedScreen, 'screenIdObj'>> & { sn?: string };
 
 /** Every device of a shared screen sends one, and tells only of its own outputs. */
 export function createNormalScreenTag(manager: DataChangeManager, record: ReportedScreen, reporter: Reporter): void {
@@ -183,7 +184,7 @@ function adoptPlaceholder(state: ShowState, record: MosaicEntry, { sn, isOwn }: 
   // A new list of the page does not hold it.
   const placeholder = state.screens.get(PLACEHOLDER_SCREEN_UID) ?? state.emptyScreenInfo;
   if (placeholder?.uid !== PLACEHOLDER_SCREEN_UID) return;
-  if (!isOwn || screenIdObj.type === ScreenType.MVR || state.screens.has(uid)) return;
+  if (!isOwn || screenIdObj?.type === ScreenType.MVR || state.screens.has(uid)) return;
 
   state.screens.delete(PLACEHOLDER_SCREEN_UID);
   state.screens.set(uid, { ...placeholder, uid, screenId, snList: snList?.length ? [...snList] : [sn] });

@@ -1,4 +1,7 @@
+import { useContext } from 'react';
+import { FaderKnobBadge } from '../../../kit/controls/faderKnobBadge';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
+import { BindingMarksContext } from '../../../kit/form/knobBoard';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -10,7 +13,8 @@ import {
   type PositionField,
 } from '../../layers/attributes/positionFields';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import type { ToolObstacles } from '../../layers/placement/toolbarState';
+import { findToolObstacles, type ToolObstacles } from '../../layers/placement/toolbarState';
+import { type FindValue, usePositionKnobs } from './usePositionKnobs';
 import { useSelectedLayers } from './useSelectedLayers';
 import { useWindowSteps } from './useWindowSteps';
 
@@ -23,15 +27,17 @@ const FIELDS: readonly { field: PositionField; letter: string; labelId?: Message
 
 const SHIFT_STEP = 10;
 
+const READ_FIELDS = ['sn', 'layerId', 'layerIdObj', 'window', 'aspectRatio', 'source', 'crop'] as const;
+
 /** Its owner gives it the selection as its key: what is typed for one layer must never reach the next. */
 export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; obstacles: ToolObstacles }) {
   const formatMessage = useFormatMessage();
   const steps = useWindowSteps();
-  const selected = useSelectedLayers();
-  const fields = getLayerPositionFields(
-    selected.map((layer) => toFormLayer(layer, screen)),
-    screen,
-  );
+  const selected = useSelectedLayers(READ_FIELDS);
+  const marks = useContext(BindingMarksContext);
+  const shown = selected.map((layer) => toFormLayer(layer, screen));
+  const fields = getLayerPositionFields(shown, screen);
+  usePositionKnobs({ layers: shown, fields, screen, turn });
 
   /** The store may be ahead of the view. It may also hold another selection already. */
   const readLayers = () =>
@@ -52,6 +58,18 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
     return getLayerPositionFields(readLayers(), screen)[field].value;
   }
 
+  function turn(field: PositionField, findValue: FindValue): boolean {
+    const layers = readLayers();
+    const isSize = field === 'width' || field === 'height';
+    if (layers.length !== selected.length || findToolObstacles()[isSize ? 'resize' : 'move']) return false;
+    steps.step(layers, field, (before) =>
+      (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) =>
+        together[0] ? buildLayerWindowChange(together, screen, field, findValue(together[0])) : [],
+      ),
+    );
+    return true;
+  }
+
   return (
     <div className="position-fields narrow-fields">
       {FIELDS.map(({ field, letter, labelId, tool }) => (
@@ -60,8 +78,14 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
           {...fields[field]}
           id={`layer-${field}`}
           aria-label={labelId ? formatMessage({ id: labelId }) : letter}
-          prefix={letter}
-          suffix={screen.physicalSize?.enable ? undefined : 'px'}
+          prefix={
+            <>
+              {marks[field] && <FaderKnobBadge {...marks[field]} />}
+              {letter}
+            </>
+          }
+          // Beside the badge of a knob there is no room for the unit.
+          suffix={marks[field] || screen.physicalSize?.enable ? undefined : 'px'}
           style={{ width: '100%' }}
           shiftStep={SHIFT_STEP}
           isExpression
@@ -69,7 +93,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
           disabled={Boolean(obstacles[tool])}
           title={obstacles[tool] && formatMessage({ id: obstacles[tool] })}
           onStep={(value) =>
-            steps.step(readLayers(), (origins) => buildLayerWindowChange(origins, screen, field, value))
+            steps.step(readLayers(), field, (before) => buildLayerWindowChange(before, screen, field, value))
           }
           onBlur={(typed, setText) => {
             // A step button that is let go has nothing more to say than its steps did.

@@ -15,12 +15,13 @@ import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../layers/lostSources';
+import { readScreenLayers } from '../../layers/screenLayers';
 
 const UNLISTED_TYPES = [LayerTypeBit.cut, LayerTypeBit.echo];
 
 /** Device by device, the front layer first. Nothing in a row changes while a layer is dragged. */
-function listRows({ activatedScreen: scene, layerList }: LayerEditorState) {
-  return getScreenLayers(scene?.guid, layerList, [scene?.sceneType])
+function listRows({ activatedScreen: scene }: LayerEditorState) {
+  return getScreenLayers(scene?.guid, readScreenLayers(scene?.guid), [scene?.sceneType])
     .filter(({ enable, layerIdObj }) => enable === OnOff.on && !UNLISTED_TYPES.includes(layerIdObj.type))
     .sort((a, b) => a.sn.localeCompare(b.sn) || b.zorder - a.zorder)
     .map((layer) => ({

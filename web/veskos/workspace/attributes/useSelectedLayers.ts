@@ -1,14 +1,30 @@
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { stopAll } from '../../foundation/utils/stopAll';
+import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isDraggingLayersAtom } from '../canvas/canvasHost';
 
 /** Nobody reads numbers faster, and laying out the page for them costs more than drawing the canvas. */
 const DRAG_REFRESH_MS = 100;
 
-/** At once, except that a drag on the canvas is followed ten times a second. */
-export const useSelectedLayers = () =>
-  useSyncExternalStore(subscribe, () => useEditorStore.getState().selectedLayerData);
+/**
+ * At once, except that a drag on the canvas is followed ten times a second. A view that names the fields it reads is not
+ * drawn again when others change.
+ */
+export function useSelectedLayers(fields?: readonly (keyof EditorLayer)[]): readonly EditorLayer[] {
+  const [read] = useState(() => createReader(fields));
+  return useSyncExternalStore(subscribe, read);
+}
+
+function createReader(fields: readonly (keyof EditorLayer)[] | undefined) {
+  let shown: readonly EditorLayer[] = [];
+  return () => {
+    const layers = useEditorStore.getState().selectedLayerData;
+    const isSame = (layer: EditorLayer, at: number) => fields?.every((field) => layer[field] === shown[at]?.[field]);
+    if (layers.length !== shown.length || !layers.every(isSame)) shown = layers;
+    return shown;
+  };
+}
 
 function subscribe(onChange: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;

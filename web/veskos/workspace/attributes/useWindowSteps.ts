@@ -1,14 +1,22 @@
 import { useEffect, useState } from 'react';
+import { STEP_REST_MS } from '../../../kit/form/useHand';
 import type { WindowEntry } from '../../layers/actions/layerAction';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
-import type { FormLayer } from '../../layers/attributes/positionFields';
+import type { FormLayer, PositionField } from '../../layers/attributes/positionFields';
 
-/** Longer than the pause before a held key repeats. The wheel and the arrow keys tell no end of their own. */
-const STEP_REST_MS = 700;
+/** Gives the new window of each layer, in the same order. */
+type ChangeWindows = (layers: readonly FormLayer[]) => readonly WindowEntry[];
 
-/** A run of steps in a number field is one gesture, and so one step of the undo. */
+interface Run {
+  origins: readonly FormLayer[];
+  changes: Map<PositionField, ChangeWindows>;
+  data: WindowEntry[];
+  timer: ReturnType<typeof setTimeout>;
+}
+
+/** A run of steps in the number fields is one gesture, and so one step of the undo. */
 function createWindowSteps() {
-  let run: { origins: readonly FormLayer[]; data: WindowEntry[]; timer: ReturnType<typeof setTimeout> } | undefined;
+  let run: Run | undefined;
 
   function end(): void {
     if (!run) return;
@@ -18,12 +26,23 @@ function createWindowSteps() {
     sendLayerWindowChange({ data, phase: 'stop' });
   }
 
-  /** Every step starts from where the run began, so that rounding cannot wear a locked shape away. */
-  function step(layers: readonly FormLayer[], toEntries: (origins: readonly FormLayer[]) => WindowEntry[]): void {
-    const origins = run?.origins ?? layers;
+  /**
+   * Every step starts from where the run began, so that rounding cannot wear a locked shape away. What the run has done
+   * to the other fields is done again, since two knobs may turn at once.
+   */
+  function step(layers: readonly FormLayer[], field: PositionField, change: ChangeWindows): void {
+    const { origins, changes } = run ?? { origins: layers, changes: new Map<PositionField, ChangeWindows>() };
     clearTimeout(run?.timer);
-    run = { origins, data: toEntries(origins), timer: setTimeout(end, STEP_REST_MS) };
-    sendLayerWindowChange({ data: run.data, phase: 'move' });
+    // The newest comes last: while the shape is locked, a new width changes the height too.
+    changes.delete(field);
+    changes.set(field, change);
+    const moved = [...changes.values()].reduce((before, next) => {
+      const entries = next(before);
+      return before.map((layer, at) => ({ ...layer, window: entries[at]?.window ?? layer.window }));
+    }, origins);
+    const data = moved.map(({ sn, layerId, window }) => ({ sn, layerId, window }));
+    run = { origins, changes, data, timer: setTimeout(end, STEP_REST_MS) };
+    sendLayerWindowChange({ data, phase: 'move' });
   }
 
   return { step, end };

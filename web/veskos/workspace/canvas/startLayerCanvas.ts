@@ -6,11 +6,18 @@ import { themeChoice } from '../../../kit/theme/tokens';
 import { createAtom } from '../../foundation/stores/atom';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { setLivePicturesCalm } from '../../inputs/live/followVideoFrames';
 import { liveStreamsAtom } from '../../inputs/live/livePictures';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getTransitionProgress, transitionsAtom } from '../../scenes/switching/transitions';
 import { resetScreenView, saveScreenSizeMap } from '../../screens/canvas/screenSizeMap';
-import { type CanvasEditorHost, canvasHostAtom, canvasScaleAtom, dropPreviewAtom } from './canvasHost';
+import {
+  type CanvasEditorHost,
+  canvasHostAtom,
+  canvasScaleAtom,
+  dropPreviewAtom,
+  isDraggingLayersAtom,
+} from './canvasHost';
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
 import { isSelectionResizable } from './gestures/editWindows';
@@ -85,12 +92,14 @@ export function startLayerCanvas(element: HTMLElement) {
       if (frame !== undefined) cancelAnimationFrame(frame);
       observer.disconnect();
       canvasHostAtom.set(undefined);
+      setLivePicturesCalm(false);
     },
     renderer.stop,
     view.stop,
     followPointer(element, view),
     followKeys(element, view),
     dropPreviewAtom.subscribe(requestFrame),
+    isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
     ...[themeChoice, pageLanguageAtom, liveStreamsAtom].map((each) => each.subscribe(renewPalette)),

@@ -1,7 +1,6 @@
 import { Checkbox } from 'antd';
 import { useNavigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { ROUTES } from '../../foundation/config/routes';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -25,7 +24,8 @@ export function ScreenChooser() {
   const ordered = useOrderedScreens();
   const records = useEditorStore(({ screenListModel }) => screenListModel);
   const chosen = useEditorStore(({ screenEditSelectEdit }) => screenEditSelectEdit.selectScreenslist);
-  const all = ordered.flatMap(({ id }) => findScreenByGuid(id, records) ?? []).filter(isOperable);
+  const byGuid = new Map(records.map((screen) => [screen.guid, screen]));
+  const all = ordered.flatMap(({ id }) => byGuid.get(id) ?? []).filter(isOperable);
   const screens = all.filter(({ isSuperScreen }) => !isSuperScreen);
   const mostAtOnce = keepChoosableTogether(screens.map(({ guid }) => guid));
   const areAllChosen = screens.length > 0 && mostAtOnce.every((guid) => chosen.includes(guid));

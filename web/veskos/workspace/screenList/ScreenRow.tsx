@@ -1,13 +1,12 @@
 import { Checkbox } from 'antd';
 import { memo } from 'react';
-import { useShallow } from 'zustand/react/shallow';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
+import { useScreenLayers } from '../../layers/screenLayers';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
 
@@ -55,6 +54,6 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
 });
 
 function Programme({ screen: { guid, mosaic, ftb } }: { screen: ScreenRecord }) {
-  const layers = useEditorStore(useShallow(({ layerList }) => getScreenLayers(guid, layerList, [RegionFlag.PGM])));
+  const layers = getScreenLayers(guid, useScreenLayers(guid), [RegionFlag.PGM]);
   return <SceneThumbnail screen={mosaic.window} layers={ftb.enable === OnOff.on ? [] : layers} />;
 }

@@ -1,61 +1,83 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
-import { KitInputNumber } from '../../../kit/controls/numberInput';
+import { FieldRow } from '../../../kit/form/FieldRow';
+import type { Field } from '../../../kit/form/section';
+import type { Draft, DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { useSection } from '../../../kit/form/useSection';
+import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 
 const CROP_MIN_SIZE = 64;
 
+/** A part of an input that is to become a source of its own. */
+export interface NewCrop {
+  name: string;
+  /** In pixels of the input. */
+  area: Rectangle;
+  input: Size;
+}
+
+export function toNewCrop(source: LibrarySource): NewCrop {
+  const input = getSizeOrDefault(source);
+  return { name: '', area: { x: 0, y: 0, ...input }, input };
+}
+
+type CropField = Field<Draft<NewCrop>, NewCrop, MessageId>;
+
+const PIXELS: CropField['unit'] = { toShown: (pixels) => pixels, toStored: (pixels) => pixels, suffix: 'px' };
+
+const toCorner = (axis: 'x' | 'y', side: keyof Size, labelId: MessageId): CropField => ({
+  ...{ kind: 'number', path: `area.${axis}`, labelId, unit: PIXELS },
+  range: ({ input }) => ({ min: 0, max: input[side] - CROP_MIN_SIZE }),
+  // A corner that moves in takes from the size.
+  complete: (crop) => ({
+    ...crop,
+    area: { ...crop.area, [side]: Math.min(crop.area[side], crop.input[side] - crop.area[axis]) },
+  }),
+});
+
+const toSide = (axis: 'x' | 'y', side: keyof Size, labelId: MessageId): CropField => ({
+  ...{ kind: 'number', path: `area.${side}`, labelId, unit: PIXELS },
+  range: ({ input, area }) => ({ min: CROP_MIN_SIZE, max: input[side] - area[axis] }),
+});
+
+const CROP_AREA: DraftSection<NewCrop, MessageId> = {
+  titleId: 'source-library-crop-new',
+  fields: [
+    toCorner('x', 'width', 'edit-layer-source-crop-x'),
+    toCorner('y', 'height', 'edit-layer-source-crop-y'),
+    toSide('x', 'width', 'edit-layer-source-crop-w'),
+    toSide('y', 'height', 'edit-layer-source-crop-h'),
+  ],
+};
+
 interface CropFieldsProps {
   source: LibrarySource;
-  size: Size;
-  area: Rectangle;
-  onChange(area: Rectangle): void;
+  draft: ReturnType<typeof useDraft<NewCrop>>;
 }
 
 const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
 
-/** A part of an input in its pixels, marked on its picture. A corner that moves in takes from the size. */
-export function CropFields({ source, size, area, onChange }: CropFieldsProps) {
-  const formatMessage = useFormatMessage();
-  const fields: [key: keyof Rectangle, label: MessageId, min: number, max: number][] = [
-    ['x', 'edit-layer-source-crop-x', 0, size.width - CROP_MIN_SIZE],
-    ['y', 'edit-layer-source-crop-y', 0, size.height - CROP_MIN_SIZE],
-    ['width', 'edit-layer-source-crop-w', CROP_MIN_SIZE, size.width - area.x],
-    ['height', 'edit-layer-source-crop-h', CROP_MIN_SIZE, size.height - area.y],
-  ];
-
-  function change({ x, y, width, height }: Rectangle): void {
-    onChange({ x, y, width: Math.min(width, size.width - x), height: Math.min(height, size.height - y) });
-  }
-
+/** The area in numbers, and marked on the input's picture. */
+export function CropFields({ source, draft }: CropFieldsProps) {
+  const { rows } = useSection(draft.toSection(CROP_AREA), draft.things);
+  const { area, input } = draft.value;
   return (
     <div className="crop-fields">
-      <div className="whole" style={{ aspectRatio: size.width / size.height }}>
+      <div className="whole" style={{ aspectRatio: input.width / input.height }}>
         <SourcePicture {...source} />
         <span
           style={{
-            left: toPercent(area.x, size.width),
-            top: toPercent(area.y, size.height),
-            width: toPercent(area.width, size.width),
-            height: toPercent(area.height, size.height),
+            left: toPercent(area.x, input.width),
+            top: toPercent(area.y, input.height),
+            width: toPercent(area.width, input.width),
+            height: toPercent(area.height, input.height),
           }}
         />
       </div>
-      {fields.map(([key, id, min, max]) => (
-        <div key={key} className="field" data-field={key}>
-          <span>{formatMessage({ id })}</span>
-          <KitInputNumber
-            aria-label={formatMessage({ id })}
-            style={{ width: '100%' }}
-            suffix="px"
-            min={min}
-            max={max}
-            value={area[key]}
-            onComplete={(value) => change({ ...area, [key]: value })}
-          />
-        </div>
+      {rows.map((row) => (
+        <FieldRow key={row.state.unique} {...row} />
       ))}
     </div>
   );

@@ -1,7 +1,9 @@
-import { useState } from 'react';
+import { useRef } from 'react';
+import { useDraft } from '../../../kit/form/useDraft';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
+import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -15,7 +17,7 @@ import {
 } from '../../inputs/sources/cropSources';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import { CropFields } from './CropFields';
+import { CropFields, toNewCrop } from './CropFields';
 import { useNameCheck } from './useNameCheck';
 
 interface CropDialogProps {
@@ -23,22 +25,41 @@ interface CropDialogProps {
   onClose(): void;
 }
 
-function CropNameField(props: ReturnType<typeof useNameCheck>['field'] & { onEnter(): void }) {
+interface CropNameProps {
+  value: string;
+  flaw: string | undefined;
+  onChange(name: string): void;
+  onEnter(): void;
+}
+
+function CropNameField(props: CropNameProps) {
   const label = useFormatMessage()({ id: 'crop-source-name' });
   return <TextField id="crop-name" label={label} maxBytes={NAME_MAX_BYTES} takesFocus {...props} />;
 }
 
 export function CreateCropDialog({ source, onClose }: CropDialogProps) {
-  const size = getSizeOrDefault(source);
-  const [area, setArea] = useState({ x: 0, y: 0, ...size });
-  const { obstacle, save, field } = useNameCheck('', (name) => findCropNameFlaw(name, source));
-  const act = () => save((name) => createCropSource(source, name, toCropRatios(area, size)));
+  const formatMessage = useFormatMessage();
+  const refusal = useRef<Failure>(undefined);
+  const draft = useDraft(toNewCrop(source), source.name, {
+    review: ({ name }) => ({ error: findCropNameFlaw(name, source) }),
+    async apply({ name, area, input }) {
+      refusal.current = await createCropSource(source, name.trim(), toCropRatios(area, input));
+      return !refusal.current;
+    },
+  });
+  const flaw = draft.error && formatMessage({ id: draft.error as MessageId });
+  const act = async () => ((await draft.apply()) ? undefined : (refusal.current ?? failedReply('the name has a flaw')));
   return (
-    <ActionDialog titleId="source-library-crop-new" obstacle={obstacle} act={act} onClose={onClose}>
+    <ActionDialog titleId="source-library-crop-new" widthPx={480} obstacle={flaw} act={act} onClose={onClose}>
       {(submit) => (
         <>
-          <CropNameField {...field} onEnter={submit} />
-          <CropFields source={source} size={size} area={area} onChange={setArea} />
+          <CropNameField
+            value={draft.value.name}
+            flaw={draft.value.name ? flaw : undefined}
+            onChange={(name) => draft.setting.set(draft.things, (old) => ({ ...old, name }))}
+            onEnter={submit}
+          />
+          <CropFields source={source} draft={draft} />
         </>
       )}
     </ActionDialog>

@@ -1,17 +1,15 @@
-import { Checkbox } from 'antd';
-import { SliderWithInput } from '../../../kit/controls/sliders';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
-import { AudioMuteState } from '../../foundation/enums/audio';
+import { FieldRow } from '../../../kit/form/FieldRow';
+import { useSection } from '../../../kit/form/useSection';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { getAudioScene } from './screenAudio';
-import { composeOptionValue, listAudioOptions } from './screenAudioOptions';
+import { listShares } from '../../screens/model/memberShares';
+import { getAudioScene, screenAudioSection } from '../../screens/settings/screenAudio';
+import { composeOptionValue, listAudioOptions } from '../../screens/settings/screenAudioOptions';
 import { toolbarActionHandlers } from './toolbarActionHandlers';
-
-const MAX_VOLUME = 100;
 
 export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
@@ -34,24 +32,13 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
   const none = formatMessage({ id: 'audio-setting-none' });
   const onAir = optionsOf(RegionFlag.PGM).find(isChosen)?.label ?? none;
   const sourceLabel = formatMessage({ id: 'screen-audio-source' });
-  const change = toolbarActionHandlers.onScreenAudioSetting;
+  const { rows } = useSection(screenAudioSection, listShares(screen));
 
   return (
     <>
-      <SliderWithInput
-        label={formatMessage({ id: 'user-mode-volume' })}
-        titlePosition="top"
-        max={MAX_VOLUME}
-        value={audio.volume}
-        inputStyle={{ width: 72 }}
-        onChange={(volume) => change({ volume })}
-      />
-      <Checkbox
-        checked={audio.isMute === AudioMuteState.mute}
-        onChange={({ target }) => change({ muted: target.checked })}
-      >
-        {formatMessage({ id: 'screen-audio-mute' })}
-      </Checkbox>
+      {rows.map((row) => (
+        <FieldRow key={row.state.unique} {...row} />
+      ))}
       <span className="quiet">{scene === RegionFlag.PVW ? `${sourceLabel} (PVW)` : sourceLabel}</span>
       <SelectWithSuffix<string | null>
         aria-label={sourceLabel}
@@ -61,7 +48,10 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
           value,
           label: hasSignal ? label : `${label} · ${formatMessage({ id: 'screen-audio-no-signal' })}`,
         }))}
-        onChange={(chosen) => change({ source: options.find(({ value }) => value === chosen)?.source })}
+        disabled={rows.some(({ state }) => state.obstacle)}
+        onChange={(chosen) =>
+          toolbarActionHandlers.onScreenAudioSetting({ source: options.find(({ value }) => value === chosen)?.source })
+        }
       />
       {scene === RegionFlag.PVW && (
         <span className="quiet">{formatMessage({ id: 'screen-audio-on-air' }, { source: onAir })}</span>

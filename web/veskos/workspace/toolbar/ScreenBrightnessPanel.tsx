@@ -1,11 +1,19 @@
 import { useState } from 'react';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { SliderWithInput } from '../../../kit/controls/sliders';
+import { useHand } from '../../../kit/form/useHand';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { getBrightnessToolbarState, toBrightnessPercent } from './screenBrightness';
+import {
+  changeBrightness,
+  getBrightnessToolbarState,
+  listDimmedScreens,
+  screenBrightnessSetting,
+  toBrightnessPercent,
+} from '../../screens/settings/screenBrightness';
 import { toolbarActionHandlers } from './toolbarActionHandlers';
 
 export function ScreenBrightnessPanel({ screen }: { screen: ScreenRecord }) {
@@ -18,9 +26,20 @@ export function ScreenBrightnessPanel({ screen }: { screen: ScreenRecord }) {
   const mixed = isMix && !hasSet;
   const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
 
-  function set(brightnessRatio: number, brightnessNit = toNit(brightnessRatio)): void {
+  const hand = useHand(screenBrightnessSetting, listDimmedScreens());
+  const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
+  const isDisabled = isOpenHDR || obstacleId !== undefined;
+
+  function move(brightnessRatio: number): void {
     if (brightnessRatio === percent && !mixed) return;
     setHasSet(true);
+    hand.move(changeBrightness({ brightnessRatio, brightnessNit: toNit(brightnessRatio) }));
+  }
+
+  function setNit(brightnessNit: number): void {
+    if (brightnessNit === toNit(percent) && !mixed) return;
+    setHasSet(true);
+    const brightnessRatio = Math.round((brightnessNit * 1000) / peakNit) / 10;
     toolbarActionHandlers.onScreenBrightnessChange({ brightnessRatio, brightnessNit });
   }
 
@@ -33,11 +52,12 @@ export function ScreenBrightnessPanel({ screen }: { screen: ScreenRecord }) {
         step={ratios.step}
         precision={1}
         suffix="%"
-        disabled={isOpenHDR}
+        disabled={isDisabled}
         value={percent}
         mixed={mixed}
         inputStyle={{ width: 88 }}
-        onChange={set}
+        onChange={move}
+        onAfterChange={() => hand.release(true)}
       />
       {peakNit > 0 && (
         <KitInputNumber
@@ -45,14 +65,14 @@ export function ScreenBrightnessPanel({ screen }: { screen: ScreenRecord }) {
           min={nits.min}
           max={Math.max(nits.max, toNit(percent))}
           suffix="nit"
-          disabled={isOpenHDR}
+          disabled={isDisabled}
           value={toNit(percent)}
           mixed={mixed}
           style={{ width: '100%' }}
-          onComplete={(nit) => (mixed || nit !== toNit(percent)) && set(Math.round((nit * 1000) / peakNit) / 10, nit)}
+          onComplete={setNit}
         />
       )}
-      {isOpenHDR && <span className="quiet">{formatMessage({ id: 'screen-brightness-hdr' })}</span>}
+      {isDisabled && <span className="quiet">{formatMessage({ id: obstacleId ?? 'screen-brightness-hdr' })}</span>}
     </>
   );
 }

@@ -18,7 +18,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { joinCells, newLayoutDraft, toLayoutDraft, withGrid } from '../../layers/layouts/layoutDraft';
 import { layoutLibraryAtom, loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
 import { chooseScreens } from '../../screens/model/chooseScreens';
-import { getBrightnessToolbarState } from './screenBrightness';
+import { getBrightnessToolbarState } from '../../screens/settings/screenBrightness';
 import { startScreenSenseLock } from './screenSenseLock';
 import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
 

@@ -5,9 +5,9 @@ import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { createLayerLayout, deleteLayerLayout, editLayerLayout } from '../../layers/layouts/layoutLibrary';
+import { setScreenAudio } from '../../screens/settings/screenAudio';
+import { applyBrightnessQuickSet } from '../../screens/settings/screenBrightness';
 import { canvasHostAtom } from '../canvas/canvasHost';
-import { setScreenAudio } from './screenAudio';
-import { applyBrightnessQuickSet } from './screenBrightness';
 import { toggleScreenSenseLock } from './screenSenseLock';
 
 const dispatches = (action: LayerAction) => () => layerDispatcher(action);

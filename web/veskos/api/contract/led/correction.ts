@@ -72,10 +72,10 @@ export const CORRECTION_ENDPOINTS = {
   }),
   'POST vexhub/cabinet/correction/avgcoefficient': ofDevice({ form: { fields: ['params'], files: ['file'] } }),
   'POST vexhub/correction/cabinet/coefficient/export': ofService({
-    body: v.object({ idList: ids, objType: v.enum(CorrectionObjectType) }),
+    body: v.object({ idList: ids, objType: v.enum(CorrectionObjectType), path: v.optional(v.string()) }),
     reply: returns<{ path: string }>(),
   }),
-  /** `param` is the JSON text of `screenId` and `area`. */
+  /** `param` is the JSON text of `screenId`, `area` and the `path` that the service writes to. */
   'GET vexhub/correction/screen/coefficient': ofService({
     query: v.object({ param: v.string() }),
     reply: returns<{ path: string }>(),

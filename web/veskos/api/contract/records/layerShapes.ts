@@ -1,7 +1,7 @@
 import type { LayerMask, LayerRecord, ScreenResources } from '../../../foundation/types/layer';
 import type { LayerOsd } from '../../../foundation/types/osd';
 import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
-import { ANYTHING, ID, optional, shapeOf } from './shape';
+import { ANYTHING, ID, optional, partOf, shapeOf } from './shape';
 
 const MASK = shapeOf<LayerMask>({
   enable: 0,
@@ -71,8 +71,14 @@ export const LAYER = shapeOf<LayerRecord>({
   umd: optional<{ enable: number; text: string }>({ enable: 0, text: '' }),
 });
 
-export const SCREEN_RESOURCES = shapeOf<ScreenResources>({
-  screenGuid: '',
-  screenId: ID,
-  resources: [{ sceneType: 0, subcards: [{ slotId: 0, totalCount: 0, usedCount: 0, mainUsedCount: 0 }] }],
+const REGION_RESOURCES = shapeOf<ScreenResources['resources'][number]>({
+  sceneType: 0,
+  subcards: [{ slotId: 0, totalCount: 0, usedCount: 0, mainUsedCount: 0 }],
 });
+
+const SCREEN = { screenGuid: '', screenId: ID };
+
+export const SCREEN_RESOURCES = shapeOf<ScreenResources>({ ...SCREEN, resources: [REGION_RESOURCES] });
+
+/** As they are reported: a region that comes without its cards has the same ones as before. */
+export const REPORTED_SCREEN_RESOURCES = shapeOf<object>({ ...SCREEN, resources: [partOf(REGION_RESOURCES)] });

@@ -4,13 +4,15 @@ import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { DEVICE } from './deviceShapes';
 import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
-import { LAYER, SCREEN_RESOURCES } from './layerShapes';
+import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
-import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf } from './shape';
+import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
 
 const LAYERS = shapeOf<object[]>([LAYER]);
 const LAYER_IDS = shapeOf<object[]>([{ layerId: ID }]);
+/** Some devices send a lone entry without a list around it. */
+const SCREEN_CHANGES = shapeOf<object[]>([partOf(SCREEN_SHARE)]);
 
 /**
  * The list of interfaces comes with whole records, or with the fields that have changed. Only a whole record describes
@@ -34,7 +36,14 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.screenListTag]: shapeOf<object[]>([SCREEN_SHARE]),
   [Tag.createNormalScreenTag]: oneOrManyOf<object>(SCREEN_SHARE),
   [Tag.createSuperScreenTag]: SUPER_SCREEN,
-  [Tag.screenResourceTag]: shapeOf<object[]>([partOf(SCREEN_RESOURCES)]),
+  [Tag.updateNormalScreenNameDataTag]: SCREEN_CHANGES,
+  [Tag.deleteNormalScreenTag]: SCREEN_CHANGES,
+  [Tag.screenMosaicTag]: SCREEN_CHANGES,
+  [Tag.screenFreezeTag]: SCREEN_CHANGES,
+  [Tag.screenFtbTag]: SCREEN_CHANGES,
+  [Tag.screenPgmEditTag]: SCREEN_CHANGES,
+  [Tag.screenSelectTag]: SCREEN_CHANGES,
+  [Tag.screenResourceTag]: shapeOf<object[]>([REPORTED_SCREEN_RESOURCES]),
 
   [Tag.layerListTag]: shapeOf<object>({ list: LAYERS }),
   [Tag.createLayerTag]: LAYERS,
@@ -55,4 +64,8 @@ const BY_TOPIC: Partial<Record<number, Shape>> = {
   [Tag.layerListTag >> 16]: oneOrManyOf<object>(partOf(LAYER)),
 };
 
-export const getReportShape = (tag: number): Shape | undefined => BY_TAG[tag as Tag] ?? BY_TOPIC[tag >> 16];
+/** An unreadable body must not pass for an empty list, which would take everything off the page. */
+export function getReportShape(tag: number): Shape | undefined {
+  const shape = BY_TAG[tag as Tag] ?? BY_TOPIC[tag >> 16];
+  return shape && { ...shape, absent: UNUSABLE };
+}

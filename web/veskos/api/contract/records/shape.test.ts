@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { toSparsest } from '../../../../../simulator/toSparsest';
 import { startModel } from '../../../../../tests/support/modelBench';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import type { Endpoint } from '../endpoint';
 import { ENDPOINTS, type EndpointName } from '../index';
+import { getReportShape } from './reportShapes';
 import { ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
 const ITEM = shapeOf<object>({
@@ -37,10 +39,22 @@ test('only the unusable records of a list are dropped, and each is told', () => 
 test.each([
   [{ list: [{ id: 1 }] }, shapeOf<object[]>([ITEM]), [WHOLE]],
   ['[{"id":1}]', shapeOf<object[]>([ITEM]), [WHOLE]],
+  [{ id: 1 }, shapeOf<object[]>([ITEM]), [WHOLE]],
   [[{ id: 1 }], shapeOf<object>({ list: [ITEM] }), { list: [WHOLE] }],
   [null, shapeOf<object>({ list: [ITEM] }), { list: [] }],
 ])('%j is read as the list that it means', (sent, shape, list) => {
   expect(makeWhole(shape, sent)).toEqual(list);
+});
+
+test('a list in a part of a record replaces the old one, so its items are whole or as they came', () => {
+  const OWNER = shapeOf<object>({ name: '', items: [ITEM] });
+  const strange = { name: 'nameless' };
+  expect(makeWhole(partOf(OWNER), { items: [{ id: '1' }, strange] })).toEqual({ items: [WHOLE, strange] });
+});
+
+test('a report with an unreadable body is not taken for one of an empty list', () => {
+  const shape = getReportShape(DeviceReportTag.screenListTag) ?? expect.unreachable();
+  expect([makeWhole(shape, 'text'), makeWhole(shape, 7), makeWhole(shape, [])]).toEqual([UNUSABLE, UNUSABLE, []]);
 });
 
 test('a part of a record gets nothing added', () => {

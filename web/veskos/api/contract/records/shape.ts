@@ -85,7 +85,10 @@ export const KEY_TEXT: Shape<string> = { kind: 'text', absent: UNUSABLE };
 /** A value that passes as it came. */
 export const ANYTHING: Shape<never> = { kind: 'anything', absent: undefined };
 
-/** A record that carries only what has changed. Nothing is added to it. */
+/**
+ * A record that carries only what has changed. Nothing is added to it. A list in it replaces the old one, so the items of
+ * that list are made whole.
+ */
 export const partOf = <Value>(defaults: Defaults<Value>): Shape<Partial<Value>> => ({
   kind: 'part',
   of: toShape(defaults),
@@ -128,13 +131,13 @@ export function makeWhole(shape: Shape, value: unknown, noteDropped?: NoteDroppe
     }
     case 'list': {
       const data = typeof value === 'string' ? parseJson(value) : value;
-      const list = isRecord(data) && 'list' in data ? (data.list ?? []) : data;
+      const list = isRecord(data) ? ('list' in data ? (data.list ?? []) : [data]) : data;
       if (Array.isArray(list)) return makeListWhole(shape.item, list, noteDropped, isPart);
       break;
     }
     case 'places':
       if (Array.isArray(value)) {
-        const next = shape.places.map((place, at) => makeWhole(place, value[at], noteDropped, isPart));
+        const next = shape.places.map((place, at) => makeWhole(place, value[at], noteDropped));
         return next.length === value.length && next.every((one, at) => one === value[at]) ? value : next;
       }
       break;
@@ -167,10 +170,13 @@ function makeRecordWhole(
   return whole;
 }
 
-function makeListWhole(shape: Shape, list: unknown[], noteDropped: NoteDropped | undefined, isPart: boolean) {
+/** In the part of a record, an unusable item stays as it came, because a list without it would be a wrong one. */
+/** In a part of a record an unusable item stays as it came, because the handler would take a shorter list for the truth. */
+function makeListWhole(shape: Shape, list: unknown[], noteDropped: NoteDropped | undefined, isOfPart: boolean) {
   let changed: unknown[] | undefined;
   for (const [at, item] of list.entries()) {
-    const next = item === null ? UNUSABLE : makeWhole(shape, item, noteDropped, isPart);
+    const whole = item === null ? UNUSABLE : makeWhole(shape, item, noteDropped);
+    const next = whole === UNUSABLE && isOfPart ? item : whole;
     if (next !== item) changed ??= list.slice(0, at);
     if (next === UNUSABLE) noteDropped?.(item);
     else changed?.push(next);

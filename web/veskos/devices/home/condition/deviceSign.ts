@@ -1,3 +1,4 @@
+import { useShallow } from 'zustand/react/shallow';
 import type { Tone } from '../../../../kit/controls/smallControls';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { toShownStage, useProjectDeviceStore } from '../../../api/stores/projectDevices';
@@ -82,12 +83,15 @@ export function useDeviceSigns(): DeviceSign[] {
   const formatMessage = useFormatMessage();
   const isConnected = useIsConnected();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
-  const readiness = useProjectDeviceStore((state) => state.readiness);
+  // Loading counts up on every device. Only a new stage changes a sign.
+  const stages = useProjectDeviceStore(
+    useShallow(({ readiness }) => devices.map(({ sn }) => toShownStage(readiness[sn]))),
+  );
   const lost = useAtomValue(lostSourcesOnAirAtom);
   const allScreens = useScreenStore(({ allScreen }) => allScreen);
-  return devices.map((device) => {
+  return devices.map((device, at) => {
     const facts = {
-      condition: getDeviceCondition(device, toShownStage(readiness[device.sn]), isConnected),
+      condition: getDeviceCondition(device, stages[at], isConnected),
       lostSources: lost[device.sn] ?? [],
       screens: listDrivenScreens(device.sn, allScreens),
     };

@@ -1,42 +1,76 @@
 import { ImageSource } from 'pixi.js';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { Picture } from '../paint/quads';
+import { PackedPictures } from './PackedPictures';
+import { VideoTexture } from './VideoTexture';
 
-interface Entry {
+/** A part of a texture, in its pixels. */
+export interface TextureArea {
   source: ImageSource;
-  stopWatching?: () => void;
+  area: Rectangle;
 }
 
-/** A texture for each picture that is on the canvas. A video is watched for new frames only while it is. */
+/** How large each picture is shown at most, in pixels of the display for one of its own. */
+export type PictureScales = ReadonlyMap<Picture, number>;
+
+/** The textures of all pictures that are on the canvas. A video is watched for new frames only while it is. */
 export class PictureTextures {
-  private readonly entries = new Map<Picture, Entry>();
+  private packed = new PackedPictures();
+  private readonly videos = new Map<Picture, VideoTexture>();
+  /** Of pictures that have found no room among the packed ones. */
+  private readonly single = new Map<Picture, ImageSource>();
 
   constructor(private readonly onVideoFrame: () => void) {}
 
-  get = (picture: Picture): ImageSource => {
-    const entry = this.entries.get(picture) ?? this.create(picture);
-    this.entries.set(picture, entry);
-    return entry.source;
+  /** Without a picture it is white. */
+  find = (picture: Picture | undefined): TextureArea => {
+    const { packed } = this;
+    if (!picture) return { source: packed.source, area: packed.plain };
+    const area = picture instanceof HTMLCanvasElement ? packed.find(picture) : undefined;
+    if (area) return { source: packed.source, area };
+    const source = picture instanceof HTMLVideoElement ? this.findVideo(picture).source : this.findSingle(picture);
+    return { source, area: { x: 0, y: 0, width: source.width, height: source.height } };
   };
 
-  keepOnly(used: ReadonlySet<Picture | undefined>): void {
-    for (const [picture, { source, stopWatching }] of this.entries) {
-      if (used.has(picture)) continue;
-      stopWatching?.();
-      source.destroy();
-      this.entries.delete(picture);
-    }
+  /** Brings the textures up to date, and gives the videos that look different now. */
+  renew(shown: PictureScales): Set<Picture> {
+    this.packed.renew();
+    const renewed = [...this.videos].filter(([picture, texture]) => texture.renew(shown.get(picture) ?? 0));
+    return new Set(renewed.map(([picture]) => picture));
   }
 
-  // The kit's own video source would play, stop and empty an element that belongs to the stream's player.
-  private create(picture: Picture): Entry {
-    const source = new ImageSource({ resource: picture, autoGarbageCollect: false });
-    if (!(picture instanceof HTMLVideoElement)) return { source };
-    const onFrame = () => {
-      request = picture.requestVideoFrameCallback(onFrame);
-      source.update();
-      this.onVideoFrame();
-    };
-    let request = picture.requestVideoFrameCallback(onFrame);
-    return { source, stopWatching: () => picture.cancelVideoFrameCallback(request) };
+  /** Says whether all textures should be found anew, because too much room is taken by what is gone. */
+  keepOnly(shown: PictureScales): boolean {
+    for (const textures of [this.videos, this.single]) {
+      for (const [picture, texture] of textures) {
+        if (shown.has(picture)) continue;
+        texture.destroy();
+        textures.delete(picture);
+      }
+    }
+    return this.packed.isWorn(shown);
+  }
+
+  /** Only while nothing is drawn with them. */
+  restart(): void {
+    this.destroy();
+    this.packed = new PackedPictures();
+  }
+
+  destroy(): void {
+    this.keepOnly(new Map());
+    this.packed.source.destroy();
+  }
+
+  private findVideo(video: HTMLVideoElement): VideoTexture {
+    const texture = this.videos.get(video) ?? new VideoTexture(video, this.onVideoFrame);
+    this.videos.set(video, texture);
+    return texture;
+  }
+
+  private findSingle(picture: Picture): ImageSource {
+    const source = this.single.get(picture) ?? new ImageSource({ resource: picture });
+    this.single.set(picture, source);
+    return source;
   }
 }

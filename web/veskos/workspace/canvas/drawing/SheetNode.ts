@@ -1,14 +1,20 @@
-import { AlphaFilter, Container, Sprite, Texture, type TextureSource } from 'pixi.js';
-import { isEqual } from '../../../../common/isEqual';
+import { AlphaFilter, Container, Sprite, Texture } from 'pixi.js';
+import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { Sheet } from '../paint/paintCanvas';
 import { type Picture, type Quad, upright, WHOLE } from '../paint/quads';
+import { mapRect } from '../view/windowPlacement';
+import type { TextureArea } from './PictureTextures';
 
-const isSameQuad = (a: Quad, b: Quad | undefined) =>
+const isSameRect = (a: Rectangle, b: Rectangle) =>
+  a === b || (a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height);
+
+const isSameQuad = (a: Quad, b: Quad) =>
   a === b ||
-  (a.picture === b?.picture &&
-    a.colour === b?.colour &&
+  (a.picture === b.picture &&
+    a.colour === b.colour &&
     a.alpha === b.alpha &&
-    isEqual([a.rect, a.part], [b.rect, b.part]));
+    isSameRect(a.rect, b.rect) &&
+    isSameRect(a.part ?? WHOLE, b.part ?? WHOLE));
 
 /** One sprite for each quad of a sheet. Only those that differ from the last time are touched. */
 export class SheetNode {
@@ -16,23 +22,27 @@ export class SheetNode {
   private shown: Sheet = { quads: [], alpha: 1 };
   private fading: AlphaFilter | undefined;
 
-  constructor(private readonly getSource: (picture: Picture) => TextureSource) {}
+  constructor(private readonly findTexture: (picture: Picture | undefined) => TextureArea) {}
 
-  /** Says whether anything has changed. */
-  show(sheet: Sheet): boolean {
-    const { container, shown } = this;
-    let hasChanged = sheet.alpha !== shown.alpha || sheet.quads.length !== shown.quads.length;
-    if (sheet.alpha !== shown.alpha) this.fade(sheet.alpha);
+  /** Gives the places that look different now. */
+  show(sheet: Sheet): Rectangle[] {
+    const { container } = this;
+    const { quads, alpha } = this.shown;
+    this.shown = sheet;
+    const changed = sheet.alpha === alpha ? [] : [...quads, ...sheet.quads].map(({ rect }) => rect);
+    if (sheet.alpha !== alpha) this.fade(sheet.alpha);
+    if (sheet.quads === quads) return changed;
+
     sheet.quads.forEach((quad, at) => {
-      if (isSameQuad(quad, shown.quads[at])) return;
-      hasChanged = true;
-      this.place(container.children[at] ?? container.addChild(new Sprite(Texture.WHITE)), quad);
+      const old = quads[at];
+      if (old && isSameQuad(quad, old)) return;
+      changed.push(quad.rect, (old ?? quad).rect);
+      this.place(quad, at);
     });
     for (const sprite of container.children.slice(sheet.quads.length)) {
-      sprite.destroy({ texture: sprite.texture !== Texture.WHITE });
+      sprite.destroy({ texture: true });
     }
-    this.shown = sheet;
-    return hasChanged;
+    return [...changed, ...quads.slice(sheet.quads.length).map(({ rect }) => rect)];
   }
 
   destroy(): void {
@@ -48,19 +58,19 @@ export class SheetNode {
     this.container.filters = alpha < 1 ? this.fading : null;
   }
 
-  private place(sprite: Sprite, { rect, colour, alpha, picture, part = WHOLE }: Quad): void {
-    const source = picture ? this.getSource(picture) : Texture.WHITE.source;
-    const old = sprite.texture;
-    if (old.source !== source) {
-      sprite.texture = picture ? new Texture({ source, frame: Texture.WHITE.frame, dynamic: true }) : Texture.WHITE;
-      if (old !== Texture.WHITE) old.destroy();
+  private place({ rect, colour, alpha, picture, part = WHOLE }: Quad, at: number): void {
+    const { source, area } = this.findTexture(picture);
+    let sprite = this.container.children[at];
+    if (sprite?.texture.source !== source) {
+      // Where a sprite only gets another texture, the kit may go on binding the old one, which is gone by then.
+      sprite?.destroy({ texture: true });
+      sprite = new Sprite(new Texture({ source, frame: Texture.WHITE.frame, dynamic: true }));
+      this.container.addChildAt(sprite, at);
     }
     const { texture } = sprite;
-    if (picture) {
-      const { x, y, width, height } = upright(part);
-      texture.frame.set(x * source.width, y * source.height, width * source.width, height * source.height);
-      texture.update();
-    }
+    const { x, y, width, height } = mapRect({ from: WHOLE, to: area }, upright(part));
+    texture.frame.set(x, y, width, height);
+    texture.update();
     const [across, down] = [Math.sign(part.width), Math.sign(part.height)];
     sprite.position.set(across < 0 ? rect.x + rect.width : rect.x, down < 0 ? rect.y + rect.height : rect.y);
     sprite.scale.set((across * rect.width) / texture.width, (down * rect.height) / texture.height);

@@ -1,9 +1,12 @@
 import { Container } from 'pixi.js';
-import type { Size } from '../../../../common/geometry/shapes';
-import type { Sheet } from '../paint/paintCanvas';
-import type { Picture } from '../paint/quads';
+import { getBoundingRect } from '../../../../common/geometry/rectangles';
+import type { Rectangle, Size } from '../../../../common/geometry/shapes';
+import { isEqual } from '../../../../common/isEqual';
+import type { CanvasPaint, Sheet } from '../paint/paintCanvas';
+import { grow, intersect, type Picture, type Quad, WHOLE } from '../paint/quads';
+import { drawArea } from './drawArea';
 import { openWebGlRenderer } from './openWebGlRenderer';
-import { PictureTextures } from './PictureTextures';
+import { type PictureScales, PictureTextures } from './PictureTextures';
 import { SheetNode } from './SheetNode';
 
 export type CanvasRenderer = Awaited<ReturnType<typeof createCanvasRenderer>>;
@@ -13,23 +16,29 @@ export async function createCanvasRenderer(requestFrame: () => void) {
   const renderer = await openWebGlRenderer();
   const stage = new Container();
   const nodes: SheetNode[] = [];
+  const textures = new PictureTextures(requestFrame);
+  let shownGround: readonly Quad[] = [];
+  /** Nothing of what is there may stay. */
   let isStale = true;
-  const textures = new PictureTextures(() => {
-    isStale = true;
-    requestFrame();
-  });
 
-  function reconcile(sheets: readonly Sheet[]): boolean {
-    let hasChanged = nodes.length > sheets.length;
+  /** Gives the places that look different now. */
+  function reconcile(sheets: readonly Sheet[]): Rectangle[] {
+    if (nodes.length > sheets.length) isStale = true;
     for (const node of nodes.splice(sheets.length)) node.destroy();
-    sheets.forEach((sheet, at) => {
+    return sheets.flatMap((sheet, at) => {
       if (!nodes[at]) {
-        nodes[at] = new SheetNode(textures.get);
+        nodes[at] = new SheetNode(textures.find);
         stage.addChild(nodes[at].container);
       }
-      if (nodes[at].show(sheet)) hasChanged = true;
+      return nodes[at].show(sheet);
     });
-    return hasChanged;
+  }
+
+  /** The next frame begins with an empty stage. */
+  function restart(): void {
+    reconcile([]);
+    textures.restart();
+    requestFrame();
   }
 
   function resize({ width, height }: Size): void {
@@ -42,21 +51,43 @@ export async function createCanvasRenderer(requestFrame: () => void) {
 
   return {
     canvas: renderer.canvas,
-    /** Draws only when the result would differ from what is there. */
-    draw(sheets: readonly Sheet[], size: Size): void {
+    /** Draws only where the result would differ from what is there. */
+    draw({ ground, sheets }: CanvasPaint, size: Size): void {
       resize(size);
-      if (!reconcile(sheets) && !isStale) return;
+      const changed = reconcile(sheets);
+      const pictured = sheets.flatMap(({ quads }) => quads.filter(({ picture }) => picture));
+      const scales = measurePictures(pictured);
+      const renewed = textures.renew(scales);
+      if (renewed.size > 0) {
+        changed.push(...pictured.flatMap(({ picture, rect }) => (picture && renewed.has(picture) ? rect : [])));
+      }
+      if (!isEqual(ground, shownGround)) isStale = true;
+      shownGround = ground;
+      if (changed.length === 0 && !isStale) return;
+
+      const whole = { x: 0, y: 0, ...size };
+      // A fading sheet is put together outside the canvas, where the edges of the area would lie elsewhere.
+      const isWhole = isStale || sheets.some(({ alpha }) => alpha < 1);
       isStale = false;
-      renderer.render(stage);
-      const used = new Set<Picture | undefined>();
-      for (const { quads } of sheets) for (const { picture } of quads) used.add(picture);
-      textures.keepOnly(used);
+      drawArea(renderer, isWhole ? whole : intersect(grow(getBoundingRect(changed), 1), whole), { ground, stage });
+      if (textures.keepOnly(scales)) restart();
     },
     destroy(): void {
       reconcile([]);
       stage.destroy();
       renderer.destroy({ removeView: true, releaseGlobalResources: true });
-      textures.keepOnly(new Set());
+      textures.destroy();
     },
   };
+}
+
+function measurePictures(quads: readonly Quad[]): PictureScales {
+  const scales = new Map<Picture, number>();
+  for (const { picture, rect, part = WHOLE } of quads) {
+    if (!picture) continue;
+    const size = picture instanceof HTMLVideoElement ? picture.videoWidth : picture.width;
+    const scale = (rect.width * devicePixelRatio) / (Math.abs(part.width) * size);
+    scales.set(picture, Math.max(scales.get(picture) ?? 0, scale));
+  }
+  return scales;
 }

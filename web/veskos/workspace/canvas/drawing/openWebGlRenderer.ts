@@ -18,6 +18,8 @@ export async function openWebGlRenderer(): Promise<WebGLRenderer> {
     depth: false,
     autoDensity: true,
     roundPixels: true,
+    // Only what has changed is drawn again.
+    preserveDrawingBuffer: true,
     skipExtensionImports: true,
   });
   renderer.limits.maxBatchableTextures = TEXTURES_PER_BATCH;

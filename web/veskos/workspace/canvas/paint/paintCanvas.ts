@@ -9,12 +9,18 @@ import { getHandlePoint, getSelectionFrame, HANDLES } from '../view/hitTest';
 import { type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
 import { paintLayer, toCssColour } from './paintLayer';
-import { BOLD_LINE, clip, fill, grow, HAIRLINE, outline, type Quad } from './quads';
+import { BOLD_LINE, clip, dropCovered, fill, grow, HAIRLINE, outline, type Quad } from './quads';
 
 /** Its quads are put together first, and then laid over the sheets before it as one picture. */
 export interface Sheet {
   quads: readonly Quad[];
   alpha: number;
+}
+
+export interface CanvasPaint {
+  /** The empty screens: opaque areas below all sheets. */
+  ground: readonly Quad[];
+  sheets: readonly Sheet[];
 }
 
 export interface Painting {
@@ -30,12 +36,13 @@ const HANDLE_HALF_PX = 4;
 /** The layers still show through a little, so that the operator sees what will come back. */
 const BLACK_VEIL_ALPHA = 0.85;
 
+/** What was painted last for a layer, or for all layers of a window. A drag leaves most of both as they are. */
 const painted = new WeakMap<
-  CanvasLayer,
+  CanvasLayer | CanvasLayers,
   { window: ViewWindow; mapping: Mapping; palette: Palette; quads: readonly Quad[] }
 >();
 
-export function paintCanvas(painting: Painting, palette: Palette): Sheet[] {
+export function paintCanvas(painting: Painting, palette: Palette): CanvasPaint {
   const { scenes, visibleArea, marks, getProgress } = painting;
   const visible = scenes.filter(({ mapping }) => isRectIntersecting(mapping.to, visibleArea));
   const over = [
@@ -43,13 +50,19 @@ export function paintCanvas(painting: Painting, palette: Palette): Sheet[] {
     ...scenes.flatMap((scene) => paintEditMarks(scene, painting, palette)),
     ...(marks.band ? paintArea(roundEdges(marks.band), palette.colours.selected) : []),
   ];
-  return [
+  const sheets = [
     ...visible.map((scene) => ({ quads: paintLook(scene, scene.layers, palette), alpha: 1 })),
     ...visible.flatMap((scene) =>
-      scene.incoming ? { quads: paintLook(scene, scene.incoming, palette), alpha: getProgress(scene.window.guid) } : [],
+      scene.incoming
+        ? {
+            quads: [...paintGround(scene), ...paintLook(scene, scene.incoming, palette)],
+            alpha: getProgress(scene.window.guid),
+          }
+        : [],
     ),
     { quads: over, alpha: 1 },
   ];
+  return { ground: visible.flatMap(paintGround), sheets };
 }
 
 const toView = (mapping: Mapping, rect: Rectangle) => roundEdges(mapRect(mapping, rect));
@@ -59,19 +72,30 @@ const paintArea = (rect: Rectangle, colour: string, line = HAIRLINE) => [
   ...outline(rect, line, colour),
 ];
 
-function paintLook({ window, mapping }: PlacedScene, layers: CanvasLayers, palette: Palette): Quad[] {
-  const quads = window.outputs.map(({ layout }) =>
-    fill(toView(mapping, layout), toCssColour(DEFAULT_SCREEN_BACKGROUND)),
-  );
-  for (const layer of layers) {
-    let known = painted.get(layer);
-    if (known?.mapping !== mapping || known.window !== window || known.palette !== palette) {
-      known = { window, mapping, palette, quads: paintLayer(layer, window.outputs, mapping, palette) };
-      painted.set(layer, known);
-    }
-    quads.push(...known.quads);
+const paintGround = ({ window, mapping }: PlacedScene) =>
+  window.outputs.map(({ layout }) => fill(toView(mapping, layout), toCssColour(DEFAULT_SCREEN_BACKGROUND)));
+
+function paintLook(scene: PlacedScene, layers: CanvasLayers, palette: Palette): readonly Quad[] {
+  const { window, mapping } = scene;
+  const paintLayers = () =>
+    layers.flatMap((layer) =>
+      paintOnce(layer, scene, palette, () => paintLayer(layer, window.outputs, mapping, palette)),
+    );
+  return paintOnce(layers, scene, palette, () => dropCovered(paintLayers()));
+}
+
+function paintOnce(
+  thing: CanvasLayer | CanvasLayers,
+  { window, mapping }: PlacedScene,
+  palette: Palette,
+  paint: () => readonly Quad[],
+): readonly Quad[] {
+  let known = painted.get(thing);
+  if (known?.mapping !== mapping || known.window !== window || known.palette !== palette) {
+    known = { window, mapping, palette, quads: paint() };
+    painted.set(thing, known);
   }
-  return quads;
+  return known.quads;
 }
 
 function paintWindowMarks({ window, mapping }: PlacedScene, { colours }: Palette): Quad[] {

@@ -78,12 +78,13 @@ function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Q
 }
 
 function paintContent({ sn, content, part, label }: CanvasLayer, rect: Rectangle, palette: Palette): Quad[] {
-  if (content.kind === 'colour') return [fill(rect, toCssColour(content.colour))];
-  const background = fill(rect, EMPTY_PICTURE);
+  if (content.kind === 'colour') return [{ ...fill(rect, toCssColour(content.colour)), isSolid: true }];
+  const background = { ...fill(rect, EMPTY_PICTURE), isSolid: true };
   if (label.isLost) return [background];
   if (content.kind === 'source') {
     const source = palette.findSourcePicture(sn, content.source);
-    return [showPicture(rect, source.picture, mapRect({ from: WHOLE, to: source.part }, part))];
+    const shown = mapRect({ from: WHOLE, to: source.part }, part);
+    return [{ ...showPicture(rect, source.picture, shown), isSolid: true }];
   }
   if (content.kind !== 'screen' || !content.look) return [background];
 

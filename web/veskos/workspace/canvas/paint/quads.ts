@@ -1,5 +1,5 @@
 // All that the canvas draws is upright rectangles. They are cut to size here, so the renderer needs no masks.
-import { bottomOf, rightOf } from '../../../../common/geometry/rectangles';
+import { bottomOf, isRectContained, rightOf } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { mapRect } from '../view/windowPlacement';
 
@@ -14,6 +14,8 @@ export interface Quad {
   picture?: Picture;
   /** Of the picture, from 0 to 1. A flipped one runs backwards. */
   part?: Rectangle;
+  /** Nothing shines through it while its alpha is 1. */
+  isSolid?: boolean;
 }
 
 export const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
@@ -62,6 +64,17 @@ export const clip = (quads: readonly Quad[], area: Rectangle): Quad[] =>
     if (rect.width === 0 || rect.height === 0) return [];
     return { ...quad, rect, part: quad.part && mapRect({ from: quad.rect, to: quad.part }, rect) };
   });
+
+/** Leaves out what lies wholly behind another. They are in the order of drawing. */
+export function dropCovered(quads: readonly Quad[]): Quad[] {
+  const covers: Rectangle[] = [];
+  const isSeen = ({ rect, isSolid, alpha }: Quad) => {
+    if (covers.some((cover) => isRectContained(rect, cover))) return false;
+    if (isSolid && alpha === 1) covers.push(rect);
+    return true;
+  };
+  return quads.toReversed().filter(isSeen).reverse();
+}
 
 /** Turns a rectangle that runs backwards the right way round. */
 export const upright = ({ x, y, width, height }: Rectangle): Rectangle => ({

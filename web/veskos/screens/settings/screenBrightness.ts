@@ -1,15 +1,16 @@
-import { rateLimit } from '../../../common/rateLimit';
 import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { brightnessOverdriveDecision, brightnessSliderConfig } from '../../device/cabinets/brightnessOverdrive';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenBrightness } from '../../foundation/types/screenOutput';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { screenSetting } from './screenSetting';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import { listShares } from '../model/memberShares';
+import { type ScreenShare, screenSetting } from '../model/screenSetting';
 
 export const BRIGHTNESS_RATIO_SCALE = 1000;
 
@@ -46,21 +47,33 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
   };
 }
 
-const setBrightness = rateLimit(
-  screenSetting('adjustment', (guidList, { brightness }) =>
-    postScreenBrightness(
-      { brightness: { ...brightness, nitType: 0 }, guidList },
-      tagSequence.next(DeviceReportTag.screenBrightnessTag),
-    ),
-  ),
-);
+/** One request dims all the screens that are on the canvas. */
+export const screenBrightnessSetting = screenSetting('adjustment', {
+  serves: 'all',
+  tag: DeviceReportTag.screenBrightnessTag,
+  send(entries, seq) {
+    const [{ adjustment }] = entries;
+    const guidList = entries.map(({ guid }) => guid);
+    return postScreenBrightness({ brightness: { ...adjustment.brightness, nitType: 0 }, guidList }, seq);
+  },
+});
+
+export const listDimmedScreens = (): ScreenShare[] =>
+  useEditorStore.getState().viewScreenList.flatMap((guid) => {
+    const screen = findEditorScreen(guid);
+    return screen ? listShares(screen) : [];
+  });
+
+export const changeBrightness =
+  ({ brightnessRatio, brightnessNit }: BrightnessChoice) =>
+  (): DeviceScreenInfo['adjustment'] => ({
+    brightness: {
+      ratio: Math.round((brightnessRatio * BRIGHTNESS_RATIO_SCALE) / 100),
+      ratioScale: BRIGHTNESS_RATIO_SCALE,
+      nit: brightnessNit,
+    },
+  });
 
 /** For all screens on the canvas. */
-export function applyBrightnessQuickSet({ brightnessRatio, brightnessNit }: BrightnessChoice): void {
-  const { activatedScreenData: screen, viewScreenList } = useEditorStore.getState();
-  if (!screen || viewScreenList.length === 0) return;
-  const ratio = Math.round((brightnessRatio * BRIGHTNESS_RATIO_SCALE) / 100);
-  setBrightness(screen.sn, viewScreenList, {
-    brightness: { ratio, ratioScale: BRIGHTNESS_RATIO_SCALE, nit: brightnessNit },
-  });
-}
+export const applyBrightnessQuickSet = (choice: BrightnessChoice) =>
+  void screenBrightnessSetting.set(listDimmedScreens(), changeBrightness(choice));

@@ -1,0 +1,131 @@
+import { cp, readdir, rm, writeFile } from 'node:fs/promises';
+import { networkInterfaces } from 'node:os';
+import { extname, join, resolve } from 'node:path';
+import { getAppTempRoot, getAppTempSubdir, getSystemTempDir } from '../../../utils/cleanStaleTempFiles';
+import { EncryptionAndDecryption } from '../../encryptionAndDecryption';
+import { appLog, messageOf, warnOf } from '../../log';
+import { getRuntimeArgv } from '../../production';
+import { getStore } from '../../store';
+import { deleteVirtualDeviceFolders, isVirtualDeviceFolder } from '../../virtualDeviceStorage';
+import { ShellCode } from '../shellResult';
+import { createDisks, executePS, listSimulatedDisks } from './disks';
+import type { FileHost } from './fileHost';
+import type { FileRequests, FolderCleanUp, UDiskEntry } from './fileRequests';
+import { toLocalPath } from './localPath';
+
+/** The folder of log files, where the configuration names no brand. */
+export const SOFTWARE_NAME = 'vesko';
+const CONFIG_EXTENSIONS = ['.companionconfig'];
+
+type DiskRequests = Pick<
+  FileRequests,
+  'getNetworkInfo' | 'getUDiskPathName' | 'deleteFolderRecursive' | 'copyFileToUDisk'
+>;
+
+/** The requests about removable disks and folders of this machine. */
+export function createDiskRequests(host: FileHost) {
+  const disks = createDisks(executePS);
+  /** As last listed. Pages may see the pictures on them. */
+  let listed: UDiskEntry[] = [];
+
+  const requests: DiskRequests = {
+    async getUDiskPathName() {
+      try {
+        listed =
+          process.platform === 'win32'
+            ? await disks.listRemovable()
+            : await listSimulatedDisks(join(host.platform.getPath('appData'), 'vesko-simulator', 'disks'));
+      } catch (error) {
+        appLog.error('获取U盘列表失败:', error);
+        listed = [];
+      }
+      return { code: 0, data: listed };
+    },
+
+    /** The last address counts, as long as it is not one of a virtual switch. */
+    async getNetworkInfo() {
+      const addresses = Object.entries(networkInterfaces()).flatMap(([name, entries = []]) =>
+        name.includes('vEthernet') ? [] : entries,
+      );
+      const mac = addresses.findLast(({ family, internal }) => family === 'IPv4' && !internal)?.mac ?? '';
+      return { code: 0, data: { mac } };
+    },
+
+    async copyFileToUDisk({ srcPath, destPath, plugInExportFileName = '' }) {
+      const source = resolve(toLocalPath(srcPath));
+      const isOurs = source === resolve(getAppTempSubdir('plugIn')) && getAppTempRoot() !== getSystemTempDir();
+      if (!isOurs) return void appLog.warn('[copyFileToUDisk] refused:', srcPath);
+      const target = toLocalPath(destPath);
+      appLog.info('文件复制', source, target, plugInExportFileName);
+      await copyStaticFile(source, target, CONFIG_EXTENSIONS);
+      rm(source, { recursive: true, force: true }).catch(warnOf('[copyFileToUDisk]'));
+    },
+
+    async deleteFolderRecursive(path) {
+      try {
+        return cleanUp(path);
+      } catch (error) {
+        appLog.error(`[虚拟设备目录清理] 异常, requestedPath=${path}, error=${(error as Error).stack ?? error}`);
+        return { code: 1, requestedPath: path, targets: [], error: messageOf(error) };
+      }
+    },
+  };
+
+  return {
+    ...requests,
+    initializeSystemDisks: disks.initializeSystemDisks,
+    refreshSystemDisksCache: disks.refreshSystemDisksCache,
+    saveUint8ArrayFile,
+    getListedDisks: () => listed,
+  };
+}
+
+async function copyStaticFile(source: string, target: string, extensions: string[]): Promise<void> {
+  try {
+    for (const name of await readdir(source)) {
+      if (extensions.includes(extname(name))) await cp(join(source, name), join(target, name));
+    }
+  } catch (error) {
+    appLog.error('文件夹复制出错：', error);
+    await cp(source, target, { recursive: true });
+  }
+}
+
+function cleanUp(path: string): FolderCleanUp {
+  const prefix = getStore().get('dataPath') ?? '';
+  appLog.info(`[虚拟设备目录清理] 开始, requestedPath=${path}, dataPathPrefix=${prefix}`);
+  if (!prefix || !isVirtualDeviceFolder(prefix, path)) return { code: 1, requestedPath: path, targets: [] };
+
+  const result = deleteVirtualDeviceFolders(prefix, path);
+  const count = { deleted: 0, missing: 0, failed: 0 };
+  for (const target of result.targets) {
+    count[target.status]++;
+    if (target.status === 'deleted') appLog.info(`[虚拟设备目录清理] 删除成功, path=${target.path}`);
+    if (target.status === 'missing') appLog.info(`[虚拟设备目录清理] 目录不存在，跳过, path=${target.path}`);
+    if (target.status === 'failed') {
+      appLog.error(`[虚拟设备目录清理] 删除失败, path=${target.path}, error=${target.error}`);
+    }
+  }
+  const { code, requestedPath } = result;
+  const counts = `deleted=${count.deleted}, missing=${count.missing}, failed=${count.failed}`;
+  appLog[code === 0 ? 'info' : 'error'](
+    `[虚拟设备目录清理] 完成, code=${code}, requestedPath=${requestedPath}, ${counts}`,
+  );
+  return result;
+}
+
+/** Writes a recorded stream beside the log files, for examination. */
+async function saveUint8ArrayFile({ uint8ArrayData }: { uint8ArrayData?: unknown } = {}) {
+  if (!Array.isArray(uint8ArrayData)) return { code: ShellCode.unreadable, message: '数据无效', data: {} };
+  try {
+    const brand = EncryptionAndDecryption.getInstance().getDecryptConfig().app?.brand ?? SOFTWARE_NAME;
+    const filePath = join(getStore().get('dataPath') ?? '', brand, 'log', getRuntimeArgv() ?? '', 'test.flv');
+    const bytes = Uint8Array.from(uint8ArrayData);
+    await writeFile(filePath, bytes);
+    appLog.info(`测试文件保存成功: ${filePath}`);
+    return { code: ShellCode.success, message: '文件保存成功', data: { filePath, fileSize: bytes.length } };
+  } catch (error) {
+    appLog.error(`测试文件保存失败: ${messageOf(error)}`);
+    return { code: ShellCode.badArgument, message: '文件保存失败', data: { error: messageOf(error) } };
+  }
+}

@@ -1,0 +1,136 @@
+import { createReadStream } from 'node:fs';
+import { access, mkdir, rename, rm, stat } from 'node:fs/promises';
+import { basename, join, parse } from 'node:path';
+import type { Clock } from '../../../platform/clock';
+import { appLog, messageOf } from '../../log';
+import { calculateDirTotalSize } from '../../tool/folderContents';
+import { validateFileType } from '../../tool/validateFileType';
+import { cancelledResult, ShellCode } from '../shellResult';
+import { askForFiles, type FileHost } from './fileHost';
+import type { DocumentName, FailureCode, FileRequests } from './fileRequests';
+import { toLocalPath } from './localPath';
+import { runProgram } from './runProgram';
+import { type DocumentImportFolders, getVeskoOrTintafluxDir } from './smartScreenFolders';
+import { toLog } from './toLog';
+import { writeWhole } from './writeWhole';
+
+export const MAX_FILE_SIZE_BYTES = 50 * 1024 ** 2;
+/** The folder of the documents takes no more once it holds more than this. */
+export const MAX_FILE_MEMORY = 2 * 1024 ** 3;
+const CONVERSION_MS = 120_000;
+
+const failed = (code: FailureCode, message: string) => ({ code, message, data: {} });
+const exists = (path: string) =>
+  access(path).then(
+    () => true,
+    () => false,
+  );
+const stemOf = (name: string) => parse(name).name;
+
+/** The two steps by which a document becomes a PDF of the smart screen. */
+export const createDocumentRequests = (
+  host: FileHost,
+): Pick<FileRequests, 'handlePdfFileValidate' | 'handlePdfFileImport'> => ({
+  async handlePdfFileValidate(options) {
+    appLog.info('(文件导入)：文件导入参数', toLog(options));
+    const { pathList, fileList = [], cfg, filters, buttonLabel } = options;
+    const properties = options.properties ?? ['openFile', 'multiSelections'];
+    const [path] = pathList?.length
+      ? pathList.map(toLocalPath)
+      : await askForFiles(host, { filters, buttonLabel, properties });
+    if (!path) return cancelledResult();
+
+    const { base: name, name: fileName, ext: fileType } = parse(path);
+    if (fileList.some((entry) => stemOf(entry.name) === fileName)) {
+      return failed(ShellCode.noWindowOrNameTaken, '文件名称已存在');
+    }
+    if ((await stat(path)).size > MAX_FILE_SIZE_BYTES) return failed(ShellCode.badArgument, '文件大小超过限制!');
+    const verdict = await validateFileType(path);
+    if (verdict.code !== 0) return failed(verdict.code as FailureCode, verdict.message);
+
+    const { outputDir, outputTempDir } = getVeskoOrTintafluxDir(cfg.runtime);
+    // Only the device service of a hardware console makes this folder.
+    if (process.platform !== 'win32' && outputDir) await mkdir(outputDir, { recursive: true });
+    if (calculateDirTotalSize(outputDir) > MAX_FILE_MEMORY) {
+      return failed(ShellCode.dialogFailedOrNoSpace, '空间大小不足!');
+    }
+    try {
+      await mkdir(outputTempDir, { recursive: true, mode: 0o777 });
+      await writeWhole(join(fileType === '.pdf' ? outputDir : outputTempDir, name), createReadStream(path));
+    } catch (error) {
+      appLog.error('(文件导入)：文件上传失败', toLog({ error }));
+      return failed(ShellCode.invalidContent, '文件上传失败');
+    }
+    const data = { name, fileName, fileType };
+    appLog.info('(文件导入)：文件导入参数', toLog(data));
+    return { code: 0, message: '文件验证成功', data };
+  },
+
+  async handlePdfFileImport(options) {
+    appLog.info('(文件导入)：文件导入参数', toLog(options));
+    try {
+      return await importDocument(options, getVeskoOrTintafluxDir(options.cfg.runtime), host.clock);
+    } catch (error) {
+      appLog.error('(文件导入)：文件导入处理异常：', error);
+      return { code: ShellCode.badArgument, message: '文件处理异常', data: { error: messageOf(error) } };
+    }
+  },
+});
+
+async function importDocument(
+  encoded: DocumentName,
+  { soffice, outputDir, outputTempDir }: DocumentImportFolders,
+  clock: Clock,
+): ReturnType<FileRequests['handlePdfFileImport']> {
+  const decode = (text: string) => basename(toLocalPath(decodeURIComponent(text)));
+  const [source, name] = [join(outputTempDir, decode(encoded.name)), `${decode(encoded.fileName)}.pdf`];
+  const path = join(outputDir, name);
+  const data = { name, path, relativePath: `static\\smartscreen\\staticfile\\${name}` };
+
+  if (decode(encoded.fileType) === '.pdf') {
+    if (outputDir && (await exists(path))) return { code: 0, message: '文件导入成功', data };
+    appLog.error('(文件导入)：PDF文件不存在：', path);
+    return failed(ShellCode.invalidContent, 'PDF文件不存在');
+  }
+  if (!soffice) return failed(ShellCode.invalidContent, '文件转换失败，未找到LibreOffice路径');
+
+  const failure = await keepingOlder(path, () => convert(soffice, source, path, outputDir, clock));
+  if (failure) return failed(ShellCode.invalidContent, failure);
+  await rm(source).catch((error) => appLog.warn('(文件导入)：删除原始文件失败：', error));
+  return { code: 0, message: '文件转换成功', data };
+}
+
+/**
+ * Takes an older file of the same name out of the way, so that it cannot pass for the result. It comes back when there
+ * is none.
+ */
+async function keepingOlder(path: string, make: () => Promise<string | undefined>): Promise<string | undefined> {
+  const aside = `${path}.older`;
+  const hasOlder = await rename(path, aside).then(
+    () => true,
+    () => false,
+  );
+  let isMade = false;
+  try {
+    const failure = await make();
+    isMade = failure === undefined;
+    return failure;
+  } finally {
+    if (!isMade) await rm(path, { force: true });
+    if (hasOlder) await (isMade ? rm(aside, { force: true }) : rename(aside, path));
+  }
+}
+
+/** Gives the reason when no PDF came of it. */
+async function convert(soffice: string, source: string, path: string, outputDir: string, clock: Clock) {
+  const args = ['--headless', '--convert-to', 'pdf', source, '--outdir', outputDir];
+  const last = ['--invisible', '--nologo', '--norestore'];
+  const line = [`"${soffice}"`, ...args.slice(0, 3), `"${source}"`, '--outdir', `"${outputDir}"`, ...last].join(' ');
+  appLog.info('(文件导入)：执行转换命令：', line);
+  await runProgram(soffice, [...args, ...last], CONVERSION_MS, clock);
+
+  if (!(await exists(path))) return '文件转换失败，未生成PDF文件';
+  if ((await stat(path)).size > 0) return undefined;
+  appLog.error('(文件导入)：转换后的PDF文件为空：', path);
+  return '文件转换失败，生成的文件为空';
+}

@@ -1,0 +1,15 @@
+import { extname } from 'node:path';
+
+/** Gives names that no earlier call has given: the second "Logo.bmp" becomes "Logo (2).bmp". */
+export function createNameGiver(): (wanted: string) => string {
+  const given = new Set<string>();
+  return (wanted) => {
+    const extension = extname(wanted);
+    const stem = wanted.slice(0, wanted.length - extension.length);
+    let name = wanted;
+    // Most disks hold names apart only when they differ by more than their capitals.
+    for (let count = 2; given.has(name.toLowerCase()); count++) name = `${stem} (${count})${extension}`;
+    given.add(name.toLowerCase());
+    return name;
+  };
+}

@@ -1,0 +1,64 @@
+import { open } from 'node:fs/promises';
+import { appLog } from '../../log';
+import { generateHash, readBytes } from '../../verifyUpgradeFile';
+import { cancelledResult, ShellCode } from '../shellResult';
+import { askForFiles, type FileHost } from './fileHost';
+import type { Answer, FileRequests, ProjectFile } from './fileRequests';
+import { toLocalPath } from './localPath';
+import { toLog } from './toLog';
+
+const MAGIC = 'BrixProject';
+const HEADER_LENGTH_AT = 13;
+/** Two bytes that mean nothing here, and the length of what follows. */
+const HEAD_BYTES = 4;
+
+export const createProjectRequests = (host: FileHost): Pick<FileRequests, 'projectImport' | 'projectImportByPath'> => ({
+  async projectImport(options) {
+    appLog.info('(工程导入)：工程导入参数', toLog(options));
+    const [path] = await askForFiles(host, { filters: [{ name: '', extensions: ['vprj'] }], ...options });
+    return path ? getProjectDataByPath(path) : cancelledResult();
+  },
+  projectImportByPath: async ({ filePath }) =>
+    filePath
+      ? getProjectDataByPath(toLocalPath(filePath))
+      : { code: ShellCode.cancelled, message: '文件路径为空!', data: {} },
+});
+
+/** Reads the header and the description of a project file and tests that the file is whole. */
+export async function getProjectDataByPath(filePath: string): Promise<Answer<{ data: ProjectFile }>> {
+  try {
+    const file = await open(filePath);
+    let bytes: Buffer;
+    try {
+      const { size } = await file.stat();
+      const isProject = size >= MAGIC.length && (await readBytes(file, 0, MAGIC.length)).toString() === MAGIC;
+      if (!isProject) return invalid('工程文件不合法!');
+      bytes = await readBytes(file, 0, size);
+    } finally {
+      await file.close();
+    }
+
+    const [headerText, headerEnd] = readText(bytes, HEADER_LENGTH_AT);
+    appLog.info('Project file headerData length: ', headerText.length);
+    const headerData = JSON.parse(headerText);
+    const digest = generateHash(bytes.subarray(headerEnd));
+    appLog.info('当前工程前端md5加密后md5值是: ', digest);
+    if (digest !== (headerData.MD5 || headerData.md5)) return invalid('md5校验失败,工程文件不合法!');
+
+    const [description] = readText(bytes, headerEnd + HEAD_BYTES - 2);
+    appLog.info('Project file json length: ', description.length);
+    return { code: 0, message: '工程文件解析成功!', data: { filePath, headerData, jsonInfo: JSON.parse(description) } };
+  } catch (error) {
+    appLog.error('Project file decode failed, errorInfo: ', toLog({ error }));
+    return { code: ShellCode.unreadable, message: '文件无法解析!', data: {} };
+  }
+}
+
+const invalid = (message: string) => ({ code: ShellCode.invalidContent, message, data: {} }) as const;
+
+function readText(bytes: Buffer, lengthAt: number): [text: string, end: number] {
+  const start = lengthAt + 2;
+  const end = start + bytes.readInt16LE(lengthAt);
+  if (end < start || end > bytes.length) throw new Error('A length of the file leads out of it.');
+  return [bytes.subarray(start, end).toString(), end];
+}

@@ -1,0 +1,123 @@
+import { once } from 'node:events';
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import type { IncomingMessage } from 'node:http';
+import { basename } from 'node:path';
+import { Readable } from 'node:stream';
+import { buffer, text } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
+import { openRequest } from '../../../utils/deviceServiceEndpoint';
+import { isRecord } from '../../packagedConfig';
+import { writeWhole } from './writeWhole';
+
+interface RequestOptions {
+  method?: string;
+  headers?: Record<string, string | number>;
+  signal?: AbortSignal;
+}
+
+/** Puts a path of the service behind the address of a device. */
+export const serviceAddress = (connectUrl: string, path: string) => connectUrl.replace(/\/+$/, '') + path;
+
+/** The reply to a request of the shell, with its body still to come. Fails unless the status says success. */
+async function request(
+  address: string,
+  { method = 'GET', headers = {}, signal }: RequestOptions = {},
+  body: Readable = Readable.from([]),
+): Promise<IncomingMessage> {
+  const sent = openRequest(new URL(address), { method, headers, signal });
+  const replied = once(sent, 'response') as Promise<[IncomingMessage]>;
+  // A service that refuses early closes the connection in the middle of the upload. Its reply says more than that.
+  const [[reply]] = await Promise.all([replied, pipeline(body, sent).catch(() => {})]);
+  const status = reply.statusCode ?? 0;
+  if (status >= 200 && status < 300) return reply;
+  reply.resume();
+  throw new Error(`响应错误，状态码是 ${status}`);
+}
+
+/** Fetches the bytes of a file. A refusal comes as JSON with a success status, and must not pass for the file. */
+export async function fetchFile(address: string, options?: RequestOptions): Promise<Buffer> {
+  const bytes = await buffer(await request(address, options));
+  const refusal = readRefusal(bytes);
+  if (refusal) throw new Error(`The service refused: ${refusal}`);
+  return bytes;
+}
+
+/** Downloads a file onto the disk. Nothing is there unless it came whole. */
+export async function downloadFile(address: string, path: string): Promise<{ code: 0 }> {
+  const reply = await request(address);
+  if (reply.statusCode !== 200) {
+    reply.resume();
+    throw new Error(`响应错误，状态码是 ${reply.statusCode}`);
+  }
+  await writeWhole(path, reply);
+  return { code: 0 };
+}
+
+/** The parts of an upload in their order: a text, or the file at a path. */
+export type FormPart = { name: string } & ({ text: string } | { path: string });
+
+/** Uploads a file and gives the service's reply. The file is read from the disk as it is sent. */
+export async function sendForm(
+  address: string,
+  { method, token }: { method: string; token: string },
+  parts: FormPart[],
+): Promise<Record<string, unknown>> {
+  const boundary = `----vesko${Date.now().toString(36)}${Math.random().toString(36).slice(2)}`;
+  const prepared = await Promise.all(parts.map((part) => preparePart(part, boundary)));
+  const end = Buffer.from(`--${boundary}--\r\n`);
+  const length = prepared.reduce((total, part) => total + part.head.length + part.size + 2, end.length);
+
+  async function* write() {
+    for (const { head, read } of prepared) {
+      yield head;
+      yield* read();
+      yield Buffer.from('\r\n');
+    }
+    yield end;
+  }
+  const headers = {
+    Authorization: token,
+    contentType: 'multipart/form-data',
+    'Content-Type': `multipart/form-data; boundary=${boundary}`,
+    'Content-Length': length,
+  };
+  return readReply(await request(address, { method, headers }, Readable.from(write())));
+}
+
+async function preparePart(part: FormPart, boundary: string) {
+  const isText = 'text' in part;
+  const name = isText ? '' : `; filename="${basename(part.path).replace(/["\r\n]/g, encodeURIComponent)}"`;
+  const type = isText ? '' : 'Content-Type: application/octet-stream\r\n';
+  const head = Buffer.from(
+    `--${boundary}\r\nContent-Disposition: form-data; name="${part.name}"${name}\r\n${type}\r\n`,
+  );
+  if (isText) return { head, size: Buffer.byteLength(part.text), read: () => [Buffer.from(part.text)] };
+  return { head, size: (await stat(part.path)).size, read: () => createReadStream(part.path) as AsyncIterable<Buffer> };
+}
+
+/** Sends a request with a body of JSON, or none, and gives the service's reply. */
+export async function sendJson(address: string, method: 'GET' | 'POST', body?: unknown) {
+  const content = body === undefined ? undefined : Buffer.from(JSON.stringify(body));
+  const headers = content && {
+    contentType: 'application/json',
+    'Content-Type': 'application/json',
+    'Content-Length': content.length,
+  };
+  return readReply(await request(address, { method, headers }, content && Readable.from([content])));
+}
+
+async function readReply(reply: IncomingMessage): Promise<Record<string, unknown>> {
+  const parsed: unknown = JSON.parse((await text(reply)) || '{}');
+  return isRecord(parsed) ? parsed : {};
+}
+
+function readRefusal(bytes: Buffer): string | undefined {
+  if (bytes[0] !== 0x7b || bytes.length > 65_536) return undefined;
+  try {
+    const { code, message } = JSON.parse(bytes.toString());
+    return typeof code === 'number' && code !== 0 ? `${code} ${message ?? ''}` : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,207 @@
+import { chmodSync, existsSync, readdirSync, readFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { getToken } from '../../../simulator/model/nodes/login';
+import { toDeviceRecord } from '../../../simulator/model/state';
+import type { Simulator } from '../../../simulator/startSimulator';
+import { makeFolder, simulate, writeFiles } from '../../../tests/support/isolatedRun';
+import { connectBridge, readShellLog, startFakeShell } from '../../../tests/support/shellInProcess';
+import { unpack } from './unpack';
+
+const [SWITCHER, SENDER] = ['SIM30006A', 'SIM25116A'];
+
+/** A shell beside simulated devices, and an operator who saves to the path that a request names. */
+async function startWithDevices() {
+  let simulator: Simulator | undefined;
+  const shell = await startFakeShell({
+    serviceAnswers: false,
+    async prepare(_, run) {
+      simulator = await simulate(run);
+    },
+  });
+  const { service, httpUrl } = simulator as unknown as Simulator;
+  const folder = makeFolder();
+  const accessOf = (sn: string) => {
+    const device = service.state.devices[sn];
+    return { connectUrl: device ? toDeviceRecord(device).connectUrl : '', token: getToken(sn) };
+  };
+  const save = vi.spyOn(shell.platform.dialogs, 'showSaveDialog');
+  const open = vi.spyOn(shell.platform.dialogs, 'showOpenDialog');
+  const at = (name: string) => join(folder, name);
+  return { ...shell, bridge: connectBridge(shell.main), service, httpUrl, folder, at, accessOf, save, open };
+}
+
+test('an EDID file goes to the disk and comes back, and a refusal never passes for a file', async () => {
+  const { bridge, service, at, accessOf, run } = await startWithDevices();
+  const access = accessOf(SWITCHER);
+  const interfaceId = service.state.devices[SWITCHER]?.interfaceList[0]?.interfaceId ?? 0;
+  const filePath = at('port.bin');
+  const exportEdid = (importData: object) =>
+    bridge.edidExportByPath({ filePath, importData: { ...access, interfaceId, ...importData } });
+  expect(await exportEdid({})).toMatchObject({ code: 0, fileName: 'port.bin' });
+  const written = readFileSync(filePath);
+  expect(written.length % 128).toBe(0);
+
+  expect((await exportEdid({ interfaceId: 99_999 })).code).toBe(103);
+  expect((await exportEdid({ connectUrl: 'http://127.0.0.1:9' })).code).toBe(103);
+  service.faults.add({ kind: 'cutOff', endpoint: 'GET interface/edid-file', times: 1 });
+  expect((await exportEdid({})).code).toBe(103);
+  expect(readFileSync(filePath)).toEqual(written);
+  expect(readdirSync(at(''))).toEqual(['port.bin']);
+
+  const importData = { ...access, interfaceIds: [{ interfaceId }] };
+  expect((await bridge.edidImportByPath({ filePath: filePath.replaceAll('/', '\\'), importData })).code).toBe(0);
+  expect(Object.keys(service.state.devices[SWITCHER]?.edidFiles ?? {})).toEqual([String(interfaceId)]);
+  writeFiles(at(''), { large: Buffer.alloc(1024 ** 2 + 1) });
+  expect((await bridge.edidImportByPath({ filePath: at('large'), importData })).code).toBe(102);
+  const unreachable = { ...importData, connectUrl: 'http://127.0.0.1:9' };
+  await expect(bridge.edidImportByPath({ filePath, importData: unreachable })).rejects.toThrow();
+  expect((await bridge.edidImportByPath({ filePath, importData: unreachable, sdpImport: true })).code).toBe(103);
+  expect(readShellLog(run)).not.toContain(access.token);
+});
+
+test('pictures are exported alone or in an archive, and a cancel stops only what runs', async () => {
+  const { bridge, service, at, accessOf, save } = await startWithDevices();
+  const emblem = service.state.devices[SWITCHER]?.pictureList.find(({ general }) => general.name === 'Emblem');
+  const pictureId = emblem?.pictureId ?? 0;
+  const pictureList = Array(2).fill({ pictureId, pictureType: 0, type: 1, fileName: 'Logo/a' });
+  const exportData = { ...accessOf(SWITCHER), pictureList };
+  await bridge.handleGalleryExportCancel();
+
+  save.mockResolvedValue(at('image.zip'));
+  expect(await bridge.handleGalleryExport({ exportData })).toMatchObject({
+    code: 100,
+    data: { filePath: at('image.zip') },
+  });
+  expect((await bridge.savePictureFile({ exportPath: at('image.zip'), exportData })).code).toBe(0);
+  await unpack(at('image.zip'), at('unpacked'));
+  expect(readdirSync(at('unpacked'))).toEqual(['Logo_a (2).bmp', 'Logo_a.bmp']);
+  expect(readFileSync(at('unpacked/Logo_a.bmp')).toString('latin1', 0, 2)).toBe('BM');
+
+  const one = { ...exportData, pictureList: pictureList.slice(0, 1), path: at('one.bmp') };
+  expect((await bridge.handleGalleryExport({ exportData: one })).code).toBe(0);
+  expect(existsSync(at('one.bmp'))).toBe(true);
+
+  service.faults.add({ kind: 'drop', endpoint: 'GET picture/export' });
+  const running = bridge.savePictureFile({ exportPath: at('never.bmp'), exportData: one });
+  await bridge.handleGalleryExportCancel();
+  expect((await running).code).toBe(103);
+  service.faults.clear();
+  const missing = { ...exportData, pictureList: pictureList.map((item) => ({ ...item, pictureId: 9999 })) };
+  expect((await bridge.savePictureFile({ exportPath: at('image.zip'), exportData: missing })).code).toBe(102);
+  await unpack(at('image.zip'), at('unpacked again'));
+});
+
+test('the files of LED walls, cameras and desks reach the chosen path', async () => {
+  const { bridge, service, at, accessOf, save, open, httpUrl, run } = await startWithDevices();
+  const cabinetId = service.state.devices[SENDER]?.cabinetList[0]?.cabinetID ?? 0;
+  const path = at('wall.json');
+  const exportUrl = '/vesko/v1/vexhub/correction/cabinet/coefficient/export';
+  const request = { exportUrl, params: { idList: [cabinetId], objType: 0, path: path.replaceAll('/', '\\') } };
+  expect((await bridge.exportCorrectionRequest(request)).code).toBe(0);
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toMatchObject([{ cabinetID: cabinetId }]);
+  expect((await bridge.exportCorrectionRequest({ exportUrl, params: { ...request.params, idList: [1] } })).code).toBe(
+    103,
+  );
+
+  save.mockResolvedValue(at('area'));
+  const area = { ...accessOf(SENDER), cabinetId, x: 0, y: 0, width: 64, height: 32 };
+  expect((await bridge.CTLFixAdjustExport({ exportData: area })).code).toBe(0);
+  open.mockResolvedValue([at('area')]);
+  const importData = { ...accessOf(SENDER), params: { cabinetId } };
+  expect((await bridge.CTLFixAdjustImport({ importData })).code).toBe(0);
+  expect(await bridge.uploadCorrectionCoefficient()).toMatchObject({ code: 101, data: { filePaths: [at('area')] } });
+
+  save.mockResolvedValue(at('cameras.csv'));
+  const cameras = { fileName: 'cameras.csv', onlineFilePath: `${httpUrl}/cameras.csv` };
+  expect((await bridge.handleExportIpcFile({ exportData: cameras })).code).toBe(0);
+  expect(readFileSync(at('cameras.csv'), 'utf8')).toContain('name,ip,port');
+  expect((await bridge.handleExportIpcFile({ exportData: { ...cameras, onlineFilePath: `${httpUrl}/no` } })).code).toBe(
+    103,
+  );
+  save.mockResolvedValue(at('library.bcp'));
+  const data = Array.from({ length: 100 }, (_, index) => index);
+  expect((await bridge.handleExportDeviceBcpFile({ exportData: { fileName: 'library', data } })).code).toBe(0);
+  expect([...readFileSync(at('library.bcp'))]).toEqual(data);
+  expect(readShellLog(run)).not.toContain('41,42,43');
+  save.mockResolvedValue(undefined);
+  expect((await bridge.handleExportDeviceBcpFile({ exportData: { fileName: 'library', data } })).code).toBe(-1);
+
+  const resPath = ['/cameras.csv', { url: `${httpUrl}/cameras.csv` }, {}];
+  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath } })).toMatchObject({
+    code: 0,
+    fileName: 'cameras.csv, cameras (2).csv',
+  });
+});
+
+test('a document becomes a PDF of its own, never an older one', async () => {
+  const { bridge, at, run, clock } = await startWithDevices();
+  const cfg = { runtime: 'orlanpro' };
+  const official = join(run.folder, 'data/Tintaflux/data/vexhub/static/smartscreen/staticfile');
+  writeFiles(at(''), { 'bin/soffice': '', 'Plan.txt': 'Doors open at 19:00', 'Ready.pdf': '%PDF-1.7', 'odd.txt': 'ü' });
+  const installConverter = (script: string) => {
+    writeFiles(at('bin'), { soffice: `#!/bin/sh\n${script}\n` });
+    chmodSync(at('bin/soffice'), 0o755);
+  };
+  vi.stubEnv('PATH', at('bin') + delimiter + process.env.PATH);
+  const importFile = async (name: string) => {
+    const answer = await bridge.handlePdfFileValidate({ cfg, pathList: [at(name)] });
+    if (answer.code !== 0 || !('data' in answer)) return answer;
+    return bridge.handlePdfFileImport({
+      ...(answer.data as { name: string; fileName: string; fileType: string }),
+      cfg,
+    });
+  };
+
+  expect(await importFile('Ready.pdf')).toMatchObject({ code: 0, data: { path: join(official, 'Ready.pdf') } });
+  expect((await importFile('odd.txt')).code).toBe(105);
+  expect(
+    await bridge.handlePdfFileValidate({ cfg, pathList: [at('Plan.txt')], fileList: [{ name: 'Plan.pdf' }] }),
+  ).toMatchObject({ code: 106 });
+
+  writeFiles(official, { 'Plan.pdf': 'older' });
+  installConverter('exit 0');
+  expect(await importFile('Plan.txt')).toMatchObject({ code: 103, message: '文件转换失败，未生成PDF文件' });
+  installConverter(`touch ${at('started')}; sleep 60`);
+  const late = importFile('Plan.txt');
+  await vi.waitUntil(() => existsSync(at('started')));
+  await clock.advance(120_000);
+  expect((await late).code).toBe(104);
+  expect(readFileSync(join(official, 'Plan.pdf'), 'utf8')).toBe('older');
+
+  installConverter('cp "$4" "$6/Plan.pdf"');
+  expect(await importFile('Plan.txt')).toMatchObject({ code: 0, data: { name: 'Plan.pdf' } });
+  expect(readFileSync(join(official, 'Plan.pdf'), 'utf8')).toBe('Doors open at 19:00');
+  expect(readdirSync(official).sort()).toEqual(['Plan.pdf', 'Ready.pdf']);
+  expect((await bridge.getSmartScreenStaticPictureStorageUsage()).code).toBe(0);
+});
+
+test('only the folders of a virtual device are deleted', async () => {
+  const { bridge, run } = await startWithDevices();
+  const data = join(run.folder, 'data');
+  writeFiles(data, {
+    'Vesko/data/bxserver/SN1/a': '',
+    'Vesko/log/VeskoServer/SN1/b': '',
+    'Vesko/data/bxserver/SN2/c': '',
+  });
+  const statusOf = async (path: string) => {
+    const { code, targets } = await bridge.deleteFolderRecursive(path);
+    return [code, ...targets.map(({ status }) => status)];
+  };
+  const nothing = [1];
+  for (const path of [
+    '',
+    '.',
+    'Vesko',
+    'Vesko\\data\\bxserver',
+    '..\\..\\data\\bxserver\\SN1',
+    'Vesko\\data\\other\\SN2',
+    '/etc',
+  ]) {
+    expect(await statusOf(path), path).toEqual(nothing);
+  }
+  const path = `${data}/Vesko\\data\\bxserver\\SN1`;
+  expect(await statusOf(path)).toEqual([0, 'missing', 'deleted', 'deleted', 'missing']);
+  expect(await statusOf(path)).toEqual([0, 'missing', 'missing', 'missing', 'missing']);
+  expect(existsSync(join(data, 'Vesko/data/bxserver/SN2/c'))).toBe(true);
+});

@@ -1,0 +1,113 @@
+import { appLog } from '../../log';
+import { cancelledResult, ShellCode } from '../shellResult';
+import { askForFiles, askForTarget, type FileHost } from './fileHost';
+import type { FileRequests } from './fileRequests';
+import { toLocalPath } from './localPath';
+import { downloadFile, fetchFile, sendForm, sendJson, serviceAddress } from './serviceFiles';
+import { toLog } from './toLog';
+import { writeWhole } from './writeWhole';
+
+type WallRequests = Pick<
+  FileRequests,
+  | 'CTLFixAdjustImport'
+  | 'CTLFixAdjustExport'
+  | 'uploadCorrectionCoefficient'
+  | 'exportCorrectionSelectFile'
+  | 'exportCorrectionRequest'
+  | 'handleExportDeviceBcpFile'
+  | 'handleExportIpcFile'
+>;
+
+const saveCancelled = () => ({ code: ShellCode.saveCancelled, message: '用户点击了取消' }) as const;
+
+/** The requests about the files of LED walls, and the one about the list of cameras. */
+export function createWallRequests(host: FileHost): WallRequests {
+  return {
+    async CTLFixAdjustExport({ filters, buttonLabel, fileName, exportData }) {
+      const target = await askForTarget(host, { filters, buttonLabel, defaultPath: fileName });
+      if (!target) return cancelledResult();
+      const { connectUrl, token, cabinetId, x, y, width, height } = exportData;
+      const query = `?cabinetId=${cabinetId}&x=${x}&y=${y}&h=${height}&w=${width}`;
+      const address = serviceAddress(connectUrl, `/vesko/v1/cabinet/correction/avgcoefficient${query}`);
+      try {
+        const bytes = await fetchFile(address, { headers: { Authorization: token } });
+        appLog.info('(多批次调节导出)：导出接口信息', toLog(exportData));
+        await writeWhole(target, bytes);
+        return { code: 0, message: '多批次文件写入成功' };
+      } catch (error) {
+        return { code: ShellCode.invalidContent, message: '多批次文件写入失败', exportData, error: describe(error) };
+      }
+    },
+
+    async CTLFixAdjustImport({ filters, buttonLabel, importData }) {
+      appLog.info('(多批次导入)：多批次导入参数', toLog({ filters, buttonLabel, importData }));
+      const [path] = await askForFiles(host, { filters, buttonLabel });
+      if (!path) return cancelledResult();
+      const { connectUrl, token, params } = importData;
+      const address = serviceAddress(connectUrl, '/vesko/v1/vexhub/cabinet/correction/avgcoefficient');
+      appLog.info('(多批次调节导入)：导入接口信息', toLog(importData));
+      try {
+        const data = await sendForm(address, { method: 'POST', token }, [
+          { name: 'params', text: JSON.stringify(params) },
+          { name: 'file', path },
+        ]);
+        appLog.info('(多批次调节导入)：导入协议返回结果', toLog(data));
+        return { code: Number(data.code), importData, data };
+      } catch (error) {
+        return { code: ShellCode.invalidContent, message: '多批次文件写入失败', importData, error: describe(error) };
+      }
+    },
+
+    async uploadCorrectionCoefficient({ filters } = {}) {
+      appLog.info('(上传校正系数解析)：上传校正系数解析参数', toLog({ filters }));
+      const filePaths = await askForFiles(host, { filters });
+      // The pages expect this code also when files were chosen.
+      return { ...cancelledResult(), data: filePaths.length > 0 ? { filePaths } : {} };
+    },
+
+    async exportCorrectionSelectFile({ filters, buttonLabel, fileName }) {
+      const data = await askForTarget(host, { filters, buttonLabel, defaultPath: fileName });
+      return data ? { code: 0, message: '已选择上传文件!', data } : cancelledResult();
+    },
+
+    async exportCorrectionRequest(exportData) {
+      const { exportUrl, params } = exportData;
+      const sent = { ...params, path: toLocalPath(params.path) };
+      try {
+        const reply = exportUrl.includes('cabinet/coefficient/export')
+          ? await sendJson(host.service.http + exportUrl, 'POST', sent)
+          : await sendJson(`${host.service.http}${exportUrl}?param=${encodeURIComponent(JSON.stringify(sent))}`, 'GET');
+        if (reply.code) throw new Error(`The service refused: ${reply.code} ${reply.message ?? ''}`);
+        return { code: 0, message: '校正系数导出成功', exportData };
+      } catch (error) {
+        appLog.error('(校正系数导出)', toLog({ error }));
+        return { code: ShellCode.invalidContent, message: '校正系数导出失败', exportData, error: describe(error) };
+      }
+    },
+
+    async handleExportDeviceBcpFile({ filters, buttonLabel, exportData }) {
+      const filePath = await askForTarget(host, { filters, buttonLabel, defaultPath: exportData.fileName });
+      const facts = toLog({ fileName: exportData.fileName, size: exportData.data.length });
+      appLog.info(filePath ? '(设备箱体库导出)请求数据参数' : '(设备箱体库导出)请求参数', facts);
+      if (!filePath) return saveCancelled();
+      await writeWhole(filePath, Uint8Array.from(exportData.data));
+      return { code: 0, message: '导出成功', res: { canceled: false, filePath } };
+    },
+
+    async handleExportIpcFile({ filters, buttonLabel, exportData }) {
+      const filePath = await askForTarget(host, { filters, buttonLabel, defaultPath: exportData.fileName });
+      if (!filePath) return saveCancelled();
+      const res = { canceled: false, filePath };
+      try {
+        await downloadFile(exportData.onlineFilePath, filePath);
+        return { code: 0, message: '导出成功', res };
+      } catch (error) {
+        appLog.error('(IPC导出)', toLog({ error }));
+        return { code: ShellCode.invalidContent, message: '导出失败', res };
+      }
+    },
+  };
+}
+
+const describe = (error: unknown) =>
+  error instanceof Error ? { name: error.name, message: error.message, stack: error.stack } : { message: `${error}` };

@@ -1,0 +1,44 @@
+import { randomUUID } from 'node:crypto';
+import type { Clock } from '../../platform/clock';
+import { getStaticResourceOrigin } from '../../utils/staticResourceServer/index';
+import { sendText } from '../../utils/staticResourceServer/sendFile';
+import { serveRoute } from '../../utils/staticResourceServer/shellRoutes';
+import { isRecord } from '../packagedConfig';
+import { BYTES_ADDRESS } from './bridgeProtocol';
+
+const ROUTE = '/shell/bytes/';
+/** What is smaller crosses the bridge as text, which costs less than a request. */
+const LEAST_BYTES = 64 * 1024;
+/** A page that was reloaded in the middle never fetches the rest. */
+const KEPT_MS = 600_000;
+
+/**
+ * Makes the road for large byte arrays. The bridge carries text in one piece, which has a limit and holds up the other
+ * requests; so an answer names a one-time address of the page server in place of its bytes.
+ */
+export function createLargeBytes(clock: Clock): (answer: unknown) => unknown {
+  const offered = new Map<string, Uint8Array>();
+  serveRoute(ROUTE, (id, response) => {
+    const bytes = offered.get(id);
+    offered.delete(id);
+    if (!bytes) return sendText(response, 404, 'Not found');
+    const headers = { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'no-store' };
+    response.writeHead(200, { ...headers, 'Content-Length': bytes.length }).end(bytes);
+  });
+
+  function offer(bytes: Uint8Array, origin: string) {
+    const id = randomUUID();
+    offered.set(id, bytes);
+    clock.after(KEPT_MS, () => offered.delete(id), { background: true });
+    return { [BYTES_ADDRESS]: origin + ROUTE + id };
+  }
+
+  return function replaceLargeBytes(value: unknown): unknown {
+    const origin = getStaticResourceOrigin();
+    if (!origin) return value;
+    if (value instanceof Uint8Array) return value.length < LEAST_BYTES ? value : offer(value, origin);
+    if (Array.isArray(value)) return value.map(replaceLargeBytes);
+    if (!isRecord(value)) return value;
+    return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, replaceLargeBytes(item)]));
+  };
+}

@@ -1,0 +1,98 @@
+import { existsSync, readdirSync, rmSync } from 'node:fs';
+import systemPath, { type PlatformPath } from 'node:path';
+import type { FolderCleanUp } from './back/files/fileRequests';
+import { messageOf } from './log';
+
+export const STORAGE_TYPES = ['data', 'log'];
+export const SERVER_TYPES = ['veskoserver', 'bxserver'];
+
+type PathRules = Pick<PlatformPath, 'sep' | 'normalize' | 'join' | 'relative' | 'basename' | 'dirname' | 'isAbsolute'>;
+
+export interface StorageTools {
+  path?: PathRules;
+  files?: { list(folder: string): string[]; exists(path: string): boolean; remove(path: string): void };
+}
+
+const SYSTEM_FILES = {
+  list: (folder: string) => (existsSync(folder) ? readdirSync(folder) : []),
+  exists: existsSync,
+  remove: (path: string) => rmSync(path, { recursive: true }),
+};
+
+/** Deletes the folders that a virtual device has left. Every folder tells for itself how that went. */
+export function deleteVirtualDeviceFolders(
+  prefix: string,
+  requested: string,
+  { path = systemPath, files = SYSTEM_FILES }: StorageTools = {},
+): FolderCleanUp {
+  const { folder, isInside } = normalizeRequestedPath(prefix, requested, path);
+  // The prefix is the data folder of all programs of this machine.
+  if (!isInside) return { code: 1, requestedPath: folder, targets: [] };
+
+  /** The servers spell their folder's name with capitals, which many disks tell apart. */
+  function findOnDisk(target: string): string {
+    const [server, sn] = [path.dirname(target), path.basename(target)];
+    const parent = path.dirname(server);
+    const spelled = files.list(parent).find((name) => name.toLowerCase() === path.basename(server).toLowerCase());
+    return spelled ? path.join(parent, spelled, sn) : target;
+  }
+
+  const wanted = getVirtualDeviceCleanupPaths(prefix, requested, path).map(findOnDisk);
+  const targets = wanted.map((target): FolderCleanUp['targets'][0] => {
+    try {
+      if (!files.exists(target)) return { path: target, status: 'missing' };
+      files.remove(target);
+      return { path: target, status: 'deleted' };
+    } catch (error) {
+      return { path: target, status: 'failed', error: messageOf(error) };
+    }
+  });
+  return { code: targets.some(({ status }) => status === 'failed') ? 1 : 0, requestedPath: folder, targets };
+}
+
+/** Each device has a folder for data and one for logs, in the folder of its server, whose name is not known for sure. */
+export function getVirtualDeviceCleanupPaths(
+  prefix: string,
+  requested: string,
+  path: PathRules = systemPath,
+): string[] {
+  const { folder } = normalizeRequestedPath(prefix, requested, path);
+  const sn = path.basename(folder);
+  const server = path.dirname(folder);
+  const storage = path.dirname(server);
+  const isServer = (name: string) => SERVER_TYPES.includes(path.basename(name).toLowerCase());
+  const isStorage = (name: string) => STORAGE_TYPES.includes(path.basename(name).toLowerCase());
+
+  if (isServer(folder) && isStorage(server)) return [];
+  if (['', '.', '..'].includes(sn) || !isServer(server) || !isStorage(storage)) return [folder];
+  const root = path.dirname(storage);
+  return STORAGE_TYPES.flatMap((kind) => SERVER_TYPES.map((name) => path.join(root, kind, name, sn)));
+}
+
+/** Whether a request has the form that pages send: <root>/<data or log>/<server folder>/<serial number>. */
+export function isVirtualDeviceFolder(prefix: string, requested: string, path: PathRules = systemPath): boolean {
+  const inner = requested.replace(/[\\/]+/g, path.sep);
+  const absolute = path.isAbsolute(inner) ? path.normalize(inner) : path.join(prefix, inner);
+  const way = path.relative(path.normalize(prefix), absolute);
+  const [sn = '', server = '', storage = '', ...root] = way.split(path.sep).reverse();
+  return (
+    !path.isAbsolute(way) &&
+    root.length > 0 &&
+    !root.includes('..') &&
+    /^[\w-]{1,128}$/.test(sn) &&
+    SERVER_TYPES.includes(server.toLowerCase()) &&
+    STORAGE_TYPES.includes(storage.toLowerCase())
+  );
+}
+
+function normalizeRequestedPath(prefix: string, requested: string, path: PathRules) {
+  const base = path.normalize(prefix);
+  const isInside = (folder: string) => {
+    const way = path.relative(base, folder);
+    return way !== '' && way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way);
+  };
+  const folder = path.normalize(requested.replace(/[\\/]+/g, path.sep));
+  if (path.isAbsolute(folder) && isInside(folder)) return { folder, isInside: true };
+  const joined = path.join(base, folder);
+  return { folder: joined, isInside: isInside(joined) };
+}

@@ -1,0 +1,23 @@
+import * as v from 'valibot';
+import { integer } from '../../../web/veskos/api/contract/fields';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { incident } from '../incident';
+import { withChanges } from '../withChanges';
+import { getScreenByGuid } from './lookups';
+import { reportScreens } from './screenRecords';
+
+export const SCREEN_INCIDENTS = {
+  /**
+   * Somebody adjusts the picture at the device itself. On a screen of several devices it then differs from that of the
+   * others.
+   */
+  screenPicture: incident(
+    v.object({ guid: v.string(), imageQuality: v.record(v.string(), integer) }),
+    (step, device, { guid, imageQuality }) => {
+      const screen = getScreenByGuid(device, guid);
+      screen.imageQuality = withChanges(screen.imageQuality, imageQuality);
+      const tell = () => ({ imageQuality: screen.imageQuality });
+      reportScreens(step, device, DeviceReportTag.screenImageQualityTag, [screen], tell);
+    },
+  ),
+};

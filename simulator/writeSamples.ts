@@ -1,0 +1,164 @@
+import { createHash } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import { encode as encodeJpeg } from 'jpeg-js';
+import { ZipFile } from 'yazl';
+import { KeptFiles } from './KeptFiles';
+import { localDisk } from './localDisk';
+import { createSeed } from './model/createSeed';
+import { nameConfigFile, writeConfigFile } from './model/desk/configFile';
+import { encodePng } from './model/pictures/imaging/codecs';
+import { SimulatedService } from './SimulatedService';
+import { listCameras } from './server/listCameras';
+
+const SWITCHERS = ['SIM30006A', 'SIM30006B'];
+const SENDER = 'SIM25116A';
+
+const md5 = (bytes: Uint8Array) => createHash('md5').update(bytes).digest('hex');
+const text = (value: unknown) => Buffer.from(typeof value === 'string' ? value : JSON.stringify(value));
+
+function int(value: number, size: 2 | 4): Buffer {
+  const bytes = Buffer.alloc(size);
+  bytes.writeIntLE(value, 0, size);
+  return bytes;
+}
+
+/** Writes a valid file of every kind that the console reads or writes, for trying imports. Gives their names. */
+export async function writeSamples(folder: string): Promise<string[]> {
+  const files = { ...writeSimpleFiles(), ...(await writePackages()), ...readFromDevices(folder) };
+  mkdirSync(folder, { recursive: true });
+  for (const [name, bytes] of Object.entries(files)) if (bytes) localDisk.write(join(folder, name), bytes);
+  return Object.keys(files);
+}
+
+/** What a device or the service hands out is asked from simulated ones. */
+function readFromDevices(folder: string): Record<string, Uint8Array | undefined> {
+  const files = new KeptFiles();
+  const service = new SimulatedService(createSeed('127.0.0', files), {
+    machine: { password: '', now: Date.now, disk: localDisk, files },
+    after: () => {},
+    save: () => {},
+    broadcast: () => {},
+    warn: () => {},
+  });
+  const deviceOf = (sn: string) => service.state.devices[sn] ?? raise(`There is no device ${sn}.`);
+
+  function ask(name: string, sn: string, fields: Record<string, string | number>, body?: unknown): Uint8Array {
+    const { ip, port } = deviceOf(sn).baseInfo;
+    const query = new URLSearchParams(Object.entries(fields).map(([key, value]) => [key, String(value)]));
+    const reply = service.carryOut({ name, query, headers: { ip, port: String(port) }, body });
+    return 'bytes' in reply ? reply.bytes : reply.code === 0 ? new Uint8Array() : raise(`${name}: ${reply.message}`);
+  }
+
+  const [switcher, sender] = [deviceOf(SWITCHERS[0] ?? ''), deviceOf(SENDER)];
+  const { interfaceId = 0 } = switcher.interfaceList[0] ?? {};
+  const [stream] = Object.values(service.state.devices).flatMap(({ baseInfo, interfaceList }) =>
+    interfaceList.flatMap((port) => (port.streamInfo ? { sn: baseInfo.sn, interfaceId: port.interfaceId } : [])),
+  );
+  const cabinetId = sender.cabinetList[0]?.cabinetID ?? 0;
+  const picture = switcher.pictureList[0]?.pictureId ?? 0;
+  const [config] = service.state.desk.configs;
+
+  const filePath = join(folder, 'Project.vprj');
+  ask('POST vexhub/project/export', SENDER, {}, { filePath, devices: SWITCHERS.map((sn) => ({ sn })) });
+  const path = join(folder, 'Correction coefficients.json');
+  const idList = sender.cabinetList.map(({ cabinetID }) => cabinetID);
+  ask('POST vexhub/correction/cabinet/coefficient/export', SENDER, {}, { idList, objType: 0, path });
+  return {
+    // These two the service has written itself.
+    'Project.vprj': undefined,
+    'Correction coefficients.json': undefined,
+    'EDID.bin': ask('GET interface/edid-file', switcher.baseInfo.sn, { interfaceId }),
+    ...(stream && { 'Stream.sdp': ask('GET interface/sdp-file', stream.sn, { interfaceId: stream.interfaceId }) }),
+    'Fix adjust.bin': ask('GET cabinet/correction/avgcoefficient', SENDER, { cabinetId, x: 0, y: 0, w: 64, h: 32 }),
+    'Picture.bmp': ask('GET picture/export', switcher.baseInfo.sn, { pictureId: picture, pictureType: 0, type: 1 }),
+    'Cameras.csv': listCameras(service.state).bytes,
+    ...(config && { [nameConfigFile(config)]: writeConfigFile(config) }),
+  };
+}
+
+function writeSimpleFiles(): Record<string, Uint8Array> {
+  const [width, height] = [320, 180];
+  const pixels = Uint8Array.from({ length: width * height * 4 }, (_, at) =>
+    at % 4 === 3 ? 255 : Math.floor((255 * ((at >> 2) % width)) / width),
+  );
+  const points = [0, 1].flatMap((b) => [0, 1].flatMap((g) => [0, 1].map((r) => `${r} ${g} ${b}`)));
+  return {
+    'Table.cube': text(['TITLE "Unchanged"', 'LUT_3D_SIZE 2', ...points, ''].join('\n')),
+    'Cabinet library.bcp': text('sample'),
+    'Cabinet library.rcfgx': text('sample'),
+    'Buttons.companionconfig': text({ version: 4, type: 'full', pages: {} }),
+    'Picture.png': encodePng({ width, height, pixels }),
+    'Picture.jpg': encodeJpeg({ width, height, data: Buffer.from(pixels) }, 90).data,
+    'Running order.txt': text('Doors open at 19:00.\n'),
+    'Running order.pdf': writePdf('Doors open at 19:00.'),
+  };
+}
+
+async function writePackages(): Promise<Record<string, Uint8Array>> {
+  const content = text('a system image');
+  const head = text({ md5: md5(content) });
+  const image = Buffer.concat([text('Brix'), int(head.length, 4), head, content]);
+  const description = text({ version: 'V9.9.9', modelId: 30006 });
+  const list = text(text({ systemImages: [{ name: 'system', size: image.length }] }).toString('base64'));
+  const upgrade = [text('Brix'), int(description.length, 4), description, int(list.length, 4), list, image];
+
+  const plugIn = text('a plug-in');
+  const records = [text({ md5: md5(plugIn) }), text({ pluginType: 1 }), plugIn].flatMap((value, tag) => [
+    int(tag, 2),
+    int(value.length, 4),
+    value,
+  ]);
+  const hardware = await zip({ 'readme.txt': text('the hardware package') });
+  const page =
+    '<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:body><w:p><w:r><w:t>Doors open at 19:00.</w:t></w:r></w:p></w:body></w:document>';
+  const relation = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument';
+  const packageTypes = 'http://schemas.openxmlformats.org/package/2006';
+  return {
+    'Firmware V9.9.9.img': Buffer.concat(upgrade),
+    'Plug-in.vplg': Buffer.concat([text('Plugin'), ...records]),
+    'Console update.zip': await zip({ 'hardware.zip': hardware, 'console.exe': text('MZ') }),
+    'Running order.docx': await zip({
+      '[Content_Types].xml': text(
+        `<Types xmlns="${packageTypes}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Override PartName="/word/document.xml" ContentType="application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml"/></Types>`,
+      ),
+      '_rels/.rels': text(
+        `<Relationships xmlns="${packageTypes}/relationships"><Relationship Id="r1" Type="${relation}" Target="word/document.xml"/></Relationships>`,
+      ),
+      'word/document.xml': text(page),
+    }),
+  };
+}
+
+function zip(files: Record<string, Buffer>): Promise<Buffer> {
+  const archive = new ZipFile();
+  for (const [name, bytes] of Object.entries(files)) archive.addBuffer(bytes, name);
+  archive.end();
+  return buffer(archive.outputStream as Readable);
+}
+
+function writePdf(line: string): Buffer {
+  const drawing = `BT /F1 24 Tf 72 720 Td (${line}) Tj ET`;
+  const objects = [
+    '<< /Type /Catalog /Pages 2 0 R >>',
+    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
+    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
+    `<< /Length ${drawing.length} >>\nstream\n${drawing}\nendstream`,
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
+  ];
+  let file = '%PDF-1.4\n';
+  const offsets = objects.map((object, index) => {
+    const offset = file.length;
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`;
+    return `${String(offset).padStart(10, '0')} 00000 n \n`;
+  });
+  const count = objects.length + 1;
+  const table = `xref\n0 ${count}\n0000000000 65535 f \n${offsets.join('')}`;
+  return text(`${file}${table}trailer\n<< /Size ${count} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF\n`);
+}
+
+function raise(message: string): never {
+  throw new Error(message);
+}

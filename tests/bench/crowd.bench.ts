@@ -1,0 +1,113 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { test } from 'vitest';
+import { startHosted } from '../support/hostedConsole';
+import { verbsOn } from '../support/show/verbs';
+import { flood, REPORTS_PER_SECOND, recordOneSecond } from './floodOfReports';
+import { median } from './measure';
+import { readThreadClock } from './threadClock';
+import { timeUntilQuiet } from './timeUntilQuiet';
+
+const EXTRA_DEVICES = 56;
+const FLOOD_SECONDS = 5;
+const ROUNDS = 3;
+/** A page that has drawn all reports is as quiet as before within this time. */
+const REST_MS = 2000;
+/** How many requests loading sends at once while nobody waits for a device. */
+const LOADING_CONNECTIONS = 2;
+
+declare const probe: {
+  dropsReports: boolean;
+  lastHeardMs: number;
+  requests: { url: string; options?: RequestInit; sentMs: number; answeredMs: number }[];
+};
+
+/** Runs in the page before its own scripts. */
+function installProbe(): void {
+  const found: typeof probe = { dropsReports: false, lastHeardMs: 0, requests: [] };
+  Object.assign(globalThis, { probe: found });
+  globalThis.Worker = class extends Worker {
+    constructor(...details: ConstructorParameters<typeof Worker>) {
+      super(...details);
+      this.addEventListener('message', (event) => {
+        if (event.data?.type !== 'REPORTS') return;
+        found.lastHeardMs = performance.timeOrigin + performance.now();
+        if (found.dropsReports) event.stopImmediatePropagation();
+      });
+    }
+  };
+  const { fetch } = globalThis;
+  globalThis.fetch = async (url, options) => {
+    const request = { url: String(url), options, sentMs: performance.now(), answeredMs: Number.NaN };
+    found.requests.push(request);
+    const reply = await fetch(url, options);
+    request.answeredMs = performance.now();
+    return reply;
+  };
+}
+
+test('60 devices on the operating page', async () => {
+  const reports = recordOneSecond(EXTRA_DEVICES);
+  const { page, simulator } = await (await startHosted()).openConsole({ extraDevices: EXTRA_DEVICES });
+  // Decoding live pictures would take most of the processor.
+  simulator.service.faults.add({ kind: 'streamRefusal' });
+  const { enter, goTo } = verbsOn(page);
+  await page.evaluateOnNewDocument(installProbe);
+  await timeUntilQuiet(simulator, async () => {
+    await page.reload();
+    await enter('SIM30006A');
+    await goTo('/editor');
+  });
+
+  const loading = await page.evaluate(async (connections) => {
+    const known = new Set<string>();
+    const loads = probe.requests.filter(({ url, options }) => {
+      const name = `${options?.method} ${url} ${JSON.stringify(options?.body)} ${new Headers(options?.headers).get('ip')}`;
+      return url.includes('/vesko/v1/') && !known.has(name) && known.add(name);
+    });
+    const first = loads[0]?.sentMs ?? Number.NaN;
+    const ourMs = Math.max(...loads.map(({ answeredMs }) => answeredMs || 0)) - first;
+    const left = [...loads];
+    const startMs = performance.now();
+    const ask = async () => {
+      for (let next = left.shift(); next; next = left.shift()) {
+        await fetch(next.url, { ...next.options, signal: undefined }).then(
+          (reply) => reply.text(),
+          () => {},
+        );
+      }
+    };
+    await Promise.all(Array.from({ length: connections }, ask));
+    return { count: loads.length, ourMs, bareMs: performance.now() - startMs };
+  }, LOADING_CONNECTIONS);
+  console.log(
+    `loading 60 devices, against the same ${loading.count} requests by bare fetch: ` +
+      `${(loading.ourMs / loading.bareMs).toFixed(2)} x (${loading.ourMs.toFixed(0)} ms against ${loading.bareMs.toFixed(0)} ms)`,
+  );
+
+  const clock = await readThreadClock(page);
+  const measure = async (dropsReports: boolean) => {
+    await page.evaluate((drops) => void Object.assign(probe, { dropsReports: drops }), dropsReports);
+    const startMs = await clock.readBusyMs();
+    await flood(simulator, reports, FLOOD_SECONDS);
+    const sentMs = performance.timeOrigin + performance.now();
+    await sleep(REST_MS);
+    const backlogMs = (await page.evaluate(() => probe.lastHeardMs)) - sentMs;
+    return { perReportMs: ((await clock.readBusyMs()) - startMs) / (FLOOD_SECONDS * REPORTS_PER_SECOND), backlogMs };
+  };
+  const idleStartMs = await clock.readBusyMs();
+  await sleep(FLOOD_SECONDS * 1000 + REST_MS);
+  const idleMs = ((await clock.readBusyMs()) - idleStartMs) / (FLOOD_SECONDS * REPORTS_PER_SECOND);
+
+  const rounds: Awaited<ReturnType<typeof measure>>[][] = [];
+  for (let round = 0; round < ROUNDS; round++) rounds.push([await measure(false), await measure(true)]);
+  const [ourMs = Number.NaN, dropMs = Number.NaN] = [0, 1].map(
+    (at) => median(rounds.map((round) => round[at]?.perReportMs ?? Number.NaN)) - idleMs,
+  );
+  // The service itself falls behind where the machine is busy, and so the reports that are dropped come late as well.
+  const backlogMs = median(rounds.map(([ours, dropped]) => (ours?.backlogMs ?? 0) - (dropped?.backlogMs ?? 0)));
+  console.log(
+    `1,000 reports a second with 60 devices, time per report against receiving and dropping it: ` +
+      `${(ourMs / dropMs).toFixed(2)} x (${(ourMs * 1000).toFixed(0)} µs against ${(dropMs * 1000).toFixed(0)} µs), ` +
+      `behind after ${FLOOD_SECONDS} s: ${Math.max(0, backlogMs).toFixed(0)} ms`,
+  );
+});

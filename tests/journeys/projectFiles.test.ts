@@ -1,0 +1,104 @@
+import { mkdirSync, readdirSync, renameSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { chooseFromMenu, startHosted } from '../support/hostedConsole';
+import { makeFolder } from '../support/isolatedRun';
+import { OPENING, readLookOnAir } from '../support/looks';
+import { operate } from '../support/operator';
+import { createOtherConsole } from '../support/otherConsole';
+import { findPage } from '../support/runningConsole';
+import { presetItem, presetTool } from '../support/show/presetVerbs';
+import { DIALOG } from '../support/show/screenVerbs';
+import { A, B } from '../support/showBench';
+
+const OK = `${DIALOG} .ant-btn-primary`;
+const IMPORTED = 'Project file imported.';
+
+async function openConsoleOn(runtime?: string) {
+  if (runtime) {
+    vi.stubEnv('VESKO_RUNTIME', runtime);
+    onTestFinished(() => void vi.unstubAllEnvs());
+  }
+  const { platform, browser, openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+  await page.setViewport({ width: 1280, height: 1000 });
+  const operator = operate(page);
+  await operator.text(`[data-sn=${A}] .device-activity`).toBe('Online');
+  return { ...operator, ...createOtherConsole(simulator.service), platform, browser, service: simulator.service };
+}
+
+test('a hardware console keeps a project on a drive and gets back what was deleted', async () => {
+  const { page, platform, service, other, device, click, text, untilGone, enter, goTo, pressPreset } =
+    await openConsoleOn('orlanpro');
+  const disks = join(platform.getPath('appData'), 'vesko-simulator/disks');
+  mkdirSync(disks, { recursive: true });
+
+  await chooseFromMenu(page, '#project', 'Export project file');
+  await text(DIALOG).toContain('No USB drive detected.');
+  const drive = join(disks, 'Show');
+  renameSync(makeFolder({ 'old/notes.txt': 'x' }), drive);
+  await click(`${DIALOG} [title=old]`);
+  // Pulled out and plugged in again while the dialog is open.
+  renameSync(drive, join(disks, '.pulled'));
+  await text(DIALOG).toContain('No USB drive detected.');
+  renameSync(join(disks, '.pulled'), drive);
+  await page.locator(`${DIALOG} [title=old]`).click({ count: 2 });
+  await text(`${DIALOG} .disk-path`).toBe('Showold');
+  await click(`${DIALOG} .folder-step`);
+  await click(`${DIALOG} ::-p-text(Details)`);
+  await text(`${DIALOG} tbody`).toContain('Folder');
+  await click(OK);
+  await untilGone(DIALOG);
+  expect(readdirSync(drive)).toContain('Main stage.vprj');
+
+  const screens = device(A).screenList;
+  const presets = device(A).presetList.map(({ name }) => name);
+  await expect.poll(() => device(A).baseInfo.status, { timeout: 10_000 }).toBe(1);
+  for (const sn of [A, B]) {
+    const guids = device(sn)
+      .presetList.slice(0, 1)
+      .map(({ guid }) => guid);
+    other('POST vexhub/preset/delete', { body: [{ sn, data: guids }] });
+  }
+  other('POST vexhub/screen/normal-delete', { body: { guidList: screens.slice(-1).map(({ guid }) => guid) } });
+
+  await chooseFromMenu(page, '#project', 'Import project file');
+  await click(`${DIALOG} [title="Main stage.vprj"]`);
+  await click(OK);
+  await text(`${DIALOG} .ant-alert-warning`).toContain('On air and about to change: Main');
+  await click(`${DIALOG} .ant-btn-dangerous`);
+  await text(`${DIALOG} tbody`).toMatch(/[1-9]%/);
+  await text('body').toContain(IMPORTED);
+  await untilGone(DIALOG);
+  expect(device(A).screenList).toHaveLength(screens.length);
+  expect(device(A).presetList.map(({ name }) => name)).toEqual(presets);
+
+  await enter(A);
+  await goTo('/editor');
+  await click(presetTool('Load to PVW'));
+  await pressPreset(1);
+  await text(`${presetItem(1)} .marks`).toContain('PGM');
+  expect(readLookOnAir(service)).not.toEqual(OPENING);
+});
+
+test('on a desktop, the files are chosen in its dialogs, and a foreign file is refused in words', async () => {
+  const { page, browser, text } = await openConsoleOn();
+  const folder = makeFolder({ 'foreign.vprj': 'no project' });
+  async function answerDialog(path: string): Promise<void> {
+    const dialog = await findPage(browser, 'listbox', '#name');
+    await dialog.locator('#name').fill(path);
+    await dialog.focus('#name');
+    await dialog.keyboard.press('Enter').catch(() => {});
+  }
+  await chooseFromMenu(page, '#project', 'Export project file');
+  await answerDialog(join(folder, 'show'));
+  await text('body').toContain('Project file exported.');
+  expect(readdirSync(folder)).toContain('show.vprj');
+
+  await chooseFromMenu(page, '#project', 'Import project file');
+  await answerDialog(join(folder, 'foreign.vprj'));
+  await text('body').toContain('not a valid project file');
+  await chooseFromMenu(page, '#project', 'Import project file');
+  await answerDialog(join(folder, 'show.vprj'));
+  await text(`${DIALOG} table`).toContain('Stage left');
+});

@@ -1,0 +1,199 @@
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { KitActionDialog } from '../../../kit/controls/modals';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { TextField } from '../../foundation/ui/TextField';
+import type { UDiskEntry } from '../endpoints/logs';
+import { buildFileBrowserPath } from '../stores/fileBrowserPath';
+import { createFolderBrowser } from '../stores/folderBrowser';
+import type { DiskRequest } from './chooseFiles';
+import { FileTable, FileViewType } from './FileTable';
+import { toFileRows } from './fileRows';
+import { useRemovableDiskDialog } from './useRemovableDiskDialog';
+import './diskBrowser.css';
+
+const WIDTH_PX = 760;
+const VIEWS = [
+  [FileViewType.card, 'file-disk-view-card'],
+  [FileViewType.list, 'file-disk-view-list'],
+] as const;
+
+interface RemovableDiskBrowserProps {
+  request: DiskRequest;
+  onClose(): void;
+}
+
+/**
+ * Lets the operator choose files on a removable disk, or the place and name of a new one. It asks for a disk while none
+ * is plugged in.
+ */
+export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserProps) {
+  const formatMessage = useFormatMessage();
+  const disks = useRemovableDiskDialog();
+  const target = 'target' in request ? request.target : undefined;
+  const files = 'files' in request ? request.files : undefined;
+  const { isMultiple, extensions, maxPictureBytes } = files ?? {};
+
+  const [wantedDisk, setWantedDisk] = useState<string>();
+  const disk = disks?.find(({ path }) => path === wantedDisk) ?? disks?.[0];
+  const folder = useFolder(disk?.path);
+  const { path, entries } = folder.shown;
+  const [view, setView] = useState(FileViewType.card);
+  const [name, setName] = useState(target?.name ?? '');
+  const [extension, setExtension] = useState(target ? `.${target.extension}` : '');
+
+  const chosen: string[] = [];
+  if (disk && path.length > 0) {
+    buildFileBrowserPath(
+      { path, mode: target ? 'export' : 'import', isMultiple, selected: folder.selected, name, extension },
+      (paths) => chosen.push(...[paths].flat()),
+    );
+  }
+  const replaced = target && entries.find(({ filePath }) => filePath.toLowerCase() === chosen[0]?.toLowerCase());
+
+  function findObstacle(): string | undefined {
+    if (disks?.length === 0) return formatMessage({ id: 'no-usb-tips' });
+    if (chosen.length > 0) return undefined;
+    if (path.length === 0) return formatMessage({ id: 'file-disk-unreadable' });
+    return formatMessage({ id: target ? 'file-disk-name-missing' : 'file-disk-choose' });
+  }
+
+  if (!disks) return null;
+  const rows = toFileRows(entries, { extensions, maxPictureBytes });
+  return (
+    <KitActionDialog
+      title={formatMessage({ id: (files ?? target)?.titleId ?? 'udisk' })}
+      okText={formatMessage({ id: target ? 'export-txt' : 'import-txt' })}
+      cancelText={formatMessage({ id: 'common-action-cancel' })}
+      closeText={formatMessage({ id: 'common-operation-close' })}
+      widthPx={WIDTH_PX}
+      obstacle={findObstacle()}
+      act={() => request.use(chosen)}
+      onClose={onClose}
+    >
+      {(submit) =>
+        disk ? (
+          <>
+            <div className="disk-bar">
+              {disks.map((one) => (
+                <KitButton
+                  key={one.path}
+                  type="text"
+                  aria-pressed={one === disk}
+                  icon={<KitIcon type="icon-all_interface_usb_grey" />}
+                  onClick={() => (one === disk ? folder.openDisk(one.path) : setWantedDisk(one.path))}
+                >
+                  {nameDisk(one)}
+                </KitButton>
+              ))}
+              <span className="disk-views">
+                {VIEWS.map(([type, id]) => (
+                  <KitButton
+                    key={type}
+                    type="text"
+                    size="small"
+                    aria-pressed={type === view}
+                    onClick={() => setView(type)}
+                  >
+                    {formatMessage({ id })}
+                  </KitButton>
+                ))}
+              </span>
+            </div>
+            <nav className="disk-path">
+              {path.map((segment, level) => (
+                <button
+                  key={path.slice(0, level + 1).join('\\')}
+                  type="button"
+                  className="folder-step"
+                  onClick={() => folder.openLevel(level)}
+                >
+                  {level === 0 ? nameDisk(disk) : segment}
+                </button>
+              ))}
+            </nav>
+            <div className="disk-files">
+              <FileTable
+                type={view}
+                fileList={rows}
+                selectRows={rows.flatMap(({ index, filePath }) => (folder.selected.includes(filePath) ? index : []))}
+                onFolderDoubleClick={folder.enter}
+                onSelectRows={(_, { filePath }) => {
+                  if (target) setName(filePath.slice(0, filePath.lastIndexOf('.')) || filePath);
+                  else folder.select(filePath, isMultiple);
+                }}
+              />
+              {rows.length === 0 && !folder.isReading && (
+                <p className="quiet">
+                  {formatMessage({ id: path.length > 0 ? 'file-disk-empty' : 'file-disk-unreadable' })}
+                </p>
+              )}
+            </div>
+            {target && (
+              <div className="disk-target">
+                <TextField
+                  id="disk-file-name"
+                  label={formatMessage({ id: 'export-file-name' })}
+                  value={name}
+                  onChange={setName}
+                  onEnter={submit}
+                />
+                <TextField
+                  id="disk-file-type"
+                  label={formatMessage({ id: 'export-file-type' })}
+                  value={extension}
+                  onChange={setExtension}
+                  onEnter={submit}
+                />
+              </div>
+            )}
+            {replaced && (
+              <p className="disk-replaces">
+                {formatMessage({ id: 'file-disk-replaces' }, { name: replaced.filePath.split('\\').at(-1) ?? '' })}
+              </p>
+            )}
+          </>
+        ) : (
+          <p>{formatMessage({ id: 'no-usb-tips' })}</p>
+        )
+      }
+    </KitActionDialog>
+  );
+}
+
+const nameDisk = ({ name, diskNumber }: UDiskEntry) =>
+  name && name !== diskNumber ? `${name} (${diskNumber})` : diskNumber;
+
+/** The shown folder of a disk and what is selected in it. Nothing stays selected when the folder changes. */
+function useFolder(diskPath: string | undefined) {
+  const [browser] = useState(createFolderBrowser);
+  const shown = useStore(browser.store);
+  const [selected, setSelected] = useState<readonly string[]>([]);
+  const [isReading, setReading] = useState(true);
+  const [actions] = useState(() => {
+    async function show(listing: Promise<void>): Promise<void> {
+      setSelected([]);
+      setReading(true);
+      await listing;
+      setReading(false);
+    }
+    return {
+      openDisk: (path: string) => void show(browser.open([path.replace(/[\\/]+$/, '')])),
+      enter: (name: string) => void show(browser.enter(name)),
+      openLevel: (level: number) => void show(browser.openLevel(level)),
+      select: (name: string, isMultiple = false) =>
+        setSelected((old) => {
+          if (!isMultiple) return [name];
+          return old.includes(name) ? old.filter((other) => other !== name) : [...old, name];
+        }),
+    };
+  });
+
+  // A disk may be pulled out and another one plugged in while the dialog is open.
+  useEffect(() => {
+    if (diskPath) actions.openDisk(diskPath);
+  }, [diskPath, actions]);
+  return { shown, selected, isReading, ...actions };
+}

@@ -1,0 +1,82 @@
+import { toast } from '../../../kit/toast/toast';
+import { ConfigManage } from '../../foundation/config/configManage';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import { toFileName } from '../stores/fileBrowserPath';
+
+interface Question {
+  titleId: MessageId;
+}
+
+export interface FilesQuestion extends Question {
+  /** Without their dots. */
+  extensions: readonly string[];
+  isMultiple?: boolean;
+  /** Larger pictures are not offered on a removable disk. */
+  maxPictureBytes?: number;
+}
+
+export interface TargetQuestion extends Question {
+  /** The proposed name, without an extension. */
+  name: string;
+  /** Without its dot. */
+  extension: string;
+}
+
+/** Does what the files were chosen for, and gives the reason when it did not work. */
+type Use<Choice> = (choice: Choice) => Promise<string | undefined>;
+
+/** What the operator is to choose on a removable disk. */
+export type DiskRequest = ({ files: FilesQuestion } | { target: TargetQuestion }) & { use: Use<string[]> };
+
+/** The open request for files on a removable disk. The dialog for it stays until `use` has worked. */
+export const diskRequestAtom = createAtom<DiskRequest | undefined>('disk-request', undefined);
+
+/** A hardware console has no desktop and no dialogs of one: its files lie on removable disks. */
+export function isHardwareConsole(): boolean {
+  const { isSmallConsole, isBigConsole } = ConfigManage.getExpandCfg() ?? {};
+  return Boolean(isSmallConsole || isBigConsole);
+}
+
+/** What a cancelled dialog of the shell answers. */
+const CANCELLED = 101;
+
+/** Lets the operator choose files to read. When the operator cancels, nothing happens. */
+export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): Promise<void> {
+  if (isHardwareConsole()) return diskRequestAtom.set({ files: question, use });
+  const { titleId, extensions, isMultiple = false } = question;
+  const answer = await window.desktopBridge?.selectFiles({
+    title: formatMessage({ id: titleId }),
+    buttonLabel: formatMessage({ id: 'common-action-confirm' }),
+    filters: [{ name: '', extensions: [...extensions] }],
+    properties: isMultiple ? ['openFile', 'multiSelections'] : ['openFile'],
+  });
+  await useChoice(answer, answer?.data.fileList, use);
+}
+
+/** Lets the operator choose the path of a file to write. When the operator cancels, nothing happens. */
+export async function chooseTarget(question: TargetQuestion, use: Use<string>): Promise<void> {
+  if (isHardwareConsole()) {
+    return diskRequestAtom.set({ target: question, use: async ([path]) => (path ? use(path) : undefined) });
+  }
+  const { titleId, name, extension } = question;
+  const answer = await window.desktopBridge?.saveFile({
+    title: formatMessage({ id: titleId }),
+    buttonLabel: formatMessage({ id: 'common-action-confirm' }),
+    defaultPath: toFileName(name, `.${extension}`),
+    filters: [{ name: '', extensions: [extension] }],
+  });
+  await useChoice(answer, answer?.data.filePath, use);
+}
+
+async function useChoice<Choice>(
+  answer: { code: number } | undefined,
+  choice: Choice | undefined,
+  use: Use<Choice>,
+): Promise<void> {
+  if (answer?.code === CANCELLED) return;
+  const isChosen = answer?.code === ReplyCode.success && choice !== undefined;
+  const reason = isChosen ? await use(choice) : formatMessage({ id: 'file-dialog-failed' });
+  if (reason) toast.error(reason);
+}

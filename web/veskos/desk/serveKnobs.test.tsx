@@ -1,0 +1,156 @@
+import { act, cleanup, render } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { select, shown } from '../../../tests/support/liveLayers';
+import { startLiveSwitching } from '../../../tests/support/liveSwitching';
+import { MAIN } from '../../../tests/support/showBench';
+import { SettingSection } from '../../kit/form/SettingSection';
+import { KnobScope } from '../device/settings/KnobScope';
+import { ConsoleFunctionType, UiContextArea } from '../foundation/enums/desk';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { OnOff } from '../foundation/enums/screen';
+import { activateScreen } from '../layers/actions/activateScreen';
+import { borderSection } from '../layers/attributes/borderSection';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { findToolObstacles } from '../layers/placement/toolbarState';
+import { PositionFields } from '../workspace/attributes/PositionFields';
+
+// The page's requests need the network of the test process, which a whole simulated browser would replace.
+vi.hoisted(async () => {
+  const { Window } = await import('happy-dom');
+  const window = new Window();
+  const names = ['document', 'Element', 'HTMLElement', 'SVGElement', 'Node', 'ShadowRoot', 'getComputedStyle'] as const;
+  const globals = Object.fromEntries(names.map((name) => [name, window[name]]));
+  Object.assign(globalThis, globals, { window, IS_REACT_ACT_ENVIRONMENT: true });
+});
+
+afterEach(cleanup);
+
+/** The widths of the border lie on the knobs here, as the place of a layer does. */
+const onKnobs = {
+  ...borderSection,
+  fields: borderSection.fields.flatMap((field) =>
+    field.path === 'size.hWidth' || field.path === 'size.vWidth'
+      ? { ...field, knob: { unique: field.path === 'size.hWidth' ? 'x' : 'y' } }
+      : [],
+  ),
+};
+
+function Borders({ section = borderSection }) {
+  const layers = useEditorStore((state) => state.selectedLayerData);
+  return (
+    <KnobScope
+      type={ConsoleFunctionType.layerParamAdjustment}
+      preConditions={[UiContextArea.edit, UiContextArea.layerAttrBase]}
+    >
+      <SettingSection section={section} things={layers} />
+    </KnobScope>
+  );
+}
+
+/** The borders of "Keynote" on A and "Panel" on B are open, and the desk has come. */
+async function startBorders(section = borderSection) {
+  const live = await startLiveSwitching();
+  const { desk, other } = live;
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const layers = ['Keynote', 'Panel'].map(shown);
+  layers.forEach(({ sn, layerId }, at) => {
+    const border = { enable: OnOff.on, size: { hWidth: 20 + at * 30 } };
+    other('PUT layers/border', { sn, body: [{ layerId, border }] });
+  });
+  await expect.poll(() => ['Keynote', 'Panel'].map((name) => shown(name).border.enable)).toEqual([1, 1]);
+  select('Keynote', 'Panel');
+  const view = render(<Borders section={section} />);
+  desk.connect();
+  const readBound = () => [...desk.read().faders, ...desk.read().knobs].flatMap(({ boundTo }) => boundTo ?? []);
+  await expect.poll(readBound).toEqual(section === borderSection ? ['borerWidth', 'borerHeight'] : ['x', 'y']);
+  const readSizes = () =>
+    layers.map(({ sn, layerId }) => live.device(sn).layerList.find((one) => one.layerId === layerId)?.border.size);
+  return { ...live, readSizes, view };
+}
+
+test('TAKE right after a fader airs its last value on both devices', async () => {
+  const { desk, readSizes, readSent } = await startBorders();
+  act(() => {
+    for (const percent of [10, 30, 50]) desk.pushFader(1, percent);
+    desk.press('functions', 'TAKE');
+  });
+  await expect.poll(() => readSent('POST vexhub/screen/take')).toHaveLength(1);
+  expect(readSizes()).toMatchObject([{ hWidth: 128 }, { hWidth: 128 }]);
+});
+
+test('what stops the mouse stops a fader, and it goes back to the true value', async () => {
+  const { desk, readSizes } = await startBorders();
+  const before = readSizes();
+  const readFader = () => desk.read().faders[0]?.percent;
+  await expect.poll(readFader).toBe(8);
+  act(() => useEditorStore.setState({ screenSenseLock: true }));
+  desk.pushFader(1, 60);
+  await expect.poll(readFader, { timeout: 3000 }).toBe(8);
+  expect(readSizes()).toEqual(before);
+});
+
+test('two knobs at once move differing values by the same amounts', async () => {
+  const { desk, readSizes } = await startBorders(onKnobs);
+  for (let turn = 0; turn < 5; turn++) {
+    desk.turnKnob(1, 2);
+    desk.turnKnob(2, 1);
+  }
+  await expect.poll(readSizes).toEqual([
+    { hWidth: 30, vWidth: 9 },
+    { hWidth: 60, vWidth: 9 },
+  ]);
+});
+
+/** The place and size of the selected layers, as the panel beside the canvas has them. */
+function Places() {
+  const screen = useEditorStore((state) => state.activatedScreenData);
+  const key = useEditorStore((state) => String(state.selectedLayerData.map(({ layerId }) => layerId)));
+  return (
+    <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={[UiContextArea.edit]}>
+      {screen && <PositionFields key={key} screen={screen} obstacles={findToolObstacles()} />}
+    </KnobScope>
+  );
+}
+
+test('place and size of layers lie on the knobs, and two of them may turn at once', async () => {
+  const { desk, device } = await startLiveSwitching();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const layers = ['Keynote', 'Panel'].map(shown);
+  const readHeld = () =>
+    layers.map(({ sn, layerId }) => device(sn).layerList.find((one) => one.layerId === layerId)?.window);
+  const before = readHeld();
+  select('Keynote', 'Panel');
+  const { container } = render(<Places />);
+  desk.connect();
+  const readMarks = () => container.querySelectorAll('.fenn-binding-badge').length;
+  await expect.poll(readMarks).toBe(4);
+  expect(desk.read().knobs.map(({ boundTo }) => boundTo)).toEqual(['x', 'y', 'width', 'height']);
+
+  for (let step = 0; step < 5; step++) {
+    desk.turnKnob(1, 2);
+    desk.turnKnob(3, -1);
+  }
+  await expect
+    .poll(readHeld)
+    .toEqual(before.map((window) => window && { ...window, x: window.x + 10, width: window.width - 5 }));
+});
+
+test('a refused binding is asked for again, and a panel that goes leaves nothing bound', async () => {
+  const { desk, service, view, killThread } = await startBorders();
+  const readBound = () => desk.read().faders.flatMap(({ boundTo }) => boundTo ?? []);
+  const readMarks = () => view.container.querySelectorAll('.fenn-binding-badge').length;
+  await expect.poll(readMarks).toBe(2);
+
+  const binding = 'POST vexhub/video-station/midi/binding';
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: binding, times: 1 });
+  act(() => killThread());
+  await expect.poll(readMarks).toBe(0);
+  desk.connect();
+  act(() => select('Keynote'));
+  await expect.poll(readMarks).toBe(2);
+  desk.pushFader(1, 50);
+
+  view.unmount();
+  await expect.poll(readBound).toEqual([]);
+  expect(desk.read().faders[0]?.percent).toBe(0);
+});

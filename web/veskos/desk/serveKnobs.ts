@@ -1,0 +1,27 @@
+import { isSuccess } from '../api/client/serviceReply';
+import { boundControls, connectDeskControls, controlMoves, type MovedValue } from '../device/settings/deskControls';
+import { ConsoleModelTag } from '../foundation/enums/messages';
+import type { MidiBindAttribute } from '../foundation/types/deskConfig';
+import { stopAll } from '../foundation/utils/stopAll';
+import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
+import { PageMessageKind, WorkerCustomTag } from '../worker/protocol';
+import { useBizModelStore } from './stores/bizModelStore';
+
+/** Joins the panels to the command worker, which binds their values to the desk's knobs and faders. */
+export function serveKnobs(bridge: ConsoleWorkerBridge): () => void {
+  const store = (tag: ConsoleModelTag, data: unknown) => useBizModelStore.getState().setter({ tag, data });
+
+  return stopAll(
+    connectDeskControls((panel) => bridge.setBinding(panel)),
+    bridge.listen((message) => {
+      if (message.type !== PageMessageKind.custom) return;
+      const { tag, data } = message.payload;
+      if (tag === WorkerCustomTag.midiValue) controlMoves.emit('move', data.extra as MovedValue);
+      if (tag === WorkerCustomTag.pushProgressValue) store(ConsoleModelTag.pushProgressValueTag, data.extra);
+      if (tag !== WorkerCustomTag.binding) return;
+      boundControls.setState({ list: data.extra as MidiBindAttribute[] });
+      store(ConsoleModelTag.bindingTag, data.extra);
+      if (data.resp && !isSuccess(data.resp)) controlMoves.emit('refused', undefined);
+    }),
+  );
+}

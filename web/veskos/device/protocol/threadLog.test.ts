@@ -1,0 +1,54 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { claimRun, makeFolder } from '../../../../tests/support/isolatedRun';
+import { startStaticResourceServer, stopStaticResourceServer } from '../../../../utils/staticResourceServer/index';
+import { LogLevel } from '../../../common/logging/logEntry';
+import { logHost } from '../../../common/logging/logHost';
+import { logWsPushReport } from './logWsPushReport';
+import { openThreadLog } from './threadLog';
+
+const written = vi.hoisted(() => vi.fn());
+vi.mock('../../../../core/back/writeLog', () => ({ writeLog: written }));
+
+const REPORT = { tag: 0x0a0b0c, header: { sn: 'A', seq: 7 }, data: { name: 'Füße', token: 'secret' } };
+
+afterEach(async () => {
+  await stopStaticResourceServer();
+  delete logHost.desktopBridge;
+  vi.unstubAllGlobals();
+});
+
+async function openLog() {
+  const { ports } = await claimRun();
+  const logger = { info() {}, warn() {}, error() {} };
+  const { origin } = await startStaticResourceServer({ rootPath: makeFolder(), logger, port: ports.page });
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (path: string, options: RequestInit) => fetch(new URL(path, origin), options));
+  const overPage = vi.fn();
+  openThreadLog({}, overPage);
+  return overPage;
+}
+
+test('the line of a report reaches the log of the shell past the page, without its secrets', async () => {
+  const overPage = await openLog();
+  for (const seq of [7, 8]) logWsPushReport({ ...REPORT, header: { ...REPORT.header, seq } } as never);
+  await expect.poll(() => written.mock.calls).toHaveLength(1);
+  const [level, text] = written.mock.calls[0] ?? [];
+  expect([level, text.split('\n')]).toEqual([
+    LogLevel.info,
+    [
+      expect.stringMatching(/\[WS_PUSH\] {2}traceId=658188 {2}tag=0x0A0B0C sn=A seq=7 .*"name":"Füße"/),
+      expect.stringContaining('seq=8'),
+    ],
+  ]);
+  expect(text).not.toContain('secret');
+  expect(overPage).not.toHaveBeenCalled();
+});
+
+test('without a page server the line goes over the page', async () => {
+  const overPage = await openLog();
+  await stopStaticResourceServer();
+  logWsPushReport(REPORT as never);
+  await expect
+    .poll(() => overPage.mock.calls)
+    .toEqual([[{ level: LogLevel.info, text: expect.stringContaining('[WS_PUSH]') }]]);
+});

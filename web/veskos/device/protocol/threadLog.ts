@@ -1,0 +1,22 @@
+import { isDesktopShell, logHost } from '../../../common/logging/logHost';
+import type { ShellLogLines, ThreadLogSetting } from './socketMessages';
+
+/** What the page tells its thread about the log. Nothing where there is no shell that would keep one. */
+export const readThreadLogSetting = (): ThreadLogSetting | undefined =>
+  isDesktopShell() ? { config: logHost.__LOG_CONFIG__ } : undefined;
+
+/**
+ * Lets the loggers of this thread write to the shell's log. Only pages have the shell's bridge, so the lines go to the
+ * page server, past the page. What that does not take, as during development, goes over the page after all.
+ */
+export function openThreadLog({ config }: ThreadLogSetting, sendOverPage: (lines: ShellLogLines) => void): void {
+  logHost.__LOG_CONFIG__ = config;
+  logHost.desktopBridge = {
+    config: { isDesktopShell: true },
+    async setLog({ level }, text) {
+      const request = { method: 'POST', headers: { 'x-log-level': level }, body: text };
+      const reply = await fetch('/shell-log', request).catch(() => undefined);
+      if (reply?.status !== 204) sendOverPage({ level, text });
+    },
+  };
+}

@@ -1,0 +1,58 @@
+// The page's end of the desk's knobs and faders. The command worker binds them and works out what each turn means, so the
+// page only says which values a panel offers, and hears how they are moved.
+import { createStore } from 'zustand/vanilla';
+import type { BindFieldAttr } from '../../../kit/form/section';
+import type { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';
+import { EventBus } from '../../foundation/instances/EventBus';
+import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
+
+/** The values of the panel in view. The first of them to ask for a control gets it. */
+export interface SetBindsPayload {
+  binds: readonly { unique: string }[];
+  /** Where the operator is. */
+  preConditions: readonly UiContextArea[];
+  type: ConsoleFunctionType | undefined;
+  attrs: readonly BindFieldAttr[];
+}
+
+/** A bound value as a knob or fader has moved it. */
+export interface MovedValue {
+  id: BindFieldAttr['id'];
+  realValue: { unique: string; value: number };
+  fieldsAttrs: readonly BindFieldAttr[];
+}
+
+const NOTHING: SetBindsPayload = { binds: [], preConditions: [], type: undefined, attrs: [] };
+
+let panel = NOTHING;
+let sendPanel: ((panel: SetBindsPayload) => void) | undefined;
+let isWaiting = false;
+
+/** The controls that are bound now. */
+export const boundControls = createStore<{ list: readonly MidiBindAttribute[] }>(() => ({ list: [] }));
+
+export const controlMoves = new EventBus<{ move: MovedValue; refused: undefined }>();
+
+/** Changes what the panel in view offers. What changes together goes out as one message. */
+export function offerToControls(changes: Partial<SetBindsPayload>): void {
+  panel = { ...panel, ...changes };
+  if (!isWaiting) queueMicrotask(send);
+  isWaiting = true;
+}
+
+function send(): void {
+  isWaiting = false;
+  sendPanel?.(panel);
+}
+
+export const getOfferedAttributes = () => panel.attrs;
+
+/** The desk room calls this when the command worker has started. Gives the function that ends it. */
+export function connectDeskControls(setBinding: (panel: SetBindsPayload) => void): () => void {
+  sendPanel = setBinding;
+  if (panel.binds.length > 0) send();
+  return () => {
+    sendPanel = undefined;
+    boundControls.setState({ list: [] });
+  };
+}

@@ -1,0 +1,125 @@
+import { rateLimit } from '../../../common/rateLimit';
+import type { KnobBoard, KnobRow } from '../../../kit/form/knobBoard';
+import type { BindFieldAttr } from '../../../kit/form/section';
+import type { MovedValue } from './deskControls';
+
+/** After this long without a movement the hand is off the control. */
+const CONTROL_REST_MS = 400;
+
+interface KnobPanelOptions {
+  bindControls(binds: readonly { unique: string }[]): void;
+  setAttributes(attributes: readonly BindFieldAttr[]): void;
+  /** A control begins or ceases to move. */
+  onActive(unique: string, isActive: boolean): void;
+}
+
+export interface KnobPanel extends KnobBoard {
+  /** Only one panel has the controls: the one that came last. */
+  open(): () => void;
+  move(move: MovedValue): void;
+}
+
+const openPanels: { take(): void }[] = [];
+
+/** The fields of a panel as the desk's knobs and faders move them: through the same gestures as the mouse. */
+export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobPanelOptions): KnobPanel {
+  const sections = new Map<string, readonly KnobRow[]>();
+  const rests = new Map<string, ReturnType<typeof setTimeout>>();
+  let boundKey = '';
+  const sendSoon = rateLimit(send);
+  const self = { take };
+
+  /** Of two fields with the same key the first one counts. */
+  function listRows(): KnobRow[] {
+    const rows = new Map<string, KnobRow>();
+    for (const row of [...sections.values()].flat()) {
+      if (isMovable(row) && !rows.has(row.state.unique)) rows.set(row.state.unique, row);
+    }
+    return [...rows.values()];
+  }
+
+  function send(): void {
+    if (openPanels.at(-1) === self) setAttributes(listRows().map(toAttribute));
+  }
+
+  /** Other values on the controls go out at once, and new figures of the same ones at the pace of a drag. */
+  function offer(): void {
+    if (openPanels.at(-1) !== self) return;
+    const rows = listRows();
+    const key = JSON.stringify(rows.map(({ state: { unique, id } }) => [unique, id]));
+    if (key === boundKey) {
+      sendSoon();
+      return;
+    }
+    boundKey = key;
+    bindControls(rows.map(({ state: { unique } }) => ({ unique })));
+    sendSoon.cancel();
+    send();
+  }
+
+  function take(): void {
+    boundKey = '';
+    offer();
+  }
+
+  function rest(unique: string): void {
+    rests.delete(unique);
+    onActive(unique, false);
+    // If something stopped the movement, the fader stands elsewhere than the value.
+    send();
+  }
+
+  return {
+    put(section, rows) {
+      const before = sections.get(section);
+      if (before?.length === rows.length && rows.every((row, at) => row === before[at])) return;
+      sections.set(section, rows);
+      offer();
+    },
+    remove(section) {
+      sections.delete(section);
+      offer();
+    },
+    open() {
+      openPanels.push(self);
+      take();
+      return () => {
+        const isInFront = openPanels.at(-1) === self;
+        openPanels.splice(openPanels.indexOf(self), 1);
+        sendSoon.cancel();
+        for (const timer of rests.values()) clearTimeout(timer);
+        if (!isInFront) return;
+        bindControls([]);
+        setAttributes([]);
+        openPanels.at(-1)?.take();
+      };
+    },
+    move({ id, realValue: { unique, value }, fieldsAttrs }) {
+      const row = listRows().find(({ state }) => state.unique === unique);
+      // The selection may have changed while the value was on its way.
+      if (openPanels.at(-1) !== self || !row || String(row.state.id) !== String(id)) return;
+      const moved = fieldsAttrs.find((attribute) => attribute.unique === unique);
+      const own = new Map(moved?.children?.map((child) => [child.id, child.value]));
+      row.actions.turn((name) => own.get(name) ?? value);
+      row.actions.release(true);
+      clearTimeout(rests.get(unique));
+      rests.set(
+        unique,
+        setTimeout(() => rest(unique), CONTROL_REST_MS),
+      );
+      onActive(unique, true);
+    },
+  };
+}
+
+const isMovable = ({ state: { isBindable, kind, value } }: KnobRow) =>
+  isBindable && (kind === 'slider' || kind === 'number') && Number.isFinite(value);
+
+const toAttribute = ({ state }: KnobRow): BindFieldAttr => {
+  const { id, unique, min, max, step, children, childrenValChangedType, relatedBiz } = state;
+  return {
+    ...{ id, unique, min, max, step, childrenValChangedType, relatedBiz },
+    value: Number(state.value),
+    children: children?.map((child) => ({ id: child.id, value: Number(child.value) })),
+  };
+};

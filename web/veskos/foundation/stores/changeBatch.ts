@@ -1,0 +1,37 @@
+import { logger } from '../logging/logger';
+
+let openBatches = 0;
+const waiting = new Set<() => void>();
+
+/**
+ * Makes changes that belong together, such as the reports that have arrived within one frame of the display. The stores
+ * change with each of them, so that the next one finds what the one before has written. Views and followers that use
+ * `afterBatch` hear of all of them once, at the end.
+ */
+export function changeInBatch(change: () => void): void {
+  openBatches++;
+  try {
+    change();
+  } finally {
+    openBatches--;
+    if (openBatches === 0) tellAll();
+  }
+}
+
+/** Runs this at the end of the batch, or at once where there is none. However often a batch asks for it, it runs once. */
+export function afterBatch(tell: () => void): void {
+  if (openBatches > 0) waiting.add(tell);
+  else tell();
+}
+
+function tellAll(): void {
+  const due = [...waiting];
+  waiting.clear();
+  for (const tell of due) {
+    try {
+      tell();
+    } catch (error) {
+      logger.error('[changeBatch] a follower failed', error);
+    }
+  }
+}

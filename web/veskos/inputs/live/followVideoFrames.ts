@@ -1,0 +1,76 @@
+/** The streams run at 25 frames a second, each in a step of its own. */
+const INTERVAL_MS = 35;
+const CALM_INTERVAL_MS = 250;
+
+type OnFrame = (frame: HTMLCanvasElement) => void;
+
+interface Followed {
+  frame: HTMLCanvasElement;
+  followers: Set<OnFrame>;
+  request: number;
+}
+
+const followed = new Map<HTMLVideoElement, Followed>();
+const movedOn = new Set<HTMLVideoElement>();
+let lastTimeMs = 0;
+let isCalm = false;
+
+/**
+ * Live pictures move on less often while this is set. A hand that drags something needs the time to draw: without a
+ * graphics card, one frame of all pictures takes longer than many steps of the drag.
+ */
+export function setLivePicturesCalm(wanted: boolean): void {
+  isCalm = wanted;
+}
+
+/**
+ * Calls at once and for each new frame of a live video, and gives the function that ends this. All views take parts of
+ * one copy of the frame, since a browser without a graphics card converts the whole video for whoever asks it.
+ */
+export function followVideoFrames(video: HTMLVideoElement, onFrame: OnFrame): () => void {
+  const entry = followed.get(video) ?? follow(video);
+  entry.followers.add(onFrame);
+  onFrame(entry.frame);
+  return () => {
+    entry.followers.delete(onFrame);
+    if (entry.followers.size > 0 || followed.get(video) !== entry) return;
+    video.cancelVideoFrameCallback(entry.request);
+    followed.delete(video);
+    movedOn.delete(video);
+  };
+}
+
+function follow(video: HTMLVideoElement): Followed {
+  function note(timeMs: number): void {
+    entry.request = video.requestVideoFrameCallback(note);
+    movedOn.add(video);
+    moveOnTogether(timeMs);
+  }
+  const request = video.requestVideoFrameCallback(note);
+  const entry: Followed = { frame: document.createElement('canvas'), followers: new Set(), request };
+  followed.set(video, entry);
+  copyFrame(video, entry.frame);
+  return entry;
+}
+
+/** Streams that are out of step would otherwise have the page drawn twice as often. */
+function moveOnTogether(timeMs: number): void {
+  // All that the browser reports before one drawing of the page has the same time.
+  if (timeMs !== lastTimeMs && timeMs - lastTimeMs < (isCalm ? CALM_INTERVAL_MS : INTERVAL_MS)) return;
+  lastTimeMs = timeMs;
+  for (const video of movedOn) {
+    const { frame, followers } = followed.get(video) ?? {};
+    if (!frame || !followers) continue;
+    copyFrame(video, frame);
+    for (const onFrame of followers) onFrame(frame);
+  }
+  movedOn.clear();
+}
+
+function copyFrame(video: HTMLVideoElement, frame: HTMLCanvasElement): void {
+  const { videoWidth: width, videoHeight: height } = video;
+  // A stream that has just ended leaves its last picture until the views hear of it.
+  if (width === 0 || height === 0) return;
+  if (frame.width !== width || frame.height !== height) Object.assign(frame, { width, height });
+  frame.getContext('2d', { alpha: false })?.drawImage(video, 0, 0);
+}

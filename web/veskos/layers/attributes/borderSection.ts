@@ -1,0 +1,78 @@
+import type { KitIconName } from '../../../kit/controls/iconFont';
+import type { Option, Unit } from '../../../kit/form/section';
+import { putLayersBorder } from '../../api/endpoints/layers';
+import { describeLayer, section } from '../../device/settings/section';
+import { listBorderTypes } from '../../foundation/enums/borderTypes';
+import { LayerBorderType } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { LayerBorderAttrKey } from '../../sync/binding/attributeKeys';
+import type { EditorLayer } from '../editorTypes';
+import { findFixedMode } from '../lookups/fixedLayers';
+import { findScreenOfLayer } from '../placement/placeLayers';
+import { layerSetting } from './layerSetting';
+
+const LOOKS: Readonly<Record<LayerBorderType, readonly [label: MessageId, icon: KitIconName]>> = {
+  [LayerBorderType.HARD_INNER]: ['border-hard-in', 'icon-border-hard-in'],
+  [LayerBorderType.HARD_OUT]: ['border-hard-out', 'icon-border-hard-out'],
+  [LayerBorderType.HARD_INNER_OUT]: ['border-hard-out', 'icon-border-hard-out'],
+  [LayerBorderType.SOFT]: ['border-soft', 'icon-border-soft'],
+  [LayerBorderType.HALO]: ['border-halo', 'icon-border-halo'],
+  [LayerBorderType.HALO_IN]: ['border-halo-in', 'icon-border-halo-in'],
+  [LayerBorderType.HALO_OUT]: ['border-halo-out', 'icon-border-halo-out'],
+};
+
+const SOFT_GREY = { R: 50, G: 50, B: 50 };
+
+const listOptions = ({ sn }: EditorLayer): Option<MessageId>[] =>
+  listBorderTypes(readDeviceBaseInfo(sn)?.modelId).map((value) => {
+    const [labelId, icon] = LOOKS[value];
+    return { value, labelId, icon };
+  });
+
+/** Widths are shown in the physical units of the screen, if it has them. */
+function physicalWidth(side: 'width' | 'height'): Unit<EditorLayer> {
+  const scaleOf = (layer: EditorLayer) => {
+    const { enable, scale } = findScreenOfLayer(layer)?.physicalSize ?? {};
+    return (enable && scale?.[side]) || 1;
+  };
+  return {
+    // Rounded down, so that the greatest width that can be chosen is not beyond what the device allows.
+    toShown: (pixels, layer) => Math.floor(Number((pixels * scaleOf(layer)).toFixed(6))),
+    toStored: (shown, layer) => Math.round(shown / scaleOf(layer)),
+    step: 1,
+  };
+}
+
+/** The line around layers. */
+export const borderSection = section({
+  titleId: 'layer-attr-border',
+  setting: layerSetting('border', {
+    send: putLayersBorder,
+    tag: DeviceReportTag.layerBorderTag,
+    findObstacle: (layer) => findFixedMode(findScreenOfLayer(layer)),
+  }),
+  feature: (layer) => describeLayer(layer, 'Borders.Border'),
+  switchPath: 'enable',
+  fields: [
+    { kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listOptions },
+    {
+      ...{ kind: 'slider', path: 'size.hWidth', labelId: 'edit-layer-attr-layer-width', feature: 'Size.HWidth' },
+      range: (_, { window }) => ({ max: Math.floor(window.width / 2) }),
+      unit: physicalWidth('width'),
+      knob: { unique: LayerBorderAttrKey.borerWidth },
+    },
+    {
+      ...{ kind: 'slider', path: 'size.vWidth', labelId: 'edit-layer-attr-layer-height', feature: 'Size.VWidth' },
+      range: (_, { window }) => ({ max: Math.floor(window.height / 2) }),
+      unit: physicalWidth('height'),
+      knob: { unique: LayerBorderAttrKey.borerHeight },
+    },
+    {
+      ...{ kind: 'colour', path: 'color', labelId: 'layer-attr-color-select' },
+      standIn: ({ type }) => (type === LayerBorderType.SOFT ? SOFT_GREY : undefined),
+      findObstacle: ({ type }) => (type === LayerBorderType.SOFT ? 'border-soft-color' : undefined),
+    },
+  ],
+});

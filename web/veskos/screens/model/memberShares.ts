@@ -1,0 +1,40 @@
+import { readPath, withPath } from '../../../kit/form/paths';
+import { ScreenType } from '../../foundation/enums/screen';
+import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { ScreenState } from '../stores/screenStore';
+import type { ScreenShare } from './screenSetting';
+
+type Groups = Pick<ScreenState, 'normalScreenList' | 'superScreenList'>;
+type Screen = Pick<ScreenRecord, 'guid' | 'isSuperScreen' | 'snList'>;
+
+/** An LED screen has cabinets in place of outputs. */
+const isUsed = ({ screenInfo: { type, mosaic } }: NormalScreenGroup['deviceList'][number]) =>
+  type === ScreenType.LED || mosaic.outputs.length > 0;
+
+/** Lists what each device has of a screen, be there outputs or not. */
+export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): ScreenShare[] =>
+  deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
+
+/** Lists what each device has of a screen, as far as it has outputs there. A super screen has the shares of its members. */
+export function listMemberShares({ normalScreenList, superScreenList }: Groups, screen: Screen): ScreenShare[] {
+  const findDevices = (guid: string) => normalScreenList.find((group) => group.guid === guid)?.deviceList ?? [];
+  const members = superScreenList.find(({ guid }) => guid === screen.guid)?.normalScreenList ?? [];
+  const devices = screen.isSuperScreen
+    ? members.flatMap(({ guid }) => findDevices(guid))
+    : findDevices(screen.guid).filter(({ sn }) => screen.snList.includes(sn));
+  return devices.filter(isUsed).map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
+}
+
+/** Gives the records of a screen on its devices. With paths, such as "testPattern", they have only those fields. */
+export function collectMemberScreenInfos(
+  groups: Groups,
+  screen: Screen,
+  paths: readonly string[] = [],
+): Partial<DeviceScreenInfo>[] {
+  return listMemberShares(groups, screen).map(({ sn: _sn, ...share }) =>
+    paths.length === 0
+      ? share
+      : paths.reduce<Partial<DeviceScreenInfo>>((picked, path) => withPath(picked, path, readPath(share, path)), {}),
+  );
+}

@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ControlKind } from '../../foundation/enums/desk';
+import { FaderMotors } from './FaderMotors';
+import type { BarPosition } from './knobValues';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** Two faders are bound, whose values stand at 10 and 20 per cent. */
+async function bindTwo() {
+  const values = new Map([
+    ['a', 10],
+    ['b', 20],
+  ]);
+  const send = vi.fn(async (_positions: readonly BarPosition[]) => true);
+  const motors = new FaderMotors({
+    findPosition: (unique) => ({ unique, value: values.get(unique) ?? 0 }),
+    send,
+  });
+  /** Gives what the faders are sent from now on, until everything is at rest. */
+  const readSent = async () => {
+    send.mockClear();
+    await vi.advanceTimersByTimeAsync(1000);
+    return send.mock.calls.map(([positions]) =>
+      Object.fromEntries(positions.map(({ unique, value }) => [unique, value])),
+    );
+  };
+  motors.bind(['a', 'b'].map((unique, at) => ({ unique, type: ControlKind.pushRod, index: 4 + at })));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(send).toHaveBeenCalledExactlyOnceWith([
+    { unique: 'a', value: 10 },
+    { unique: 'b', value: 20 },
+  ]);
+  const change = (unique: string, value: number) => {
+    values.set(unique, value);
+    motors.driveSoon();
+  };
+  return { motors, send, readSent, change };
+}
+
+test('a fader that the operator moves is left alone, while the others follow their values', async () => {
+  const { motors, readSent, change } = await bindTwo();
+  motors.noteMove({ unique: 'a', value: 60 });
+  change('a', 60);
+  change('b', 30);
+  expect(await readSent()).toEqual([{ b: 30 }]);
+});
+
+test('a fader whose movement counted for nothing goes back once the hand is off it', async () => {
+  const { motors, send, readSent } = await bindTwo();
+  for (let percent = 40; percent <= 60; percent += 2) {
+    motors.noteMove({ unique: 'a', value: percent });
+    await vi.advanceTimersByTimeAsync(100);
+  }
+  expect(send).toHaveBeenCalledTimes(1);
+  expect(await readSent()).toEqual([{ a: 10 }]);
+});
+
+test('a position that the desk has not taken is sent again with the next change', async () => {
+  const { send, readSent, change } = await bindTwo();
+  send.mockResolvedValueOnce(false);
+  change('a', 50);
+  expect(await readSent()).toEqual([{ a: 50 }]);
+  change('b', 30);
+  expect(await readSent()).toEqual([{ a: 50, b: 30 }]);
+});

@@ -1,0 +1,87 @@
+import { ControlKind } from '../../foundation/enums/desk';
+import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
+import type { BarPosition } from './knobValues';
+
+/** Changes within this time drive the faders once. */
+const GATHER_MS = 200;
+/** A fader that has not moved for this long is no longer in the operator's hand. */
+const HAND_OFF_MS = 300;
+
+interface FaderMotorsOptions {
+  /** Where the fader of a value has to stand. Nothing when there is no such value. */
+  findPosition(unique: string): BarPosition | undefined;
+  /** Gives false when the desk has not taken the positions. */
+  send(positions: readonly BarPosition[]): Promise<boolean>;
+}
+
+/** Drives every bound fader to where its value is, but never one that is in the operator's hand. */
+export class FaderMotors {
+  /** Where the faders stand, as far as is known. */
+  private readonly standing = new Map<string, BarPosition>();
+  private readonly movedAt = new Map<string, number>();
+  private bound: readonly string[] = [];
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private sending: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly options: FaderMotorsOptions) {}
+
+  getPositions = () => [...this.standing.values()];
+
+  /** Takes the new bindings. What the faders stood for before says nothing about them. */
+  bind(controls: readonly MidiBindAttribute[]): void {
+    this.bound = controls.filter(({ type }) => type === ControlKind.pushRod).map(({ unique }) => unique);
+    this.standing.clear();
+    this.movedAt.clear();
+    this.drive();
+  }
+
+  /** The operator has moved a fader. */
+  noteMove(position: BarPosition): void {
+    this.standing.set(position.unique, position);
+    this.movedAt.set(position.unique, performance.now());
+    this.driveSoon(HAND_OFF_MS);
+  }
+
+  driveSoon(afterMs = GATHER_MS): void {
+    this.timer ??= setTimeout(() => this.drive(), afterMs);
+  }
+
+  /** Sends these faders to the bottom. Resolves when that is done, since they cannot be named once they are unbound. */
+  reset(uniques: readonly string[]): Promise<unknown> {
+    const own = this.bound.filter((unique) => uniques.includes(unique));
+    this.bound = this.bound.filter((unique) => !own.includes(unique));
+    return this.send(own.map((unique) => ({ unique, value: 0 })));
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+  }
+
+  private drive(): void {
+    this.stop();
+    const inHand = this.bound.filter(
+      (unique) => performance.now() - (this.movedAt.get(unique) ?? -Infinity) < HAND_OFF_MS,
+    );
+    if (inHand.length > 0) this.driveSoon(HAND_OFF_MS);
+    const wrong = this.bound
+      .filter((unique) => !inHand.includes(unique))
+      .flatMap((unique) => this.options.findPosition(unique) ?? [])
+      .filter(({ unique, value }) => this.standing.get(unique)?.value !== value);
+    void this.send(wrong);
+  }
+
+  /** One request after the other, as a late one would drive a fader back. */
+  private send(positions: readonly BarPosition[]): Promise<unknown> {
+    if (positions.length === 0) return this.sending;
+    for (const position of positions) this.standing.set(position.unique, position);
+    this.sending = this.sending.then(async () => {
+      if (await this.options.send(positions)) return;
+      // Nobody knows where these faders stand, so the next change of any value drives them again.
+      for (const position of positions) {
+        if (this.standing.get(position.unique) === position) this.standing.delete(position.unique);
+      }
+    });
+    return this.sending;
+  }
+}

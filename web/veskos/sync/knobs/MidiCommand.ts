@@ -1,0 +1,198 @@
+import { isEqual } from '../../../common/isEqual';
+import { isRecord } from '../../../common/isRecord';
+import { rateLimit } from '../../../common/rateLimit';
+import type { BindFieldAttr } from '../../../kit/form/section';
+import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { OWN_DESK } from '../../api/contract/desk/addressees';
+import type { Body, Data } from '../../api/contract/index';
+import type { MovedValue, SetBindsPayload } from '../../device/settings/deskControls';
+import { MidiCommand as MidiCommandCode } from '../../foundation/enums/commands';
+import { ControlKind } from '../../foundation/enums/desk';
+import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
+import type { BizDataModel } from '../../worker/businessModel';
+import { CommandBase } from '../../worker/commandBase';
+import type { WebWorkerFetch } from '../../worker/httpClient';
+import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
+import { LayerBorderAttrKey, LayerMaskAttrKey } from '../binding/attributeKeys';
+import { chooseControls } from './chooseControls';
+import { FaderMotors } from './FaderMotors';
+import { applyKnobPushValue, type BarPosition, type MidiControlReport, toBarPosition } from './knobValues';
+import { relateAttributes } from './relatedAttributes';
+
+/** The page draws the moved values, so more of them would be lost on it. */
+const POST_INTERVAL_MS = 30;
+/** While a control was last moved within this time, the page's value for it is an older one. */
+const PAGE_LAG_MS = 300;
+
+/** The faders of these values go down when they are unbound. */
+const BORDER_MASK_BAR_KEYS: readonly string[] = [
+  ...Object.values(LayerBorderAttrKey),
+  ...Object.values(LayerMaskAttrKey),
+];
+
+/** Binds the values of the panel in view to the desk's knobs and faders, and works out what their movements mean. */
+export class MidiCommand extends CommandBase {
+  private offer: SetBindsPayload = { binds: [], preConditions: [], type: undefined, attrs: [] };
+  /** The binding that was asked for last. Nothing when the desk may have another one. */
+  private asked: readonly MidiBindAttribute[] | undefined;
+  private bound: readonly MidiBindAttribute[] = [];
+  private isBinding = false;
+  private readonly attributes = new Map<string, BindFieldAttr>();
+  private readonly movedAt = new Map<string, number>();
+  private readonly unposted = new Set<string>();
+  private readonly postSoon = rateLimit(() => this.postMoves(), POST_INTERVAL_MS);
+  private readonly motors = new FaderMotors({
+    findPosition: (unique) => {
+      const attribute = this.attributes.get(unique);
+      return attribute && toBarPosition(attribute);
+    },
+    send: (positions) => this.sendBarValue(positions),
+  });
+
+  constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
+    super('MidiCommand', model, webFetch);
+    this.commandEvents = {
+      [MidiCommandCode.setBinds]: ({ payload }) => this.setBinds(payload as unknown as SetBindsPayload),
+    };
+  }
+
+  /** Takes what the page offers. Until the desk is known, that is only remembered. */
+  setBinds(offer: SetBindsPayload): Promise<void> {
+    this.offer = offer;
+    return this.bind();
+  }
+
+  /** The desk has come, has gone, or has another configuration. */
+  async setBindPC(): Promise<void> {
+    const { model } = this;
+    if (!model.getIsVirtualConsoleReady()) {
+      if (model.getPreIsVirtualConsoleReady()) this.post(WorkerCustomTag.binding, []);
+      return;
+    }
+    await this.bind();
+    this.post(WorkerCustomTag.binding, this.bound);
+    this.post(WorkerCustomTag.pushProgressValue, this.motors.getPositions());
+  }
+
+  handleMidiCommand(report: unknown): void {
+    if (!isMovement(report)) return;
+    const { unique, type } = report;
+    const attribute = this.attributes.get(unique);
+    if (!attribute) return;
+    const moved = applyKnobPushValue(report, attribute);
+    this.attributes.set(unique, moved);
+    this.movedAt.set(unique, performance.now());
+    for (const { unique: other, ...change } of relateAttributes(moved, this.attributes)) {
+      const related = this.attributes.get(other);
+      if (related) this.attributes.set(other, withinMax({ ...related, ...change }));
+    }
+    if (type === ControlKind.pushRod) this.motors.noteMove({ unique, value: Math.round(report.value) });
+    else this.motors.driveSoon();
+    this.unposted.add(unique);
+    this.postSoon();
+  }
+
+  /** A key that is pressed after a movement must find its value on the page. */
+  postMoves(): void {
+    for (const unique of this.unposted) {
+      const attribute = this.attributes.get(unique);
+      if (!attribute) continue;
+      const { id, value } = attribute;
+      const fieldsAttrs = [...this.attributes.values()];
+      this.post(WorkerCustomTag.midiValue, { id, realValue: { unique, value }, fieldsAttrs } satisfies MovedValue);
+    }
+    this.unposted.clear();
+  }
+
+  stop(): void {
+    this.postSoon.cancel();
+    this.motors.stop();
+  }
+
+  /** One binding is asked for at a time, since the desk keeps the one that arrives last. */
+  private async bind(): Promise<void> {
+    if (!this.model.getIsSupportBind() || this.isBinding) return;
+    this.isBinding = true;
+    try {
+      while (!isEqual(this.choose(), this.asked)) if (!(await this.ask(this.choose()))) return;
+    } finally {
+      this.isBinding = false;
+    }
+    this.takeAttributes();
+  }
+
+  private choose = () => chooseControls(this.offer, this.model.getActiveConfigMidiInfo()?.customBinds);
+
+  private async ask(wanted: readonly MidiBindAttribute[]): Promise<boolean> {
+    const kept = wanted.filter(({ type }) => type === ControlKind.pushRod).map(({ unique }) => unique);
+    await this.motors.reset(BORDER_MASK_BAR_KEYS.filter((unique) => !kept.includes(unique)));
+    this.asked = wanted;
+    this.appLogger('info', `绑定入参：${JSON.stringify(wanted)}`);
+    const reply = await this.sendBindRequest(wanted);
+    this.appLogger('info', `绑定响应结果：${JSON.stringify(reply)}`);
+    const isTaken = isSuccess(reply);
+    // The next offer asks again.
+    if (!isTaken) this.asked = undefined;
+    this.bound = isTaken ? (reply.data.attributes ?? []).filter(isKnobOrFader) : [];
+    this.attributes.clear();
+    this.takeAttributes();
+    this.motors.bind(this.bound);
+    if (this.model.getIsControlRuntime() || this.model.getIsVirtualConsoleReady()) {
+      this.post(WorkerCustomTag.binding, this.bound, isTaken ? undefined : reply);
+    }
+    return isTaken;
+  }
+
+  /** Takes the page's values, except for what a hand moves now or what stands for another selection. */
+  private takeAttributes(): void {
+    const now = performance.now();
+    const before = new Map(this.attributes);
+    this.attributes.clear();
+    for (const attribute of this.offer.attrs) {
+      const { unique } = attribute;
+      const own = before.get(unique);
+      const isMoving = now - (this.movedAt.get(unique) ?? -Infinity) < PAGE_LAG_MS;
+      const isOwn = own && isMoving && isEqual(own.id, attribute.id);
+      this.attributes.set(unique, isOwn ? { ...attribute, value: own.value, children: own.children } : attribute);
+    }
+    this.motors.driveSoon();
+  }
+
+  private async sendBindRequest(attributes: readonly MidiBindAttribute[]): Promise<BindReply> {
+    const body = { attributes: [...attributes] } as Body<'POST vexhub/video-station/midi/binding'>;
+    try {
+      const { data } = await this.webFetch.fetch('POST vexhub/video-station/midi/binding', { body, headers: OWN_DESK });
+      return data;
+    } catch (error) {
+      return failedReply(String(error));
+    }
+  }
+
+  /** Gives false when the desk has not taken the positions. The client logs that. */
+  private async sendBarValue(positions: readonly BarPosition[]): Promise<boolean> {
+    const body = [...positions];
+    if (this.model.getRuntime() === 'pc') this.post(WorkerCustomTag.pushProgressValue, this.motors.getPositions());
+    try {
+      const { data } = await this.webFetch.fetch('PUT vexhub/video-station/midi/bar-position', {
+        body,
+        headers: OWN_DESK,
+      });
+      return isSuccess(data);
+    } catch {
+      return false;
+    }
+  }
+
+  private post(tag: WorkerCustomTag, extra: unknown, resp?: ServiceReply): void {
+    this.model.postToPage({ type: PageMessageKind.custom, payload: { tag, data: { extra, resp } } });
+  }
+}
+
+type BindReply = ServiceReply<Data<'POST vexhub/video-station/midi/binding'>>;
+
+const isKnobOrFader = ({ type }: MidiBindAttribute) => type === ControlKind.knob || type === ControlKind.pushRod;
+
+const isMovement = (report: unknown): report is MidiControlReport =>
+  isRecord(report) && typeof report.unique === 'string' && Number.isFinite(report.value);
+
+const withinMax = (attribute: BindFieldAttr) => ({ ...attribute, value: Math.min(attribute.value, attribute.max) });
