@@ -19,9 +19,11 @@ import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
  * at every step. Before anything else test the `code` of an answer: with any code but 0 ask the device service, because
  * the plug-in is missing, still loading or failing, and its `state` then reads "pass" all the same.
  *
- * - A change of layers: `assessLayer` with the changed layers as they would be. It judges them among the others.
+ * - A change of layers: `assessLayer` with the changed layers as they would be. It judges them among the others. New
+ *   layers have no id, and neither have copies: with the id of its original, a copy would be judged as a move.
  * - The preset of a load: `syncSceneLayerCache`, and `restoreLayerCache` when the load has ended, well or badly.
  * - A take, or a load to the programme with key frames: `assessKeyframe` for each device.
+ * - The start of a device's plug-in: `loadAssessPlugin`.
  * - The screens of the editor: `syncScreenCache` at every change of them.
  * - The figures of the cards: `getScreenResourceDisplayData`.
  */
