@@ -8,6 +8,7 @@ import {
   type DeviceXmlReader,
 } from '../web/veskos/device/utils/xml/readers';
 import { VexhubXmlConsumeReader } from '../web/veskos/device/utils/xml/VexhubXmlConsumeReader';
+import { SubcardType } from '../web/veskos/foundation/enums/cards';
 import { DynamicRangeMode } from '../web/veskos/foundation/enums/colour';
 import { ConnectorCapacity, LayerTypeBit } from '../web/veskos/foundation/enums/deviceData';
 import { PluginState } from '../web/veskos/foundation/enums/plugins';
@@ -22,6 +23,7 @@ import { SLOTS_PER_SCREEN } from './model/interfaces/liveBackgrounds';
 import { getCategory, isInput, isOutput } from './model/interfaces/lookups';
 import { listAllowedDepths } from './model/interfaces/signalColour';
 import { toTiming } from './model/interfaces/timings';
+import { CARD_RESOURCES } from './model/layers/cardResources';
 import { ALIGNMENT, LOGO_SIDES, MAX_LOGOS, MAX_PICTURES, SIDES } from './model/pictures/gallery';
 
 const LARGE = 'SIM30006A';
@@ -167,7 +169,9 @@ describe.each([LARGE, BOX])('the description of %s', (sn) => {
       // So small and slow a picture is far from the limit of the bandwidth.
       const timing = toTiming({ ...FULL_HD, height: 64, frame: 24 });
       const getRange = (field: string, scale = 1) => {
-        const { tagValueMin, tagValueMax } = estimateBandwidth(record, field, { timing });
+        const { tagValueMin, tagValueMax } = estimateBandwidth(withCapacity(record, ConnectorCapacity._4k), field, {
+          timing,
+        });
         return { Min: Math.round(tagValueMin * scale), Max: tagValueMax * scale };
       };
       expect(
@@ -221,6 +225,23 @@ describe.each([LARGE, BOX])('the description of %s', (sn) => {
       device.maxLayersPerScreen,
     );
   });
+});
+
+test.for([LARGE, BOX])('every card of %s tells its resources, with the layer limit of now', (sn) => {
+  const model = startModel();
+  model.cause(sn, 'layerLimit', { count: 7 });
+  const { device, description } = open(sn, model);
+  const { units, mainLayers, cutLayers } = CARD_RESOURCES;
+  for (const { modelId, cardType } of device.subcardList) {
+    const resource = description.subcard(modelId)?.child('Resource');
+    expect(resource?.data, `card ${modelId}`).toBeTypeOf('object');
+    if ([SubcardType.Input, SubcardType.Main].includes(cardType)) continue;
+    const maxima = resource?.child('MaxCount.DeviceModes.DeviceMode.LayerMode');
+    const counts = maxima?.list('LayerTypeCounts.LayerCount').map((entry) => entry.number('Count'));
+    expect(resource?.number('Summary.DeviceModes.DeviceMode.LayerMode.Scene.Unit.Count')).toBe(units);
+    expect(maxima?.number('MainLayerTypeCounts.LayerCount.Count')).toBe(mainLayers);
+    expect(counts).toEqual([7, cutLayers]);
+  }
 });
 
 test('a normal screen has as many places for live backgrounds as the device keeps', () => {

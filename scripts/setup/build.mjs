@@ -28,6 +28,9 @@ const TARGETS = [
         splitting: true,
       });
       cpSync(inProject('simulator/descriptions'), inProject('dist/tools/descriptions'), { recursive: true });
+      for (const name of ['resource.wasm', 'throwing.wasm']) {
+        cpSync(inProject('simulator/plugin', name), inProject('dist/tools/plugin', name));
+      }
       cpSync(inProject('simulator/desk/page'), inProject('dist/tools/page'), { recursive: true });
     },
   },

@@ -13,7 +13,8 @@ import { readContent } from './readContent';
 
 const SERVICE_PREFIX = '/vesko/v1/';
 
-const PICTURE_TYPES: Record<string, string> = {
+const CONTENT_TYPES: Record<string, string> = {
+  '.wasm': 'application/wasm',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
   '.jpeg': 'image/jpeg',
@@ -86,7 +87,7 @@ function allowOrigin({ headers }: IncomingMessage, response: ServerResponse): vo
 function sendKeptFile(response: ServerResponse, files: Files, pathname: string): void {
   const bytes = files.read(pathname.replace(/^\/+/, ''));
   if (bytes)
-    send(response, 200, { bytes, contentType: PICTURE_TYPES[extname(pathname)] ?? 'application/octet-stream' });
+    send(response, 200, { bytes, contentType: CONTENT_TYPES[extname(pathname)] ?? 'application/octet-stream' });
   else send(response, 404, toJson({ message: 'not found' }));
 }
 

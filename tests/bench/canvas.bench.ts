@@ -14,6 +14,9 @@ import { compare, median } from './measure';
 
 const WING = { screenId: 2, width: 1920, height: 1080 };
 const EXTRA_WINGS = ['SIM30006X001', 'SIM30006X002', 'SIM30006X003', 'SIM30006X004', 'SIM30006X005', 'SIM30006X006'];
+/** A card carries only a few layers with a 4K source. */
+const SINGLE_LINK_INPUT = 4;
+
 /** Of preview and of programme, which makes 32 layers a screen. */
 const WINDOWS = Array.from({ length: 16 }, (_, at) =>
   rect(40 + (at % 4) * 440, 30 + Math.floor(at / 4) * 240, 512, 288),
@@ -167,7 +170,7 @@ async function showFullWings({ service, click, send, locateWindow, text }: Canva
       'DELETE layers',
       old.map(({ layerId }) => ({ layerId })),
     );
-    const general = old[0]?.source.general ?? { sourceId: 0, sourceType: LayerSourceType.empty };
+    const general = { sourceId: SINGLE_LINK_INPUT, sourceType: LayerSourceType.input };
     for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM]) {
       const layerIdObj = { type: LayerTypeBit.normal, sceneType, attachScreenId: WING.screenId };
       send(

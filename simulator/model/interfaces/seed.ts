@@ -1,5 +1,6 @@
 import { AudioChannelType } from '../../../web/veskos/foundation/enums/audio';
 import { SubcardType } from '../../../web/veskos/foundation/enums/cards';
+import { ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../../web/veskos/foundation/enums/source';
 import { InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
@@ -40,6 +41,15 @@ const STAGE_CABLING: Cabling = {
   312: ['Line out', 'good'],
 };
 
+/** The capacity that the operator has set for an input, by interface id. The others stay at 4K. */
+const STAGE_CAPACITIES: Record<number, ConnectorCapacity> = {
+  4: ConnectorCapacity.SL,
+  6: ConnectorCapacity.DL,
+  8: ConnectorCapacity.SL,
+  10: ConnectorCapacity.DL,
+  12: ConnectorCapacity.SL,
+};
+
 const WALL_CABLING: Cabling = {
   1: ['Media player', 'good'],
   2: ['Sponsor loop', 'good'],
@@ -71,7 +81,11 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     lastSourceId: LAST_SEEDED_SOURCE_ID,
   };
   const isOnStage = subcardList.some(({ cardType }) => cardType === SubcardType.Input);
-  for (const record of sections.interfaceList) plugIn(record, isOnStage ? STAGE_CABLING : WALL_CABLING);
+  for (const record of sections.interfaceList) {
+    const { connectorInfo } = record.auxiliaryInfo;
+    if (isOnStage) connectorInfo.capacity = STAGE_CAPACITIES[record.interfaceId] ?? connectorInfo.capacity;
+    plugIn(record, isOnStage ? STAGE_CABLING : WALL_CABLING);
+  }
   if (isOnStage) addShowSources(sections, baseInfo.sn);
   return sections;
 }

@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { ModelId } from '../../../web/veskos/foundation/enums/device';
 import { type DescriptionFolder, readDocuments, toListing } from '../../featureDescriptions';
+import { withLayerLimit } from '../layers/cardResources';
+import type { LayerSections } from '../layers/sections';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
 
@@ -22,13 +24,14 @@ export const DESCRIPTION_CHANGES = v.object({
 
 export type DescriptionChanges = v.InferOutput<typeof DESCRIPTION_CHANGES>;
 
-export function describeDevice({ baseInfo, descriptionChanges = {} }: NodeSections, para: number | undefined): string {
+export function describeDevice(device: NodeSections & LayerSections, para: number | undefined): string {
+  const { baseInfo, descriptionChanges = {} } = device;
   const { refusesPara1, documents, only } = descriptionChanges;
   const folders = FOLDERS[baseInfo.modelId];
   if (!folders || (refusesPara1 && para === 1)) refuse('config file has err');
 
   const served = Object.entries<string | null>(Object.assign({}, ...folders.map(readDocuments), documents)).flatMap(
-    ([path, text]) => (text !== null && (only ?? path) === path ? [[path, text]] : []),
+    ([path, text]) => (text !== null && (only ?? path) === path ? [[path, withLayerLimit(text, device)]] : []),
   );
   return toListing(Object.fromEntries(served));
 }

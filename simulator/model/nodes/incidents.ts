@@ -10,6 +10,7 @@ import { reportInterfaces } from '../interfaces/reportInterfaces';
 import { setSignal } from '../interfaces/signal';
 import { refuse } from '../Refusal';
 import { runSourceBackup } from '../system/runSourceBackup';
+import { ASSESS_PLUGIN_FAULT } from './assessPlugin';
 import { DESCRIPTION_CHANGES } from './description';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
@@ -68,6 +69,11 @@ export const NODE_INCIDENTS = {
       reportBaseInfo(step, device);
     },
   ),
+
+  /** The resource assessment plug-in is gone, or its file is not what the device says. */
+  assessPlugin: incident(v.object({ fault: v.nullable(ASSESS_PLUGIN_FAULT) }), (_, device, { fault }) => {
+    device.assessPluginFault = fault ?? undefined;
+  }),
 
   licence: incident(recordOf(), ({ report }, device, authorInfo) => {
     device.baseInfo.authorInfo = authorInfo;

@@ -7,6 +7,7 @@ import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { findAssessPlugin } from './assessPlugin';
 import { readUpload } from './readUpload';
 import { tellProgress } from './tellProgress';
 
@@ -17,6 +18,8 @@ const PLUGIN_UPGRADE_MS = 10_000;
 const UNSTOPPABLE_RATE = 40;
 
 export const pluginHandlers: Handlers<typeof PLUGIN_ENDPOINTS> = {
+  'GET node/assess-plugin': ({ device, machine }) => findAssessPlugin(device, machine.files),
+
   'GET plugin/details': (step) => toDetails(readPlugin(step, step.device)),
 
   'POST vexhub/plugin/power'(step) {

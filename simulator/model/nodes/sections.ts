@@ -11,6 +11,7 @@ import type {
   UniformControl,
   VpuBorrowRelation,
 } from '../../../web/veskos/foundation/types/deviceSettings';
+import type { AssessPluginFault } from './assessPlugin';
 import type { DescriptionChanges } from './description';
 
 /** Its connectors are the entries of the interface list that lie in its slot. */
@@ -21,6 +22,7 @@ export interface NodeSections {
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
   subcardList: Subcard[];
   descriptionChanges?: DescriptionChanges;
+  assessPluginFault?: AssessPluginFault;
   /** All pages of this service are one console, so that a reload does not lock it out of its own devices. */
   occupant: 'nobody' | 'console' | 'otherController';
   /** How far the device's clock is ahead of the computer's. */

@@ -1,6 +1,5 @@
 import type { Rectangle } from '../../../web/common/geometry/shapes';
 import type { ASSESSMENT_ENDPOINTS } from '../../../web/veskos/api/contract/system/assessments';
-import { LayerTypeBit } from '../../../web/veskos/foundation/enums/deviceData';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { evenWhileBusy, type Handlers } from '../handler';
 import { getInput } from '../interfaces/lookups';
@@ -26,14 +25,8 @@ export const assessmentHandlers: Handlers<typeof ASSESSMENT_ENDPOINTS> = {
     const placements = body.map((entry) => {
       requireOwnEntry(device, entry);
       const { screenGuid, sceneType, type } = entry.layerIdObj;
-      const takesPlace = type !== LayerTypeBit.bkg && type !== LayerTypeBit.cut;
-      return {
-        screen: getScreenByGuid(device, screenGuid),
-        region: sceneType,
-        window: entry.window,
-        takesPlace,
-        isNew: true,
-      };
+      const screen = getScreenByGuid(device, screenGuid);
+      return { screen, region: sceneType, window: entry.window, type, source: entry.source?.general, isNew: true };
     });
     return assessLayers(device, placements);
   }),
@@ -56,7 +49,7 @@ export const assessmentHandlers: Handlers<typeof ASSESSMENT_ENDPOINTS> = {
   'PUT system/auxiliary/assess/layers-cutfill': assessChange,
   'PUT system/auxiliary/assess/layers-aspect-ratio': assessChange,
 
-  // These three add no layer, and the number of layers is the only resource that a simulated device runs out of.
+  // These three add no layer.
   'PUT system/auxiliary/assess/switch-capacity': evenWhileBusy(() => {}),
   'PUT system/auxiliary/assess/mosaic-source': evenWhileBusy(({ device, body }) => {
     for (const { interfaceId } of body.sources) getInput(device, interfaceId);

@@ -24,6 +24,8 @@ export const postPluginUpgrade = (form: FormData, controller?: AbortController) 
     signal: controller?.signal,
   });
 
+export const getAssessPlugin = (device: ListedDevice) => send('GET node/assess-plugin', { target: device });
+
 export const getPluginDetails = (target: PluginTarget | ListedDevice, pluginType: PluginKind) =>
   send('GET plugin/details', { query: { pluginType }, target });
 

@@ -71,7 +71,7 @@ test.for([
       roamingLayers: [normal],
       rotateLimit: { hLimit: 4096, vLimit: 4096 },
       linkRoom: 48,
-      linkCost: 48,
+      linkCost: 35,
       sfpModule: SfpModuleKind.pluggableQSFP,
       outputSlots: ['OUT 1', 'OUT 2', 'OUT 3', 'OUT 4'],
     },

@@ -90,13 +90,15 @@ test('a load that is answered late leaves the screens that the operator has chos
 
 test('no cut is made while the hand holds a layer where its device cannot afford it', async () => {
   const { service, readOnAir, toasts } = await startLivePresets();
+  drag(['Presenter'], 5000);
+  await untilSent();
   service.cause(A, 'layerLimit', { count: 1 });
-  drag(['Presenter'], 5000, 'move');
+  drag(['Presenter'], 300, 'move');
   await expect.poll(() => resourceNoticesAtom.get()).toHaveLength(1);
 
   expect([await cutScreens(), readOnAir()]).toEqual([false, OPENING]);
   expect(toasts).toEqual([expect.stringContaining('Nothing was switched')]);
-  drag(['Presenter'], 5000, 'cancel');
+  drag(['Presenter'], 300, 'cancel');
   await untilSent();
   expect(await cutScreens()).toBe(true);
 });

@@ -6,7 +6,16 @@ import { listOf } from '../fields';
 
 const pluginType = v.enum(PluginKind);
 
+/** Where the resource assessment plug-in of a device lies, and the digest of the file. */
+export interface AssessPluginFile {
+  url: string;
+  md5: string;
+}
+
 export const PLUGIN_ENDPOINTS = {
+  /** A device without such a plug-in refuses. */
+  'GET node/assess-plugin': ofDevice({ reply: returns<AssessPluginFile>() }),
+
   'GET plugin/details': ofDevice({ query: v.object({ pluginType }), reply: returns<PluginDetails>() }),
   'POST vexhub/plugin/power': ofServiceViaDevice({
     timeoutMs: 60_000,

@@ -1,0 +1,110 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createRandom } from '../../../../simulator/createRandom';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { rect } from '../../../../tests/support/rect';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { AssessResultCode, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { LayerAssessRuntime } from './LayerAssessRuntime';
+import { loadAssessPlugin } from './plugin/loadAssessPlugin';
+
+const [A, SENDER, LAST] = ['SIM30006A', 'SIM25116A', 'SIM25116B'];
+const MAIN = `${A}-1`;
+const { PGM, PVW } = RegionFlag;
+
+const runtime = LayerAssessRuntime.getInstance();
+
+async function start() {
+  const page = await startLiveReports();
+  vi.stubGlobal('location', { origin: page.simulator.httpUrl });
+  onTestFinished(() => {
+    runtime.clearDevices();
+    vi.unstubAllGlobals();
+  });
+  return page;
+}
+
+const newLayer = (sceneType: RegionFlag, sourceId: number, window = rect(0, 0, 640, 360), screenGuid = MAIN) => ({
+  layerIdObj: { type: LayerTypeBit.normal, sceneType, screenGuid },
+  source: { general: { sourceId, sourceType: LayerSourceType.input } },
+  enable: OnOff.on,
+  window,
+});
+
+const judge = (layers: object[], sn = A) => {
+  const { code, data } = runtime.assessLayer({ sn, layers });
+  return code === AssessResultCode.success ? data.state : `code ${code}`;
+};
+
+test('a device is judged by its plug-in, without a request, and by every change that the page learns of', async () => {
+  const { service, untilReported } = await start();
+  expect(judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
+  expect([await loadAssessPlugin(A), await loadAssessPlugin(SENDER)]).toEqual([true, true]);
+  const answer = vi.spyOn(service, 'answer').mockClear();
+  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+  expect(judge([newLayer(PGM, 1, undefined, `${SENDER}-1`)], SENDER)).toBe(AssessCheckResult.pass);
+
+  const many = Array.from({ length: 15 }, () => newLayer(PVW, 4));
+  const over = runtime.assessLayer({ sn: A, layers: many });
+  expect(over.data).toMatchObject({ state: AssessCheckResult.countOverLimit, interfaces: [{ interfaceId: 101 }] });
+  expect(answer).not.toHaveBeenCalled();
+
+  const { layerId = 0 } =
+    deviceManager
+      .getDeviceStoreByKey(A, DeviceStoreKey.layerList)
+      ?.find(({ layerIdObj, serial }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === PVW && serial) ??
+    {};
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.layerList, (layers) =>
+    layers.filter((layer) => layer.layerId !== layerId),
+  );
+  expect(judge(many)).toBe(AssessCheckResult.pass);
+  await untilReported(A);
+});
+
+test('a scene that is about to be loaded is judged, and forgotten when the load has ended', async () => {
+  await start();
+  await loadAssessPlugin(A);
+  const scene = Array.from({ length: 16 }, (_, id) => ({ ...newLayer(PVW, 4), layerId: 9000 + id, serial: id + 1 }));
+  expect(runtime.syncSceneLayerCache({ sn: A, layers: scene })).toMatchObject({ code: 0, data: { state: 0 } });
+  expect(judge([newLayer(PVW, 4)])).toBe(AssessCheckResult.countOverLimit);
+  runtime.restoreLayerCache(A);
+  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+});
+
+test.for(['missing', 'altered', 'throwing', 'incomplete'] as const)(
+  'a plug-in that is %s leaves the judging to the service, until a sound one comes',
+  async (fault) => {
+    const { service } = await start();
+    service.cause(A, 'assessPlugin', { fault });
+    expect([await loadAssessPlugin(A), await loadAssessPlugin(LAST)]).toEqual([false, false]);
+    expect(runtime.assessLayer({ sn: A, layers: [newLayer(PVW, 1)] }).code).not.toBe(AssessResultCode.success);
+    service.cause(A, 'assessPlugin', { fault: null });
+    expect(await loadAssessPlugin(A)).toBe(true);
+    expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+  },
+);
+
+test('plug-in and service agree on whatever is dropped', async () => {
+  const { tryOther } = await start();
+  await loadAssessPlugin(A);
+  const random = createRandom(7);
+  const below = (limit: number) => Math.floor(random() * limit);
+  const seen = new Set<number>();
+  for (let round = 0; round < 30; round++) {
+    const window = () => rect(below(3000), below(900), 64 + below(1200), 64 + below(700));
+    const screen = `${A}-${1 + (round % 3)}`;
+    // A region is full of layers before its units are used up only when most sources are small.
+    const inputs = round % 2 ? [4, 8, 12] : [1, 2, 3, 4, 5, 6, 7];
+    const layers = Array.from({ length: 1 + below(90) }, () =>
+      newLayer(below(2) ? PVW : PGM, inputs[below(inputs.length)] ?? 0, window(), screen),
+    );
+    const reply = tryOther('PUT system/auxiliary/assess/layers-create', { sn: A, body: layers });
+    const states = (reply.data as { state: number }[]).map(({ state }) => state);
+    for (const state of states) seen.add(state);
+    const expected = [3, 1, 2].find((state) => states.includes(state)) ?? 0;
+    expect(judge(layers), `round ${round}`).toBe(expected);
+  }
+  expect(seen).toEqual(new Set([0, 1, 2, 3]));
+});

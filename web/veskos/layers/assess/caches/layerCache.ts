@@ -1,0 +1,99 @@
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import {
+  type AssessableLayer,
+  getAssessLayerId,
+  getLayerType,
+  isLayerEnabled,
+  isLiveBkgLayer,
+  toNumber,
+} from '../layerReading';
+
+/** A kind of layer that only old devices report. */
+const OBSOLETE_TYPE = 5;
+const NEVER_CACHED: readonly (number | undefined)[] = [OBSOLETE_TYPE, LayerTypeBit.mvr, LayerTypeBit.echo];
+const NEVER_ASSESSED: readonly (number | undefined)[] = [
+  LayerTypeBit.mvr,
+  LayerTypeBit.bkg,
+  LayerTypeBit.logo,
+  LayerTypeBit.echo,
+];
+
+/** One switch for the whole page. While it is off, every change of a preview passes without being judged. */
+let includesPVWSceneLayers = false;
+
+export function includePVWSceneLayers(include: boolean): void {
+  includesPVWSceneLayers = include;
+}
+
+const hasCutFillOff = ({ cutFill }: AssessableLayer) => toNumber(cutFill?.enable) === 0;
+
+/** Says whether a plug-in is told of a layer. A cut layer that shapes nothing takes no resources. */
+export function isAssessableLayer(
+  layer: AssessableLayer | null | undefined,
+  deviceLayers: readonly AssessableLayer[] = [],
+): boolean {
+  if (!layer) return false;
+  const type = getLayerType(layer);
+  if (NEVER_CACHED.includes(type)) return false;
+  if (toNumber(layer.layerIdObj?.sceneType) === RegionFlag.PVW && !includesPVWSceneLayers) return false;
+  if (type !== LayerTypeBit.cut) return true;
+  const isFill = (other: AssessableLayer) => other.sn === layer.sn && getAssessLayerId(other) === layer.fillId;
+  return !hasCutFillOff(layer) && !deviceLayers.some((other) => isFill(other) && hasCutFillOff(other));
+}
+
+/** Keeps the layers that can be judged: those that are shown and take resources. */
+export const filterAssessLayers = <Layer extends AssessableLayer>(layers: readonly Layer[]): Layer[] =>
+  layers.filter(
+    (layer) =>
+      isAssessableLayer(layer) &&
+      (isLiveBkgLayer(layer) || (isLayerEnabled(layer) && !NEVER_ASSESSED.includes(getLayerType(layer)))),
+  );
+
+/** Other fields of a layer that a plug-in gets as they are. */
+interface LayerLook {
+  crop?: unknown;
+  cutout?: { enable?: unknown };
+  qualityEnhance?: { enable?: unknown };
+  opacity?: unknown;
+  border?: unknown;
+  shadow?: unknown;
+  scale?: unknown;
+}
+
+export type AssessLayer = ReturnType<typeof toAssessLayer>;
+
+function toAssessLayer(layer: AssessableLayer & LayerLook) {
+  const { general, primary } = layer.source ?? {};
+  return {
+    sn: layer.sn,
+    layerId: getAssessLayerId(layer),
+    general: {
+      resource: layer.general?.resource,
+      capacity: layer.general?.capacity,
+      flipType: layer.general?.flipType,
+    },
+    source: {
+      general: { sourceType: general?.sourceType, sourceId: general?.sourceId },
+      primary: {
+        sourceType: primary?.sourceType || general?.sourceType,
+        sourceId: primary?.sourceId ?? general?.sourceId,
+      },
+      connectorType: general?.connectorType,
+    },
+    layerIdObj: layer.layerIdObj,
+    enable: layer.enable,
+    window: layer.window,
+    crop: layer.crop,
+    cutout: { enable: layer.cutout?.enable },
+    qualityEnhance: { enable: layer.qualityEnhance?.enable },
+    opacity: layer.opacity,
+    border: layer.border,
+    shadow: layer.shadow,
+    cutFill: { enable: layer.cutFill?.enable, fillId: layer.fillId, cutId: layer.cutId },
+    scale: layer.scale,
+  };
+}
+
+/** Reduces the layers of a device to what its plug-in reads of them. */
+export const normalizeAssessLayers = (layers: readonly (AssessableLayer & LayerLook)[]): AssessLayer[] =>
+  layers.filter((layer) => isAssessableLayer(layer, layers)).map(toAssessLayer);
