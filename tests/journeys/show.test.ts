@@ -95,7 +95,7 @@ test.each([
   await untilWall({ freeze: 0, black: 1 }, { freeze: 0, black: 1 });
   await operator.chooseScreens(`${B}-2`);
   await operator.toggleFreeze();
-  await operator.text(`${screenRow(`${B}-2`)} mark`).toBe('FRZ');
+  await operator.text(`${screenRow(`${B}-2`)} mark.frozen`).toBe('FRZ');
   await operator.chooseScreens(guid);
   await operator.agreesWith(readState);
 

@@ -47,7 +47,7 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await click('::-p-text(New cropped source)');
   await answer('#crop-name', 'Lectern shot');
   await untilGone('.action-dialog');
-  await page.type('.source-library .search input', 'lectern s');
+  await page.type('#source-search', 'lectern s');
   await text('.source-library [role=tabpanel]').not.toContain('Camera');
   await page.focus(sourceTile(A, 'Lectern shot'));
   await page.keyboard.press('Enter');

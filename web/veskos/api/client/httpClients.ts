@@ -11,7 +11,7 @@ import { logHttpRequest, logHttpResponse, setTraceContext } from '../../foundati
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ClientName } from '../contract/endpoint';
-import { addPendingLoading, removePendingLoading } from '../loading/globalLoading';
+import { addPendingLoading, removePendingLoading } from '../loading/pendingLoading';
 import { showBusyTip } from './busyTips';
 import {
   addressDevice,

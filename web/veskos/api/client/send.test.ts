@@ -11,7 +11,7 @@ import { registerDeviceDirectory } from '../../foundation/instances/currentDevic
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { DBManager } from '../../foundation/storage/dbManager';
-import * as globalLoading from '../loading/globalLoading';
+import * as pendingLoading from '../loading/pendingLoading';
 import { request, SILENCE_LIMIT_MS } from './httpClients';
 import { send } from './send';
 
@@ -127,8 +127,8 @@ test('a query repeats the name of a list, a GET with a body goes in disguise, a 
 });
 
 test('a request that the operator must wait for is known until its answer or its failure', async () => {
-  const added = vi.spyOn(globalLoading, 'addPendingLoading');
-  const removed = vi.spyOn(globalLoading, 'removePendingLoading');
+  const added = vi.spyOn(pendingLoading, 'addPendingLoading');
+  const removed = vi.spyOn(pendingLoading, 'removePendingLoading');
   await serve(never);
   await send('GET node/summary', { timeoutMs: 50 });
   expect(added).not.toHaveBeenCalled();

@@ -1,5 +1,5 @@
 import { Spin } from 'antd';
-import { LOADING_OVERLAY_IDS } from './globalLoading';
+import { LOADING_OVERLAY_IDS } from './pendingLoading';
 import './loading.css';
 
 /** Stands in the place of a page that is still loading. */

@@ -1,6 +1,6 @@
 import { Spin } from 'antd';
 import { createPortal } from 'react-dom';
-import { createGlobalLoading } from './globalLoading';
+import { createGlobalLoading } from './pendingLoading';
 import './loading.css';
 
 /** Fills the global overlay. The overlay comes and goes by itself, so it is only drawn once. */

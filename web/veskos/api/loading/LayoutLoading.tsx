@@ -6,7 +6,7 @@ import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SvgIcon, type SvgIconName } from '../../foundation/ui/SvgIcon';
-import { hideGlobalLoadingNow, LOADING_OVERLAY_IDS } from './globalLoading';
+import { hideGlobalLoadingNow, LOADING_OVERLAY_IDS } from './pendingLoading';
 import { useSettingPageStore } from './settingPageStore';
 import './loading.css';
 

@@ -8,7 +8,7 @@ import {
   LOADING_OVERLAY_IDS,
   removePendingLoading,
   GLOBAL_LOADING_SHOW_DELAY_MS as SHOW_MS,
-} from './globalLoading';
+} from './pendingLoading';
 
 const POLL_MS = 20;
 const overlay = createGlobalLoading();
