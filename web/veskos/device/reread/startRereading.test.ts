@@ -114,13 +114,17 @@ test('a layer under the hand is not pulled back to where its device has it', asy
 });
 
 test('a flood of reports costs one read, and a read that fails is tried again without a word', async () => {
-  const { service, readSent, toasts } = await startLiveLayers({ rereads: true });
+  const { service, toasts } = await startLiveLayers({ rereads: true });
   const layers = readDeviceLayerList(A);
   service.faults.add({ kind: 'disconnect', endpoint: 'GET layers/list-detail', sn: A, times: 1 });
   for (let count = 0; count < 1000; count++) emitReport(A, Tag.layerListTag, { list: layers.slice(1) });
   await expect.poll(() => readDeviceLayerList(A), SLOW).toEqual(layers);
-  // These are the failed reading, the one that succeeded and the regular reading of the other device.
-  expect(readSent('GET layers/list-detail').length).toBeLessThanOrEqual(4);
+  const { ip } = service.state.devices[A]?.baseInfo ?? {};
+  const readings = vi
+    .mocked(service.answer)
+    .mock.calls.filter(([{ name, headers }]) => name === 'GET layers/list-detail' && headers.ip === ip);
+  // The first one failed.
+  expect(readings).toHaveLength(2);
   expect([readStages()[A], toasts]).toEqual(['ready', []]);
 });
 
