@@ -4,9 +4,9 @@ import { HashRouter } from 'react-router';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
-import { createGlobalLoading, showGlobalLoadingNow } from './pendingLoading';
 import { LayoutLoading, LoadingContext, LoadingType } from './LayoutLoading';
 import { LogExportProgressOverlay, ProgressOverlay } from './ProgressOverlay';
+import { createGlobalLoading, showGlobalLoadingNow } from './pendingLoading';
 import { useSettingPageStore } from './settingPageStore';
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
