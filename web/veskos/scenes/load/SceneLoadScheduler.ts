@@ -14,8 +14,7 @@ export interface SceneLoadTask {
   serial: number;
   region: RegionFlag;
   guids: readonly string[];
-  /** `isStale` turns true once a newer task waits. */
-  /** True when all devices have loaded the preset. */
+  /** True when all devices have loaded the preset. `isStale` turns true once a newer task waits. */
   run(isStale: () => boolean): Promise<boolean>;
   /** Once, when it has run or was dropped. */
   onEnd(): void;
@@ -35,6 +34,8 @@ export class SceneLoadScheduler {
   latestIntent: SceneLoadIntent | undefined;
   /** The screens that the last load has chosen, if it has. */
   ownChoice: readonly string[] | undefined;
+  /** The screens whose last load has failed, of the loads that ran without a pause between them. */
+  failedGuids: readonly string[] = [];
 
   private hasLoaded = false;
   private pgmReleaseTimer: ReturnType<typeof setTimeout> | undefined;
@@ -44,6 +45,7 @@ export class SceneLoadScheduler {
   enqueueTask(task: SceneLoadTask): void {
     this.dropPendingTask();
     const { active } = sceneLoadTasksAtom.get();
+    if (!active) this.failedGuids = [];
     if (active) publishTasks(active, task);
     else void this.consume(task);
   }
@@ -108,6 +110,8 @@ export class SceneLoadScheduler {
     } catch (error) {
       logger.error('[perf][preset] scheduler-task-run-error', error);
     }
+    const others = this.failedGuids.filter((guid) => !task.guids.includes(guid));
+    this.failedGuids = this.hasLoaded ? others : [...others, ...task.guids];
     this.finishLocalIntent();
     const { pending } = sceneLoadTasksAtom.get();
     if (pending) void this.consume(pending);

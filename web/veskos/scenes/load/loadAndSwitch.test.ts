@@ -14,6 +14,7 @@ import { chooseScreens } from '../../screens/model/chooseScreens';
 import { moveTBar } from '../switching/moveTBar';
 import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
 import { loadPresetFromList } from './loadPresetFromList';
+import { sceneLoadScheduler } from './SceneLoadScheduler';
 
 const APPLY = 'POST vexhub/preset/apply';
 const CUT = 'POST vexhub/screen/cut';
@@ -59,6 +60,31 @@ test('a take does not follow a load that fails, or after which the operator has 
   void chooseScreens([LEFT_WING]);
   expect([await load, await take]).toEqual([true, false]);
   expect([readOnAir(), readSent('POST vexhub/screen/take')]).toEqual([OPENING, []]);
+});
+
+test('a take does not put a screen on air whose own load has failed, though the next load has succeeded', async () => {
+  const { service, readOnAir, readSent } = await startLivePresets();
+  useEditorStore.setState({ sceneSettingCheckbox: [] });
+  await chooseScreens([MAIN, LEFT_WING]);
+  service.faults.add({ kind: 'refusal', endpoint: APPLY, code: ReplyCode.galleryLoading, times: 1 });
+  const first = loadPresetFromList(Seeded.film);
+  await expect.poll(() => sceneLoadScheduler.latestIntent, { interval: 1 }).toBeDefined();
+  const others = [loadPresetFromList(Seeded.panelTalk), takeWithProjectEffect()];
+
+  expect(await Promise.all([first, ...others])).toEqual([false, true, false]);
+  expect([readOnAir(), readSent('POST vexhub/screen/take')]).toEqual([OPENING, []]);
+});
+
+test('a preset that is pressed again does not drop the load that a take waits for', async () => {
+  const { service, expectTruePage, readOnAir, readSent } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 300, times: 1 });
+  const first = loadPresetFromList(Seeded.panelTalk);
+  await expect.poll(() => readSent(APPLY), { interval: 1 }).toHaveLength(1);
+  const others = [loadPresetFromList(Seeded.film), takeWithProjectEffect(), loadPresetFromList(Seeded.panelTalk)];
+
+  expect(await Promise.all([first, ...others])).toEqual([true, true, true, false]);
+  await expectTruePage();
+  expect(readOnAir()).toEqual(['Film', 'Film']);
 });
 
 test('a load does not overtake a cut that still waits for an edit', async () => {

@@ -26,14 +26,14 @@ export async function loadPresetFromList(serial: number): Promise<boolean> {
   const { active } = sceneLoadTasksAtom.get();
   // Refused now, it cannot stand in the way of the take that came before it.
   if (!active && tellObstacle(findBusyObstacle(chosen))) return false;
+  // A switch that waits is meant for the presets that were pressed before it, so none is added or dropped.
+  if (tellObstacle(say('screen-take-tips', isSwitchWaitingAtom.get()))) return false;
   if (active?.serial === serial && active.region === region) {
     sceneLoadScheduler.dropPendingTask();
     return false;
   }
   // A load that waited would change the programme seconds after its press, when nobody expects it any more.
   if (tellObstacle(say('presets-apply-loading', active !== undefined && region === RegionFlag.PGM))) return false;
-  // A switch that waits is meant for the preset before this one.
-  if (tellObstacle(say('screen-take-tips', isSwitchWaitingAtom.get()))) return false;
 
   async function load(isStale: () => boolean): Promise<boolean> {
     const areEditsSettled = await layerEditsSettled(chosen.map(({ sn }) => sn));

@@ -8,7 +8,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { sceneLoadScheduler, sceneLoadTasksAtom } from '../load/SceneLoadScheduler';
-import { devicesOf, findScreens } from './switchTargets';
+import { devicesOf, findScreens, getSwitchTargets } from './switchTargets';
 import type { SwitchingReport } from './tellOperator';
 
 /** A switch that comes later than this after its press is a surprise. */
@@ -52,7 +52,9 @@ export async function awaitPreview(report: SwitchingReport): Promise<boolean> {
   isSwitchWaitingAtom.set(false);
   endWaiting();
 
-  if (isLoaded === false) {
+  // The last load may have succeeded on other screens than those that this switch would put on air.
+  const hasOldLook = getSwitchTargets().some(({ guid }) => sceneLoadScheduler.failedGuids.includes(guid));
+  if (isLoaded === false || (isLoaded && hasOldLook)) {
     // The load has told the reason already.
     report.note('failed', { reason: formatMessage({ id: 'preset-load-fail-all' }) });
     return false;
