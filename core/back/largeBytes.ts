@@ -34,11 +34,14 @@ export function createLargeBytes(clock: Clock): (answer: unknown) => unknown {
   }
 
   return function replaceLargeBytes(value: unknown): unknown {
-    const origin = getStaticResourceOrigin();
-    if (!origin) return value;
-    if (value instanceof Uint8Array) return value.length < LEAST_BYTES ? value : offer(value, origin);
+    if (value instanceof Uint8Array) {
+      const origin = getStaticResourceOrigin();
+      return origin && value.length >= LEAST_BYTES ? offer(value, origin) : value;
+    }
     if (Array.isArray(value)) return value.map(replaceLargeBytes);
     if (!isRecord(value)) return value;
-    return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, replaceLargeBytes(item)]));
+    // An imported file may hold this key too, and must not choose what the page fetches.
+    const entries = Object.entries(value).filter(([key]) => key !== BYTES_ADDRESS);
+    return Object.fromEntries(entries.map(([key, item]) => [key, replaceLargeBytes(item)]));
   };
 }

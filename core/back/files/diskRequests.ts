@@ -1,4 +1,5 @@
-import { cp, readdir, rm, writeFile } from 'node:fs/promises';
+import { createReadStream, existsSync } from 'node:fs';
+import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { networkInterfaces } from 'node:os';
 import { extname, join, resolve } from 'node:path';
 import { getAppTempRoot, getAppTempSubdir, getSystemTempDir } from '../../../utils/cleanStaleTempFiles';
@@ -12,6 +13,7 @@ import { createDisks, executePS, listSimulatedDisks } from './disks';
 import type { FileHost } from './fileHost';
 import type { FileRequests, FolderCleanUp, UDiskEntry } from './fileRequests';
 import { toLocalPath } from './localPath';
+import { writeWhole } from './writeWhole';
 
 /** The folder of log files, where the configuration names no brand. */
 export const SOFTWARE_NAME = 'vesko';
@@ -82,12 +84,20 @@ export function createDiskRequests(host: FileHost) {
 
 async function copyStaticFile(source: string, target: string, extensions: string[]): Promise<void> {
   try {
-    for (const name of await readdir(source)) {
-      if (extensions.includes(extname(name))) await cp(join(source, name), join(target, name));
-    }
+    await copyContent(source, target, (name) => extensions.includes(extname(name)));
   } catch (error) {
     appLog.error('文件夹复制出错：', error);
-    await cp(source, target, { recursive: true });
+    await copyContent(source, target);
+  }
+}
+
+/** Copies what lies in a folder. An older file stays whole when the disk is full or pulled out. */
+async function copyContent(source: string, target: string, isWanted = (_name: string) => true): Promise<void> {
+  if (!existsSync(target)) await mkdir(target, { recursive: true });
+  for (const entry of await readdir(source, { withFileTypes: true })) {
+    if (!isWanted(entry.name)) continue;
+    const [from, to] = [join(source, entry.name), join(target, entry.name)];
+    await (entry.isDirectory() ? copyContent(from, to) : writeWhole(to, createReadStream(from)));
   }
 }
 

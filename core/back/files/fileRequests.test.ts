@@ -1,9 +1,11 @@
 import { createHash } from 'node:crypto';
-import { truncateSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, truncateSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { makeFolder, writeFiles } from '../../../tests/support/isolatedRun';
 import { connectBridge, readShellLog, startFakeShell } from '../../../tests/support/shellInProcess';
+import { getAppTempSubdir } from '../../../utils/cleanStaleTempFiles';
+import { BYTES_ADDRESS } from '../bridgeProtocol';
 
 const MIB = 1024 ** 2;
 const PNG = Buffer.from('89504e470d0a1a0a', 'hex');
@@ -187,6 +189,32 @@ test('a project that the service wrote is read back', async () => {
     code: 0,
     data: { filePath: at('show.vprj'), jsonInfo: { devices: [{ sn: 'SIM30006A' }] } },
   });
+});
+
+test('a project file cannot make the page fetch an address', async () => {
+  const description = JSON.stringify({ name: 'Show', [BYTES_ADDRESS]: 'http://127.0.0.1:9/' });
+  const { bridge, at } = await startWithFiles({ 'show.vprj': projectFile(description) });
+  expect(await bridge.projectImportByPath({ filePath: at('show.vprj') })).toMatchObject({
+    code: 0,
+    data: { jsonInfo: { name: 'Show' } },
+  });
+});
+
+test('button configurations reach a disk whole or not at all', async () => {
+  const { bridge, at, folder } = await startWithFiles({ 'disk/old.companionconfig': 'old' });
+  const srcPath = getAppTempSubdir('plugIn');
+  writeFiles(srcPath, { 'old.companionconfig': 'new', 'notes.txt': 'not for the disk' });
+  await bridge.copyFileToUDisk({ srcPath, destPath: at('disk') });
+  expect(readdirSync(at('disk'))).toEqual(['old.companionconfig']);
+  expect(readFileSync(at('disk/old.companionconfig'), 'utf8')).toBe('new');
+  await vi.waitFor(() => expect(existsSync(srcPath)).toBe(false));
+
+  // A folder cannot be replaced by a file, which fails only once the file is complete.
+  writeFiles(srcPath, { 'a.companionconfig': 'new' });
+  writeFiles(folder, { 'taken/a.companionconfig/inner': '' });
+  await expect(bridge.copyFileToUDisk({ srcPath, destPath: at('taken') })).rejects.toThrow();
+  expect(readdirSync(at('taken'))).toEqual(['a.companionconfig']);
+  expect(existsSync(srcPath)).toBe(true);
 });
 
 test('a dialog belongs to the window with the focus, except where files are only chosen', async () => {

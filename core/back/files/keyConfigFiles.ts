@@ -81,13 +81,14 @@ async function saveCustomKeyFile(
 ): Promise<Answer<{ fileName: string }>> {
   appLog.info('(控台配置文件导出)：控台配置文件导出接口信息', toLog({ resPath, connectUrl }));
   const entries = Array.isArray(resPath) ? resPath : typeof resPath === 'string' && resPath ? [resPath] : [];
-  if (entries.length === 0) return { code: ShellCode.badArgument, message: 'importData.path 为空或格式不正确' };
+  const addresses = entries.map((entry) => (typeof entry === 'string' ? entry : entry.url));
+  // Without any address nothing would be written, which is no success.
+  if (!addresses.some(Boolean)) return { code: ShellCode.badArgument, message: 'importData.path 为空或格式不正确' };
 
   const names: string[] = [];
   const giveName = createNameGiver();
   try {
-    for (const [index, entry] of entries.entries()) {
-      const named = typeof entry === 'string' ? entry : entry.url;
+    for (const [index, named] of addresses.entries()) {
       if (!named) continue;
       const isAbsolute = /^https?:\/\//.test(named);
       const address = isAbsolute ? named : `${connectUrl}${named.startsWith('/') ? '' : '/'}${named}`;

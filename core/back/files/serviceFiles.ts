@@ -35,9 +35,14 @@ async function request(
   throw new Error(`响应错误，状态码是 ${status}`);
 }
 
-/** Fetches the bytes of a file. A refusal comes as JSON with a success status, and must not pass for the file. */
+/** Fetches the bytes of a file. */
 export async function fetchFile(address: string, options?: RequestOptions): Promise<Buffer> {
-  const bytes = await buffer(await request(address, options));
+  return readFileBytes(await request(address, options));
+}
+
+/** The file in a reply. A refusal comes as JSON with a success status, and must not pass for the file. */
+async function readFileBytes(reply: IncomingMessage): Promise<Buffer> {
+  const bytes = await buffer(reply);
   const refusal = readRefusal(bytes);
   if (refusal) throw new Error(`The service refused: ${refusal}`);
   return bytes;
@@ -50,7 +55,7 @@ export async function downloadFile(address: string, path: string): Promise<{ cod
     reply.resume();
     throw new Error(`响应错误，状态码是 ${reply.statusCode}`);
   }
-  await writeWhole(path, reply);
+  await writeWhole(path, await readFileBytes(reply));
   return { code: 0 };
 }
 

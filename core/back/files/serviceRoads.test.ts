@@ -119,6 +119,12 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect((await bridge.handleExportIpcFile({ exportData: { ...cameras, onlineFilePath: `${httpUrl}/no` } })).code).toBe(
     103,
   );
+  const refused = {
+    ...cameras,
+    onlineFilePath: `${accessOf(SWITCHER).connectUrl}/vesko/v1/picture/export?pictureId=9999`,
+  };
+  expect((await bridge.handleExportIpcFile({ exportData: refused })).code).toBe(103);
+  expect(readFileSync(at('cameras.csv'), 'utf8')).toContain('name,ip,port');
   save.mockResolvedValue(at('library.bcp'));
   const data = Array.from({ length: 100 }, (_, index) => index);
   expect((await bridge.handleExportDeviceBcpFile({ exportData: { fileName: 'library', data } })).code).toBe(0);
@@ -131,6 +137,9 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath } })).toMatchObject({
     code: 0,
     fileName: 'cameras.csv, cameras (2).csv',
+  });
+  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { resPath: [{}] } })).toMatchObject({
+    code: 104,
   });
 });
 
