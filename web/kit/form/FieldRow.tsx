@@ -31,6 +31,7 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
     const options = { signal: ending.signal, capture: true };
     stopListening.current = () => ending.abort();
     window.addEventListener('pointerup', stopListening.current, options);
+    window.addEventListener('pointercancel', stopListening.current, options);
     window.addEventListener(
       'keydown',
       (event) => {

@@ -87,6 +87,28 @@ test('a hand that rests has its value sent after the pause', async () => {
   expect(sent).toEqual([[200, 5, 5]]);
 });
 
+test.each([
+  ['a cancelled value that is being checked never leaves', [5], 'cancel', [0]],
+  ['a cancel takes back what was sent, though a later value fails its check', [5, 9], 'cancel', [5, 0]],
+  ['the last value is sent, though the one before it fails its check', [9, 4], 'end', [4]],
+] as const)('%s', async (_name, levels, ending, expected) => {
+  const { lamps, setting, sent } = setUp({
+    async check(_receiver, edits) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return edits.every(({ value }) => value !== 9);
+    },
+  });
+  const gesture = setting.begin(lamps.slice(0, 1));
+  for (const level of levels) {
+    gesture.move(() => level);
+    // The first value is answered before the next one, unless that is the last of a gesture that ends.
+    await vi.advanceTimersByTimeAsync(ending === 'end' || level === levels.at(-1) ? 10 : 100);
+  }
+  gesture[ending]();
+  await vi.advanceTimersByTimeAsync(500);
+  expect([sent.map(([, level]) => level), lamps[0]?.level]).toEqual([expected, expected.at(-1)]);
+});
+
 test('a whole-screen request starts from the first record', async () => {
   const { lamps, setting, sent } = setUp({ recordOf: () => 'all' });
   Object.assign(lamps[0] as Lamp, { level: 10 });

@@ -89,8 +89,9 @@ export function createSetting<Thing, Value, Refusal>(
       const held = aheads.filter(({ lane }) => !sender.refusedBy.has(lane));
       outbox.change(held, undoing([...made.values()]));
       for (const { waiting } of held) waiting.delete(sender);
+      // A value that is still being checked would leave after this.
       outbox.queue(
-        held.filter((ahead) => sender.sent.has(ahead)),
+        held.filter((ahead) => sender.sent.has(ahead) || ahead.sending.has(sender)),
         sender,
       );
       void settle();

@@ -161,13 +161,15 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   }
 
   async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {
-    if (edits.length > 0 && rules.check && !(await rules.check(receiver, edits))) {
-      for (const { ahead } of edits) skip(ahead);
+    const isPassed = edits.length === 0 || !rules.check || (await rules.check(receiver, edits));
+    const due = edits.filter(({ ahead }) => !isOvertaken(ahead));
+    if (!isPassed) {
+      for (const { ahead } of due) skip(ahead);
       return;
     }
     // A click is drawn only now. So is a change that somebody else's report has taken off the page.
-    draw(edits.filter(({ ahead }) => !ahead.isDrawn && ahead.waiting.size === 0));
-    const living = edits.filter(({ ahead }) => ahead.find());
+    draw(due.filter(({ ahead }) => !ahead.isDrawn && ahead.waiting.size === 0));
+    const living = due.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
     for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
     const refusal = await rules.send(receiver, living);
@@ -178,6 +180,10 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       rules.tellRefusal(receiver, refusal);
     }
   }
+
+  /** During the check its gestures have ended with a newer value, or were cancelled. Only that value still counts. */
+  const isOvertaken = ({ sending, waiting }: OwnAhead) =>
+    [...sending].every((sender) => sender.isOver && waiting.has(sender));
 
   /** While the hand moves on, the next value may pass the check. After the last one the old value comes back. */
   function skip(ahead: OwnAhead): void {

@@ -72,6 +72,19 @@ test('undo covers the layers whose device has not refused', async () => {
   await expect.poll(() => layerHistoryAtom.get().canUndo).toBe(false);
 });
 
+test('an undo that overtakes the refusal of a gesture leaves the steps before it', async () => {
+  const page = await startLiveLayers();
+  const { held } = readWidths(page);
+  expect(await border.set(BOTH.map(shown), toWidth(30))).toBe(true);
+  page.service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/border', code: ReplyCode.badParameter });
+  void border.set(BOTH.map(shown), toWidth(50));
+  await undoLayerEdit();
+  expect(readWidths(page)).toEqual(both(30));
+  page.service.faults.clear();
+  expect(await undoLayerEdit()).toBe(true);
+  expect(readWidths(page).held).toEqual(held);
+});
+
 test('a cut in the middle of a drag airs what is under the hand, and ends the drag', { timeout: 20_000 }, async () => {
   const page = await startLiveSwitching();
   page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/border', delayMs: 300 });

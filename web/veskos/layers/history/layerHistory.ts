@@ -166,7 +166,9 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
     useEditorStore.getState().setActivatedScreen({ guid, sceneType: RegionFlag.PVW });
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) {
-      from.splice(from.indexOf(step), 1);
+      // The step may be gone already, when its gesture turned out to have changed nothing.
+      const at = from.indexOf(step);
+      if (at >= 0) from.splice(at, 1);
       if (left.length > 0) from.push({ number, guid, edits: left });
       if (reversals.length > 0) to.push({ number, guid, edits: reversals });
       publishLayerHistory();
