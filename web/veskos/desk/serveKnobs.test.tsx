@@ -154,3 +154,13 @@ test('a refused binding is asked for again, and a panel that goes leaves nothing
   await expect.poll(readBound).toEqual([]);
   expect(desk.read().faders[0]?.percent).toBe(0);
 });
+
+test('a desk that has started anew is bound again', async () => {
+  const { desk, other } = await startBorders();
+  const readBound = () => desk.read().faders.flatMap(({ boundTo }) => boundTo ?? []);
+  const before = readBound();
+  other('POST vexhub/video-station/midi/binding', { body: { attributes: [] } });
+  expect(readBound()).toEqual([]);
+  desk.connect();
+  await expect.poll(readBound).toEqual(before);
+});

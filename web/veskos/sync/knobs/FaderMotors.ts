@@ -31,7 +31,6 @@ export class FaderMotors {
   bind(controls: readonly MidiBindAttribute[]): void {
     this.bound = controls.filter(({ type }) => type === ControlKind.pushRod).map(({ unique }) => unique);
     this.standing.clear();
-    this.movedAt.clear();
     this.drive();
   }
 

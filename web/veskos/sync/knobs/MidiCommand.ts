@@ -69,6 +69,8 @@ export class MidiCommand extends CommandBase {
       if (model.getPreIsVirtualConsoleReady()) this.post(WorkerCustomTag.binding, []);
       return;
     }
+    // A desk or service that has started anew has forgotten its binding.
+    this.asked = undefined;
     await this.bind();
     this.post(WorkerCustomTag.binding, this.bound);
     this.post(WorkerCustomTag.pushProgressValue, this.motors.getPositions());
@@ -114,7 +116,10 @@ export class MidiCommand extends CommandBase {
     if (!this.model.getIsSupportBind() || this.isBinding) return;
     this.isBinding = true;
     try {
-      while (!isEqual(this.choose(), this.asked)) if (!(await this.ask(this.choose()))) return;
+      for (let wanted = this.choose(); !isEqual(wanted, this.asked); wanted = this.choose()) {
+        // After a refusal only another wish, which may have come meanwhile, is worth asking for at once.
+        if (!(await this.ask(wanted)) && isEqual(this.choose(), wanted)) return;
+      }
     } finally {
       this.isBinding = false;
     }
@@ -134,7 +139,6 @@ export class MidiCommand extends CommandBase {
     // The next offer asks again.
     if (!isTaken) this.asked = undefined;
     this.bound = isTaken ? (reply.data.attributes ?? []).filter(isKnobOrFader) : [];
-    this.attributes.clear();
     this.takeAttributes();
     this.motors.bind(this.bound);
     if (this.model.getIsControlRuntime() || this.model.getIsVirtualConsoleReady()) {
