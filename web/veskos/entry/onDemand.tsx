@@ -21,7 +21,9 @@ export function onDemand(load: () => Promise<ComponentType>, Fallback: Component
     const [, setHasCode] = useState(false);
     const [failure, setFailure] = useState<Error>();
     useEffect(() => {
-      if (!View) fetchCode().then(() => setHasCode(true), setFailure);
+      // The code may have come since the drawing.
+      if (View) setHasCode(true);
+      else fetchCode().then(() => setHasCode(true), setFailure);
     }, []);
     if (failure) throw failure;
     return View ? <View /> : <Fallback />;

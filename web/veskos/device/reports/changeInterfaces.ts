@@ -3,6 +3,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { deviceManager } from '../core/DeviceManager';
+import { noteDoubt } from '../reread/doubts';
 import { changeConnectors } from './changeConnectors';
 import { trackSignalChanges } from './failoverCases';
 import { changeNamed } from './listChanges';
@@ -42,6 +43,8 @@ export const setsInterfaces = <Entry extends { interfaceId: number }>(
       return hasOldEcho(nameInterface(sn, one.interfaceId), mergeReported(old, patch), Object.keys(patch));
     };
     const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
+    // The device may have stored another value than the one on the page. Only a reading tells.
+    if (fresh.length < entries.length) noteDoubt(sn, [Key.interfaceList]);
     changeInterfaces(sn, (list) =>
       changeNamed(list, 'interfaceId', fresh, (old, one) => mergeReported(old, toPatch(one, old))),
     );

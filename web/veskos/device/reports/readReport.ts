@@ -6,6 +6,7 @@ import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { deviceManager } from '../core/DeviceManager';
 import { LOADING_STEPS } from '../core/sectionLoaders';
+import { noteDoubt } from '../reread/doubts';
 import { hasOldEcho, nameSection } from './ownEchoes';
 import { isOwnReport, type SignedReport } from './reportBus';
 
@@ -71,7 +72,11 @@ export const changesSection = <Key extends DeviceStoreKey, Body>(
     const next = change(old, body);
     if (isOwnReport(protocolHeader) && isRecord(old) && isRecord(next)) {
       const changed = Object.keys(next).filter((field) => next[field] !== old[field]);
-      if (hasOldEcho(nameSection(sn, key), next, changed)) return;
+      if (hasOldEcho(nameSection(sn, key), next, changed)) {
+        // The device may have stored another value than the one on the page. Only a reading tells.
+        noteDoubt(sn, [key]);
+        return;
+      }
     }
     deviceManager.changeDeviceSection(sn, key, (newest) => change(newest, body));
   });

@@ -8,20 +8,27 @@ import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { send } from '../../api/client/send';
 import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
+  readDeviceInterfaceList,
   readDeviceLayerList,
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { cutScreens } from '../../scenes/switching/switchScreens';
 import { deviceManager } from '../core/DeviceManager';
+import { changeInterfaces } from '../reports/changeInterfaces';
+import { nameInterface, noteOwnValue } from '../reports/ownEchoes';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../reports/reportBus';
 import { isInDoubt } from './doubts';
 import { rereadSection } from './rereadSection';
 import { startRereading } from './startRereading';
@@ -50,6 +57,23 @@ test('an old report that comes alone is shown, and then put right', async () => 
     expect(read(), Tag[tag]).not.toEqual(truth[key]);
     await expect.poll(read, { message: Tag[tag] }).toEqual(truth[key]);
   }
+});
+
+test('a value that the device has limited takes the place of the one that the page has drawn', async () => {
+  const { device } = await startLiveReports({ rereads: true });
+  const read = () => readDeviceInterfaceList(A)[0]?.imageQuality;
+  const held = read();
+  expect(held).toEqual(device(A).interfaceList[0]?.imageQuality);
+  const drawn = { ...held, hue: 77 } as InterfaceRecord['imageQuality'];
+  noteOwnValue(`${nameInterface(A, 1)} imageQuality`, drawn);
+  changeInterfaces(A, (list) => list.map((one) => (one.interfaceId === 1 ? { ...one, imageQuality: drawn } : one)));
+  deviceReportBus.emit(DEVICE_REPORT_CHANNEL, {
+    tag: Tag.interfaceColorAdjustTag,
+    protocolHeader: { sn: A, seq: tagSequence.next(Tag.interfaceColorAdjustTag), source: SOURCE_ID },
+    protocolData: [{ interfaceId: 1, imageQuality: held }],
+  });
+  expect(read()).toEqual(drawn);
+  await expect.poll(read).toEqual(held);
 });
 
 test('a cut and a T-bar of another console show without any report', { timeout: 30_000 }, async () => {

@@ -87,7 +87,11 @@ export function createKnobPanel({ bindControls, setAttributes, onActive }: KnobP
         const isInFront = openPanels.at(-1) === self;
         openPanels.splice(openPanels.indexOf(self), 1);
         sendSoon.cancel();
-        for (const timer of rests.values()) clearTimeout(timer);
+        for (const [unique, timer] of rests) {
+          clearTimeout(timer);
+          onActive(unique, false);
+        }
+        rests.clear();
         if (!isInFront) return;
         bindControls([]);
         setAttributes([]);

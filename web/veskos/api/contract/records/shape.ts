@@ -170,7 +170,6 @@ function makeRecordWhole(
   return whole;
 }
 
-/** In the part of a record, an unusable item stays as it came, because a list without it would be a wrong one. */
 /** In a part of a record an unusable item stays as it came, because the handler would take a shorter list for the truth. */
 function makeListWhole(shape: Shape, list: unknown[], noteDropped: NoteDropped | undefined, isOfPart: boolean) {
   let changed: unknown[] | undefined;
