@@ -8,13 +8,18 @@ import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
 import { useScreenStore } from '../stores/screenStore';
+import { ScreenTimingSection } from '../timing/ScreenTimingSection';
 import { ScreenBaseSection } from './ScreenBaseSection';
 import { ScreenColourTab } from './ScreenColourTab';
 import { ScreenMembersSection } from './ScreenMembersSection';
 import { ScreenNameSection } from './ScreenNameSection';
 import './screenAttributes.css';
 
-const TABS = ['tab-attribute-base', 'effect-adjust-color-title'] as const satisfies readonly MessageId[];
+const TABS = [
+  'tab-attribute-base',
+  'effect-adjust-color-title',
+  'tab-attribute-output',
+] as const satisfies readonly MessageId[];
 
 /** The attributes of the chosen screen. */
 export function ScreenEditRightContent() {
@@ -44,6 +49,8 @@ function ScreenAttributes({ screen }: { screen: ScreenRecord }) {
       <div className="screen-attr-content">
         {hasTabs && tabIndex === 1 ? (
           <ScreenColourTab screen={screen} />
+        ) : hasTabs && tabIndex === 2 ? (
+          <ScreenTimingSection screen={screen} />
         ) : (
           <>
             <ScreenNameSection screen={screen} />
