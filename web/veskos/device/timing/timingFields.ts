@@ -52,7 +52,7 @@ export function createTimingSections({ offer, hasAdvanced, obstacle }: FieldRule
 
   const picture: TimingFormField[] = [
     {
-      ...{ kind: 'buttons', path: 'choice.select', labelId: textId('device-attribute-type'), findObstacle },
+      ...{ kind: 'select', path: 'choice.select', labelId: textId('device-attribute-type'), findObstacle },
       options: () => modes,
       complete: withChoice((choice) => {
         if (choice.select === presetThumbTiming) return startStandard(choice, offer);
