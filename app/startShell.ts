@@ -110,7 +110,8 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     platform,
     clock,
     tools,
-    isConsoleRuntime: () => isConsoleRuntime,
+    // Also on a desktop that only plays a hardware console.
+    isConsoleRuntime: () => runtime !== 'pc',
     getConfig: () => configJson,
     createChildWindow: (record, devOrigin) => createChildWindow(shell, record, devOrigin),
     createMonitor: loadConsoleMonitor,

@@ -1,6 +1,6 @@
 import type { Platform, PlatformWindow } from '../../platform/index';
 import { GetWebFileUrl } from '../../utils/getWebFileUrl';
-import { DEV_SERVER_ORIGIN, isDevelopment } from '../config';
+import { DEV_SERVER_ORIGIN, isDevelopment, SMALL_DEVICE_DEV_ORIGIN } from '../config';
 import { appLog, messageOf } from '../log';
 import { getWindowRecord, type WindowOptionsRecord } from '../packagedConfig';
 import { WindowSlot, WindowSlotMap } from '../store';
@@ -9,7 +9,6 @@ import { MainPageQuestion, ShellMessage } from './bridgeProtocol';
 import { ChildWindow, type ChildWindowHost, failedToOpen, mergeWindowRecord, withQuery } from './ChildWindow';
 import { sendToPage } from './pageMessages';
 
-const DEFAULT_SMALL_DEVICE_PORT = 3002;
 /** The page of the small device may not listen yet at the first push. */
 const APPEARANCE_PUSHES_MS = [0, 400, 1000];
 
@@ -60,7 +59,7 @@ export function createChildWindows(host: Host, system = process.platform) {
   function openOrlanMini(options: WindowOptionsRecord & { devPort?: number } = {}) {
     const record = mergeWindowRecord(getWindowRecord(getConfig(), 'orlanmini'), options);
     appLog.info('openOrlanMini config', JSON.stringify(record));
-    const devOrigin = `http://127.0.0.1:${options.devPort ?? DEFAULT_SMALL_DEVICE_PORT}`;
+    const devOrigin = options.devPort ? `http://127.0.0.1:${options.devPort}` : SMALL_DEVICE_DEV_ORIGIN;
     const url = isDevelopment() ? `${devOrigin}/` : GetWebFileUrl(record).url;
     const { live } = orlanMini;
     if (live) {
