@@ -246,9 +246,9 @@ async function listServerProcessesUnix(tools: SystemTools): Promise<ServerProces
   const { stdout } = await tools.run('ps', args, { timeoutMs: PROCESS_LOOKUP_TIMEOUT_MS });
   return stdout.split('\n').flatMap((line) => {
     const [, pid, name = '', commandLine = ''] = /^(\d+)\s+(\S+)\s+(.*)$/.exec(line.trim()) ?? [];
-    // A server that is a script runs under the name of its interpreter.
-    const programs = [name, ...commandLine.split(/\s+/, 2)].map((path) => basename(path));
-    const isServer = programs.some((program) => UNIX_SERVER_IMAGES.includes(program));
+    const [program = name, script = ''] = commandLine.split(/\s+/, 2).map((path) => basename(path));
+    // A server that is a script runs under the name of Node.js.
+    const isServer = UNIX_SERVER_IMAGES.includes(program === 'node' ? script : basename(name));
     return pid && isServer ? [{ pid: Number(pid), name, commandLine }] : [];
   });
 }
