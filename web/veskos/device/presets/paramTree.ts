@@ -36,3 +36,16 @@ export function readParamTree(description: Description): ParamNode[] {
     });
   return toNodes(description?.preset()?.data);
 }
+
+/** Joins options of the same value. */
+export function mergeParamTrees(nodes: readonly ParamNode[]): ParamNode[] {
+  const merged = new Map<string, ParamNode>();
+  for (const node of nodes) {
+    const known = merged.get(node.value);
+    merged.set(node.value, {
+      ...node,
+      children: mergeParamTrees([...(known?.children ?? []), ...node.children]),
+    });
+  }
+  return [...merged.values()];
+}
