@@ -5,6 +5,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getBusyDeviceTips } from '../model/screenBlockage';
 import { useScreenStore } from '../stores/screenStore';
+import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 
 const TYPES_WITH_FREE_OUTPUTS = [ScreenType.null, ScreenType.normal, ScreenType.AUX];
 
@@ -17,6 +18,7 @@ export function findEditObstacle(screen: ScreenRecord): string | undefined {
   if (screen.isSuperScreen) return formatMessage({ id: 'output-editor-group' });
   if (!hasFreeOutputs(screen)) return formatMessage({ id: 'output-editor-fixed' });
   if (useScreenStore.getState().screenLock) return formatMessage({ id: 'page.screen.screenLocked' });
+  if (isScreenTestPatternOn(screen)) return formatMessage({ id: 'device-testPattern-screen-msg' });
   return findDeviceObstacle(screen.snList);
 }
 
