@@ -8,7 +8,7 @@ import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { ScreenBaseAttrKey } from '../../sync/binding/attributeKeys';
 import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
-import { BRIGHT_STEP, readTestPatternConfig, type TestPatternConfig } from './testPatternConfig';
+import { BRIGHT_STEP, TEST_PATTERN_CONFIG, readTestPatternConfig, type TestPatternConfig } from './testPatternConfig';
 import { getTestPatternParams, type TestPatternParam } from './testPatternParams';
 import { TEST_PATTERN_PICTURES } from './testPatternPictures';
 import { getLineRoom } from './testPatternRules';
@@ -60,7 +60,8 @@ const isOffered =
   (field: TestPatternParam) =>
   ({ type }: ScreenTestPattern, share: ScreenShare): boolean => {
     const flag = getTestPatternParams(type)[field]?.isSupport;
-    return flag ?? readTestPatternConfig(share)[field].isSupport ?? false;
+    // A device may have a field for patterns that need it, which says nothing about this one.
+    return flag ?? (TEST_PATTERN_CONFIG[field].isSupport && readTestPatternConfig(share)[field].isSupport) ?? false;
   };
 
 const findDisabled =
