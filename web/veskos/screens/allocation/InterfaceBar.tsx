@@ -1,14 +1,18 @@
 import type { WheelEvent } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import type { ModelId } from '../../foundation/enums/device';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { getSlotDataByModel } from '../../foundation/tables/outputSlotLayouts';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isEmptied } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
 import { ConnectorChip } from './ConnectorChip';
-import { listConnectors, mapUsedInterfaces, readConnectors } from './connectors';
+import { type Connector, listConnectors, mapUsedInterfaces, readConnectors } from './connectors';
 import { selectEditDevice } from './selectEditDevice';
 import './interfaceBar.css';
 
@@ -23,11 +27,11 @@ export function InterfaceBar() {
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   if (!screen || !sn) return null;
 
-  const takesAnyDevice = isPlaceholderScreen(screen.guid);
+  const takesAnyDevice = isPlaceholderScreen(screen.guid) || isEmptied(screen);
   const devices = deviceList.filter(
     (device) => screen.snList.includes(device.sn) || (takesAnyDevice && readConnectors(device.sn).length > 0),
   );
-  const connectors = listConnectors(sn, interfaces ?? [], cards ?? []);
+  const connectors = orderBySlots(listConnectors(sn, interfaces ?? [], cards ?? []), readDeviceBaseInfo(sn)?.modelId);
   const cardNames = new Map(connectors.map(({ slotId, cardName }) => [slotId, cardName]));
   const title = formatMessage({ id: 'output-editor-bar' });
   const hint = formatMessage({ id: 'output-editor-bar-hint' });
@@ -72,6 +76,15 @@ export function InterfaceBar() {
       </div>
     </section>
   );
+}
+
+/** Some frames have their own order of slots. */
+function orderBySlots(connectors: readonly Connector[], modelId: ModelId | undefined): readonly Connector[] {
+  const { slotData, AUXSlotData } = getSlotDataByModel(modelId) ?? {};
+  if (!slotData || !AUXSlotData) return connectors;
+  const slots = [...slotData, ...AUXSlotData];
+  const placeOf = ({ slotId }: Connector) => (slots.includes(slotId) ? slots.indexOf(slotId) : slots.length);
+  return connectors.toSorted((a, b) => placeOf(a) - placeOf(b));
 }
 
 /** A mouse wheel only turns one way. */

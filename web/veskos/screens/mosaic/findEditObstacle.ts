@@ -13,6 +13,9 @@ const TYPES_WITH_FREE_OUTPUTS = [ScreenType.null, ScreenType.normal, ScreenType.
 export const hasFreeOutputs = ({ isSuperScreen, type }: ScreenRecord) =>
   !isSuperScreen && TYPES_WITH_FREE_OUTPUTS.includes(type);
 
+/** A screen that has lost its last output takes a connector of any type, and of any device. */
+export const isEmptied = (screen: ScreenRecord) => hasFreeOutputs(screen) && screen.mosaic.outputs.length === 0;
+
 /** Why the outputs of the screen cannot be changed now. */
 export function findEditObstacle(screen: ScreenRecord): string | undefined {
   if (screen.isSuperScreen) return formatMessage({ id: 'output-editor-group' });

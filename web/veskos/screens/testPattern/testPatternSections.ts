@@ -8,7 +8,7 @@ import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { ScreenBaseAttrKey } from '../../sync/binding/attributeKeys';
 import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
-import { BRIGHT_STEP, TEST_PATTERN_CONFIG, readTestPatternConfig, type TestPatternConfig } from './testPatternConfig';
+import { BRIGHT_STEP, readTestPatternConfig, TEST_PATTERN_CONFIG, type TestPatternConfig } from './testPatternConfig';
 import { getTestPatternParams, type TestPatternParam } from './testPatternParams';
 import { TEST_PATTERN_PICTURES } from './testPatternPictures';
 import { getLineRoom } from './testPatternRules';
