@@ -1,11 +1,10 @@
 import { Tooltip } from 'antd';
-import { type ReactNode, useContext } from 'react';
+import type { ReactNode } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitCollapse } from '../controls/buttonAndCollapse';
 import { KitIcon } from '../controls/iconFont';
 import { CustomSwitch } from '../controls/smallControls';
-import { FieldRow } from './FieldRow';
-import { BindingMarksContext } from './knobBoard';
+import { FieldRows } from './FieldRows';
 import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
@@ -22,7 +21,6 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   const { section, things, children } = props;
   const { titleId, helpId } = section;
   const message = useKitMessage();
-  const marks = useContext(BindingMarksContext);
   const { rows, header } = useSection(section, things);
   const [isFolded, fold] = useFold(titleId);
   if (rows.length === 0) return null;
@@ -56,13 +54,7 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
         }
       >
         <div className="fenn-section-rows">
-          {rows.map((row) => (
-            <FieldRow
-              key={row.state.unique}
-              {...row}
-              badge={row.state.isBindable ? marks[row.state.unique] : undefined}
-            />
-          ))}
+          <FieldRows rows={rows} />
           {children}
         </div>
       </KitCollapse.Panel>
