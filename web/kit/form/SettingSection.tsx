@@ -9,9 +9,12 @@ import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
 
-interface SettingSectionProps<Thing, Value> {
+interface SectionOfThings<Thing, Value> {
   section: Section<Thing, Value>;
   things: readonly Thing[];
+}
+
+interface SettingSectionProps<Thing, Value> extends SectionOfThings<Thing, Value> {
   /** Further controls under the rows. */
   children?: ReactNode;
 }
@@ -22,9 +25,38 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   const { titleId, helpId } = section;
   const message = useKitMessage();
   const { rows, header } = useSection(section, things);
-  const [isFolded, fold] = useFold(titleId);
   if (rows.length === 0) return null;
 
+  const tools = (
+    <>
+      {helpId && <Help text={message(helpId)} />}
+      {header && <HeaderSwitch {...header} title={message(titleId)} />}
+    </>
+  );
+  return (
+    <FoldingSection titleId={titleId} tools={tools}>
+      <FieldRows rows={rows} />
+      {children}
+    </FoldingSection>
+  );
+}
+
+/** Draws the rows of a section alone, for a folding section that shows several settings together. */
+export function SectionRows<Thing, Value>({ section, things }: SectionOfThings<Thing, Value>) {
+  return <FieldRows rows={useSection(section, things).rows} />;
+}
+
+interface FoldingSectionProps {
+  titleId: string;
+  /** Beside the title. They do not fold the section. */
+  tools?: ReactNode;
+  children: ReactNode;
+}
+
+/** A title that folds what is under it, and remembers that. */
+export function FoldingSection({ titleId, tools, children }: FoldingSectionProps) {
+  const message = useKitMessage();
+  const [isFolded, fold] = useFold(titleId);
   const title = message(titleId);
   return (
     <KitCollapse
@@ -36,7 +68,6 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
     >
       <KitCollapse.Panel
         key={titleId}
-        // The tools beside the title do not fold the section.
         collapsible="header"
         // The arrow of its own would be a second button, without a name.
         showArrow={false}
@@ -46,17 +77,9 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
             {title}
           </span>
         }
-        extra={
-          <>
-            {helpId && <Help text={message(helpId)} />}
-            {header && <HeaderSwitch {...header} title={title} />}
-          </>
-        }
+        extra={tools}
       >
-        <div className="fenn-section-rows">
-          <FieldRows rows={rows} />
-          {children}
-        </div>
+        <div className="fenn-section-rows">{children}</div>
       </KitCollapse.Panel>
     </KitCollapse>
   );
