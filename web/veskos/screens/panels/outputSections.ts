@@ -1,4 +1,11 @@
+import { ScreenGroupKind, ScreenType } from '../../foundation/enums/screen';
+import { ScreenTimingSection } from '../timing/ScreenTimingSection';
 import type { ScreenAttrSection } from './screenAttrSection';
 
+/** These have outputs of their own. An LED screen has cabinets in their place. */
+const WITH_OUTPUTS = [ScreenType.normal, ScreenType.AUX, ScreenType.MVR];
+
 /** The tab "Output". */
-export const OUTPUT_SECTIONS: readonly ScreenAttrSection[] = [];
+export const OUTPUT_SECTIONS: readonly ScreenAttrSection[] = [
+  { key: 'timing', Content: ScreenTimingSection, screenTypes: WITH_OUTPUTS, canCrossScreen: [ScreenGroupKind.super] },
+];
