@@ -8,6 +8,7 @@ import { useScreenStore } from '../stores/screenStore';
 const MOST_DELAY_US = 9999;
 
 const THREE_D_OPTIONS = [
+  { value: ThreeDSourceFormat.none, labelId: 'led-screen-attr-2d' },
   { value: ThreeDSourceFormat.sideBySide, labelId: 'led-screen-video-source-format-left-right' },
   { value: ThreeDSourceFormat.topBottom, labelId: 'led-screen-video-source-format-up-down' },
   { value: ThreeDSourceFormat.framePacking, labelId: 'led-screen-video-source-format-before-backend' },
