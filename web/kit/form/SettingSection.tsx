@@ -1,11 +1,10 @@
 import { Tooltip } from 'antd';
-import { type ReactNode, useContext } from 'react';
+import type { ReactNode } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitCollapse } from '../controls/buttonAndCollapse';
 import { KitIcon } from '../controls/iconFont';
 import { CustomSwitch } from '../controls/smallControls';
-import { FieldRow } from './FieldRow';
-import { BindingMarksContext } from './knobBoard';
+import { FieldRows } from './FieldRows';
 import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
@@ -36,7 +35,7 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   );
   return (
     <FoldingSection titleId={titleId} tools={tools}>
-      <Rows rows={rows} />
+      <FieldRows rows={rows} />
       {children}
     </FoldingSection>
   );
@@ -44,14 +43,7 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
 
 /** Draws the rows of a section alone, for a folding section that shows several settings together. */
 export function SectionRows<Thing, Value>({ section, things }: SectionOfThings<Thing, Value>) {
-  return <Rows rows={useSection(section, things).rows} />;
-}
-
-function Rows({ rows }: { rows: readonly Row[] }) {
-  const marks = useContext(BindingMarksContext);
-  return rows.map((row) => (
-    <FieldRow key={row.state.unique} {...row} badge={row.state.isBindable ? marks[row.state.unique] : undefined} />
-  ));
+  return <FieldRows rows={useSection(section, things).rows} />;
 }
 
 interface FoldingSectionProps {

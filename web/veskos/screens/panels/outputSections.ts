@@ -1,16 +1,19 @@
-import { ScreenType } from '../../foundation/enums/screen';
+import { ScreenGroupKind, ScreenType } from '../../foundation/enums/screen';
 import { hasScreenColours } from '../colour/outputFunctions';
+import { ScreenTimingSection } from '../timing/ScreenTimingSection';
 import { ScreenOutputParamSection } from './ScreenOutputParamSection';
 import type { ScreenAttrSection } from './screenAttrSection';
 
-const { normal, AUX, MVR } = ScreenType;
+/** These have outputs of their own. An LED screen has cabinets in their place. */
+const WITH_OUTPUTS = [ScreenType.normal, ScreenType.AUX, ScreenType.MVR];
 
 /** The tab "Output". */
 export const OUTPUT_SECTIONS: readonly ScreenAttrSection[] = [
+  { key: 'timing', Content: ScreenTimingSection, screenTypes: WITH_OUTPUTS, canCrossScreen: [ScreenGroupKind.super] },
   {
     key: 'parameters',
     Content: ScreenOutputParamSection,
-    screenTypes: [normal, AUX, MVR],
+    screenTypes: WITH_OUTPUTS,
     isSupport: hasScreenColours,
   },
 ];
