@@ -9,12 +9,9 @@ import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
 
-interface SectionOfThings<Thing, Value> {
+interface SettingSectionProps<Thing, Value> {
   section: Section<Thing, Value>;
   things: readonly Thing[];
-}
-
-interface SettingSectionProps<Thing, Value> extends SectionOfThings<Thing, Value> {
   /** Further controls under the rows. */
   children?: ReactNode;
 }
@@ -39,11 +36,6 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
       {children}
     </FoldingSection>
   );
-}
-
-/** Draws the rows of a section alone, for a folding section that shows several settings together. */
-export function SectionRows<Thing, Value>({ section, things }: SectionOfThings<Thing, Value>) {
-  return <FieldRows rows={useSection(section, things).rows} />;
 }
 
 interface FoldingSectionProps {

@@ -1,4 +1,5 @@
-import { FoldingSection, SectionRows } from '../../../kit/form/SettingSection';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { FoldingSection } from '../../../kit/form/SettingSection';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenResetHdr } from '../../api/endpoints/screenOutput';
