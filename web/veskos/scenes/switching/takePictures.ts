@@ -1,13 +1,13 @@
 // What the programme window shows while a look goes on air. The layer lists change only when the devices are done.
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { type ScreenTransition, type TransitionTiming, transitionsAtom } from './transitions';
-
-export type TakeLayers = Pick<ScreenTransition, 'outgoing' | 'incoming'>;
+import { isTakeFadeLayer } from './switchTargets';
+import { type LookChange, type ScreenTransition, type TransitionTiming, transitionsAtom } from './transitions';
 
 const { PGM, PVW } = RegionFlag;
 
@@ -19,7 +19,9 @@ export const timedFromNow = (durationMs: number): TransitionTiming => ({
   durationMs,
 });
 
-const onAir = (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ...layer.layerIdObj, sceneType: PGM } });
+const toRegion =
+  (sceneType: RegionFlag) =>
+  (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ...layer.layerIdObj, sceneType } });
 
 /**
  * The preview of these devices comes in, or the layers of a preset that they load. The other devices of the screen keep
@@ -28,14 +30,28 @@ const onAir = (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ..
 export function buildTakeLayers(
   guid: string,
   snList: readonly string[],
-  before?: TakeLayers,
+  before?: LookChange,
   loaded?: readonly EditorLayer[],
-): TakeLayers {
-  const { layerList } = useEditorStore.getState();
+): LookChange {
+  const { layerList, screenListModel } = useEditorStore.getState();
+  const type = findScreenByGuid(guid, screenListModel)?.screenIdObj.type;
+  const changing = loaded ? snList : snList.filter((sn) => isTakeFadeLayer(sn, type));
   const outgoing = before?.outgoing ?? getScreenLayers(guid, layerList, [PGM]);
-  const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !snList.includes(sn));
-  const coming = loaded ?? getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => snList.includes(sn));
-  return { outgoing, incoming: [...staying, ...coming.map(onAir)] };
+  const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !changing.includes(sn));
+  const coming = loaded ?? getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => changing.includes(sn));
+  return { outgoing, incoming: [...staying, ...coming.map(toRegion(PGM))] };
+}
+
+/** With swap, the preview gets what was on air. */
+export function buildSwapTakeLayers(guid: string, snList: readonly string[]): Omit<ScreenTransition, 'timing'> {
+  const { layerList } = useEditorStore.getState();
+  const outgoing = getScreenLayers(guid, layerList, [PVW]);
+  const [going, staying] = [
+    getScreenLayers(guid, layerList, [PGM]).filter(({ sn }) => snList.includes(sn)),
+    outgoing.filter(({ sn }) => !snList.includes(sn)),
+  ];
+  const preview = { outgoing, incoming: [...staying, ...going.map(toRegion(PVW))] };
+  return { ...buildTakeLayers(guid, snList), preview };
 }
 
 /** The pictures of one take, T-bar move or load. It takes away only its own, and not those that replaced them. */
