@@ -58,6 +58,7 @@ const SHOW: Record<string, SeededLayer[]> = {
     [PGM, 'Backdrop', input(1), 0, 0, 1920, 1080],
     [PGM, 'Speaker', input(2), 1200, 80, 640, 360],
   ],
+  'SIM30006M 1': [[PGM, 'Overview', input(1), 0, 0, 3840, 2160]],
   'SIM25116B 1': [[PGM, 'Welcome', input(1), 0, 0, 1920, 1080]],
 };
 

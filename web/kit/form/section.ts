@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react';
 import type { KitIconName } from '../controls/iconFont';
 import type { Setting } from './setting';
 
@@ -32,6 +33,8 @@ export interface Option<Id extends string = string> {
   value: number | string;
   labelId: Id;
   icon?: KitIconName;
+  /** Drawn in place of the label, for choices that are told apart by what they look like. */
+  picture?: ComponentType;
 }
 
 /** How a stored number is shown. */

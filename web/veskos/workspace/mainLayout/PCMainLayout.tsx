@@ -5,6 +5,7 @@ import { SidePanel } from '../../foundation/ui/SidePanel';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
+import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
@@ -62,15 +63,16 @@ export function PCMainLayout() {
       </div>
       <ViewGuard isHidden>
         <PresetDialogs />
-        <LivePictures />
+        <ShownDevices />
       </ViewGuard>
     </div>
   );
 }
 
-/** Keeps the live pictures of the shown screens running. */
-function LivePictures() {
+/** Keeps the live pictures of the shown screens running, and starts the assessment plug-ins of their devices. */
+function ShownDevices() {
   const snList = useEditorStore(useShallow(listShownDevices));
   useEffect(() => stopAll(...snList.map((sn) => openEchoConnect(sn))), [snList]);
+  useEffect(() => needAssessPlugins(snList), [snList]);
   return null;
 }

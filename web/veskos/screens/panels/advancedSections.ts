@@ -1,0 +1,4 @@
+import type { ScreenAttrSection } from './screenAttrSection';
+
+/** The tab "Advanced". */
+export const ADVANCED_SECTIONS: readonly ScreenAttrSection[] = [];
