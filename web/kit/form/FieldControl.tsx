@@ -10,6 +10,7 @@ import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
 import { SliderWithTitle } from '../controls/sliders';
 import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
 import { InputByte } from '../controls/textInputs';
+import { ExactNumberField } from './ExactNumberField';
 import type { FieldState } from './section';
 
 export interface FieldControlProps {
@@ -44,6 +45,7 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'number':
+      if (state.isExact) return <ExactNumberField {...props} />;
       return (
         <KitInputNumber
           {...{ min, max, step, suffix, disabled, mixed }}

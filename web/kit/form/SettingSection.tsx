@@ -22,9 +22,33 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   const { titleId, helpId } = section;
   const message = useKitMessage();
   const { rows, header } = useSection(section, things);
-  const [isFolded, fold] = useFold(titleId);
   if (rows.length === 0) return null;
 
+  const tools = (
+    <>
+      {helpId && <Help text={message(helpId)} />}
+      {header && <HeaderSwitch {...header} title={message(titleId)} />}
+    </>
+  );
+  return (
+    <FoldingSection titleId={titleId} tools={tools}>
+      <FieldRows rows={rows} />
+      {children}
+    </FoldingSection>
+  );
+}
+
+interface FoldingSectionProps {
+  titleId: string;
+  /** Beside the title. They do not fold the section. */
+  tools?: ReactNode;
+  children: ReactNode;
+}
+
+/** A title that folds what is under it, and remembers that. */
+export function FoldingSection({ titleId, tools, children }: FoldingSectionProps) {
+  const message = useKitMessage();
+  const [isFolded, fold] = useFold(titleId);
   const title = message(titleId);
   return (
     <KitCollapse
@@ -36,7 +60,6 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
     >
       <KitCollapse.Panel
         key={titleId}
-        // The tools beside the title do not fold the section.
         collapsible="header"
         // The arrow of its own would be a second button, without a name.
         showArrow={false}
@@ -46,17 +69,9 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
             {title}
           </span>
         }
-        extra={
-          <>
-            {helpId && <Help text={message(helpId)} />}
-            {header && <HeaderSwitch {...header} title={title} />}
-          </>
-        }
+        extra={tools}
       >
-        <div className="fenn-section-rows">
-          <FieldRows rows={rows} />
-          {children}
-        </div>
+        <div className="fenn-section-rows">{children}</div>
       </KitCollapse.Panel>
     </KitCollapse>
   );

@@ -69,6 +69,8 @@ export interface Field<Thing, Value, Id extends string = string> {
   complete?(value: Value, thing: Thing): Value;
   isOffered?(value: Value, thing: Thing): boolean;
   findObstacle?(value: Value, thing: Thing): Id | undefined;
+  /** A number is marked when it is empty, fractional or out of range, and then neither corrected nor sent. */
+  isExact?: boolean;
   /** The most bytes that a text may have. */
   maxBytes?: number;
   knob?: {
@@ -120,6 +122,7 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   /** The message that says why the field cannot be changed now. */
   obstacle?: string;
   suffix?: string;
+  isExact?: boolean;
   maxBytes?: number;
   /** A knob may be bound to it. While only a thing's own obstacle, such as a lock, is in the way, the knob stays bound. */
   isBindable: boolean;
