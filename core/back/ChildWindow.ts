@@ -61,6 +61,8 @@ export class ChildWindow {
     if (record.width && record.height) await window.setBounds({ width: record.width, height: record.height });
     await prepare?.(window);
     await window.show();
+    // Some systems put a new window into full screen by themselves.
+    if ((await window.getState()).isFullScreen) await window.setFullScreen(false);
     await window.focus();
     onShown?.(window);
   }

@@ -83,6 +83,7 @@ export function createCompanionWindows(host: Host) {
         limitWindowMovePosition(platform, window);
       }
       window.setPageRules({ judgeWindow, placeDownload });
+      window.events.on('closed', () => appLog.info(`companion${VIEW_NAMES[view]}已关闭 closed`));
     } catch (error) {
       return failedToOpen('openCompanion', error, '打开第三方插件窗口失败');
     }

@@ -4,8 +4,7 @@ async function ask(path: string, body?: object): Promise<Record<string, unknown>
   const options = body && { method: 'POST', body: JSON.stringify(body) };
   const reply = await fetch(`${process.env.VESKO_SIMULATOR_URL}/simulator/${path}`, options);
   if (!reply.ok) throw new Error(`The simulator refused ${path}.`);
-  const { data } = await reply.json();
-  return data ?? {};
+  return reply.json();
 }
 
 /** A serial port for each simulated device, with a power controller that takes the lines "OFF" and "ON". */

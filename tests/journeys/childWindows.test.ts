@@ -8,20 +8,20 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startHosted } from '../support/hostedConsole';
 import { writeFiles } from '../support/isolatedRun';
 import { findPage, listWindows } from '../support/runningConsole';
+import { getShellLogPath } from '../support/shellInProcess';
 
 const readTitle = (page: Page) => page.$eval('h1', (heading) => heading.textContent);
 
 test('the manual opens beside the console, and its own buttons close it', async () => {
-  const { browser, openConsole } = await startHosted();
+  const { run, clock, browser, openConsole } = await startHosted();
   const { page } = await openConsole();
   await page.click('#manual');
   const manual = await findPage(browser, 'user-manual', '.user-manual table');
   expect(await readTitle(manual)).toBe('User manual');
   expect(await manual.$$eval('.user-manual img', (all) => all.every((image) => image.naturalWidth > 0))).toBe(true);
-  if (process.env.SHOTS) {
-    await manual.screenshot({ path: `${process.env.SHOTS}/manual.png` });
-    await page.screenshot({ path: `${process.env.SHOTS}/console.png` });
-  }
+  await clock.advance(5000);
+  const readMemoryLog = () => readFileSync(getShellLogPath(run).replace('Default', 'Memory'), 'utf8');
+  await expect.poll(readMemoryLog).toMatch(/"privateBytes":"[\d.]+ MB".*"url":"[^"]+\/web\/veskos\/index.html/);
 
   await page.click('#manual');
   expect(listWindows(browser)).toHaveLength(2);
@@ -54,7 +54,7 @@ async function startCompanion() {
   const server = createServer(({ url = '' }, response) => {
     requests.push(url);
     const headers = { 'Content-Disposition': 'attachment; filename="page1.tar.gz"' };
-    if (url.includes('export/page')) response.writeHead(200, headers).end('buttons');
+    if (url.includes('export/page') || url === '/plain') response.writeHead(200, headers).end('buttons');
     else response.writeHead(200, { 'Content-Type': 'text/html' }).end('<a id="other">Companion</a>');
   });
   await once(server.listen(0, '127.0.0.1'), 'listening');
@@ -86,6 +86,9 @@ test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on
       [expect.objectContaining({ defaultPath: expect.stringMatching(/page1$/) }), undefined],
     ]);
     downloads.catch(() => {});
+    // Any other file goes the usual way.
+    await companion.evaluate((url) => location.assign(url), `${origin}/plain`);
+    await expect.poll(() => existsSync(join(run.folder, 'Downloads/page1.tar.gz'))).toBe(true);
   } else {
     expect(await downloads).toMatchObject({ tag: 'download', fileName: 'page1.tar.gz' });
   }

@@ -70,6 +70,10 @@ export const postScreenPhysicalSize = (body: Body<'POST vexhub/screen/physical-s
 export const postScreenEdge = (body: Body<'POST vexhub/screen/edge'>, seq?: number) =>
   send('POST vexhub/screen/edge', { body, seq });
 
+/** Sets how the screens of a device keep step. */
+export const putScreenGenlock = (body: Body<'PUT screen/genlock'>, device: ListedDevice) =>
+  send('PUT screen/genlock', { body, target: device });
+
 export const putScreenMosaic = (body: Body<'PUT vexhub/screen/mosaic'>, seq?: number) =>
   send('PUT vexhub/screen/mosaic', { body, seq });
 

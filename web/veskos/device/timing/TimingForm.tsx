@@ -1,11 +1,9 @@
 import { useMemo, useRef } from 'react';
 import { isEqual } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
-import { FieldRow } from '../../../kit/form/FieldRow';
+import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
-import type { Section } from '../../../kit/form/section';
-import { type Draft, useDraft } from '../../../kit/form/useDraft';
-import { useSection } from '../../../kit/form/useSection';
+import { useDraft } from '../../../kit/form/useDraft';
 import { toast } from '../../../kit/toast/toast';
 import { TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -27,6 +25,8 @@ export interface TimingFormProps {
   interfaces: readonly DeviceInterface[];
   /** The connectors differ, so applying makes sense as it is. */
   isMixed?: boolean;
+  /** What the operator should know of the timing as it is. */
+  note?: string;
   /** Why nothing can be changed now. */
   obstacle?: MessageId;
   /** Sends the choice, and tells the operator of a refusal. True when everything was accepted. */
@@ -34,7 +34,7 @@ export interface TimingFormProps {
 }
 
 /** The timing of an input, an output or a screen: a standard resolution, a custom size, or every length by itself. */
-export function TimingForm({ name, stored, interfaces, isMixed = false, obstacle, apply }: TimingFormProps) {
+export function TimingForm({ name, stored, interfaces, isMixed = false, note, obstacle, apply }: TimingFormProps) {
   const formatMessage = useFormatMessage();
   const [first] = interfaces;
   // Interfaces are made anew with every signal. The offer depends on their card and its description alone.
@@ -71,12 +71,16 @@ export function TimingForm({ name, stored, interfaces, isMixed = false, obstacle
   const { notes, suggestion } = value.found;
   const isChanged = isMixed || !isEqual(value.choice, base.choice);
   const toRows = (section: TimingSection) => (
-    <AxisRows key={section.titleId} section={draft.toSection(section)} things={things} />
+    <fieldset key={section.titleId} className="timing-axis">
+      <legend>{formatMessage({ id: section.titleId as MessageId })}</legend>
+      <SectionRows section={draft.toSection(section)} things={things} />
+    </fieldset>
   );
   return (
     <SettingSection section={draft.toSection(picture)} things={things}>
       {value.choice.select === TimingSelect.presetTiming && axes.map(toRows)}
       {isMixed && <p className="timing-note">{formatMessage({ id: 'multiple-values' })}</p>}
+      {note && !notes.includes(note) && <p className="timing-note">{note}</p>}
       {notes.length > 0 && (
         <p className="timing-note">
           {formatMessage({ id: 'device-attribute-error-tips-prex' })}
@@ -106,22 +110,5 @@ export function TimingForm({ name, stored, interfaces, isMixed = false, obstacle
         {formatMessage({ id: 'device-attribute-edid-apply' })}
       </KitButton>
     </SettingSection>
-  );
-}
-
-interface AxisRowsProps {
-  section: Section<Draft<TimingEntry>, TimingEntry>;
-  things: readonly Draft<TimingEntry>[];
-}
-
-function AxisRows({ section, things }: AxisRowsProps) {
-  const { rows } = useSection(section, things);
-  return (
-    <fieldset className="timing-axis">
-      <legend>{useFormatMessage()({ id: section.titleId as MessageId })}</legend>
-      {rows.map((row) => (
-        <FieldRow key={row.state.unique} {...row} />
-      ))}
-    </fieldset>
   );
 }

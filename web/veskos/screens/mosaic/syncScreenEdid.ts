@@ -1,4 +1,5 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
+import { isEqual } from '../../../common/isEqual';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { rereadScreens } from '../model/loadScreens';
 import { useScreenStore } from '../stores/screenStore';
@@ -12,7 +13,11 @@ export async function syncScreenEdid(guid: string, { width, height }: Size): Pro
   const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
   if (!width || !height || !screen) return;
   await Promise.all(screen.snList.map(rereadScreens));
-  await changeOutputs(guid, (outputs) => resizeOutputs(outputs, { width, height }));
+  const size = { width, height };
+  const outputs = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.mosaic.outputs ?? [];
+  // What bars a change of the outputs is no news when there is nothing to change.
+  if (isEqual(resizeOutputs(outputs, size), outputs)) return;
+  await changeOutputs(guid, (newest) => resizeOutputs(newest, size));
 }
 
 /** The places grow with the frames, so that neighbours still meet. */

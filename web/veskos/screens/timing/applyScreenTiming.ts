@@ -17,17 +17,14 @@ import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMess
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ThumbTiming } from '../../foundation/types/timing';
 import { syncScreenEdid } from '../mosaic/syncScreenEdid';
+import { listScreensWithOutputs } from './useScreenOutputs';
 
 const nameDevices = (snList: readonly string[]) =>
   [...new Set(snList)].map((sn) => findKnownDevice(sn)?.deviceName ?? sn).join(', ');
 
-/** The screens that get the timing: the screen itself, or the members of a group. */
-export const listTimedScreens = (screen: ScreenRecord): ScreenRecord[] =>
-  (screen.isSuperScreen ? (screen.normalScreenList ?? []) : [screen]).filter(({ mosaic }) => mosaic.outputs.length > 0);
-
 /** Gives a screen, or all members of a group, a new timing. True when every device has taken it. */
 export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoice): Promise<boolean> {
-  const screens = listTimedScreens(screen);
+  const screens = listScreensWithOutputs(screen);
   const isAdvanced = choice.select === TimingSelect.presetTiming;
   const thumbTiming = isAdvanced ? toThumbTiming({ timing: choice.timing }) : choice.thumbTiming;
   if (screens.some((one) => isRotationTimingOverLimit(one, thumbTiming))) {
