@@ -2,6 +2,7 @@ import { keepIfEqual } from '../../common/isEqual';
 import { nameCardsWithSerial } from '../device/cards/cardNames';
 import { deviceManager } from '../device/core/DeviceManager';
 import { keepSame } from '../device/reports/listChanges';
+import { eachAfterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { ScreenResources } from '../foundation/types/layer';
@@ -31,9 +32,10 @@ export function followScreenResources(): () => void {
     }));
   }
 
+  const updateLater = eachAfterBatch(update);
   return stopAll(
-    deviceManager.watchSection(Key.screenResources, update),
-    deviceManager.watchSection(Key.baseInfo, update),
+    deviceManager.watchSection(Key.screenResources, updateLater),
+    deviceManager.watchSection(Key.baseInfo, updateLater),
   );
 }
 
