@@ -123,8 +123,12 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
       getScreen(step.device, screenId).backgroundColor = backgroundColor;
     reportScreenList(step, step.device);
   },
-  'PUT screen/interface-location': (step) =>
-    setEach(step, (screen, { enable }) => merge(screen.interfaceLocation, { enable })),
+  'PUT screen/interface-location'(step) {
+    setEach(step, (screen, { enable }) => merge(screen.interfaceLocation, { enable }));
+    // It has no report of its own.
+    const shares = step.body.flatMap(({ screenId }) => addressedShares(step, screenId));
+    for (const device of new Set(shares.map((share) => share.device))) reportScreenList(step, device);
+  },
   'PUT screen/genlock': (step) => setGenlock(step, step.device, step.body.genlock),
 };
 

@@ -1,4 +1,4 @@
-import { FieldRow } from './FieldRow';
+import { FieldRows } from './FieldRows';
 import type { Section } from './section';
 import { useSection } from './useSection';
 
@@ -8,6 +8,6 @@ interface SectionRowsProps<Thing, Value> {
 }
 
 /** The rows of a section without its header, for a section that stands inside another one. */
-export function SectionRows<Thing, Value>({ section, things }: SectionRowsProps<Thing, Value>) {
-  return useSection(section, things).rows.map((row) => <FieldRow key={row.state.unique} {...row} />);
-}
+export const SectionRows = <Thing, Value>({ section, things }: SectionRowsProps<Thing, Value>) => (
+  <FieldRows rows={useSection(section, things).rows} />
+);

@@ -10,6 +10,7 @@ import { startPresets } from '../scenes/startPresets';
 import { startSwitching } from '../scenes/switching/startSwitching';
 import { startScreens } from '../screens/startScreens';
 import { startScreenSenseLock } from '../workspace/toolbar/screenSenseLock';
+import { answerSmallDevice } from './answerSmallDevice';
 import { startCommandThread } from './startCommandThread';
 
 /** Everything that works without a view. It runs before the first one is drawn, and for as long as the page. */
@@ -25,4 +26,5 @@ export function startPage(): void {
   startInputSources();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
+  answerSmallDevice();
 }

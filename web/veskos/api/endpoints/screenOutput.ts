@@ -47,6 +47,13 @@ export const putScreenResetHdr = (body: Body<'PUT screen/reset/hdr'>, screenGuid
 export const putScreenHdcp = (body: Body<'PUT screen/hdcp'>, screenGuid = '', device?: ListedDevice) =>
   send('PUT screen/hdcp', { body, screenGuid, target: device });
 
+export const setScreenThreeD = (
+  body: Body<'PUT screen/three-d'>,
+  screenGuid: string,
+  seq?: number,
+  device?: ListedDevice,
+) => send('PUT screen/three-d', { body, screenGuid, seq, target: device });
+
 export const putScreenBackgroundColor = (body: Body<'PUT screen/background-color'>, device?: ListedDevice) =>
   send('PUT screen/background-color', { body, target: device });
 

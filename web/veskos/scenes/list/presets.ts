@@ -1,7 +1,12 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isOrphan } from '../../device/presets/orphanShares';
-import { type AggregatedPreset, aggregatePresets, type SceneInfo } from '../../device/presets/presetList';
+import {
+  type AggregatedPreset,
+  aggregatePresets,
+  listUniquePresetsBySerial,
+  type SceneInfo,
+} from '../../device/presets/presetList';
 import { replaceAll } from '../../device/reports/listChanges';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -31,8 +36,12 @@ export function followPresets(): () => void {
 }
 
 function refreshPresets(): void {
-  const shares = useDeviceListStore.getState().deviceList.flatMap(({ sn }) => listShares(sn));
-  presetsAtom.set(replaceAll(presetsAtom.get(), 'serial', aggregatePresets(shares)));
+  const { deviceList } = useDeviceListStore.getState();
+  const groups = deviceList.map(({ sn }) => ({ sn, data: listShares(sn) }));
+  const names = new Map(listUniquePresetsBySerial(groups, deviceList).map(({ serial, name }) => [serial, name]));
+  const presets = aggregatePresets(groups.flatMap(({ data }) => data));
+  const named = presets.map((preset) => ({ ...preset, name: names.get(preset.serial) ?? preset.name }));
+  presetsAtom.set(replaceAll(presetsAtom.get(), 'serial', named));
 }
 
 function listShares(sn: string): SceneInfo[] {

@@ -1,6 +1,9 @@
+import type { Size } from '../../../common/geometry/shapes';
 import { ScreenAttrKey } from '../../foundation/enums/screen';
 import { renameScreen } from '../lifecycle/renameScreen';
 import { startEditScreen } from '../lifecycle/saveScreen';
+import { cropOutput } from '../mosaic/cropOutput';
+import { syncScreenEdid } from '../mosaic/syncScreenEdid';
 
 interface Named {
   guid: string;
@@ -19,6 +22,8 @@ const HANDLERS = {
   [ScreenAttrKey.superScreenName]: rename,
   [ScreenAttrKey.screenEdit]: edit,
   [ScreenAttrKey.superScreenEdit]: edit,
+  [ScreenAttrKey.AOIData]: cropOutput,
+  [ScreenAttrKey.timingSetting]: ({ guid, ...size }: Size & { guid: string }) => syncScreenEdid(guid, size),
 } satisfies { readonly [Key in ScreenAttrKey]?: (payload: never) => unknown };
 
 type Handlers = typeof HANDLERS;
