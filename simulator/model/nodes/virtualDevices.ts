@@ -17,14 +17,17 @@ export interface VirtualIdentity {
   ip: string;
   port: number;
   deviceName: string;
+  /** The project that a new device joins. */
+  projectInfo?: { identify: string };
 }
 
 /** A new virtual device has no show yet. */
-function seedVirtualDevice({ modelId, sn, ip, port, deviceName }: VirtualIdentity, { files }: Machine): DeviceState {
+function seedVirtualDevice(identity: VirtualIdentity, { files }: Machine): DeviceState {
+  const { modelId, sn, ip, port, deviceName, projectInfo = { identify: '' } } = identity;
   const model =
     VIRTUAL_MODELS.find(({ baseInfo }) => baseInfo.modelId === modelId) ?? refuse(`no virtual model ${modelId}`);
   const mac = `02:00:01:00:${[port >> 8, port & 0xff].map((byte) => byte.toString(16).padStart(2, '0')).join(':')}`;
-  const node = seedNode(model, { sn, ip, port, deviceName, mac, projectInfo: { identify: '' } });
+  const node = seedNode(model, { sn, ip, port, deviceName, mac, projectInfo });
   return snapshot({ ...seedDevice(node, files), isVirtual: true });
 }
 
@@ -53,10 +56,7 @@ export function leave(step: Step, device: DeviceState): void {
   delete step.state.devices[device.baseInfo.sn];
 }
 
-/** The device as it was when it joined for the first time, in the project where it is. */
+/** The device as it was when it joined for the first time. */
 export const seedAgain =
   ({ machine }: Step) =>
-  ({ baseInfo }: DeviceState): [string, DeviceState] => {
-    const seeded = seedVirtualDevice(baseInfo, machine);
-    return [baseInfo.sn, { ...seeded, baseInfo: { ...seeded.baseInfo, projectInfo: { ...baseInfo.projectInfo } } }];
-  };
+  ({ baseInfo }: DeviceState): [string, DeviceState] => [baseInfo.sn, seedVirtualDevice(snapshot(baseInfo), machine)];
