@@ -4,6 +4,7 @@ import { FILE_TEMPORARY_TINTAFLUX_DIRECTORY, FILE_TEMPORARY_VESKO_DIRECTORY } fr
 import * as core from '../core/index';
 import { appLog, warnOf } from '../core/log';
 import { getStore, openStore } from '../core/store';
+import { getUserDataPath } from '../core/userDataPath';
 import { configureNamespacedAppTemp, getAppTempSubdir, getChromiumDiskCacheDir } from '../utils/cleanStaleTempFiles';
 import type { Shell, ShellSetting } from './shell';
 
@@ -55,7 +56,15 @@ function chooseDataFolders({ run, platform }: ShellSetting): { dataPath: string;
 export const getBootstrapLogPath = (setting: ShellSetting) =>
   join(chooseDataFolders(setting).dataPath, 'bootstrap', 'log', DEFAULT_APP_NAME, 'logs');
 
-function getBasePath({ platform: { installation }, app }: Shell): string {
+/** The folder with the programs that play devices. Where none are installed, it is that of their stand-ins. */
+function getBasePath(shell: Shell): string {
+  const installed = getInstalledBasePath(shell);
+  const standIns = process.env.VESKO_STAND_INS;
+  const isInstalled = ['bxserver', 'VeskoServer'].some((name) => existsSync(join(installed, name, 'device.json')));
+  return isInstalled || !standIns ? installed : join(standIns, 'deviceServers');
+}
+
+function getInstalledBasePath({ platform: { installation }, app }: Shell): string {
   const { productName = DEFAULT_PRODUCT_NAME, brand = '' } = app;
   if (installation.isPackaged && process.platform !== 'darwin') return dirname(dirname(installation.resourcesPath));
   if (process.platform === 'win32') return join(process.env.ProgramFiles ?? '', brand, productName);
@@ -70,7 +79,7 @@ export function handleGlobalVar(shell: Shell): AppFolders {
   core.init(join(logRoot, 'logs'));
   const diskCachePath = bindTempFolder(runtimeAppName);
 
-  const userDataPath = join(platform.getPath('appData'), runtimeAppName);
+  const userDataPath = getUserDataPath(platform.getPath('appData'), runtimeAppName);
   appLog.info('will-finish-lauching whenReady data path', runtimeAppName, userDataPath);
   openStore(userDataPath);
   getStore().set({ basePath: getBasePath(shell), ...dataFolders });

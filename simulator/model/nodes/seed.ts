@@ -12,7 +12,14 @@ import { PluginState } from '../../../web/veskos/foundation/enums/plugins';
 import { CommandContentType } from '../../../web/veskos/foundation/enums/ports';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchronisation';
-import { ALL_IN_ONE_BOX, type DeviceModel, LARGE_PROCESSOR, MAIN_SLOT, SMALL_DEVICE } from './deviceModels';
+import {
+  ALL_IN_ONE_BOX,
+  type DeviceModel,
+  LARGE_PROCESSOR,
+  MACHINE_ROOM,
+  MAIN_SLOT,
+  SMALL_DEVICE,
+} from './deviceModels';
 import type { NodeSections, NodeServiceSections } from './sections';
 
 const FIRST_HOST = 11;
@@ -28,9 +35,13 @@ const DEVICES: SeededDevice[] = [
   [ALL_IN_ONE_BOX, 'A', 'Side wall', 'PRJ1'],
   [SMALL_DEVICE, 'A', 'Front of house', 'PRJ1'],
   [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
+  [MACHINE_ROOM, 'M', 'Machine room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
+
+/** The large processor beside the show, which has what the show's devices lack. */
+export const MACHINE_ROOM_SN = 'SIM30006M';
 
 const EXTRA_SUFFIX = /X\d+$/;
 
@@ -50,37 +61,44 @@ function listExtraDevices(count: number): SeededDevice[] {
 /** Every device gets an address of its own in the network. */
 export function seedNodes(deviceNetwork: string, extraDevices: number): NodeSections[] {
   return [...DEVICES, ...listExtraDevices(extraDevices)].map(([model, suffix, deviceName, identify], index) => {
-    const host = FIRST_HOST + index;
-    return {
-      baseInfo: {
-        ...structuredClone(model.baseInfo),
-        sn: `SIM${model.baseInfo.modelId}${suffix}`,
-        ip: `${deviceNetwork}.${host}`,
-        port: DEVICE_PORT,
-        protocol: 'http',
-        deviceName,
-        nodeId: 1,
-        layerMode: LayerMode.normal,
-        versionMatching: { serverVersion: '99.0', minMatchingVersion: '0.1' },
-        status: DeviceBusinessState.businessFree,
-        subStatus: [],
-        online: DeviceOnlineState.online,
-        projectInfo: { identify },
-        mac: `02:00:00:00:00:${(FIRST_MAC_BYTE + index).toString(16)}`,
-        network: [{ networkportIdObj: { slotId: MAIN_SLOT, connectorId: 0 }, linkState: LinkState.normalLink }],
-        location: OnOff.off,
-        deviceBeacon: OnOff.off,
-      },
-      subcardList: structuredClone(model.subcardList),
-      ...seedSettings(model),
-    };
+    return seedNode(model, {
+      sn: `SIM${model.baseInfo.modelId}${suffix}`,
+      ip: `${deviceNetwork}.${FIRST_HOST + index}`,
+      port: DEVICE_PORT,
+      deviceName,
+      projectInfo: { identify },
+      mac: `02:00:00:00:00:${(FIRST_MAC_BYTE + index).toString(16)}`,
+    });
   });
 }
+
+type Identity = Pick<NodeSections['baseInfo'], 'sn' | 'ip' | 'port' | 'deviceName' | 'projectInfo' | 'mac'>;
+
+/** A device of a model as it leaves the factory. */
+export const seedNode = (model: DeviceModel, identity: Identity): NodeSections => ({
+  baseInfo: {
+    ...structuredClone(model.baseInfo),
+    ...identity,
+    protocol: 'http',
+    nodeId: 1,
+    layerMode: LayerMode.normal,
+    versionMatching: { serverVersion: '99.0', minMatchingVersion: '0.1' },
+    status: DeviceBusinessState.businessFree,
+    subStatus: [],
+    online: DeviceOnlineState.online,
+    network: [{ networkportIdObj: { slotId: MAIN_SLOT, connectorId: 0 }, linkState: LinkState.normalLink }],
+    location: OnOff.off,
+    deviceBeacon: OnOff.off,
+  },
+  subcardList: structuredClone(model.subcardList),
+  ...seedSettings(model),
+});
 
 export const seedNodeService = (): NodeServiceSections => ({
   projects: [
     { identify: 'PRJ1', name: 'Main stage' },
     { identify: 'PRJ2', name: 'Foyer' },
+    { identify: 'PRJ3', name: 'Technical centre' },
   ],
 });
 

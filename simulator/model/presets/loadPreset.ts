@@ -15,6 +15,7 @@ import { findScreen } from '../screens/lookups';
 import { durationOf, hasPreview, reportTake } from '../screens/transitions';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
+import { restoreSettings, type StoredPreset } from './presetParams';
 import { getPreset } from './presetRecords';
 import { restoreLayers } from './restoreLayers';
 import { reportShownPresets, showPreset } from './shownPresets';
@@ -68,7 +69,7 @@ function requireLoadable(
   requireResources(loaded, listLayers(loaded, screen.screenId, region));
 }
 
-function play(step: Step, device: DeviceState, region: RegionFlag, preset: PresetDetail): void {
+function play(step: Step, device: DeviceState, region: RegionFlag, preset: StoredPreset): void {
   const screens = listRemainingScreens(device, preset);
   const exchanges = screens.map((screen) => {
     showPreset(device, screen.screenId, region, preset.guid);
@@ -83,4 +84,5 @@ function play(step: Step, device: DeviceState, region: RegionFlag, preset: Prese
     selectScreens: screens.map(({ screenId, guid }) => ({ screenId, guid })),
   });
   reportLayerList(step, device);
+  restoreSettings(step, device, preset);
 }

@@ -1,3 +1,4 @@
+import { startRequestThread } from '../api/client/transferAside';
 import { startDesk } from '../desk/startDesk';
 import { WsWorker } from '../device/protocol/WsWorker';
 import { startDeviceReports } from '../device/reports/startDeviceReports';
@@ -10,10 +11,12 @@ import { startPresets } from '../scenes/startPresets';
 import { startSwitching } from '../scenes/switching/startSwitching';
 import { startScreens } from '../screens/startScreens';
 import { startScreenSenseLock } from '../workspace/toolbar/screenSenseLock';
+import { answerSmallDevice } from './answerSmallDevice';
 import { startCommandThread } from './startCommandThread';
 
 /** Everything that works without a view. It runs before the first one is drawn, and for as long as the page. */
 export function startPage(): void {
+  startRequestThread();
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   startDeviceReports();
   startRereading();
@@ -25,4 +28,5 @@ export function startPage(): void {
   startInputSources();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
+  answerSmallDevice();
 }

@@ -3,6 +3,7 @@ import { nameCardsWithSerial } from '../device/cards/cardNames';
 import { deviceManager } from '../device/core/DeviceManager';
 import { keepSame } from '../device/reports/listChanges';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { eachAfterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { ScreenResources } from '../foundation/types/layer';
@@ -54,9 +55,10 @@ export function followScreenResources(): () => void {
     }));
   }
 
+  const updateLater = eachAfterBatch(update);
   return stopAll(
-    deviceManager.watchSection(Key.screenResources, update),
-    deviceManager.watchSection(Key.baseInfo, update),
+    deviceManager.watchSection(Key.screenResources, updateLater),
+    deviceManager.watchSection(Key.baseInfo, updateLater),
     deviceManager.watchSection(Key.layerList, recountSoon),
     () => recounts.forEach(clearTimeout),
   );

@@ -1,14 +1,19 @@
+import { useLocation } from 'react-router';
+import { getPageMode, PageMode } from '../../foundation/config/routes';
+import { ScreenAttrKey } from '../../foundation/enums/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { startEditScreen } from '../lifecycle/saveScreen';
 import { findEditObstacle } from '../lifecycle/screenObstacles';
 import { formatScreenSize } from '../list/describeScreen';
 import { useScreenStore } from '../stores/screenStore';
+import { emitScreenAttr } from './screenAttrHandlers';
 
 /** The devices of a screen, or the screens of a super screen with their sizes. */
-export function ScreenMembersSection({ guid }: { guid: string }) {
+export function ScreenMembersSection({ screen: { guid } }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const row = useScreenStore(({ screenList }) => screenList.find(({ id }) => id === guid));
+  const isOnScreenPage = getPageMode(useLocation().pathname) === PageMode.screen;
   if (!row) return null;
   const obstacle = findEditObstacle(row);
   const members = row.isSuperScreen
@@ -21,14 +26,18 @@ export function ScreenMembersSection({ guid }: { guid: string }) {
         <h3 className="group-title">
           {formatMessage({ id: row.isSuperScreen ? 'screen-list' : 'common-nav-devices' })}
         </h3>
-        <IconButton
-          icon="icon-bianji"
-          size="small"
-          label={formatMessage({ id: 'screen-dialog-edit' })}
-          title={obstacle}
-          disabled={Boolean(obstacle)}
-          onClick={() => startEditScreen(guid)}
-        />
+        {isOnScreenPage && (
+          <IconButton
+            icon="icon-bianji"
+            size="small"
+            label={formatMessage({ id: 'screen-dialog-edit' })}
+            title={obstacle}
+            disabled={Boolean(obstacle)}
+            onClick={() =>
+              emitScreenAttr(row.isSuperScreen ? ScreenAttrKey.superScreenEdit : ScreenAttrKey.screenEdit, { guid })
+            }
+          />
+        )}
       </header>
       <dl className="members">
         {members.map(({ key, name, fact }) => (

@@ -9,7 +9,8 @@ import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugin
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
-import { LayerAttributePanel } from '../attributes/LayerAttributePanel';
+import { CreateScreenDialogHost } from '../../screens/lifecycle/CreateScreenDialogHost';
+import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { ScreenChooser } from '../screenList/ScreenChooser';
 import { SourceLibrary } from '../sources/SourceLibrary';
@@ -47,7 +48,7 @@ export function PCMainLayout() {
         </div>
         <SidePanel name="layer-side" side="right" label={formatMessage({ id: 'operating-layer-side' })}>
           <ViewGuard>
-            <LayerAttributePanel />
+            <AttributeSide />
           </ViewGuard>
         </SidePanel>
       </div>
@@ -63,6 +64,7 @@ export function PCMainLayout() {
       </div>
       <ViewGuard isHidden>
         <PresetDialogs />
+        <CreateScreenDialogHost />
         <ShownDevices />
       </ViewGuard>
     </div>
