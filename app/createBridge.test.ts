@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { NOTES, SERVED_REQUESTS, UNAVAILABLE_REQUESTS } from '../core/back/bridgeProtocol';
+import { NOTES, SERVED_REQUESTS } from '../core/back/bridgeProtocol';
 import { fullScreenCb } from '../core/back/pageMessages';
 import { connectBridge, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
 
@@ -10,14 +10,9 @@ async function startWithBridge() {
   return { ...shell, bridge: connectBridge(shell.main) };
 }
 
-test('the bridge has 115 members, and those without a handler say so', async () => {
+test('the bridge has 115 members', async () => {
   const { bridge } = await startWithBridge();
-  const unavailable = Object.values(UNAVAILABLE_REQUESTS).flat();
-  expect([Object.keys(bridge).length, SERVED_REQUESTS.length + unavailable.length, NOTES.length]).toEqual([
-    115, 90, 17,
-  ]);
-  for (const name of unavailable)
-    await expect(Reflect.apply(bridge[name], bridge, [])).rejects.toThrow(`${name} is not available`);
+  expect([Object.keys(bridge).length, SERVED_REQUESTS.length, NOTES.length]).toEqual([115, 90, 17]);
 });
 
 test('a page cannot change the bridge or what it tells others', async () => {

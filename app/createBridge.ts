@@ -7,8 +7,6 @@ import {
   SERVED_REQUESTS,
   ShellMessage,
   type ShellToPage,
-  UNAVAILABLE_REQUESTS,
-  type UnavailableRequest,
 } from '../core/back/bridgeProtocol';
 import type { RequestHandlers } from '../core/back/registry';
 import type { AppRecord } from '../core/packagedConfig';
@@ -24,7 +22,7 @@ type Requests = {
   [Name in keyof RequestHandlers]: (
     ...args: Parameters<RequestHandlers[Name]>
   ) => Promise<Awaited<ReturnType<RequestHandlers[Name]>>>;
-} & Record<UnavailableRequest, (...args: unknown[]) => Promise<unknown>>;
+};
 
 type Notes = Record<Note, (argument?: unknown) => void>;
 type Callback = (content: unknown, envelope: { name: string }) => void;
@@ -101,7 +99,7 @@ export function createBridge(link: PageLink, start: BridgeStart) {
   note(LOAD_NOTE, [{ configLoaded: true, timestamp: Date.now() }]);
 
   return Object.freeze({
-    ...(members([...SERVED_REQUESTS, ...Object.values(UNAVAILABLE_REQUESTS).flat()], request) as unknown as Requests),
+    ...(members(SERVED_REQUESTS, request) as unknown as Requests),
     ...(members(NOTES, note) as Notes),
 
     msg: subscribe,

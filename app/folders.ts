@@ -56,7 +56,15 @@ function chooseDataFolders({ run, platform }: ShellSetting): { dataPath: string;
 export const getBootstrapLogPath = (setting: ShellSetting) =>
   join(chooseDataFolders(setting).dataPath, 'bootstrap', 'log', DEFAULT_APP_NAME, 'logs');
 
-function getBasePath({ platform: { installation }, app }: Shell): string {
+/** The folder with the programs that play devices. Where none are installed, it is that of their stand-ins. */
+function getBasePath(shell: Shell): string {
+  const installed = getInstalledBasePath(shell);
+  const standIns = process.env.VESKO_STAND_INS;
+  const isInstalled = ['bxserver', 'VeskoServer'].some((name) => existsSync(join(installed, name, 'device.json')));
+  return isInstalled || !standIns ? installed : join(standIns, 'deviceServers');
+}
+
+function getInstalledBasePath({ platform: { installation }, app }: Shell): string {
   const { productName = DEFAULT_PRODUCT_NAME, brand = '' } = app;
   if (installation.isPackaged && process.platform !== 'darwin') return dirname(dirname(installation.resourcesPath));
   if (process.platform === 'win32') return join(process.env.ProgramFiles ?? '', brand, productName);

@@ -93,7 +93,12 @@ function readConfiguration(): PackagedConfig {
 function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
   const { platform, clock, run, argv, tools = systemTools } = setting;
   const runtime = readRuntime() ?? configJson.app?.runtime;
-  const app = { ...configJson.app, runtime, ...(run.folder && getServiceAddresses(run.ports.https)) };
+  const app = {
+    ...configJson.app,
+    runtime,
+    virtualDevicePort: run.ports.virtualDevices,
+    ...(run.folder && getServiceAddresses(run.ports.https)),
+  };
   const runtimeAppName = chooseAppName(argv, app.appName);
   if (!getWindowRecord(configJson, runtimeAppName))
     throw new Error(`its configuration has no window for "${runtimeAppName}".`);

@@ -5,7 +5,16 @@ import { join, resolve } from 'node:path';
 export interface RunProfile {
   /** Holds all data, temp and user-data folders of the run. The ordinary run has none and uses the system's. */
   folder?: string;
-  ports: { page: number; https: number; http: number; probe: number; relay: number; debugging?: number };
+  ports: {
+    page: number;
+    https: number;
+    http: number;
+    probe: number;
+    relay: number;
+    debugging?: number;
+    /** The first of those for the virtual devices, of which there are `PORTS_PER_RUN`. */
+    virtualDevices: number;
+  };
   /** The first three numbers of the addresses of simulated devices. */
   deviceNetwork: string;
 }
@@ -19,6 +28,8 @@ export const LAST_RUN_NUMBER = 240;
 export const PORTS_PER_RUN = 40;
 /** Below the ports that the systems hand out by themselves. */
 const FIRST_RUN_PORT = 20000;
+const FIRST_VIRTUAL_DEVICE_PORT = 10000;
+const ORDINARY_VIRTUAL_DEVICE_PORT = 30000;
 
 /**
  * The setting VESKO_RUN lets several consoles live on one machine. It is a number, which picks the ports and device
@@ -27,7 +38,14 @@ const FIRST_RUN_PORT = 20000;
 export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
   if (!setting) {
     return {
-      ports: { page: DEFAULT_PORT, https: 19998, http: 19999, probe: UDP_VEXHUB_PORT, relay: RELAY_PORT },
+      ports: {
+        page: DEFAULT_PORT,
+        https: 19998,
+        http: 19999,
+        probe: UDP_VEXHUB_PORT,
+        relay: RELAY_PORT,
+        virtualDevices: ORDINARY_VIRTUAL_DEVICE_PORT,
+      },
       deviceNetwork: '127.0.0',
     };
   }
@@ -40,7 +58,15 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
   const page = FIRST_RUN_PORT + number * PORTS_PER_RUN;
   return {
     folder: resolve(folder ?? join(homedir(), '.vesko-runs', String(number))),
-    ports: { page, https: page + 20, http: page + 21, probe: page + 22, relay: page + 23, debugging: page + 25 },
+    ports: {
+      page,
+      https: page + 20,
+      http: page + 21,
+      probe: page + 22,
+      relay: page + 23,
+      debugging: page + 25,
+      virtualDevices: FIRST_VIRTUAL_DEVICE_PORT + number * PORTS_PER_RUN,
+    },
     deviceNetwork: `127.0.${number}`,
   };
 }

@@ -9,7 +9,7 @@ import { INCIDENTS, type IncidentDetails, type IncidentName } from './model/inci
 import type { Machine } from './model/machine';
 import { Refusal } from './model/Refusal';
 import type { ServiceState } from './model/state';
-import { type Change, transact, UNASKED } from './model/transact';
+import { type Change, type Stage, transact, UNASKED } from './model/transact';
 import { toSparsest } from './toSparsest';
 
 /** Like a device's, reports follow the reply. */
@@ -102,8 +102,12 @@ export class SimulatedService {
 
   cause<Name extends IncidentName>(sn: string, name: Name, details: IncidentDetails<Name>): void {
     const happen = INCIDENTS[name] as Incident<unknown>;
-    const { machine } = this.surroundings;
-    this.commit(transact(this.current, machine, UNASKED, (step) => happen(step, step.getDevice(sn), details)));
+    this.happen((step) => happen(step, step.getDevice(sn), details));
+  }
+
+  /** Lets something happen that no request has asked for. Fails when it is refused. */
+  happen(stage: Stage): void {
+    this.commit(transact(this.current, this.surroundings.machine, UNASKED, stage));
   }
 
   watch(watcher: StateWatcher): void {

@@ -15,6 +15,7 @@ import { createRequestListener } from './server/createRequestListener';
 import { allowOwnPages } from './server/isLocalRequest';
 import { PreviewSockets } from './server/PreviewSockets';
 import { ReportSockets } from './server/ReportSockets';
+import { VirtualDeviceSockets } from './server/VirtualDeviceSockets';
 import { StateFile } from './stateFile';
 
 const HOST = '127.0.0.1';
@@ -71,6 +72,7 @@ export async function startSimulator({
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);
   const deskSockets = new DeskSockets(desk);
+  const virtualDevices = new VirtualDeviceSockets(service);
   const probe = createSocket('udp4');
   const servers: Server[] = [];
   const isLocalRequest = allowOwnPages(ports, pageOrigins);
@@ -79,6 +81,7 @@ export async function startSimulator({
   async function listen(server: Server, port: number, host: string, sn?: string): Promise<void> {
     server.on('upgrade', (request, socket, head) => {
       if (!isLocalRequest(request)) socket.destroy();
+      else if (virtualDevices.serves(request)) virtualDevices.accept(request, socket, head);
       else if (sockets.serves(request)) sockets.accept(request, socket, head, greetWithLiveBkgs(service.state));
       else if (deskSockets.serves(request)) deskSockets.accept(request, socket, head);
       else previews.accept(request, socket, head, sn);
@@ -97,6 +100,7 @@ export async function startSimulator({
 
   let stopped: Promise<void> | undefined;
   async function stop(): Promise<void> {
+    virtualDevices.stop();
     service.stop();
     sockets.stop();
     previews.stop();

@@ -55,7 +55,9 @@ export class StateFile {
  * was under way ended with the last run, so every device starts free.
  */
 function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
-  const devices = Object.entries(saved.devices).map(([sn, device]) => {
+  // A virtual device brings its own show when its process is started.
+  const own = Object.entries(saved.devices).filter(([, { isVirtual }]) => !isVirtual);
+  const devices = own.map(([sn, device]) => {
     const seeded = seed.devices[sn];
     const { ip } = (seeded ?? device).baseInfo;
     const baseInfo = {

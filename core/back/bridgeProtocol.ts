@@ -91,15 +91,10 @@ export const SERVED_REQUESTS = words(
   'handleGetComList',
   'handleSerialPowerStart',
   'handleSerialCloseAll',
+  'executeServerProgram',
+  'readConfigJson',
+  'sendVirtualDevices',
 );
-
-/**
- * Requests that the bridge has and the shell rejects as not available, by feature. A request that gets its handler
- * moves to the list above; the compiler then asks for the handler in the registry.
- */
-export const UNAVAILABLE_REQUESTS = {
-  'virtual devices': words('executeServerProgram', 'readConfigJson', 'sendVirtualDevices'),
-};
 
 /** One-way notes. All but the first go to a child window and are dropped while that window is not open. */
 export const NOTES = words(
@@ -126,7 +121,6 @@ export const NOTES = words(
 export const LOAD_NOTE = 'preload-ready';
 
 export type ServedRequest = (typeof SERVED_REQUESTS)[number];
-export type UnavailableRequest = (typeof UNAVAILABLE_REQUESTS)[keyof typeof UNAVAILABLE_REQUESTS][number];
 export type Note = (typeof NOTES)[number];
 
 /** Names of the messages that the shell sends to pages. */

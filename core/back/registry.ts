@@ -6,14 +6,7 @@ import { appLog, messageOf } from '../log';
 import { getRuntimeArgv } from '../production';
 import { WindowSlot, WindowSlotMap } from '../store';
 import { createWriteLogFile } from '../tool/writeLogFile';
-import {
-  LOAD_NOTE,
-  type Note,
-  type PageToShell,
-  type ServedRequest,
-  type ShellToPage,
-  UNAVAILABLE_REQUESTS,
-} from './bridgeProtocol';
+import { LOAD_NOTE, type Note, type PageToShell, type ServedRequest, type ShellToPage } from './bridgeProtocol';
 import type { ChildWindowHost } from './ChildWindow';
 import { createChildWindows } from './childWindows';
 import { createCompanionWindows } from './companionWindow';
@@ -28,6 +21,7 @@ import { createLocalToolRequests, type LocalToolsHost } from './localTools';
 import { sendToPage } from './pageMessages';
 import { runCMD } from './runCMD';
 import { createSerialRequests } from './serialPower';
+import { createVirtualDeviceRequests } from './virtualDevices';
 import { createWindowHandlers, type WindowControlHost } from './windows';
 import { writeLog } from './writeLog';
 
@@ -67,6 +61,7 @@ function createRequestHandlers(host: RegistryHost, fileRequests: FileRequests, f
     ...features.serial.requests,
     ...createLanguageRequests(host),
     ...createLocalToolRequests(host),
+    ...createVirtualDeviceRequests(host.tools),
 
     getBrowserWindow: (slot: number) => WindowSlotMap.get(Number(slot)) ?? null,
     sendTo(windowId: number | null, name: string, message: unknown): void {
@@ -133,12 +128,8 @@ export function ipcChannel(host: RegistryHost): ShellServices {
       throw new Error(`${name} is not for this window.`);
     }
     const handler = handlers.get(name);
-    if (handler) return handler(...(args as never[]));
-    const [feature] =
-      Object.entries<readonly string[]>(UNAVAILABLE_REQUESTS).find(([, names]) => names.includes(name)) ?? [];
-    throw new Error(
-      feature ? `${name} is not available: this version does not have ${feature}.` : `Unknown request: ${name}`,
-    );
+    if (!handler) throw new Error(`Unknown request: ${name}`);
+    return handler(...(args as never[]));
   }
 
   function serveBridge(window: PlatformWindow): void {

@@ -25,6 +25,8 @@ const TARGETS = [
           encipherConfig: 'scripts/encipherConfig.ts',
           consoleMonitor: 'simulator/standIns/consoleMonitor.ts',
           serialPorts: 'simulator/standIns/serialPorts.ts',
+          serveDevice: 'simulator/deviceServers/serveDevice.ts',
+          writeDeviceServers: 'simulator/deviceServers/writeDeviceServers.ts',
         },
         outdir: 'dist/tools',
         outExtension: { '.js': '.mjs' },
@@ -36,6 +38,9 @@ const TARGETS = [
         cpSync(inProject('simulator/plugin', name), inProject('dist/tools/plugin', name));
       }
       cpSync(inProject('simulator/desk/page'), inProject('dist/tools/page'), { recursive: true });
+      const { writeDeviceServers } = await importTool('writeDeviceServers');
+      // The way from the folder of a program, so that the project can be moved.
+      writeDeviceServers(inProject('dist/tools/deviceServers'), '../../../../serveDevice.mjs');
     },
   },
   {

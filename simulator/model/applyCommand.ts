@@ -8,7 +8,7 @@ import type { Machine } from './machine';
 import { getToken } from './nodes/login';
 import { Refusal, refuse } from './Refusal';
 import { readRequest } from './readRequest';
-import type { DeviceState, ServiceState } from './state';
+import { type DeviceState, type ServiceState, VIRTUAL_DEVICE_HOST } from './state';
 import { type Change, snapshot, transact } from './transact';
 
 const LOGIN: EndpointName = 'POST system/auth/login';
@@ -52,8 +52,10 @@ export function applyCommand(state: ServiceState, command: Command, machine: Mac
 }
 
 export function findDevice(state: ServiceState, { headers: { ip, port } }: Command): DeviceState | undefined {
-  return Object.values(state.devices).find(
-    ({ baseInfo }) => baseInfo.ip === ip && (!port || baseInfo.port === Number(port)),
+  return Object.values(state.devices).find(({ baseInfo, isVirtual }) =>
+    isVirtual && ip === VIRTUAL_DEVICE_HOST
+      ? baseInfo.port === Number(port)
+      : baseInfo.ip === ip && (!port || baseInfo.port === Number(port)),
   );
 }
 

@@ -26,7 +26,7 @@ export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0
 }
 
 /** Each topic builds on the ones before it. */
-function seedDevice(node: NodeSections, files: Files): DeviceState {
+export function seedDevice(node: NodeSections, files: Files): DeviceState {
   const wired = { ...node, ...seedInterfaces(node), ...seedSystem(), ...seedPictures(node, files) };
   const laidOut = { ...wired, ...seedScreens(wired) };
   const filled = { ...laidOut, ...seedLayers(laidOut) };

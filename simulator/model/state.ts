@@ -10,6 +10,9 @@ import type { PresetSections } from './presets/sections';
 import type { ScreenSections, ScreenServiceSections } from './screens/sections';
 import type { SystemSections } from './system/sections';
 
+/** Virtual devices are called here, whatever address they show. */
+export const VIRTUAL_DEVICE_HOST = '127.0.0.1';
+
 interface KeptSettings {
   /** See `keptSettings.ts`. */
   kept: Record<string, unknown>;
@@ -39,11 +42,12 @@ export interface ServiceState
   devices: Record<string, DeviceState>;
 }
 
-export function toDeviceRecord({ baseInfo, subcardList, interfaceList }: DeviceState): DeviceRecord {
+export function toDeviceRecord({ baseInfo, subcardList, interfaceList, isVirtual }: DeviceState): DeviceRecord {
   const { protocol, ip, port, deviceName, mac } = baseInfo;
+  const host = isVirtual ? VIRTUAL_DEVICE_HOST : ip;
   return {
     ...baseInfo,
-    connectUrl: `${protocol}://${ip}:${port}`,
+    connectUrl: `${protocol}://${host}:${port}`,
     general: { name: deviceName },
     ethernet: { ethernet: { infos: [{ mac }] } },
     subcards: withConnectors(subcardList, interfaceList),

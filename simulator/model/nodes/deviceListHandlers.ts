@@ -12,6 +12,7 @@ import { describeLink } from './linkGroups';
 import { logIn } from './login';
 import { goDown, SWITCHED_OFF_MS } from './power';
 import { listProjects, saveProject } from './projects';
+import { leave } from './virtualDevices';
 
 export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
   'POST system/auth/login': logIn,
@@ -45,8 +46,9 @@ export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
   'GET vexhub/project': ({ state }) => ({ list: listProjects(state) }),
   'PUT vexhub/project': (step) => ({ identify: saveProject(step, step.body) }),
 
-  // Every simulated device is as good as a virtual one.
-  'POST virtual/close': (step) => goDown(step, step.device, SWITCHED_OFF_MS),
+  /** A virtual device stays off until its process is started again. Nobody can start any other, so it comes back. */
+  'POST virtual/close': (step) =>
+    step.device.isVirtual ? leave(step, step.device) : goDown(step, step.device, SWITCHED_OFF_MS),
   'PUT virtual/subcards': (step) => exchangeCards(step, step.device, step.body.subcards),
   'POST virtual/devices/link-info': evenWhileBusy(({ body, getDevice }) =>
     body.map(({ sn }) => describeLink(getDevice(sn))),

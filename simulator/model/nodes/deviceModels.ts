@@ -120,8 +120,20 @@ export const ALL_IN_ONE_BOX: DeviceModel = {
   powerSupplyCount: 1,
 };
 
+/** An older large processor. It differs from the newer one in its name alone. */
+const OLDER_PROCESSOR: DeviceModel = {
+  ...LARGE_PROCESSOR,
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId: ModelId.Fyrn2, seriesType: DeviceSeriesType.Fyrn },
+  subcardList: LARGE_PROCESSOR.subcardList.map((card) =>
+    card.slotId === MAIN_SLOT ? { ...card, modelId: ModelId.Fyrn2 } : card,
+  ),
+};
+
 export const SMALL_DEVICE: DeviceModel = {
   baseInfo: { modelId: ModelId.OrlanMini, seriesType: DeviceSeriesType.OrlanMini, version: 'V1.1.0' },
   subcardList: [],
   powerSupplyCount: 1,
 };
+
+/** The models that can be played as virtual devices. */
+export const VIRTUAL_MODELS = [LARGE_PROCESSOR, ALL_IN_ONE_BOX, OLDER_PROCESSOR];

@@ -12,7 +12,8 @@ const WINDOW = { width: 128, height: 72 };
 const PITCH = { x: 144, y: 80 };
 
 export function readEcho(device: DeviceState): { status: EchoStatus; list: EchoEntry[] } {
-  const inputs = device.interfaceList.filter(isInput);
+  // Virtual devices send no pictures.
+  const inputs = device.isVirtual ? [] : device.interfaceList.filter(isInput);
   if (inputs.length === 0) return { status: EchoStatus.idle, list: [] };
 
   const columns = Math.ceil(Math.sqrt(inputs.length));

@@ -7,6 +7,7 @@ import type { ServiceState } from '../state';
 import type { Step } from '../transact';
 import { goDown, RESTART_MS } from './power';
 import { isExtraDevice } from './seed';
+import { seedAgain } from './virtualDevices';
 
 export const ERASE_MS = 5000;
 
@@ -24,7 +25,9 @@ export function startFactoryReset(step: Step): void {
   const extraDevices = Object.keys(step.state.devices).filter(isExtraDevice).length;
   step.later(ERASE_MS, (then) => {
     const seed = createSeed(network, then.machine.files, extraDevices);
+    const virtual = Object.values(then.state.devices).filter(({ isVirtual }) => isVirtual);
     Object.assign(then.state, seed, { factoryReset: FactoryResetStatus.success });
+    then.state.devices = { ...seed.devices, ...Object.fromEntries(virtual.map(seedAgain(then))) };
     reportReset(then, FactoryResetStatus.success);
     for (const device of Object.values(then.state.devices)) goDown(then, device, RESTART_MS);
   });

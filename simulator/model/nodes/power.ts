@@ -30,7 +30,12 @@ export function reportDeviceList({ state, report }: Step): void {
   report(null, DeviceReportTag.smallDeviceListTag, list);
 }
 
-function setPresence(step: Step, device: DeviceState, online: DeviceOnlineState, status: DeviceBusinessState): void {
+export function setPresence(
+  step: Step,
+  device: DeviceState,
+  online: DeviceOnlineState,
+  status: DeviceBusinessState,
+): void {
   device.baseInfo.online = online;
   setStatus(step, device, status);
   reportLiveBkgList(step, device);

@@ -44,9 +44,11 @@ function addProject({ projects }: ServiceState): Project {
 }
 
 /** Half a screen could be operated from neither project. */
-function requireWholeScreens({ getDevice }: Step, sn: string): void {
+function requireWholeScreens({ state, getDevice }: Step, sn: string): void {
   for (const { name, snList } of getDevice(sn).screenList) {
-    const projects = new Set(snList.map((carrier) => getDevice(carrier).baseInfo.projectInfo.identify));
+    // A virtual device that is off is in no one's way.
+    const carriers = snList.flatMap((carrier) => state.devices[carrier] ?? []);
+    const projects = new Set(carriers.map(({ baseInfo }) => baseInfo.projectInfo.identify));
     if (projects.size > 1) refuse(`the devices of the screen ${name} must stay in one project`);
   }
 }

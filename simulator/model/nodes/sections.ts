@@ -21,6 +21,8 @@ export interface NodeSections {
   /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
   subcardList: Subcard[];
+  /** A process of its own plays the device. It is there only as long as that process runs. */
+  isVirtual?: boolean;
   descriptionChanges?: DescriptionChanges;
   assessPluginFault?: AssessPluginFault;
   /** All pages of this service are one console, so that a reload does not lock it out of its own devices. */

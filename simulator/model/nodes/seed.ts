@@ -61,32 +61,38 @@ function listExtraDevices(count: number): SeededDevice[] {
 /** Every device gets an address of its own in the network. */
 export function seedNodes(deviceNetwork: string, extraDevices: number): NodeSections[] {
   return [...DEVICES, ...listExtraDevices(extraDevices)].map(([model, suffix, deviceName, identify], index) => {
-    const host = FIRST_HOST + index;
-    return {
-      baseInfo: {
-        ...structuredClone(model.baseInfo),
-        sn: `SIM${model.baseInfo.modelId}${suffix}`,
-        ip: `${deviceNetwork}.${host}`,
-        port: DEVICE_PORT,
-        protocol: 'http',
-        deviceName,
-        nodeId: 1,
-        layerMode: LayerMode.normal,
-        versionMatching: { serverVersion: '99.0', minMatchingVersion: '0.1' },
-        status: DeviceBusinessState.businessFree,
-        subStatus: [],
-        online: DeviceOnlineState.online,
-        projectInfo: { identify },
-        mac: `02:00:00:00:00:${(FIRST_MAC_BYTE + index).toString(16)}`,
-        network: [{ networkportIdObj: { slotId: MAIN_SLOT, connectorId: 0 }, linkState: LinkState.normalLink }],
-        location: OnOff.off,
-        deviceBeacon: OnOff.off,
-      },
-      subcardList: structuredClone(model.subcardList),
-      ...seedSettings(model),
-    };
+    return seedNode(model, {
+      sn: `SIM${model.baseInfo.modelId}${suffix}`,
+      ip: `${deviceNetwork}.${FIRST_HOST + index}`,
+      port: DEVICE_PORT,
+      deviceName,
+      projectInfo: { identify },
+      mac: `02:00:00:00:00:${(FIRST_MAC_BYTE + index).toString(16)}`,
+    });
   });
 }
+
+type Identity = Pick<NodeSections['baseInfo'], 'sn' | 'ip' | 'port' | 'deviceName' | 'projectInfo' | 'mac'>;
+
+/** A device of a model as it leaves the factory. */
+export const seedNode = (model: DeviceModel, identity: Identity): NodeSections => ({
+  baseInfo: {
+    ...structuredClone(model.baseInfo),
+    ...identity,
+    protocol: 'http',
+    nodeId: 1,
+    layerMode: LayerMode.normal,
+    versionMatching: { serverVersion: '99.0', minMatchingVersion: '0.1' },
+    status: DeviceBusinessState.businessFree,
+    subStatus: [],
+    online: DeviceOnlineState.online,
+    network: [{ networkportIdObj: { slotId: MAIN_SLOT, connectorId: 0 }, linkState: LinkState.normalLink }],
+    location: OnOff.off,
+    deviceBeacon: OnOff.off,
+  },
+  subcardList: structuredClone(model.subcardList),
+  ...seedSettings(model),
+});
 
 export const seedNodeService = (): NodeServiceSections => ({
   projects: [

@@ -5,6 +5,7 @@ import { offerDevicesToRequests } from './core/deviceDirectory';
 import { keepEnteredDeviceOccupied } from './project/deviceActions';
 import { followDeviceLists } from './project/followDeviceLists';
 import { followService } from './project/followService';
+import { followVirtualDevices } from './project/virtualDevices';
 import type { WsWorker } from './protocol/WsWorker';
 import { listenToBaseInfoReports } from './reports/baseInfoReports';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from './reports/reportBus';
@@ -27,5 +28,6 @@ export function startDevices(wsWorker: WsWorker): () => void {
     listenToBaseInfoReports(),
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),
     followService(wsWorker),
+    followVirtualDevices(),
   );
 }

@@ -4,13 +4,13 @@ import { mayBeVirtual } from '../../api/client/completeHeaders';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { discoverNodes, getProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { DBManager } from '../../foundation/storage/dbManager';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { deviceManager } from '../core/DeviceManager';
 import { toDeviceSections } from '../core/deviceRecord';
-import { changeDevicesAtOnce, setVirtualAddresses } from './followDeviceLists';
+import { changeDevicesAtOnce } from './followDeviceLists';
+import { loadVirtualDevices, toSwitchedOff, virtualDevicesAtom } from './virtualDeviceList';
 
 const RECORD_SECTIONS = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList];
 
@@ -41,8 +41,11 @@ async function readLists(): Promise<Failure | undefined> {
     const list = isRecord(devices.data) && 'list' in devices.data ? devices.data.list : undefined;
     if (!Array.isArray(list) || !Array.isArray(projects.data?.list)) return failedReply();
 
-    const records = list.filter((record: DeviceRecord) => record?.sn);
-    if (records.some(mayBeVirtual)) setVirtualAddresses(await readVirtualAddresses());
+    const found: DeviceRecord[] = list.filter((record: DeviceRecord) => record?.sn);
+    // Without a virtual device in sight the list of devices does not wait for the page's database.
+    const virtual = found.some(mayBeVirtual) ? await loadVirtualDevices() : virtualDevicesAtom.get();
+    const switchedOff = virtual.filter(({ sn }) => !found.some((record) => record.sn === sn)).map(toSwitchedOff);
+    const records = [...found, ...switchedOff];
     changeDevicesAtOnce(() => {
       for (const record of records) {
         const reading = readings.get(record.sn);
@@ -76,9 +79,4 @@ export function storeDeviceRecord(record: DeviceRecord): void {
   deviceManager.changeDeviceSection(record.sn, DeviceStoreKey.baseInfo, (old) =>
     keepIfEqual(old, { ...baseInfo, usb: old?.usb }),
   );
-}
-
-async function readVirtualAddresses(): Promise<unknown[]> {
-  const stored = await DBManager.getInstance().getItem('virtualDevice');
-  return Array.isArray(stored) ? stored.map((device) => device?.ip) : [];
 }

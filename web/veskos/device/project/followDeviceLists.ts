@@ -4,23 +4,24 @@ import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/proj
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { deviceManager, givesData } from '../core/DeviceManager';
 import { keepSame } from '../reports/listChanges';
 import { getDescriptionHash } from '../utils/xml/loadDescription';
 import { reloadProjectData } from './projectLoads';
+import { virtualDevicesAtom } from './virtualDeviceList';
 
-let virtualAddresses: readonly unknown[] = [];
 let heldBack = 0;
 
 /**
  * Builds the page's lists of devices anew whenever the base information of a device changes. Returns a function that
  * stops this.
  */
-export const followDeviceLists = () => deviceManager.watchSection(DeviceStoreKey.baseInfo, publishDeviceLists);
-
-export function setVirtualAddresses(addresses: readonly unknown[]): void {
-  virtualAddresses = addresses;
-}
+export const followDeviceLists = () =>
+  stopAll(
+    deviceManager.watchSection(DeviceStoreKey.baseInfo, publishDeviceLists),
+    virtualDevicesAtom.subscribe(publishDeviceLists),
+  );
 
 /**
  * Makes several changes to devices and publishes the lists only once at the end, so that no view sees them half
@@ -51,7 +52,7 @@ function publishDeviceLists(): void {
     allDeviceList: keepSame(before.allDeviceList, all),
     virtualDeviceList: keepSame(
       before.virtualDeviceList,
-      all.filter(({ ip }) => virtualAddresses.includes(ip)),
+      all.filter(({ ip }) => virtualDevicesAtom.get().some((device) => device.ip === ip)),
     ),
     deviceList,
   });

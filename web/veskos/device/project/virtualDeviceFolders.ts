@@ -18,13 +18,17 @@ export function getVirtualDeviceServerDirName(device: { modelId?: number; series
 /** Without this check an empty serial number would name the folder that holds the data of all virtual devices. */
 const namesOneFolder = (sn: string) => /^[\w.-]+$/.test(sn) && !/^\.+$/.test(sn);
 
-/** Deletes the data and logs of a virtual device. `baseFolder` is the console's folder for shared data. */
-export async function removeVirtualDeviceFolders(sn: string, modelId: number, baseFolder: string): Promise<void> {
+/**
+ * Deletes the data and logs of a virtual device, and tells whether nothing of them is left. `baseFolder` is the console's
+ * folder for shared data.
+ */
+export async function removeVirtualDeviceFolders(sn: string, modelId: number, baseFolder: string): Promise<boolean> {
   if (!namesOneFolder(sn)) throw new Error(`"${sn}" is not the serial number of a virtual device.`);
   const serverDirName = getVirtualDeviceServerDirName({ modelId });
   logger.info('[设备列表移除] 虚拟设备删除，清理本地目录', { sn, serverDirName });
   const separator = baseFolder.includes('\\') ? '\\' : '/';
   const root = baseFolder.replace(/[\\/]+$/, '');
   const folders = ['data', 'log'].map((kind) => [root, kind, serverDirName, sn].join(separator));
-  await Promise.all(folders.map((folder) => window.desktopBridge?.deleteFolderRecursive(folder)));
+  const results = await Promise.all(folders.map((folder) => window.desktopBridge?.deleteFolderRecursive(folder)));
+  return results.every((result) => !result?.code);
 }

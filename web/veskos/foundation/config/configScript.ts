@@ -32,6 +32,10 @@ export interface RuntimeConfig {
   defaultLogin: { username: string; password: string };
   /** The lowest version of the device service that the console accepts. */
   minServerVersion?: string;
+  /** The first port for the virtual devices of this console. */
+  virtualDevicePort: number;
+  /** Names the console's folder in the data that all programs of the machine share. */
+  productName: string;
 }
 
 const defaultCfg: RuntimeConfig = {
@@ -55,6 +59,8 @@ const defaultCfg: RuntimeConfig = {
   app: '',
   debugAutoEnterDeviceIp: '127.0.0.1',
   defaultLogin: { username: 'admin', password: '' },
+  virtualDevicePort: 30_000,
+  productName: 'Vesko',
 };
 
 const backCfg = (globalThis as { desktopBridge?: Window['desktopBridge'] }).desktopBridge?.config;

@@ -44,7 +44,7 @@ function Heading({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName);
   // Removing is rare and hurts, so it stays in the list's menu.
-  const commands = useDeviceCommands(sn).filter(({ kind }) => kind !== 'removeDevice');
+  const commands = useDeviceCommands(sn).filter(({ isDangerous }) => !isDangerous);
   return (
     <header className="title-bar">
       <h1 className="ellipsis" title={name}>
@@ -52,11 +52,11 @@ function Heading({ sn }: { sn: string }) {
       </h1>
       <DeviceActivity sn={sn} />
       <div className="commands">
-        {commands.map(({ kind, icon, label, obstacle, run }) => (
+        {commands.map(({ key, icon, label, obstacle, run }) => (
           <KitButton
-            key={kind}
-            data-command={kind}
-            type={kind === 'logIn' ? 'primary' : 'default'}
+            key={key}
+            data-command={key}
+            type={key === 'logIn' ? 'primary' : 'default'}
             icon={<KitIcon type={icon} />}
             disabled={Boolean(obstacle)}
             title={obstacle}

@@ -17,12 +17,15 @@ import {
   OpenProjectDialog,
   RenameProjectDialog,
 } from './projectDialogs';
+import { AddVirtualDeviceDialog, ChangeVirtualCardsDialog, DeleteVirtualDeviceDialog } from './virtualDeviceDialogs';
 
 const DEVICE_DIALOGS: Record<DeviceDialogKind, ComponentType<DeviceDialogProps>> = {
   logIn: LogInDialog,
   renameDevice: RenameDeviceDialog,
   saveParameters: SaveParametersDialog,
   removeDevice: RemoveDeviceDialog,
+  changeVirtualCards: ChangeVirtualCardsDialog,
+  deleteVirtualDevice: DeleteVirtualDeviceDialog,
 };
 
 const PROJECT_DIALOGS: Record<ProjectDialogKind, ComponentType> = {
@@ -31,6 +34,7 @@ const PROJECT_DIALOGS: Record<ProjectDialogKind, ComponentType> = {
   renameProject: RenameProjectDialog,
   closeProject: CloseProjectDialog,
   addDevices: AddDevicesDialog,
+  addVirtualDevice: AddVirtualDeviceDialog,
 };
 
 export function DialogHost() {

@@ -1,7 +1,9 @@
 import { createAtom } from '../../../foundation/stores/atom';
 
-export type DeviceDialogKind = 'logIn' | 'renameDevice' | 'saveParameters' | 'removeDevice';
-export type ProjectDialogKind = 'createProject' | 'openProject' | 'renameProject' | 'closeProject' | 'addDevices';
+export type DeviceDialogKind =
+  'logIn' | 'renameDevice' | 'saveParameters' | 'removeDevice' | 'changeVirtualCards' | 'deleteVirtualDevice';
+export type ProjectDialogKind =
+  'createProject' | 'openProject' | 'renameProject' | 'closeProject' | 'addDevices' | 'addVirtualDevice';
 
 export type DialogRequest = { kind: DeviceDialogKind; sn: string } | { kind: ProjectDialogKind };
 

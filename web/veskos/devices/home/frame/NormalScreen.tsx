@@ -3,7 +3,9 @@ import { useLocation } from 'react-router';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
+import { startingDevicesAtom } from '../../../device/project/virtualDevices';
 import { logger } from '../../../foundation/logging/logger';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { chooseFrameBranch } from './frameBranch';
@@ -16,6 +18,7 @@ export function NormalScreen({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   const isVirtual = useDeviceListStore(() => isVirtualDevice(sn));
+  const isStarting = useAtomValue(startingDevicesAtom).includes(sn ?? '');
   const branch = useDeviceDataStore(({ deviceDataModel }) => chooseFrameBranch(deviceDataModel, isVirtual));
 
   useEffect(() => {
@@ -34,10 +37,15 @@ export function NormalScreen({ children }: { children: ReactNode }) {
   if (branch === 'content') return children;
   if (branch === 'no-device') return <NoDeviceView />;
   const isInvalid = branch === 'invalid-state';
+  const messageId = isInvalid
+    ? 'device-state-invalid-tip'
+    : isStarting
+      ? 'virtual-device-starting'
+      : 'virtual-device-is-off';
   return (
     <NoSelectionView
-      icon={isInvalid ? 'icon-Warning1' : 'icon-loader-4-line'}
-      message={formatMessage({ id: isInvalid ? 'device-state-invalid-tip' : 'virtual-device-starting' })}
+      icon={isStarting ? 'icon-loader-4-line' : 'icon-Warning1'}
+      message={formatMessage({ id: messageId })}
     >
       <HomeLink />
     </NoSelectionView>

@@ -1,9 +1,14 @@
 import { memo } from 'react';
+import { StateMark } from '../../../../kit/controls/smallControls';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
+import { virtualDevicesAtom } from '../../../device/project/virtualDeviceList';
+import { startingDevicesAtom } from '../../../device/project/virtualDevices';
 import { splitAtKeyword } from '../../../foundation/layout/highlightKeyword';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { DeviceActivity } from '../condition/DeviceActivity';
 import { DeviceListItemIcons } from './DeviceListItemIcons';
 import { DeviceMenu } from './DeviceMenu';
@@ -18,6 +23,9 @@ export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn
   const ip = useDeviceValue(sn, baseInfo, (device) => device?.ip ?? '');
   const model = useDeviceValue(sn, baseInfo, (device) => device && getDeviceModelDisplayName(device));
   const isEntered = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey === sn);
+  const isVirtual = useAtomValue(virtualDevicesAtom).some((device) => device.sn === sn);
+  const isStarting = useAtomValue(startingDevicesAtom).includes(sn);
+  const formatMessage = useFormatMessage();
   return (
     <div className="device-row" data-sn={sn}>
       <button type="button" className="enter list-row" aria-current={isEntered} onClick={() => showDevice(sn)}>
@@ -25,11 +33,12 @@ export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn
           {markHits(name, keyword)}
         </strong>
         <span className="quiet ellipsis">
+          {isVirtual && `${formatMessage({ id: 'device-badge-virtual' })} · `}
           {model && `${model} · `}
           {markHits(ip, keyword)}
         </span>
         <span className="foot">
-          <DeviceActivity sn={sn} />
+          {isStarting ? <Starting /> : <DeviceActivity sn={sn} />}
           <DeviceListItemIcons sn={sn} />
         </span>
       </button>
@@ -37,6 +46,17 @@ export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn
     </div>
   );
 });
+
+function Starting() {
+  const text = useFormatMessage()({ id: 'virtual-device-starting' });
+  return (
+    <span className="device-activity">
+      <StateMark tone="active" title={text}>
+        {text}
+      </StateMark>
+    </span>
+  );
+}
 
 function markHits(text: string, keyword: string) {
   let offset = 0;

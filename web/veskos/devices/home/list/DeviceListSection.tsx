@@ -27,6 +27,16 @@ export function DeviceListSection() {
         disabled={Boolean(obstacle)}
         onClick={() => openDialog({ kind: 'addDevices' })}
       />
+      {window.desktopBridge && (
+        <IconButton
+          id="add-virtual-device"
+          icon="icon-shebeiicon"
+          label={formatMessage({ id: 'engineer-add-vis-device' })}
+          title={obstacle && formatMessage({ id: obstacle })}
+          disabled={Boolean(obstacle)}
+          onClick={() => openDialog({ kind: 'addVirtualDevice' })}
+        />
+      )}
       <FoldButton />
     </>
   );

@@ -5,11 +5,11 @@ import { useDeviceCommands } from './useDeviceCommands';
 
 export function DeviceMenu({ sn, name }: { sn: string; name: string }) {
   const label = useFormatMessage()({ id: 'device-home-commands' }, { name });
-  const items = useDeviceCommands(sn).map(({ kind, icon, label, obstacle, run }) => ({
-    key: kind,
+  const items = useDeviceCommands(sn).map(({ key, icon, label, obstacle, isDangerous, run }) => ({
+    key,
     icon: <KitIcon type={icon} />,
     label: <span title={obstacle}>{label}</span>,
-    danger: kind === 'removeDevice',
+    danger: isDangerous,
     disabled: Boolean(obstacle),
     onClick: run,
   }));

@@ -1,0 +1,82 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import {
+  type FromService,
+  JOIN_PATH,
+  JOIN_PROTOCOL,
+  readMessages,
+  type ToService,
+  writeMessage,
+} from '../deviceServers/protocol';
+import { join, leave } from '../model/nodes/virtualDevices';
+import type { SimulatedService } from '../SimulatedService';
+
+/** Changes within this time reach the process that keeps the show as one. */
+const GATHER_MS = 200;
+/** So long a process may take to read what it was told last. */
+const LAST_WORDS_MS = 1000;
+
+/** The processes that play virtual devices. Each device is there as long as its process is connected. */
+export class VirtualDeviceSockets {
+  private readonly sockets = new Map<string, Duplex>();
+  private readonly changed = new Set<string>();
+
+  constructor(private readonly service: SimulatedService) {
+    service.watch(({ devices }, before) => {
+      for (const [sn, socket] of this.sockets) {
+        if (devices[sn] === before.devices[sn]) continue;
+        if (devices[sn]) this.sendSoon(sn);
+        else this.end(socket, { show: before.devices[sn], end: 'it was shut down' });
+      }
+    });
+  }
+
+  serves = ({ url, headers }: IncomingMessage): boolean => url === JOIN_PATH && headers.upgrade === JOIN_PROTOCOL;
+
+  accept({ headers }: IncomingMessage, socket: Duplex, head: Buffer): void {
+    // Only a process can join, and no page.
+    if (headers.origin !== undefined) return void socket.destroy();
+    socket.write(`HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: ${JOIN_PROTOCOL}\r\n\r\n`);
+    let own: string | undefined;
+    const letGo = () => {
+      if (own && this.sockets.get(own) === socket)
+        this.service.happen((step) => leave(step, step.getDevice(own ?? '')));
+    };
+    readMessages<ToService>(socket, head, (message) => {
+      if ('leave' in message) return letGo();
+      const { sn } = message.join;
+      try {
+        this.service.happen((step) => join(step, message.join, message.kept));
+        own = sn;
+        this.sockets.set(sn, socket);
+        this.sendSoon(sn);
+      } catch (error) {
+        this.end(socket, { end: (error as Error).message });
+      }
+    });
+    for (const event of ['end', 'error']) socket.on(event, () => socket.destroy());
+    socket.on('close', letGo);
+  }
+
+  stop(): void {
+    for (const [sn, socket] of this.sockets)
+      this.end(socket, { show: this.service.state.devices[sn], end: 'the service ends' });
+  }
+
+  private sendSoon(sn: string): void {
+    if (this.changed.has(sn)) return;
+    this.changed.add(sn);
+    setTimeout(() => {
+      this.changed.delete(sn);
+      const socket = this.sockets.get(sn);
+      if (socket) writeMessage<FromService>(socket, { show: this.service.state.devices[sn] });
+    }, GATHER_MS).unref();
+  }
+
+  private end(socket: Duplex, message: FromService): void {
+    for (const [sn, other] of this.sockets) if (other === socket) this.sockets.delete(sn);
+    writeMessage(socket, message);
+    socket.end();
+    setTimeout(() => socket.destroy(), LAST_WORDS_MS).unref();
+  }
+}

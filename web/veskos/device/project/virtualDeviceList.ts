@@ -1,0 +1,82 @@
+import { isEqual } from '../../../common/isEqual';
+import { DEVICE_PORT } from '../../api/contract/endpoint';
+import { DEVICE } from '../../api/contract/records/deviceShapes';
+import { makeWhole } from '../../api/contract/records/shape';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { ConfigManage, VIRTUAL_DEVICE_HOST } from '../../foundation/config/runtimeConfig';
+import { DeviceBusinessState, DeviceOnlineState, type ModelId } from '../../foundation/enums/device';
+import { DBManager } from '../../foundation/storage/dbManager';
+import { createAtom } from '../../foundation/stores/atom';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+
+/** Requests look their addresses up under this key. */
+const STORAGE_KEY = 'virtualDevice';
+
+/** So many may run at once. Each console of a machine has as many ports of its own. */
+const PORT_COUNT = 40;
+const LAST_HOST = 254;
+
+/** The virtual devices that were made on this console, each with its last known record, whether it is on or not. */
+export const virtualDevicesAtom = createAtom<readonly DeviceRecord[]>('virtual-devices', []);
+
+let loading: Promise<readonly DeviceRecord[]> | undefined;
+
+/** Reads the stored list when it is first needed. */
+export function loadVirtualDevices(): Promise<readonly DeviceRecord[]> {
+  loading ??= DBManager.getInstance()
+    .getItem(STORAGE_KEY)
+    .then((stored) => {
+      // Something may have been added while the database was slow.
+      const known = virtualDevicesAtom.get();
+      const list = Array.isArray(stored) ? stored.filter((device) => device?.sn) : [];
+      const missing = list.filter(({ sn }) => !known.some((device) => device.sn === sn));
+      if (missing.length > 0) virtualDevicesAtom.set([...missing, ...known]);
+      return virtualDevicesAtom.get();
+    });
+  return loading;
+}
+
+export const findVirtualDevice = (sn: string) => virtualDevicesAtom.get().find((device) => device.sn === sn);
+
+export async function changeVirtualDevices(
+  change: (list: readonly DeviceRecord[]) => readonly DeviceRecord[],
+): Promise<void> {
+  await loadVirtualDevices();
+  const [old, list] = [virtualDevicesAtom.get(), change(virtualDevicesAtom.get())];
+  if (isEqual(old, list)) return;
+  virtualDevicesAtom.set(list);
+  await DBManager.getInstance().setItem(STORAGE_KEY, list);
+}
+
+/** The service forgets a virtual device that is off, and the page goes on to show it as it was. */
+export function toSwitchedOff(device: DeviceRecord): DeviceRecord {
+  const { port } = device;
+  const state = { online: DeviceOnlineState.offline, status: DeviceBusinessState.businessFree, subStatus: [] };
+  return { ...(readDeviceBaseInfo(device.sn) ?? device), port, ...state };
+}
+
+/** A new device with a serial number, an address and a port that no other has. */
+export function createVirtualDevice(modelId: ModelId, deviceName: string, identify: string): DeviceRecord {
+  const known = [...virtualDevicesAtom.get(), ...useDeviceListStore.getState().allDeviceList];
+  // No real device has an address in this range.
+  const hosts = Array.from({ length: LAST_HOST }, (_, index) => `127.1.0.${index + 1}`);
+  const ip = hosts.find((host) => !known.some((device) => device.ip === host)) ?? '127.1.1.1';
+  const port = choosePort();
+  const record = {
+    ...{ sn: `VD${Date.now()}`, ip, port, modelId, deviceName, general: { name: deviceName }, nodeId: 1 },
+    ...{ protocol: 'http', connectUrl: toConnectUrl(port), projectInfo: { identify } },
+  };
+  return toSwitchedOff(makeWhole(DEVICE, record) as DeviceRecord);
+}
+
+export const toConnectUrl = (port: number) => `http://${VIRTUAL_DEVICE_HOST}:${port}`;
+
+/** The next port after this one that no other device uses, as far as the page knows. */
+export function choosePort(after?: number): number {
+  const first = ConfigManage.getCfg()?.virtualDevicePort ?? 30_000;
+  const start = after === undefined ? 0 : after - first + 1;
+  const ports = Array.from({ length: PORT_COUNT }, (_, index) => first + ((start + index) % PORT_COUNT));
+  const taken = [...virtualDevicesAtom.get(), ...useDeviceListStore.getState().allDeviceList].map(({ port }) => port);
+  return ports.find((port) => port !== DEVICE_PORT && !taken.includes(port)) ?? first;
+}

@@ -1,0 +1,165 @@
+import { isEqual } from '../../../common/isEqual';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { postVirtualClose } from '../../api/endpoints/virtualDevices';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { DeviceOnlineState, type ModelId } from '../../foundation/enums/device';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { deviceManager } from '../core/DeviceManager';
+import { findDevices } from './findDevices';
+import { addDevicesToProject } from './projectActions';
+import { removeVirtualDeviceFolders } from './virtualDeviceFolders';
+import {
+  changeVirtualDevices,
+  choosePort,
+  createVirtualDevice,
+  findVirtualDevice,
+  loadVirtualDevices,
+  toConnectUrl,
+} from './virtualDeviceList';
+
+/** So long a virtual device may take to answer after its program was started. */
+const START_LIMIT_MS = 30_000;
+const CLOSE_LIMIT_MS = 5000;
+/** Not every service reports a device that has just come. */
+const LOOK_AGAIN_MS = 1000;
+
+/** The serial numbers of the virtual devices that are being started. */
+export const startingDevicesAtom = createAtom<readonly string[]>('starting-virtual-devices', []);
+
+const isOnline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online;
+const getDataFolder = () => ConfigManage.getCfg()?.productName ?? 'Vesko';
+
+/**
+ * Tells the shell which virtual devices are online, and keeps what is stored of them up to date. The shell ends their
+ * programs when the console quits, also those that an earlier shell has started. Returns a function that stops this.
+ */
+export function followVirtualDevices(): () => void {
+  let sent: object[] = [];
+
+  function tellShell(devices: readonly DeviceRecord[]): void {
+    const entries = devices
+      .filter(({ online }) => online === DeviceOnlineState.online)
+      .map(({ sn, ip, port, deviceName, modelId }) => {
+        return { sn, ip, port, deviceName, modelId, connectUrl: toConnectUrl(port) };
+      });
+    if (isEqual(sent, entries)) return;
+    sent = entries;
+    const timeNow = Date.now();
+    window.desktopBridge
+      ?.sendVirtualDevices(entries.map((entry) => ({ ...entry, timeNow })))
+      .catch((error) => logger.error('[virtualDevices] the shell does not take the list', error));
+  }
+
+  // Those that are off are not in the service's list.
+  void loadVirtualDevices().then((list) => list.length > 0 && void findDevices());
+  return useDeviceListStore.subscribe(({ virtualDeviceList }, before) => {
+    if (virtualDeviceList === before.virtualDeviceList) return;
+    tellShell(virtualDeviceList);
+    void changeVirtualDevices((list) => list.map((stored) => withNews(stored, virtualDeviceList)));
+  });
+}
+
+/** Only what the page shows of a device that is off counts as news. */
+function withNews(stored: DeviceRecord, devices: readonly DeviceRecord[]): DeviceRecord {
+  const now = devices.find(({ sn }) => sn === stored.sn);
+  const isNews = now && (now.deviceName !== stored.deviceName || !isEqual(now.projectInfo, stored.projectInfo));
+  return isNews ? { ...now, port: stored.port } : stored;
+}
+
+/** Makes a virtual device in the open project. It is listed at once, and starts. */
+export async function addVirtualDevice(modelId: ModelId, name: string): Promise<Failure | undefined> {
+  await loadVirtualDevices();
+  const identify = useProjectDeviceStore.getState().project?.identify ?? '';
+  const device = createVirtualDevice(modelId, name, identify);
+  await changeVirtualDevices((list) => [...list, device]);
+  const failure = await findDevices();
+  void startVirtualDevice(device.sn);
+  return failure;
+}
+
+/** Starts the program that plays a device, unless it runs. The operator is told when that fails. */
+export async function startVirtualDevice(sn: string): Promise<boolean> {
+  if (isOnline(sn)) return true;
+  if (startingDevicesAtom.get().includes(sn)) return false;
+  startingDevicesAtom.set([...startingDevicesAtom.get(), sn]);
+  try {
+    const obstacle = await launch(sn);
+    if (obstacle) tellRefusal(sn, failedReply(), formatMessage({ id: obstacle }));
+    return !obstacle;
+  } finally {
+    startingDevicesAtom.set(startingDevicesAtom.get().filter((other) => other !== sn));
+  }
+}
+
+async function launch(sn: string): Promise<MessageId | undefined> {
+  const device = findVirtualDevice(sn);
+  if (!device) return 'virtual-device-no-program';
+  const { ip, port, modelId, deviceName, projectInfo } = device;
+  const params = {
+    ...{ modelId, sn, ip, port, deviceName, projectInfo },
+    connectUrl: toConnectUrl(port),
+    dataPathPrefix: getDataFolder(),
+  };
+  const answer = await window.desktopBridge?.executeServerProgram({ params }).catch(() => undefined);
+  if (answer?.code !== 0) return 'virtual-device-no-program';
+
+  if (!(await untilOnline(sn, true, START_LIMIT_MS))) {
+    // Something else may have this port.
+    await changeVirtualDevices((list) =>
+      list.map((known) => (known.sn === sn ? { ...known, port: choosePort(port) } : known)),
+    );
+    return 'virtual-device-no-answer';
+  }
+  // Not every server puts a new device into the project that it is told.
+  const { identify } = projectInfo;
+  const isElsewhere = readDeviceBaseInfo(sn)?.projectInfo.identify !== identify;
+  if (identify && isElsewhere && useProjectDeviceStore.getState().project?.identify === identify) {
+    const failure = await addDevicesToProject([sn]);
+    if (failure) tellRefusal(sn, failure);
+  }
+  return undefined;
+}
+
+/** Shuts a virtual device down. It keeps its show for the next start. */
+export async function closeVirtualDevice(sn: string): Promise<Failure | undefined> {
+  const reply = await postVirtualClose(sn);
+  if (!isSuccess(reply)) return reply;
+  return (await untilOnline(sn, false, CLOSE_LIMIT_MS)) ? undefined : failedReply('still online');
+}
+
+/** Deletes a virtual device with its show. */
+export async function deleteVirtualDevice(sn: string): Promise<Failure | undefined> {
+  const device = findVirtualDevice(sn);
+  if (!device) return undefined;
+  const failure = isOnline(sn) ? await closeVirtualDevice(sn) : undefined;
+  if (failure) return failure;
+  const isClean = await removeVirtualDeviceFolders(sn, device.modelId, getDataFolder()).catch(() => false);
+  await changeVirtualDevices((list) => list.filter((other) => other.sn !== sn));
+  deviceManager.removeDevice(sn);
+  if (!isClean) tellRefusal(sn, failedReply(), formatMessage({ id: 'virtual-device-not-deleted' }));
+  return findDevices();
+}
+
+/** Waits until a device is online, or no longer is. False when that takes too long. */
+function untilOnline(sn: string, wanted: boolean, limitMs: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const look = () => isOnline(sn) === wanted && end(true);
+    const stop = useDeviceListStore.subscribe(look);
+    const timer = setInterval(() => void findDevices(), LOOK_AGAIN_MS);
+    const limit = setTimeout(() => end(isOnline(sn) === wanted), limitMs);
+    function end(isDone: boolean): void {
+      stop();
+      clearInterval(timer);
+      clearTimeout(limit);
+      resolve(isDone);
+    }
+    look();
+  });
+}
