@@ -92,7 +92,7 @@ export function createLanguageRequests({ tools, systemRelease = release() }: Lan
         appLog.info(`读取安装语言文件成功：：：${JSON.stringify(text)}`);
         return { code: ShellCode.success, data: parseLoosely(text) };
       } catch (error) {
-        appLog.error('读取安装语言文件错误, 失败信息：', messageOf(error));
+        appLog.warn('读取安装语言文件错误, 失败信息：', messageOf(error));
         return { code: ShellCode.unreadable, data: null };
       }
     },

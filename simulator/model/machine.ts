@@ -13,6 +13,9 @@ export interface Disk {
   write(path: string, bytes: Uint8Array): void;
 }
 
+/** In the address of a file: after how many milliseconds it is served. */
+export const FILE_DELAY = 'delayMs';
+
 /** Pictures, fonts and other bytes that are too large for the state, which holds their paths. */
 export interface Files {
   /** Gives the path under which the bytes are served on every address, such as "files/0cc175b9.png". */

@@ -1,8 +1,9 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { extname } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { DESK_PAGE_POLICY, readDeskFile } from '../desk/deskPage';
 import type { FileReply } from '../model/command';
-import type { Files } from '../model/machine';
+import { FILE_DELAY, type Files } from '../model/machine';
 import { Refusal } from '../model/Refusal';
 import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
@@ -55,7 +56,10 @@ export function createRequestListener(
     allowOrigin(request, response);
     if (request.method === 'OPTIONS') return void response.writeHead(204).end();
     if (pathname === CAMERA_LIST_PATH) return send(response, 200, listCameras(service.state));
-    if (!pathname.startsWith(SERVICE_PREFIX)) return sendKeptFile(response, files, pathname);
+    if (!pathname.startsWith(SERVICE_PREFIX)) {
+      await sleep(Number(searchParams.get(FILE_DELAY)));
+      return sendKeptFile(response, files, pathname);
+    }
 
     // A page cannot send a GET with a body. Its page server undoes the disguise; without one it is undone here.
     const method = request.headers['x-method'] === 'GET' ? 'GET' : request.method;

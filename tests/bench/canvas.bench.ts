@@ -257,26 +257,40 @@ async function timeDrag(
  * answer to the one before.
  */
 async function timeRequests({ page, passFrames }: Canvas, [x, y]: At, pictures: string): Promise<void> {
-  const delays = await page.evaluateHandle(() => {
-    const [eventsMs, requestsMs, waiting]: [number[], number[], number[]] = [[], [], []];
+  const sender = page.workers().find((worker) => worker.url().includes('requestThread')) ?? expect.unreachable();
+  const requests = await sender.evaluateHandle(() => {
+    const sentMs: number[] = [];
+    const { fetch } = globalThis;
+    globalThis.fetch = (url, options) => {
+      if (String(url).includes('layers/window')) sentMs.push(performance.timeOrigin + performance.now());
+      return fetch(url, options);
+    };
+    return { take: () => sentMs.splice(0), stop: () => void Object.assign(globalThis, { fetch }) };
+  });
+  const moves = await page.evaluateHandle(() => {
+    const eventsMs: number[] = [];
+    let waiting: number[] = [];
+    /** When the moves were made that each request covers. */
+    const covered: number[][] = [];
     const onMove = ({ buttons, timeStamp }: PointerEvent) => {
       if (!buttons) return;
       eventsMs.push(performance.now() - timeStamp);
-      waiting.push(timeStamp);
+      waiting.push(performance.timeOrigin + timeStamp);
     };
     window.addEventListener('pointermove', onMove, true);
-    const { fetch } = window;
-    window.fetch = (url, options) => {
-      const nowMs = performance.now();
-      if (String(url).includes('layers/window'))
-        requestsMs.push(...waiting.splice(0).map((movedMs) => nowMs - movedMs));
-      return fetch(url, options);
+    const { postMessage } = Worker.prototype;
+    Worker.prototype.postMessage = function (message, ...others: []) {
+      if (message.request?.url.includes('layers/window')) {
+        covered.push(waiting);
+        waiting = [];
+      }
+      postMessage.call(this, message, ...others);
     };
     const stop = () => {
       window.removeEventListener('pointermove', onMove, true);
-      window.fetch = fetch;
+      Worker.prototype.postMessage = postMessage;
     };
-    return { take: () => [eventsMs.splice(0), requestsMs.splice(0)] as const, stop };
+    return { take: () => ({ eventsMs: eventsMs.splice(0), covered: covered.splice(0) }), stop };
   });
   await page.mouse.move(x, y);
   await page.mouse.down();
@@ -293,14 +307,18 @@ async function timeRequests({ page, passFrames }: Canvas, [x, y]: At, pictures: 
     }
     const stepMs = (performance.now() - startMs) / DRAG_FRAMES;
     await passFrames(30);
-    const [eventMs, requestMs] = (await delays.evaluate(({ take }) => take())).map(median) as [number, number];
+    const { eventsMs, covered } = await moves.evaluate(({ take }) => take());
+    const sentMs = await requests.evaluate(({ take }) => take());
+    const eventMs = median(eventsMs);
+    const requestMs = median(covered.flatMap((moved, at) => moved.map((ms) => (sentMs[at] ?? Number.NaN) - ms)));
     console.log(
       `pointer move to request out, ${manner} with ${pictures}, against the page getting the move: ` +
         `${(requestMs / eventMs).toFixed(2)} x (${requestMs.toFixed(2)} ms against ${eventMs.toFixed(2)} ms, ` +
         `a move every ${stepMs.toFixed(2)} ms)`,
     );
   }
-  await delays.evaluate(({ stop }) => stop());
+  await moves.evaluate(({ stop }) => stop());
+  await requests.evaluate(({ stop }) => stop());
   await page.keyboard.up('Alt');
   await page.keyboard.press('Escape');
   await page.mouse.up();

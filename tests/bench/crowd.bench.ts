@@ -25,14 +25,27 @@ declare const probe: {
 function installProbe(): void {
   const found: typeof probe = { dropsReports: false, lastHeardMs: 0, requests: [] };
   Object.assign(globalThis, { probe: found });
+  const underWay = new Map<number, (typeof found.requests)[number]>();
   globalThis.Worker = class extends Worker {
     constructor(...details: ConstructorParameters<typeof Worker>) {
       super(...details);
       this.addEventListener('message', (event) => {
+        const answered = event.data?.result && underWay.get(event.data.id);
+        if (answered) answered.answeredMs = performance.now();
         if (event.data?.type !== 'REPORTS') return;
         found.lastHeardMs = performance.timeOrigin + performance.now();
         if (found.dropsReports) event.stopImmediatePropagation();
       });
+    }
+    /** The page has a thread send its requests, once that runs. */
+    override postMessage(message: { id: number; request?: RequestInit & { url: string } }, ...others: []) {
+      if (message.request?.url) {
+        const { url, ...options } = message.request;
+        const request = { url, options, sentMs: performance.now(), answeredMs: Number.NaN };
+        found.requests.push(request);
+        underWay.set(message.id, request);
+      }
+      super.postMessage(message, ...others);
     }
   };
   const { fetch } = globalThis;

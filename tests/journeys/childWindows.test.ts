@@ -25,7 +25,7 @@ test('the manual opens beside the console, and its own buttons close it', async 
 
   await page.click('#manual');
   expect(listWindows(browser)).toHaveLength(2);
-  await manual.click('.title-bar button:last-child').catch(() => {});
+  await manual.click('.window-title-bar button:last-child').catch(() => {});
   await expect.poll(() => listWindows(browser)).toHaveLength(1);
 });
 
@@ -37,7 +37,7 @@ test('only the small-device window learns tokens, from the main page, and follow
   await expect(ask(page)).rejects.toThrow('not for this window');
 
   await page.evaluate(() => window.desktopBridge?.openOrlanMini({ x: 0, y: 0 }));
-  const small = await findPage(browser, 'orlanmini', '.title-bar');
+  const small = await findPage(browser, 'orlanmini', '.window-title-bar');
   expect(await ask(small)).toBe('secret');
   expect(await small.evaluate(() => window.desktopBridge?.orlanminiGetPCUUID())).toBe('');
   await small.evaluate(() => window.desktopBridge?.orlanminiSetPCUUID('pc-1'));
@@ -73,7 +73,7 @@ test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on
 
   const { page } = await openConsole();
   await page.evaluate(() => window.desktopBridge?.openCompanion({ isCompanionTag: 'companionManager' }));
-  const companion = await findPage(browser, 'companion-manage', '.title-bar');
+  const companion = await findPage(browser, 'companion-manage', '.window-title-bar');
   const downloads = companion.evaluate(
     () => new Promise((resolve) => window.desktopBridge?.msg('companion-download', resolve)),
   );

@@ -73,6 +73,7 @@ test('a deleted crop leaves the layers, groups and live backgrounds that held it
     { tag: Tag.interfaceCropDeleteTag, body: [{ cropId }] },
     { tag: Tag.layerSourceTag },
     { tag: Tag.layerResourceTag },
+    { tag: Tag.screenResourceTag },
     { tag: Tag.sourceGroupEditTag, body: [{ groupName: 'Mixed', sourceList: [{ sourceId: 1 }] }] },
     { tag: Tag.liveBkgEditTag, body: [{ name: 'Walk-in', sourceList: [] }] },
   ]);

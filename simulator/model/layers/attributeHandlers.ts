@@ -24,6 +24,7 @@ import {
   reportLayerResources,
   reportLayerSwitches,
   reportLayers,
+  withResourceReport,
 } from './layerReports';
 import { findSource } from './layerSources';
 import { type LayerMove, moveLayers } from './moveLayers';
@@ -43,11 +44,16 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
   'PUT layers/mask': setsField('mask', DeviceReportTag.layerMaskTag),
   'PUT layers/crop': setsField('crop', DeviceReportTag.layerCropTag),
   'PUT layers/key-frame': setsField('keyFrame', DeviceReportTag.layerKeyFrameTag),
-  'PUT layers/cutout': setsField('cutout', DeviceReportTag.layerCutoutTag),
   'POST layers/threed-enable': setsField('threeD', DeviceReportTag.layerThreeDTag),
   'PUT layers/flip': setsGeneralField('flipType', DeviceReportTag.layerFlipTag),
   'PUT layers/inverse': setsGeneralField('isInverse', DeviceReportTag.layerInverseTag),
   'PUT layers/monochrome': setsGeneralField('isMonochrome', DeviceReportTag.layerMonochromeTag),
+
+  /** A keyed layer takes twice the resources. */
+  'PUT layers/cutout'(request) {
+    const change = setsField('cutout', DeviceReportTag.layerCutoutTag);
+    withResourceReport(request, request.device, () => change(request));
+  },
 
   'PUT layers/general'(request) {
     const layers = writeEntries(request, (layer, { general }) => {
@@ -88,9 +94,11 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
 
   'PUT layers/cut-fill-switch'(request) {
     const { device, body } = request;
-    const layers = body.flatMap((entry) => changeCutFill(device, getEntryLayer(device, entry), entry.cutFill));
-    reportLayerPairs(request, device, layers);
-    reportLayerList(request, device);
+    withResourceReport(request, device, () => {
+      const layers = body.flatMap((entry) => changeCutFill(device, getEntryLayer(device, entry), entry.cutFill));
+      reportLayerPairs(request, device, layers);
+      reportLayerList(request, device);
+    });
     runSourceBackup(request, device);
   },
   'PUT layers/relative': shapeCutLayers,

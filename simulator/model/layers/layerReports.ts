@@ -19,6 +19,14 @@ export function reportScreenResources({ report }: Step, device: DeviceState): vo
   report(device, DeviceReportTag.screenResourceTag, entries);
 }
 
+/** Makes a change with its reports. Those of the cards follow if the layers take other resources than before. */
+export function withResourceReport(step: Step, device: DeviceState, change: () => void): void {
+  const readFigures = () => JSON.stringify(device.screenList.map((screen) => getScreenResources(device, screen)));
+  const before = readFigures();
+  change();
+  if (readFigures() !== before) reportScreenResources(step, device);
+}
+
 /** One entry for each layer: its id and what `tell` picks. No layers, no report. */
 export function reportLayers(
   { report }: Step,
@@ -42,6 +50,7 @@ export function refreshLayerSources(step: Step, device: DeviceState): void {
   reportLayerSources(step, device, changed);
   const resized = device.layerList.filter(({ general }, at) => general.capacity !== capacities[at]);
   reportLayerResources(step, device, resized);
+  if (resized.length > 0) reportScreenResources(step, device);
 }
 
 export function reportLayerResources(step: Step, device: DeviceState, layers: readonly LayerRecord[]): void {

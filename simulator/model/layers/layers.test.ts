@@ -353,6 +353,7 @@ describe('rules for takes, presets and sources', () => {
         ],
       },
       { body: [{ capacity: 0 }] },
+      { tag: Tag.screenResourceTag },
     ]);
     expect(namesIn(device, PGM)).toHaveLength(5);
   });

@@ -20,7 +20,13 @@ import {
   setsField,
   writeEntries,
 } from './layerEntries';
-import { reportLayerResources, reportLayerSources, reportLayerSwitches, reportLayers } from './layerReports';
+import {
+  reportLayerResources,
+  reportLayerSources,
+  reportLayerSwitches,
+  reportLayers,
+  withResourceReport,
+} from './layerReports';
 import { getScaledWindow, type LayerMove, moveLayers, restackLayer } from './moveLayers';
 
 export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
@@ -112,16 +118,18 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
 
   'PUT layers/source'(request) {
     const { device } = request;
-    const resized: LayerRecord[] = [];
-    const layers = writeEntries(request, (layer, { source }) => {
-      const { capacity } = requireUnlocked(layer).general;
-      changeSource(device, layer, source);
-      if (layer.general.capacity !== capacity) resized.push(layer);
+    withResourceReport(request, device, () => {
+      const resized: LayerRecord[] = [];
+      const layers = writeEntries(request, (layer, { source }) => {
+        const { capacity } = requireUnlocked(layer).general;
+        changeSource(device, layer, source);
+        if (layer.general.capacity !== capacity) resized.push(layer);
+      });
+      reportLayerSources(request, device, layers);
+      reportLayerResources(request, device, resized);
+      const withOsd = layers.filter(({ osd }) => osd);
+      reportLayers(request, device, DeviceReportTag.layerOsdTag, withOsd, ({ osd }) => ({ osd }));
     });
-    reportLayerSources(request, device, layers);
-    reportLayerResources(request, device, resized);
-    const withOsd = layers.filter(({ osd }) => osd);
-    reportLayers(request, device, DeviceReportTag.layerOsdTag, withOsd, ({ osd }) => ({ osd }));
   },
 
   'PUT layers/select'({ device, body }) {

@@ -2,13 +2,18 @@ import { createHash } from 'node:crypto';
 import * as v from 'valibot';
 import type { AssessPluginFile } from '../../../web/veskos/api/contract/nodes/plugins';
 import { readPlugin } from '../../plugin/readPlugin';
-import type { Files } from '../machine';
+import { FILE_DELAY, type Files } from '../machine';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
 
-/** "altered" is a file with another digest, "incomplete" a sound module that offers no functions. */
-export const ASSESS_PLUGIN_FAULT = v.picklist(['missing', 'altered', 'incomplete', 'throwing']);
+/**
+ * "altered" is a file with another digest, "incomplete" a sound module that offers no functions. A "slow" file takes
+ * longer than a gesture.
+ */
+export const ASSESS_PLUGIN_FAULT = v.picklist(['missing', 'slow', 'altered', 'incomplete', 'throwing']);
 export type AssessPluginFault = v.InferOutput<typeof ASSESS_PLUGIN_FAULT>;
+
+const SLOW_FILE_MS = 3000;
 
 /** This device is like those that never had a plug-in. */
 const WITHOUT_PLUGIN = 'SIM25116B';
@@ -32,5 +37,6 @@ export function findAssessPlugin({ baseInfo, assessPluginFault: fault }: NodeSec
   const sound = fault === 'incomplete' ? EMPTY_MODULE : readPlugin(fault === 'throwing' ? 'throwing' : 'resource');
   const served = fault === 'altered' ? Buffer.concat([sound, Buffer.from([0])]) : sound;
   const path = fault === 'missing' ? 'files/resource.wasm' : files.keep(served, 'wasm');
-  return { url: `http://${ip}:${port}/${path}`, md5: createHash('md5').update(sound).digest('hex') };
+  const query = fault === 'slow' ? `?${FILE_DELAY}=${SLOW_FILE_MS}` : '';
+  return { url: `http://${ip}:${port}/${path}${query}`, md5: createHash('md5').update(sound).digest('hex') };
 }

@@ -103,6 +103,27 @@ test('a load into the preview has no take and leaves the programme alone; a take
   expect(regions(B)).toMatchObject({ 'Panel talk': PGM + PVW });
 });
 
+test('a load restores the settings of screens and inputs that its preset was asked to hold, and no others', () => {
+  const { save, send, device, advance } = startPresets();
+  const readHues = () => {
+    const { screenList, interfaceList } = device(A);
+    return [screenList[0], interfaceList[0]].map((thing) => thing?.imageQuality?.hue);
+  };
+  const interfaceId = device(A).interfaceList[0]?.interfaceId ?? 0;
+  const interfaces = [interfaceId];
+  save({ serial: 8, params: ['1-1-1', '1-1-2-1', '1-1-3-1'], interfaces });
+  save({ serial: 9, params: [], interfaces });
+  const before = readHues();
+  send('PUT interface/image-quality', { sn: A, body: [{ interfaceId, imageQuality: { hue: -20 } }] });
+  const load = (presetId: number) => {
+    send('POST vexhub/preset/apply', { body: [{ sn: A, data: { presetId, targetRegion: PVW } }] });
+    return advance(PREVIEW_LOAD_MS);
+  };
+  expect([storyOf(load(9)).includes('interfaceColorAdjustTag'), readHues()[1]]).toEqual([false, -20]);
+  expect(storyOf(load(8))).toEqual(expect.arrayContaining(['screenImageQualityTag', 'interfaceColorAdjustTag']));
+  expect(readHues()).toEqual(before);
+});
+
 test('a relative preset joins the layers that are there, under ids of its own, also when loaded twice', () => {
   const { load, advance, look, layers } = startPresets();
   const before = look(PGM);

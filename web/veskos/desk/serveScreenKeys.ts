@@ -1,6 +1,7 @@
 import { ROUTES } from '../foundation/config/routes';
 import { ScreenCommandCode } from '../foundation/enums/commands';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
@@ -25,7 +26,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
   mirrorScreens();
 
   return stopAll(
-    watchFields(useScreenStore, ['screenList'], mirrorScreens),
+    watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
     registerScreenKeys((guids) => bridge.sendDataChangeCommand(DataChangeCommandTag.deleteScreenTag, guids)),
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.screen && message.type !== PageMessageKind.custom) return;

@@ -1,3 +1,4 @@
+import { startRequestThread } from '../api/client/transferAside';
 import { startDesk } from '../desk/startDesk';
 import { WsWorker } from '../device/protocol/WsWorker';
 import { startDeviceReports } from '../device/reports/startDeviceReports';
@@ -15,6 +16,7 @@ import { startCommandThread } from './startCommandThread';
 
 /** Everything that works without a view. It runs before the first one is drawn, and for as long as the page. */
 export function startPage(): void {
+  startRequestThread();
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   startDeviceReports();
   startRereading();

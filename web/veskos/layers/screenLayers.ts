@@ -33,8 +33,14 @@ function tellViews(): void {
 
 export const readScreenLayers = (guid: string | undefined): Layers => layersByScreen.get(guid ?? '') ?? NONE;
 
-/** Gives the layers of one screen. The view is drawn again only when one of these has changed. */
-export function useScreenLayers(guid: string): Layers {
-  const watch = useCallback((onChange: () => void) => changes.on(guid, onChange), [guid]);
+/**
+ * Gives the layers of one screen. The view is drawn again only when one of these has changed, and not for that while it
+ * does not follow.
+ */
+export function useScreenLayers(guid: string, follows = true): Layers {
+  const watch = useCallback(
+    (onChange: () => void) => (follows ? changes.on(guid, onChange) : () => {}),
+    [guid, follows],
+  );
   return useSyncExternalStore(watch, () => readScreenLayers(guid));
 }

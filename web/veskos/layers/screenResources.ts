@@ -2,11 +2,16 @@ import { keepIfEqual } from '../../common/isEqual';
 import { nameCardsWithSerial } from '../device/cards/cardNames';
 import { deviceManager } from '../device/core/DeviceManager';
 import { keepSame } from '../device/reports/listChanges';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { eachAfterBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { ScreenResources } from '../foundation/types/layer';
 import { stopAll } from '../foundation/utils/stopAll';
-import type { ScreenResourceGroup } from './editorTypes';
+import { hasAssessPlugin } from './assess/assessDeviceLayers';
+import { CAPACITY_MODE_INVALID } from './assess/context/screenResourceDisplay';
+import { LayerAssessRuntime } from './assess/LayerAssessRuntime';
+import type { NamedRegionResources, ScreenResourceGroup } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 
 /**
@@ -15,14 +20,33 @@ import { LayerEditorStore } from './layerEditorStore';
  */
 type Share = [guid: string, device: ScreenResourceGroup['deviceList'][number]];
 
-/** Keeps `screenResourceModel` in step with the devices. Gives the function that ends it. */
+/** The figures of a plug-in are counted anew this long after a change of the layers, and so not at each step of a drag. */
+const RECOUNT_MS = 100;
+
+/**
+ * Keeps `screenResourceModel` in step with the devices. The figures are those of a device's assessment plug-in, or else
+ * those that the device reports. Gives the function that ends it.
+ */
 export function followScreenResources(): () => void {
   const sharesBySn = new Map<string, readonly Share[]>();
+  const recounts = new Map<string, ReturnType<typeof setTimeout>>();
+
+  function recountSoon(sn: string): void {
+    if (recounts.has(sn) || !hasAssessPlugin(sn)) return;
+    recounts.set(
+      sn,
+      setTimeout(() => {
+        recounts.delete(sn);
+        update(sn);
+      }, RECOUNT_MS),
+    );
+  }
 
   function update(sn: string): void {
     const old = sharesBySn.get(sn) ?? [];
     const screens = deviceManager.getDeviceStoreByKey(sn, Key.screenResources) ?? [];
-    const shares = keepIfEqual(old, toShares(sn, screens, deviceManager.getDeviceStoreByKey(sn, Key.baseInfo)));
+    const reported = toShares(sn, screens, deviceManager.getDeviceStoreByKey(sn, Key.baseInfo));
+    const shares = keepIfEqual(old, hasAssessPlugin(sn) ? reported.map(countByPlugin) : reported);
     if (shares === old) return;
     sharesBySn.set(sn, shares);
     const all = [...sharesBySn.keys()].sort().flatMap((each) => sharesBySn.get(each) ?? []);
@@ -31,11 +55,42 @@ export function followScreenResources(): () => void {
     }));
   }
 
+  const updateLater = eachAfterBatch(update);
   return stopAll(
-    deviceManager.watchSection(Key.screenResources, update),
-    deviceManager.watchSection(Key.baseInfo, update),
+    deviceManager.watchSection(Key.screenResources, updateLater),
+    deviceManager.watchSection(Key.baseInfo, updateLater),
+    deviceManager.watchSection(Key.layerList, recountSoon),
+    () => recounts.forEach(clearTimeout),
   );
 }
+
+function countByPlugin([guid, reported]: Share): Share {
+  const { sn, deviceName, resourceList } = reported;
+  const { pgm, pvw } = LayerAssessRuntime.getInstance().getScreenResourceDisplayData({
+    ...{ sn, guid, deviceName },
+    fallbackScreenResourceData: { guid, deviceList: [toScreenResourceInfo(reported)] },
+  });
+  const cardsOf = (data: typeof pgm) => data?.deviceRes.flatMap(({ subCardsData }) => subCardsData) ?? [];
+  const counted = { [RegionFlag.PGM]: cardsOf(pgm), [RegionFlag.PVW]: cardsOf(pvw) };
+  const countRegion = (region: NamedRegionResources): NamedRegionResources => {
+    const subcards = region.sceneType in counted ? counted[region.sceneType as keyof typeof counted] : [];
+    return subcards.length > 0 ? { ...region, subcards } : region;
+  };
+  const screens = resourceList.map((screen) => ({ ...screen, resources: screen.resources.map(countRegion) }));
+  return [guid, { ...reported, resourceList: screens }];
+}
+
+/** Devices do not report all that a plug-in counts. */
+const toScreenResourceInfo = ({ sn, deviceName, resourceList }: Share[1]) => ({
+  ...{ sn, deviceName },
+  resourceList: resourceList.map(({ screenId, resources }) => ({
+    screenId,
+    resources: resources.map(({ sceneType, subcards }) => ({
+      sceneType,
+      subcards: subcards.map((card) => ({ mainTotalCount: 0, capacityMode: CAPACITY_MODE_INVALID, ...card })),
+    })),
+  })),
+});
 
 function toShares(sn: string, screens: readonly ScreenResources[], device: DeviceRecord | undefined): Share[] {
   if (screens.length === 0) return [];

@@ -31,7 +31,7 @@ export function TitleBar({ title, actions }: TitleBarProps) {
     );
   };
   return (
-    <header className="title-bar">
+    <header className="window-title-bar">
       <h1 className="ellipsis">{title}</h1>
       {actions && draw('control.minimize', 'icon-subtract-line', actions.minimize)}
       {actions &&

@@ -33,6 +33,7 @@ import {
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { toQueryString } from './toQueryString';
 import { type TransferControls, type TransferRequest, transfer } from './transfer';
+import { transferAside } from './transferAside';
 
 export interface RequestControls extends TransferControls {
   /** Called when the first byte of the answer did not come in time. Only `sharedApiClient` watches for that. */
@@ -143,7 +144,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   if (!given.isRoutine) logHttpRequest(sent);
 
   const { signal, onUploadProgress, onDownloadProgress, isFile } = given;
-  const result = await transfer({
+  const result = await transferAside({
     ...toWire(sent),
     signal,
     onUploadProgress,

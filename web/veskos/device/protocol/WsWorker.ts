@@ -1,7 +1,7 @@
 import type { UniformProtocolFrame } from '../../../common/frames/index';
 import { logHost } from '../../../common/logging/logHost';
 import { EventBus } from '../../foundation/instances/EventBus';
-import { logger, reportLogger } from '../../foundation/logging/logger';
+import { handReportLinesTo, logger, reportLogger } from '../../foundation/logging/logger';
 import { changeInBatch } from '../../foundation/stores/changeBatch';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { watchWorker } from '../../foundation/utils/watchWorker';
@@ -55,6 +55,7 @@ export class WsWorker extends EventBus<Events> {
   }
 
   stop(): void {
+    handReportLinesTo(undefined);
     this.thread.stop();
     this.removeAllListeners();
   }
@@ -64,7 +65,9 @@ export class WsWorker extends EventBus<Events> {
       (message) => this.receive(message),
       () => this.restart(),
     );
-    thread.post({ type: PortMessageType.INIT, payload: { wsURL: this.wsURL, log: readThreadLogSetting() } });
+    const log = readThreadLogSetting();
+    thread.post({ type: PortMessageType.INIT, payload: { wsURL: this.wsURL, log } });
+    handReportLinesTo(log && ((lines) => thread.post({ type: PortMessageType.LOG, payload: lines })));
     return thread;
   }
 

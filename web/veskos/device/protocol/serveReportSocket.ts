@@ -2,6 +2,7 @@ import type { DeviceReport } from '../../../common/frames/index';
 import { getReportShape } from '../../api/contract/records/reportShapes';
 import { makeWhole, UNUSABLE } from '../../api/contract/records/shape';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { writeReportLine } from '../../foundation/logging/logger';
 import { createDeviceReportDispatcher } from '../reports/throttles';
 import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';
 import { logWsPushReport } from './logWsPushReport';
@@ -10,6 +11,12 @@ import { type CallbackMessage, type FromSocketWorker, PortMessageType, type ToSo
 
 /** Reports that follow each other within a frame of the display reach the page together, which then draws once. */
 const BATCH_MS = 16;
+/**
+ * When so many have come within one frame, the next are collected for longer. The page draws as much for a few reports as
+ * for many, and the operator's hand needs its time as well.
+ */
+const MANY_REPORTS = 8;
+const LONG_BATCH_MS = 50;
 /** How long the log of the reports may hold up what arrives meanwhile. */
 const LOG_TURN_MS = 2;
 
@@ -22,7 +29,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
   let socket: ReportSocket | undefined;
   let batch: DeviceReport[] = [];
   let batchTimer: ReturnType<typeof setTimeout> | undefined;
-  const unlogged: DeviceReport[] = [];
+  const unlogged: (() => void)[] = [];
   let logTimer: ReturnType<typeof setTimeout> | undefined;
 
   const log = (message: string, payload?: unknown) => post({ type: PortMessageType.LOG, data: { message, payload } });
@@ -36,19 +43,24 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     batchTimer = undefined;
     if (batch.length === 0) return;
     post({ type: PortMessageType.REPORTS, payload: batch });
+    batchTimer = setTimeout(sendBatch, batch.length < MANY_REPORTS ? BATCH_MS : LONG_BATCH_MS);
     batch = [];
-    batchTimer = setTimeout(sendBatch, BATCH_MS);
   }
 
   /** Writes the log in short turns, because the next message may be a desk key. */
   function logReports(): void {
     const endMs = performance.now() + LOG_TURN_MS;
-    const count = unlogged.findIndex((report) => {
-      logWsPushReport(report);
+    const count = unlogged.findIndex((writeLine) => {
+      writeLine();
       return performance.now() > endMs;
     });
     unlogged.splice(0, count < 0 ? unlogged.length : count + 1);
     logTimer = unlogged.length > 0 ? setTimeout(logReports) : undefined;
+  }
+
+  function logLater(writeLine: () => void): void {
+    unlogged.push(writeLine);
+    logTimer ??= setTimeout(logReports);
   }
 
   const deviceReportDispatcher = createDeviceReportDispatcher((report) => {
@@ -58,8 +70,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     for (const { port, tags } of ports) if (tags.has(report.tag)) port.postMessage(callback);
     batch.push(report);
     if (batchTimer === undefined) sendBatch();
-    unlogged.push(report);
-    logTimer ??= setTimeout(logReports);
+    logLater(() => logWsPushReport(report));
   });
 
   /** Makes the records of a report whole, here where no operator waits. A body that cannot be read is left as it came. */
@@ -91,6 +102,8 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
       });
     } else if (type === PortMessageType.OPEN_PORT) {
       ports.push({ port: payload.port, tags: new Set(payload.tags) });
+    } else if (type === PortMessageType.LOG) {
+      for (const line of payload) logLater(() => writeReportLine(line));
     } else if (type === PortMessageType.MSG && !socket?.send(payload)) {
       log('[WsWorker] a frame was not sent: there is no connection');
     }

@@ -1,5 +1,6 @@
 import type { DeviceReport, UniformProtocolFrame } from '../../../common/frames/index';
 import type { LogLevel } from '../../../common/logging/logEntry';
+import type { ReportLine } from '../../foundation/logging/logger';
 
 export enum PortMessageType {
   INIT = 'INIT',
@@ -21,7 +22,8 @@ export type ToSocketWorker =
   | { type: PortMessageType.INIT; payload: { wsURL: string; log?: ThreadLogSetting } }
   /** A frame for the service. */
   | { type: PortMessageType.MSG; payload: UniformProtocolFrame }
-  | { type: PortMessageType.OPEN_PORT; payload: { port: MessagePort; tags: readonly number[] } };
+  | { type: PortMessageType.OPEN_PORT; payload: { port: MessagePort; tags: readonly number[] } }
+  | { type: PortMessageType.LOG; payload: ReportLine[] };
 
 export interface SocketLogLine {
   message: string;

@@ -68,7 +68,8 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const allowed = mergeFrameAndTagRanges(results);
   const entry = offer.entries.find(({ key }) => key === now.resolution);
   const listed = isCustom ? offer.customRates : entry ? listRates(entry) : [];
-  const found = offer.isDynamic ? allowed.frameList.map((rate) => rate / scaleOf(results)) : [];
+  const isDynamic = isCustom ? offer.isDynamic : (entry?.autoRefresh ?? false);
+  const found = isDynamic ? allowed.frameList.map((rate) => rate / scaleOf(results)) : [];
   const rates = found.length > 0 ? found : listed;
   const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
   const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
@@ -76,7 +77,7 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const { frame } = now.thumbTiming;
   const isUnsupported = found.length > 0 && !found.includes(frame);
   const isSize = field === 'width' || field === 'height';
-  if (offer.isDynamic) {
+  if (isDynamic) {
     const supported = found.length > 0 ? pickNearest(frame, found) : frame;
     const isFastest = supported === found[0];
     if (isSize && !isResolution && range && isFastest) review.ranges = { [`choice.thumbTiming.${field}`]: range };

@@ -33,7 +33,7 @@ export interface TimingOffer {
   customRates: readonly number[];
   /** Nothing for a connector that takes no custom timing. */
   custom?: Pick<CustomTimingDescriptor, 'wStep' | 'hStep' | 'customDefault'>;
-  /** The device works out the rates of each resolution. */
+  /** The device works out the rates of some resolutions, and of custom sizes. */
   isDynamic: boolean;
 }
 
@@ -57,7 +57,7 @@ export function readTimingOffer(connector: DeviceInterface | undefined): TimingO
     ...{ entries, ranges },
     customRates: row?.customRefreshList ?? STANDARD_REFRESH_LIST,
     custom: row ? (row.wStep > 0 ? row : undefined) : custom,
-    isDynamic: Boolean(entries[0]?.autoRefresh),
+    isDynamic: entries.some(({ autoRefresh }) => autoRefresh),
   };
 }
 

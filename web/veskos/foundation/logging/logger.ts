@@ -1,5 +1,5 @@
 import { LogCategory } from '../../../common/logging/logEntry';
-import { createLogger } from '../../../common/logging/logger';
+import { createLogger, type Logger } from '../../../common/logging/logger';
 import { isPlainRecord } from '../../../common/logging/plainValue';
 import { sanitizeForLog } from './sanitizeForLog';
 import { currentTraceId } from './traceContext';
@@ -9,13 +9,56 @@ export { writeConsoleLine } from '../../../common/logging/consoleLine';
 export { LogCategory, type LogEntry, LogLevel } from '../../../common/logging/logEntry';
 export type { Logger } from '../../../common/logging/logger';
 
+/** A line about a report before it has a time and a form. Its details are bounded already. */
+export interface ReportLine {
+  message: string;
+  details: unknown;
+}
+
+type TakeLines = (lines: ReportLine[]) => void;
+
 export const logger = createLogger({ prepareArguments: withTraceId });
 
 /** Resource assessment, layer editing, live backgrounds, knobs and faders. */
 export const businessLogger = createLogger({ prepareArguments: withTraceId });
 
+const ownReportLogger = createLogger({ category: LogCategory.ws, prepareArguments: boundedWithTraceId });
+const lineWriter = createLogger({ category: LogCategory.ws });
+let lineTaker: TakeLines | undefined;
+let untaken: ReportLine[] = [];
+
 /** Pushed device reports. Its lines never reach the page console. */
-export const reportLogger = createLogger({ category: LogCategory.ws, prepareArguments: boundedWithTraceId });
+export const reportLogger: Logger = {
+  ...ownReportLogger,
+  info(message, details, ...others) {
+    if (!lineTaker || typeof message !== 'string' || !isPlainRecord(details)) {
+      ownReportLogger.info(message, details, ...others);
+      return;
+    }
+    const traceId = details.traceId || currentTraceId();
+    if (untaken.length === 0) queueMicrotask(handLinesOver);
+    untaken.push({ message, details: sanitizeForLog({ ...details, traceId }) });
+  },
+};
+
+/** Has another thread form and write the lines about reports, because there may be hundreds a second. */
+export function handReportLinesTo(taker: TakeLines | undefined): void {
+  lineTaker = taker;
+}
+
+export const writeReportLine = ({ message, details }: ReportLine) => lineWriter.info(message, details);
+
+function handLinesOver(): void {
+  const lines = untaken;
+  untaken = [];
+  try {
+    if (lineTaker) lineTaker(lines);
+    else lines.forEach(writeReportLine);
+  } catch {
+    // One of them holds something that cannot be sent to a thread.
+    lines.forEach(writeReportLine);
+  }
+}
 
 /** Requests and replies. Its lines never reach the page console. */
 export const httpTraceLogger = createLogger({ category: LogCategory.http, prepareArguments: boundedWithTraceId });

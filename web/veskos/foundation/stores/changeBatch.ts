@@ -24,6 +24,16 @@ export function afterBatch(tell: () => void): void {
   else tell();
 }
 
+/** Makes a follower that runs at the end of the batch, once for each thing that has changed in it. */
+export function eachAfterBatch<Thing>(update: (thing: Thing) => void): (thing: Thing) => void {
+  const updates = new Map<Thing, () => void>();
+  return (thing) => {
+    const updateIt = updates.get(thing) ?? (() => update(thing));
+    updates.set(thing, updateIt);
+    afterBatch(updateIt);
+  };
+}
+
 function tellAll(): void {
   const due = [...waiting];
   waiting.clear();

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { logger } from '../logging/logger';
 import { type Change, ChangeJournal } from './ChangeJournal';
+import { afterBatch } from './changeBatch';
 import { DEVICE_STORE_DEFAULTS, type DeviceSections, type DeviceState, type SectionValue } from './deviceSections';
 import { DeviceStoreKey } from './deviceStoreKey';
 import { SectionSubscribers, type SubscribeId } from './SectionSubscribers';
@@ -11,7 +12,8 @@ export type DeviceStore = StoreApi<DeviceState>;
 export type DeviceSnListener = (snList: string[]) => void;
 export type SectionCallback<Key extends DeviceStoreKey> = (sn: string, value: DeviceState[Key]) => void;
 
-type Watcher = (sn: string) => void;
+/** Gets the states when a section was written, and none when the device has come or gone. */
+type Watcher = (sn: string, now?: DeviceState, before?: DeviceState) => void;
 
 const MAC_SUFFIX_GROUPS = 3;
 
@@ -38,7 +40,7 @@ export class DeviceManagerBase {
     if (this.devices.has(sn)) return;
     const store = createDeviceStore();
     this.devices.set(sn, store);
-    store.subscribe(() => this.tellWatchers(sn));
+    store.subscribe((now, before) => this.tellWatchers(sn, now, before));
     for (const subscribers of this.subscriptionsOf(sn)) subscribers.attachTo(store);
     this.tellWatchers(sn);
     this.notifyDeviceSnListeners();
@@ -177,16 +179,25 @@ export class DeviceManagerBase {
 
   /**
    * For views, which must not go stale while they are shown: unlike a subscription, a watcher hears of the device's
-   * arrival and removal and outlives both. It is called for every section and compares for itself.
+   * arrival and removal and outlives both. It is called for every section, at the end of a batch, and compares for itself.
    */
   watchDevice(sn: string, onChange: () => void): () => void {
-    return this.watch(sn, () => onChange());
+    let isWatched = true;
+    const tell = () => {
+      if (isWatched) onChange();
+    };
+    const stop = this.watch(sn, () => afterBatch(tell));
+    return () => {
+      isWatched = false;
+      stop();
+    };
   }
 
   /** Hears of every new value of one section, of any device. A removed device gives nothing. */
   watchSection<Key extends DeviceStoreKey>(key: Key, onChange: SectionCallback<Key>): () => void {
     const last = new Map(this.getDeviceSNList().map((sn) => [sn, this.getDeviceStoreByKey(sn, key)]));
-    return this.watch(undefined, (sn) => {
+    return this.watch(undefined, (sn, now, before) => {
+      if (now && now[key] === before?.[key]) return;
       const value = this.getDeviceStoreByKey(sn, key);
       if (value === last.get(sn)) return;
       if (value === undefined) last.delete(sn);
@@ -197,13 +208,15 @@ export class DeviceManagerBase {
 
   private watch(sn: string | undefined, onChange: Watcher): () => void {
     const watchers = this.watchers.get(sn) ?? new Set();
-    const own: Watcher = (changedSn) => onChange(changedSn);
+    const own: Watcher = (...change) => onChange(...change);
     this.watchers.set(sn, watchers.add(own));
     return () => void watchers.delete(own);
   }
 
-  private tellWatchers(sn: string): void {
-    for (const watched of [undefined, sn]) for (const watcher of this.watchers.get(watched) ?? []) watcher(sn);
+  private tellWatchers(...change: Parameters<Watcher>): void {
+    for (const watched of [undefined, change[0]]) {
+      for (const watcher of this.watchers.get(watched) ?? []) watcher(...change);
+    }
   }
 
   /** Asks the records themselves: the identifiers of a device "A_1" also begin with "A_". */

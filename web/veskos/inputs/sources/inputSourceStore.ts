@@ -1,8 +1,9 @@
 import { create } from 'zustand';
-import { keepIfEqual } from '../../../common/isEqual';
+import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { pageStorage } from '../../foundation/storage/pageStorage';
+import { eachAfterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -38,10 +39,19 @@ export function setInputListMode(mode: InputListMode): void {
 /** Gives the function that ends it. */
 export function startInputSources(): () => void {
   refreshAll();
-  const sections = [Key.inputSourceGroupList, Key.baseInfo, Key.xml];
+  const refreshLater = eachAfterBatch(refresh);
+  const sections = [Key.inputSourceGroupList, Key.xml];
+  const known = new Map<string, unknown[]>();
   return stopAll(
-    ...sections.map((key) => deviceManager.watchSection(key, refresh)),
-    deviceManager.watchSection(Key.interfaceList, refreshWithReceivers),
+    ...sections.map((key) => deviceManager.watchSection(key, refreshLater)),
+    deviceManager.watchSection(Key.baseInfo, (sn, device) => {
+      // The name and the state of a device change far more often, and its sources do not depend on them.
+      const facts = [device?.modelId, device?.type, device?.mac];
+      if (isEqual(known.get(sn), facts)) return;
+      known.set(sn, facts);
+      refreshLater(sn);
+    }),
+    deviceManager.watchSection(Key.interfaceList, eachAfterBatch(refreshWithReceivers)),
     () => useInputSourceStore.setState({ inputInterfaceList: {} }),
   );
 }

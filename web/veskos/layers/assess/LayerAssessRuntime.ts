@@ -5,7 +5,7 @@ import type { LiveBkgItem } from '../../foundation/types/source';
 import type { AssessRequest, AssessResult } from './assessResult';
 import type { AssessableScreen } from './caches/screenCache';
 import { AssessDeviceContextService } from './context/AssessDeviceContextService';
-import { readDeviceSignature, readLedCanvases } from './context/pageProviders';
+import { readCardName, readDeviceSignature, readLedCanvases } from './context/pageProviders';
 import type { PluginCacheParamReport, SceneLayerCacheSyncRequest } from './context/sceneLayerCache';
 import type { ScreenResourceDisplayRequest } from './context/screenResourceDisplay';
 import type { KeyframeAssessRequest } from './keyFrames/keyframeCandidates';
@@ -42,6 +42,7 @@ export class LayerAssessRuntime {
     this.runtime.setXmlConsumeReader((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml));
     this.runtime.setLedScreenDataProvider(readLedCanvases);
     this.runtime.setDeviceContextSignatureProvider(readDeviceSignature);
+    this.runtime.setSubcardSilkNameProvider(readCardName);
     this.runtime.setIncludePVWSceneLayersInAssess(true);
   }
 

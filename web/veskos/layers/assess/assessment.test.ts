@@ -111,6 +111,15 @@ test.for(['missing', 'altered', 'throwing', 'incomplete'] as const)(
   },
 );
 
+test('a plug-in that is slow holds nothing up, and takes over when it is there', async () => {
+  const { service } = await start();
+  service.cause(A, 'assessPlugin', { fault: 'slow' });
+  const load = loadAssessPlugin(A);
+  expect(judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
+  expect(await load).toBe(true);
+  expect(judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+});
+
 test('plug-in and service agree on whatever is dropped', async () => {
   const { tryOther } = await start();
   await loadAssessPlugin(A);

@@ -1,3 +1,4 @@
+import { keepIfEqual } from '../../../common/isEqual';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isOrphan } from '../../device/presets/orphanShares';
@@ -16,6 +17,9 @@ import { stopAll } from '../../foundation/utils/stopAll';
 /** The presets of the open project. It follows the devices' sections, and an unchanged preset keeps its identity. */
 export const presetsAtom = createAtom<readonly AggregatedPreset[]>('presets', []);
 
+/** The devices from which the presets were last listed. */
+let snList: readonly string[] = [];
+
 export const findPreset = (serial: number | undefined) => presetsAtom.get().find((one) => one.serial === serial);
 
 export const getPresetListCache = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.presetList) ?? [];
@@ -27,16 +31,22 @@ export const findShare = (sn: string, serial: number) => getPresetListCache(sn).
 /** Gives the function that ends it. */
 export function followPresets(): () => void {
   refreshPresets();
+  const followDevices = () => {
+    if (keepIfEqual(snList, listDevices()) !== snList) refreshPresets();
+  };
   return stopAll(
     () => presetsAtom.set([]),
-    watchFields(useDeviceListStore, ['deviceList'], refreshPresets),
+    watchFields(useDeviceListStore, ['deviceList'], followDevices),
     deviceManager.watchSection(Key.presetList, refreshPresets),
     deviceManager.watchSection(Key.layerInPreset, refreshPresets),
   );
 }
 
+const listDevices = () => useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+
 function refreshPresets(): void {
   const { deviceList } = useDeviceListStore.getState();
+  snList = listDevices();
   const groups = deviceList.map(({ sn }) => ({ sn, data: listShares(sn) }));
   const names = new Map(listUniquePresetsBySerial(groups, deviceList).map(({ serial, name }) => [serial, name]));
   const presets = aggregatePresets(groups.flatMap(({ data }) => data));

@@ -13,7 +13,7 @@ import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
 import type { PresetDetail } from '../../foundation/types/preset';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { Layers } from '../../layers/changeLayers';
-import { listDetailLayers, SCREEN_ID_STEP } from '../list/presetLook';
+import { listDetailLayers, PVW_BIT, SCREEN_ID_STEP } from '../list/presetLook';
 
 export interface RestoreContext {
   layerList: Layers;
@@ -27,8 +27,6 @@ export interface RegionContent {
   guid: string;
   layers: Layers;
 }
-
-const PVW_BIT = 0x8000;
 
 const numberOf = ({ layerId }: LayerRecord) => layerId % PVW_BIT;
 

@@ -8,9 +8,11 @@ import { AssessCheckResult } from '../../foundation/enums/source';
 import type { AssessRequest } from '../../layers/assess/assessResult';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { getLayerNumericId } from '../../layers/assess/layerReading';
+import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { takeWithProjectEffect } from './switchScreens';
+import { buildTargetSceneLayers } from './takePictures';
 import { getTravelWindow, type ScreenTransition, transitionsAtom } from './transitions';
 
 function recordPictures() {
@@ -69,7 +71,8 @@ test.each([OnOff.on, OnOff.off])('with swap %i, the preview shows what it gets d
   await takeWithProjectEffect();
   const { preview, outgoing } = pictures[0] as ScreenTransition;
   const idsOf = (layers: ScreenTransition['outgoing'] = []) => layers.map(({ sn, layerId }) => `${sn} ${layerId}`);
-  expect(idsOf(preview?.incoming)).toEqual(enableSwap ? idsOf(outgoing) : []);
+  const backInPreview = buildTargetSceneLayers(outgoing, RegionFlag.PVW);
+  expect(idsOf(preview?.incoming)).toEqual(enableSwap ? idsOf(backInPreview) : []);
   expect(preview?.incoming.every(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW) ?? true).toBe(true);
 });
 
@@ -121,4 +124,20 @@ test('a travelling layer waits for its delay, moves at its speed and arrives in 
   expect([0, 0.2, 0.3, 0.4, 0.6, 1].map((progress) => Math.round(placeAt(progress)))).toEqual([0, 0, 25, 50, 100, 100]);
   expect([0.3, 0.4].map((progress) => Math.round(placeAt(progress, { isEased: true })))).toEqual([16, 50]);
   expect(placeAt(1, { delay: 0.9 })).toBe(100);
+});
+
+test('a cut layer and its fill layer name each other in the other region too, and an absent partner stays', async () => {
+  await startLiveSwitching();
+  const [layer] = useEditorStore.getState().layerList as [EditorLayer];
+  const [fill, cut] = [
+    { ...layer, layerId: 0x18001, cutId: 0x18002, fillId: 0 },
+    { ...layer, layerId: 0x18002, cutId: 0, fillId: 0x18001 },
+  ];
+  const pairsOf = (layers: EditorLayer[]) =>
+    buildTargetSceneLayers(layers, RegionFlag.PGM).map(({ layerId, cutId, fillId }) => [layerId, cutId, fillId]);
+  expect(pairsOf([fill, cut])).toEqual([
+    [0x10001, 0x10002, 0],
+    [0x10002, 0, 0x10001],
+  ]);
+  expect(pairsOf([fill])).toEqual([[0x10001, 0x18002, 0]]);
 });

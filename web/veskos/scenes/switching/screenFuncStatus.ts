@@ -3,6 +3,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { afterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
@@ -14,8 +15,9 @@ import { findHoldObstacle, findSwitchObstacle } from './switchObstacles';
 import { getHoldTargets, getSwitchTargets } from './switchTargets';
 
 /** Calls back when anything changes that an obstacle or a light depends on. Gives the function that ends it. */
-export const watchSwitchingFacts = (onChange: () => void) =>
-  stopAll(
+export function watchSwitchingFacts(onChange: () => void): () => void {
+  const changeLater = () => afterBatch(onChange);
+  return stopAll(
     watchFields(
       useEditorStore,
       [
@@ -27,13 +29,14 @@ export const watchSwitchingFacts = (onChange: () => void) =>
         'isPgmSceneLoading',
         'presetLoadScreens',
       ],
-      onChange,
+      changeLater,
     ),
-    deviceManager.watchSection(DeviceStoreKey.baseInfo, onChange),
-    deviceManager.watchSection(DeviceStoreKey.dataLoadList, onChange),
-    serviceConnectionAtom.subscribe(onChange),
-    isSwitchWaitingAtom.subscribe(onChange),
+    deviceManager.watchSection(DeviceStoreKey.baseInfo, changeLater),
+    deviceManager.watchSection(DeviceStoreKey.dataLoadList, changeLater),
+    serviceConnectionAtom.subscribe(changeLater),
+    isSwitchWaitingAtom.subscribe(changeLater),
   );
+}
 
 /** Keeps the lights and locks of the switching block true. The desk goes by them on every page. */
 export function followScreenFuncStatus(): () => void {

@@ -29,7 +29,7 @@ import {
   say,
 } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
-import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow } from './takePictures';
+import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeWait, reportAction, type SwitchingReport } from './tellOperator';
 
 export interface Switch {
@@ -135,7 +135,9 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   if (run.isOver) return run.outcome;
   const screens = findScreens([...run.guids]);
   const plans = durationMs > 0 ? planTake(screens) : [];
-  const travels = plans.flatMap((plan) => plan.travels);
+  const travels = plans
+    .flatMap((plan) => plan.travels)
+    .map((travel) => ({ ...travel, toId: toRegionId(travel.toId, RegionFlag.PGM) }));
   const buildLayers = wanted.isSwap ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>

@@ -6,6 +6,7 @@ import { SwitchEffectType } from '../../foundation/enums/presets';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { PVW_BIT } from '../list/presetLook';
 import { isTakeFadeLayer } from './switchTargets';
 import { type LookChange, type ScreenTransition, type TransitionTiming, transitionsAtom } from './transitions';
 
@@ -19,9 +20,24 @@ export const timedFromNow = (durationMs: number): TransitionTiming => ({
   durationMs,
 });
 
-const toRegion =
-  (sceneType: RegionFlag) =>
-  (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ...layer.layerIdObj, sceneType } });
+/** A layer keeps its number within the region. */
+export const toRegionId = (layerId: number, region: RegionFlag) =>
+  region === PVW ? layerId | PVW_BIT : layerId & ~PVW_BIT;
+
+/** The layers as they are after they have changed to the other region. A cut and its fill still name each other. */
+export function buildTargetSceneLayers(sourceLayers: readonly EditorLayer[], targetSceneType: RegionFlag) {
+  const changing = new Set(sourceLayers.map(({ sn, layerId }) => `${sn} ${layerId}`));
+  return sourceLayers.map((layer): EditorLayer => {
+    const toTarget = (id: number) => (changing.has(`${layer.sn} ${id}`) ? toRegionId(id, targetSceneType) : id);
+    return {
+      ...layer,
+      layerId: toTarget(layer.layerId),
+      cutId: toTarget(layer.cutId),
+      fillId: toTarget(layer.fillId),
+      layerIdObj: { ...layer.layerIdObj, sceneType: targetSceneType },
+    };
+  });
+}
 
 /**
  * The preview of these devices comes in, or the layers of a preset that they load. The other devices of the screen keep
@@ -39,7 +55,7 @@ export function buildTakeLayers(
   const outgoing = before?.outgoing ?? getScreenLayers(guid, layerList, [PGM]);
   const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !changing.includes(sn));
   const coming = loaded ?? getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => changing.includes(sn));
-  return { outgoing, incoming: [...staying, ...coming.map(toRegion(PGM))] };
+  return { outgoing, incoming: [...staying, ...buildTargetSceneLayers(coming, PGM)] };
 }
 
 /** With swap, the preview gets what was on air. */
@@ -50,7 +66,7 @@ export function buildSwapTakeLayers(guid: string, snList: readonly string[]): Om
     getScreenLayers(guid, layerList, [PGM]).filter(({ sn }) => snList.includes(sn)),
     outgoing.filter(({ sn }) => !snList.includes(sn)),
   ];
-  const preview = { outgoing, incoming: [...staying, ...going.map(toRegion(PVW))] };
+  const preview = { outgoing, incoming: [...staying, ...buildTargetSceneLayers(going, PVW)] };
   return { ...buildTakeLayers(guid, snList), preview };
 }
 

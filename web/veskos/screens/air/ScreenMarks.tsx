@@ -1,9 +1,11 @@
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { useEditorStore } from '../../layers/layerEditorStore';
+import { useEditorFields } from '../../layers/useEditorFields';
 import { isSeen } from './isScreenOnAir';
 import { useAir } from './useAir';
+
+const TRAVEL_FIELDS = ['screenBlockList', 'tbarPercent'] as const;
 
 /** What the audience has of a screen: on air, frozen, black, or half-way through a move of the T-bar. */
 export function ScreenMarks({ screen }: { screen: ScreenRecord }) {
@@ -12,7 +14,7 @@ export function ScreenMarks({ screen }: { screen: ScreenRecord }) {
   const isFrozen = members.some(({ freeze }) => freeze === OnOff.on);
   const isBlack = members.some(({ ftb }) => ftb.enable === OnOff.on);
   const isOnAir = useAir(screen, () => members.some(isSeen));
-  const travel = useEditorStore(({ screenBlockList, tbarPercent }) => {
+  const travel = useEditorFields(TRAVEL_FIELDS, ({ screenBlockList, tbarPercent }) => {
     const isMidWay = screenBlockList.some(
       ({ guid, loadingType }) =>
         loadingType === ScreenLoadingType.tbar && members.some((member) => member.guid === guid),

@@ -1,15 +1,25 @@
 // Why a screen cannot be changed right now, in words for the operator.
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { getBusyDeviceTips } from '../model/screenBlockage';
+import { useScreenStore } from '../stores/screenStore';
+import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 import { isPlaceholderScreen } from './emptyScreens';
 
-export function findEditObstacle({ id, state, deviceList }: ScreenListItem): string | undefined {
+/** A device that leaves the screen takes its outputs along, which a pattern over all outputs does not allow. */
+export function findEditObstacle(row: ScreenListItem): string | undefined {
+  const screen = row.isSuperScreen ? undefined : findScreenByGuid(row.id, useScreenStore.getState().allScreen);
+  const isPatternOn = screen && isScreenTestPatternOn(screen);
+  return findBusyObstacle(row) ?? (isPatternOn ? formatMessage({ id: 'device-testPattern-screen-msg' }) : undefined);
+}
+
+function findBusyObstacle({ id, state, deviceList }: ScreenListItem): string | undefined {
   if (state) return formatMessage({ id: 'screen-list-changing' });
   return isPlaceholderScreen(id) ? undefined : getBusyDeviceTips(deviceList.map(({ sn }) => sn))[0];
 }
 
 export function findDeleteObstacle(screen: ScreenListItem): string | undefined {
   const isAllowed = screen.allowDelete || isPlaceholderScreen(screen.id);
-  return findEditObstacle(screen) ?? (isAllowed ? undefined : formatMessage({ id: 'screen-delete-not-allowed' }));
+  return findBusyObstacle(screen) ?? (isAllowed ? undefined : formatMessage({ id: 'screen-delete-not-allowed' }));
 }

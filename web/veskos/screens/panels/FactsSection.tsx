@@ -24,7 +24,9 @@ export function FactsSection({ name, title, facts }: FactsSectionProps) {
           {facts.map(([label, value]) => (
             <div key={label}>
               <dt>{label}</dt>
-              <dd>{value}</dd>
+              <dd className="ellipsis" title={value}>
+                {value}
+              </dd>
             </div>
           ))}
         </dl>

@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
-import { FieldRows } from '../../../kit/form/FieldRows';
+import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
-import { useSection } from '../../../kit/form/useSection';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { ledScreenSection } from '../settings/ledScreenSettings';
 import { topologyModeSection } from '../settings/topologyMode';
@@ -9,11 +8,14 @@ import { useMemberShares } from './useMemberShares';
 
 export function LedScreenSection({ screen }: { screen: ScreenRecord }) {
   const shares = useMemberShares(screen);
-  const senders = useMemo(() => [{ sn: screen.sn }], [screen.sn]);
-  const { rows } = useSection(topologyModeSection, senders);
+  const { isSuperScreen, snList, sn } = screen;
+  const senders = useMemo(
+    () => (isSuperScreen ? [...new Set(snList)] : [sn]).map((one) => ({ sn: one })),
+    [isSuperScreen, snList, sn],
+  );
   return (
     <SettingSection section={ledScreenSection} things={shares}>
-      <FieldRows rows={rows} />
+      <SectionRows section={topologyModeSection} things={senders} />
     </SettingSection>
   );
 }

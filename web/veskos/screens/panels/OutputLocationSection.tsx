@@ -1,14 +1,12 @@
-import { FieldRows } from '../../../kit/form/FieldRows';
-import { useSection } from '../../../kit/form/useSection';
+import { SectionRows } from '../../../kit/form/SectionRows';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { outputLocationSection } from '../settings/outputLocation';
 import { useMemberShares } from './useMemberShares';
 
 export function OutputLocationSection({ screen }: { screen: ScreenRecord }) {
-  const { rows } = useSection(outputLocationSection, useMemberShares(screen));
   return (
     <section>
-      <FieldRows rows={rows} />
+      <SectionRows section={outputLocationSection} things={useMemberShares(screen)} />
     </section>
   );
 }

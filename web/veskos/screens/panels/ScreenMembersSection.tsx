@@ -1,3 +1,5 @@
+import { useLocation } from 'react-router';
+import { getPageMode, PageMode } from '../../foundation/config/routes';
 import { ScreenAttrKey } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -11,6 +13,7 @@ import { emitScreenAttr } from './screenAttrHandlers';
 export function ScreenMembersSection({ screen: { guid } }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const row = useScreenStore(({ screenList }) => screenList.find(({ id }) => id === guid));
+  const isOnScreenPage = getPageMode(useLocation().pathname) === PageMode.screen;
   if (!row) return null;
   const obstacle = findEditObstacle(row);
   const members = row.isSuperScreen
@@ -23,16 +26,18 @@ export function ScreenMembersSection({ screen: { guid } }: { screen: ScreenRecor
         <h3 className="group-title">
           {formatMessage({ id: row.isSuperScreen ? 'screen-list' : 'common-nav-devices' })}
         </h3>
-        <IconButton
-          icon="icon-bianji"
-          size="small"
-          label={formatMessage({ id: 'screen-dialog-edit' })}
-          title={obstacle}
-          disabled={Boolean(obstacle)}
-          onClick={() =>
-            emitScreenAttr(row.isSuperScreen ? ScreenAttrKey.superScreenEdit : ScreenAttrKey.screenEdit, { guid })
-          }
-        />
+        {isOnScreenPage && (
+          <IconButton
+            icon="icon-bianji"
+            size="small"
+            label={formatMessage({ id: 'screen-dialog-edit' })}
+            title={obstacle}
+            disabled={Boolean(obstacle)}
+            onClick={() =>
+              emitScreenAttr(row.isSuperScreen ? ScreenAttrKey.superScreenEdit : ScreenAttrKey.screenEdit, { guid })
+            }
+          />
+        )}
       </header>
       <dl className="members">
         {members.map(({ key, name, fact }) => (

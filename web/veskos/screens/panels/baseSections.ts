@@ -19,7 +19,7 @@ export const BASE_SECTIONS: readonly ScreenAttrSection[] = [
   { key: 'name', Content: ScreenNameSection, canCrossScreen: [ScreenGroupKind.super] },
   { key: 'facts', Content: ScreenBaseSection, canCrossScreen: [ScreenGroupKind.super] },
   { key: 'members', Content: ScreenMembersSection, canCrossScreen: [ScreenGroupKind.super] },
-  { key: 'led', Content: LedScreenSection, screenTypes: [ScreenType.LED] },
+  { key: 'led', Content: LedScreenSection, screenTypes: [ScreenType.LED], canCrossScreen: [ScreenGroupKind.super] },
   { key: 'location', Content: OutputLocationSection, screenTypes: LCD_TYPES },
   { key: 'output', Content: SelectedOutputSection, screenTypes: LAID_OUT_TYPES },
   { key: 'test-pattern', Content: TestPatternSection, canCrossScreen: [ScreenGroupKind.super] },

@@ -2,8 +2,9 @@ import type { Setting } from '../../../kit/form/setting';
 import { toast } from '../../../kit/toast/toast';
 import { putScreenBaseGeneral } from '../../api/endpoints/screens';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { section } from '../../device/settings/section';
+import { section, whenDescribed } from '../../device/settings/section';
 import { ScreenControlMode } from '../../foundation/enums/device';
+import { CurtainLayout } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -26,7 +27,8 @@ const MODES: readonly { value: ScreenControlMode; labelId: MessageId }[] = [
 
 const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layout'], {
   serves: 'screen',
-  send([{ guid, screenWorkMode: mode, lowDelayEnable, layout }], _seq, device) {
+  send([{ guid, screenWorkMode: mode, lowDelayEnable, ...wish }], _seq, device) {
+    const layout = wish.layout || CurtainLayout.layout_1x1;
     const screenName = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.general.name || undefined;
     return putScreenBaseGeneral({ guid, mode, lowDelayEnable, layout, screenName }, guid, device);
   },
@@ -70,9 +72,15 @@ function listLayouts(share: ScreenShare): number[] {
   return mode?.supports('LayerLayout') ? mode.numbers('LayerLayout.Enum') : [];
 }
 
+/** The devices whose description says nothing of the modes. Each is logged once. */
+const undescribed = new Set<string>();
+
 function offerModes(share: ScreenShare) {
   const offered = listWorkModes(share).map((mode) => mode.number('Value'));
-  if (offered.length === 0) logger.error('screen xml 中未找到 ScreenWorkModes', { screenType: share.type });
+  if (offered.length === 0 && !undescribed.has(share.sn)) {
+    undescribed.add(share.sn);
+    logger.error('screen xml 中未找到 ScreenWorkModes', { screenType: share.type });
+  }
   return MODES.filter(({ value }) => offered.length === 0 || offered.includes(value));
 }
 
@@ -84,6 +92,7 @@ export const findCapacityObstacle = (sn: string): MessageId | undefined =>
 export const ledScreenSection = section<ScreenShare, LedSettings>({
   titleId: 'led-screen-settings',
   setting: tellingSetting,
+  feature: whenDescribed,
   fields: [
     {
       ...{ kind: 'select', path: 'screenWorkMode', labelId: 'led-screen-output-mode', options: offerModes },

@@ -1,5 +1,5 @@
 import { putScreenInterfaceLocation } from '../../api/endpoints/screenOutput';
-import { section } from '../../device/settings/section';
+import { section, whenDescribed } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { findOutputsObstacle } from '../model/memberShares';
 import { screenSetting } from '../model/screenSetting';
@@ -24,5 +24,6 @@ export const outputLocationSection = section({
       device,
     ) => putScreenInterfaceLocation([{ screenId, enable }], guid, seq, device),
   }),
+  feature: whenDescribed,
   fields: [{ kind: 'switch', path: 'enable', labelId: 'output-location' }],
 });

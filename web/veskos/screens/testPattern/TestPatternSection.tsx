@@ -58,18 +58,21 @@ function TestPatternForm({ screen, isNew }: { screen: ScreenRecord; isNew: boole
     [form, isNew],
   );
   const { pattern, isSending } = useAtomValue(form.held);
+  const [isApplying, setApplying] = useState(false);
+  async function apply(): Promise<void> {
+    setApplying(true);
+    await form.apply(shares).finally(() => setApplying(false));
+  }
+
+  // The switch sends by itself what was waiting.
+  const isWaiting = Boolean(pattern?.enable) && (isApplying || !isSending);
   const flaw = shares.some(isResolutionExceeded) ? 'device-testPattern-screen-tips' : undefined;
   return (
     <SettingSection section={section} things={shares}>
-      {Boolean(pattern?.enable) && (
+      {isWaiting && (
         <div className="test-pattern-apply">
           <p>{formatMessage({ id: flaw ?? 'device-testPattern-applyTip' })}</p>
-          <KitButton
-            type="primary"
-            disabled={flaw !== undefined}
-            loading={isSending}
-            onClick={() => void form.apply(shares)}
-          >
+          <KitButton type="primary" disabled={flaw !== undefined} loading={isApplying} onClick={() => void apply()}>
             {formatMessage({ id: 'common-action-apply' })}
           </KitButton>
         </div>

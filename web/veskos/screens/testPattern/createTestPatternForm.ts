@@ -1,6 +1,8 @@
 import type { Change, Setting } from '../../../kit/form/setting';
 import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
@@ -16,6 +18,9 @@ export const testPatternSetting = screenSetting('testPattern', {
   serves: 'all',
   tag: DeviceReportTag.screenTestPatternTag,
   findObstacle: findOutputsObstacle,
+  // The devices keep the patterns among their pictures.
+  describeRefusal: ({ code }) =>
+    code === ReplyCode.galleryLoading ? formatMessage({ id: 'wisdow.upload.file.importing' }) : undefined,
   send(entries, seq, device) {
     const [{ screenId, testPattern, guid }] = entries;
     return putScreenTestPattern([{ testPattern, screenId }], findGroupOf(entries) ?? guid, seq, device);

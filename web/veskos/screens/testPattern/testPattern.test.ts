@@ -84,7 +84,8 @@ test('a whole-screen pattern waits until it is switched on or applied, and locks
     times: 1,
   });
   expect(await set('enable', true)).toBe(false);
-  expect([read('enable')?.value, read('type')?.value, toasts.length]).toEqual([false, Type.gridWithName, 1]);
+  expect([read('enable')?.value, read('type')?.value]).toEqual([false, Type.gridWithName]);
+  expect(toasts).toEqual([expect.stringContaining('Gallery is loading')]);
   expect(await set('enable', true)).toBe(true);
   expect([A, B].map(heldBy)).toMatchObject([
     { enable: 1, type: 101 },

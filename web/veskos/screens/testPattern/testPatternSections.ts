@@ -1,7 +1,7 @@
 import type { Field } from '../../../kit/form/section';
 import type { Setting } from '../../../kit/form/setting';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { section } from '../../device/settings/section';
+import { section, whenDescribed } from '../../device/settings/section';
 import { TestPatternType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
@@ -176,7 +176,7 @@ const border = (field: 'screenBorder' | 'interfaceBorder', labelId: MessageId): 
 });
 
 const toSection = (setting: Setting<ScreenShare, ScreenTestPattern>, fields: readonly PatternField[]) =>
-  section({ titleId: 'device-attribute-testPattern', setting, fields });
+  section({ titleId: 'device-attribute-testPattern', setting, feature: whenDescribed, fields });
 
 export const toNewTestPatternSection = (setting: Setting<ScreenShare, ScreenTestPattern>) =>
   toSection(setting, [

@@ -8,7 +8,7 @@ import { getConnectRotateLimit } from '../../device/capabilities/rotateLimit';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
 import { toThumbTiming } from '../../device/timing/groupTiming';
 import type { TimingChoice } from '../../device/timing/timingChoice';
-import { AssessFailType } from '../../foundation/enums/screen';
+import { AssessFailType, ScreenAttrKey } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { TimingSelect } from '../../foundation/enums/timing';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
@@ -16,7 +16,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ThumbTiming } from '../../foundation/types/timing';
-import { syncScreenEdid } from '../mosaic/syncScreenEdid';
+import { emitScreenAttr } from '../panels/screenAttrHandlers';
 import { listScreensWithOutputs } from './useScreenOutputs';
 
 const nameDevices = (snList: readonly string[]) =>
@@ -37,7 +37,7 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   const answers = await Promise.all(screens.map(send));
   if (answers.includes(false)) return false;
   toast.success(formatMessage({ id: 'success-msg1' }));
-  for (const { guid } of screens) void syncScreenEdid(guid, thumbTiming);
+  for (const { guid } of screens) void emitScreenAttr(ScreenAttrKey.timingSetting, { guid, ...thumbTiming });
   return true;
 }
 

@@ -1,10 +1,11 @@
 import { Checkbox } from 'antd';
-import { memo } from 'react';
+import { memo, useRef } from 'react';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useInView } from '../../foundation/ui/useInView';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
 import { useScreenLayers } from '../../layers/screenLayers';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
@@ -33,9 +34,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
           ctrlKey || metaKey || shiftKey ? toggle() : chooseScreens([guid])
         }
       >
-        <span className="picture">
-          <Programme screen={members[0] ?? screen} />
-        </span>
+        <Programme screen={members[0] ?? screen} />
         <span className="name ellipsis" title={name}>
           {name}
         </span>
@@ -53,7 +52,14 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
   );
 });
 
+/** It follows the layers only while the row is in view: a large project has more rows than the list can show. */
 function Programme({ screen: { guid, mosaic, ftb } }: { screen: ScreenRecord }) {
-  const layers = getScreenLayers(guid, useScreenLayers(guid), [RegionFlag.PGM]);
-  return <SceneThumbnail screen={mosaic.window} layers={ftb.enable === OnOff.on ? [] : layers} />;
+  const picture = useRef<HTMLSpanElement>(null);
+  const isInView = useInView(picture);
+  const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [RegionFlag.PGM]);
+  return (
+    <span className="picture" ref={picture}>
+      <SceneThumbnail screen={mosaic.window} layers={ftb.enable === OnOff.on ? [] : layers} />
+    </span>
+  );
 }

@@ -1,4 +1,5 @@
 // What the assessment needs to know of a device and finds in no single section of its store.
+import { nameCardsWithSerial } from '../../../device/cards/cardNames';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { LedCanvasesByScreen } from '../caches/screenCache';
@@ -20,6 +21,12 @@ export const readLedCanvases = (sn: string): LedCanvasesByScreen =>
       canvasInfoList?.length ? [[guid, { ...canvasInfoList[0], canvasInfoList }] as const] : [],
     ),
   );
+
+/** Gives a card the name that it has everywhere else on the page. */
+export const readCardName = (sn: string, slot: number): string | undefined =>
+  nameCardsWithSerial(deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.subcards ?? []).find(
+    ({ slotId }) => slotId === slot,
+  )?.name;
 
 /**
  * Names all that a plug-in is told only at its start. When it changes, the plug-in is told everything anew: no later

@@ -54,7 +54,7 @@ export interface ScreenResourceDisplayData {
 type CardName = (sn: string, slotId: number) => string;
 type Entry = Record<string, unknown>;
 
-const CAPACITY_MODE_INVALID = 255;
+export const CAPACITY_MODE_INVALID = 255;
 const CAPACITY_MODE_LABELS: Readonly<Record<number, string>> = {
   0: 'SL',
   1: 'DL',

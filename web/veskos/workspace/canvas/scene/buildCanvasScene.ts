@@ -5,6 +5,7 @@ import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { readScreenLayers } from '../../../layers/screenLayers';
 import type { LookChange } from '../../../scenes/switching/transitions';
 import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
 import type { CanvasInput } from './canvasInput';
@@ -58,7 +59,7 @@ const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasI
   sceneType === RegionFlag.PGM ? transitions[guid] : transitions[guid]?.preview;
 
 const listRecords = (key: WindowKey, input: CanvasInput) =>
-  findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, input.layerList, [key.sceneType]);
+  findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, readScreenLayers(key.guid), [key.sceneType]);
 
 /** `path` holds the windows that this look is drawn inside. An echo layer is the device's own, and no part of a look. */
 const toLook = (records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers =>

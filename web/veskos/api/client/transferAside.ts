@@ -1,0 +1,76 @@
+import { watchWorker } from '../../foundation/utils/watchWorker';
+import type { FromRequestThread, ToRequestThread } from './serveRequests';
+import { type TransferRequest, type TransferResult, transfer } from './transfer';
+
+export type StartRequestThread = (
+  onMessage: (message: FromRequestThread) => void,
+  onDeath: () => void,
+) => { post(message: ToRequestThread): void; stop(): void };
+
+let post: ((message: ToRequestThread) => void) | undefined;
+let lastId = 0;
+const waiting = new Map<number, (result: TransferResult) => void>();
+
+/**
+ * Sends a request from a thread of its own. In the page each piece of an answer would wait for what is being drawn, and a
+ * drag sends its next step only after the answer to the last one. While that thread is not running, the page sends.
+ */
+export function transferAside(given: TransferRequest): Promise<TransferResult> {
+  const { signal, onUploadProgress, onDownloadProgress, ...request } = given;
+  // A form cannot be sent to a thread.
+  const mustStay = request.body instanceof FormData || onUploadProgress || onDownloadProgress;
+  if (!post || mustStay || signal?.aborted) return transfer(given);
+
+  const id = ++lastId;
+  const send = post;
+  const cancel = () => send({ id });
+  send({ id, request: { ...request, url: new URL(request.url, location.href).href } });
+  signal?.addEventListener('abort', cancel);
+  return new Promise<TransferResult>((settle) => waiting.set(id, settle)).finally(() =>
+    signal?.removeEventListener('abort', cancel),
+  );
+}
+
+/** Gives the function that ends it. */
+export function startRequestThread(startThread: StartRequestThread = startWorker): () => void {
+  let thread = start();
+
+  function start() {
+    const started = startThread(({ id, result }) => {
+      if (result) settle(id, result);
+      else post = started.post;
+    }, restart);
+    return started;
+  }
+
+  /** Nobody knows whether the requests have been carried out, as after a broken connection. */
+  function restart(): void {
+    leave();
+    for (const id of [...waiting.keys()]) settle(id, { outcome: 'broken', reason: 'the thread has died' });
+    thread = start();
+  }
+
+  // The thread ends before it could send what the page still has to say.
+  addEventListener('pagehide', leave, true);
+  return () => {
+    removeEventListener('pagehide', leave, true);
+    leave();
+    thread.stop();
+  };
+}
+
+function leave(): void {
+  post = undefined;
+}
+
+function settle(id: number, result: TransferResult): void {
+  waiting.get(id)?.(result);
+  waiting.delete(id);
+}
+
+const startWorker: StartRequestThread = (onMessage, onDeath) =>
+  watchWorker(new Worker(new URL('./requestThread.ts', import.meta.url), { type: 'module', name: 'requests' }), {
+    name: 'requests',
+    onMessage,
+    onDeath,
+  });
