@@ -1,19 +1,33 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { entryPages, listEntryPages } from './scripts/entryPages.mjs';
 import { markLogCalls } from './scripts/markLogCalls.mjs';
 import { oneLanguage } from './scripts/oneLanguage.mjs';
+import { userManual } from './scripts/userManual.mjs';
 
-export default defineConfig(({ command }) => ({
+/**
+ * The console page and the pages of the other windows. The mode "windows" builds the latter, apart from the console
+ * page: shared files would change what that loads first.
+ */
+export default defineConfig(({ command, mode }) => ({
   root: 'web/veskos',
   base: command === 'build' ? '/web/veskos/' : '/',
-  plugins: [markLogCalls(import.meta.dirname), react(), oneLanguage()],
+  plugins: [
+    markLogCalls(import.meta.dirname),
+    react(),
+    oneLanguage(),
+    userManual(import.meta.dirname),
+    entryPages(import.meta.dirname),
+  ],
   worker: { plugins: () => [markLogCalls(import.meta.dirname)] },
   envPrefix: ['VITE_', 'LOG_'],
   logLevel: 'warn',
+  publicDir: mode === 'windows' ? false : 'public',
   build: {
     outDir: '../../dist/resources/app/web/veskos',
-    emptyOutDir: true,
+    emptyOutDir: mode !== 'windows',
     // The page comes from this computer's memory. The usual limit is meant for downloads.
     chunkSizeWarningLimit: 3000,
+    rolldownOptions: mode === 'windows' ? { input: listEntryPages(import.meta.dirname) } : {},
   },
 }));

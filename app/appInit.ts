@@ -1,7 +1,7 @@
 import { CONSOLE_MAIN_APP, SOFTWARE_DORAZI, SOFTWARE_VECKEYBOARD } from '../core/appConstants';
 import { loadWebUrl } from '../core/back/loadWebUrl';
 import { shortcut } from '../core/back/windows';
-import { isDevelopment } from '../core/config';
+import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
 import { appLog, warnOf } from '../core/log';
 import { getWindowRecord, type WindowOptionsRecord } from '../core/packagedConfig';
 import { WindowSlot, WindowSlotMap } from '../core/store';
@@ -10,6 +10,8 @@ import { pause } from '../platform/clock';
 import type { PlatformWindow } from '../platform/index';
 import { GetWebFileUrl } from '../utils/getWebFileUrl';
 import { BoundsStep } from '../utils/reviseBounds';
+import { getStaticResourceOrigin } from '../utils/staticResourceServer/index';
+import { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 import { createPageWindow, getBoundsInfo } from './createPageWindow';
 import { followMainWindow } from './followMainWindow';
@@ -35,6 +37,7 @@ export function appInit(shell: Shell): void {
   appLog.info(`[app-init] ops: ${JSON.stringify(ops)}`);
   appLog.info(`[app-init] argv: ${JSON.stringify(getValue(shell.argv))}`);
   if (!isConsoleRuntime) startDeviceService(shell);
+  if (runtimeAppName === SOFTWARE_VECKEYBOARD) createTintaroWss(shell);
 
   const { window, boundsStep } = createPageWindow(shell, ops);
   mainWindow.setData({ getBoundsInfo: () => getBoundsInfo(shell, ops) });
@@ -51,6 +54,7 @@ export function appInit(shell: Shell): void {
   });
   followMainWindow(shell, window, ops, preShow);
   shortcut(window);
+  shell.memoryMonitor.start(process);
 
   loadWindowURL(shell, window, ops, runtimeAppName);
   const loading =
@@ -69,7 +73,14 @@ function startDeviceService(shell: Shell): void {
     .getGpuStatus()
     .then((status) => appLog.info(`[app-init] GPU信息: ${JSON.stringify(status)}`), warnOf('[app-init] GPU信息:'));
 
-  const service = createVexhubService({ runtime: app.runtime, port: run.ports.probe, clock, signal: quitting.signal });
+  shell.vexhubService ??= createVexhubService({
+    runtime: app.runtime,
+    port: run.ports.probe,
+    clock,
+    signal: quitting.signal,
+    tools: shell.tools,
+  });
+  const service = shell.vexhubService;
   // A run beside others has a service of its own and leaves the machine's alone.
   (run.folder ? service.isVexhubResponsive() : service.ensureVexhubServiceRunning()).then(
     (result) => {
@@ -80,6 +91,16 @@ function startDeviceService(shell: Shell): void {
     },
     (error) => appLog.error('ensure Vexhub service failed:', error),
   );
+}
+
+/** The relay outlives a main window that is made anew. */
+function createTintaroWss(shell: Shell): void {
+  appLog.info('[createTintaroWss] start');
+  shell.relay ??= new TintaroWebSocketServer({
+    port: shell.run.ports.relay,
+    getOwnOrigin: () => (isDevelopment() ? DEV_SERVER_ORIGIN : getStaticResourceOrigin()),
+  });
+  appLog.info('[createTintaroWss] end');
 }
 
 /** What a window shows first: the boot animation, nothing while it waits behind the splash, or its page. */

@@ -5,7 +5,8 @@ import { appLog } from '../core/log';
 import type { AppRecord, WindowOptionsRecord } from '../core/packagedConfig';
 import { getServiceAddresses } from '../core/runProfile';
 import { initWindowOptions } from '../core/tool/windowOptions';
-import type { Preload } from '../platform/index';
+import { centerOnPrimary } from '../platform/centerOnPrimary';
+import type { PlatformWindow, Preload } from '../platform/index';
 import { getResourcesPath } from '../utils/packagedPath';
 import { type Placement, reviseBounds } from '../utils/reviseBounds';
 import { getStaticResourceOrigin } from '../utils/staticResourceServer/index';
@@ -25,16 +26,25 @@ export function getBoundsInfo({ platform, isConsoleRuntime }: Shell, record: Win
 /** A hidden, placed window whose pages get the bridge. */
 export function createPageWindow(shell: Shell, record: WindowOptionsRecord) {
   const { boundsStep, ...bounds } = getBoundsInfo(shell, record);
-  const options = initWindowOptions({ ...record, ...bounds }, createBridgePreload(shell));
-  appLog.info(`[initWindowOptions] ${record.name}: ${JSON.stringify({ ...options, boundsStep, preload: undefined })}`);
+  appLog.info(`[initWindowOptions] ${record.name}: ${JSON.stringify({ ...record, ...bounds, boundsStep })}`);
+  return { window: createBridgedWindow(shell, { ...record, ...bounds }), boundsStep };
+}
 
-  const window = shell.platform.createWindow(options);
+/** A hidden window beside the main one, in the middle of the primary display unless its record says otherwise. */
+export function createChildWindow(shell: Shell, record: WindowOptionsRecord, devOrigin?: string): PlatformWindow {
+  const { width, height } = record;
+  const place = width && height ? centerOnPrimary(shell.platform.getDisplays(), width, height) : {};
+  return createBridgedWindow(shell, { ...place, ...record }, devOrigin);
+}
+
+function createBridgedWindow(shell: Shell, record: WindowOptionsRecord, devOrigin?: string): PlatformWindow {
+  const window = shell.platform.createWindow(initWindowOptions(record, createBridgePreload(shell, devOrigin)));
   shell.services.serveBridge(window);
-  return { window, boundsStep };
+  return window;
 }
 
 /** A page cannot wait for the shell before its scripts run, so the configuration travels with the bridge's code. */
-function createBridgePreload({ app }: Shell): Preload {
+function createBridgePreload({ app }: Shell, devOrigin = DEV_SERVER_ORIGIN): Preload {
   const readBesideBridge = (file: string) => readFileSync(join(getResourcesPath(), 'app', 'app', file), 'utf8');
   const readPlainAppRecord = (): AppRecord | undefined => {
     try {
@@ -48,7 +58,7 @@ function createBridgePreload({ app }: Shell): Preload {
     isMacOS: process.platform === 'darwin',
   };
   return {
-    origin: isDevelopment() ? DEV_SERVER_ORIGIN : getStaticResourceOrigin(),
+    origin: isDevelopment() ? devOrigin : getStaticResourceOrigin(),
     source: `const start = ${JSON.stringify(start)};\n${readBesideBridge('bridge.js')}`,
   };
 }

@@ -4,6 +4,7 @@ import { FILE_TEMPORARY_TINTAFLUX_DIRECTORY, FILE_TEMPORARY_VESKO_DIRECTORY } fr
 import * as core from '../core/index';
 import { appLog, warnOf } from '../core/log';
 import { getStore, openStore } from '../core/store';
+import { getUserDataPath } from '../core/userDataPath';
 import { configureNamespacedAppTemp, getAppTempSubdir, getChromiumDiskCacheDir } from '../utils/cleanStaleTempFiles';
 import type { Shell, ShellSetting } from './shell';
 
@@ -70,7 +71,7 @@ export function handleGlobalVar(shell: Shell): AppFolders {
   core.init(join(logRoot, 'logs'));
   const diskCachePath = bindTempFolder(runtimeAppName);
 
-  const userDataPath = join(platform.getPath('appData'), runtimeAppName);
+  const userDataPath = getUserDataPath(platform.getPath('appData'), runtimeAppName);
   appLog.info('will-finish-lauching whenReady data path', runtimeAppName, userDataPath);
   openStore(userDataPath);
   getStore().set({ basePath: getBasePath(shell), ...dataFolders });

@@ -1,4 +1,5 @@
 import { SOFTWARE_DORAZI } from '../core/appConstants';
+import { viewProcessMessage } from '../core/back/localTools';
 import { fullScreenCb } from '../core/back/pageMessages';
 import { appLog, warnOf } from '../core/log';
 import type { WindowOptionsRecord } from '../core/packagedConfig';
@@ -48,8 +49,13 @@ export function followMainWindow(
   });
 }
 
-async function applyWindowRecord({ clock }: Shell, window: PlatformWindow, ops: WindowOptionsRecord): Promise<void> {
-  if (ops.alwaysOnTop) {
+async function applyWindowRecord(
+  { clock, tools }: Shell,
+  window: PlatformWindow,
+  ops: WindowOptionsRecord,
+): Promise<void> {
+  // An upgrade shows its progress in a window that must not be covered.
+  if (ops.alwaysOnTop && (await viewProcessMessage('upgrade.exe', tools))?.length === 0) {
     appLog.info(`[mainWindow-alwaysOnTop] 设置窗口置顶: alwaysOnTop = ${ops.alwaysOnTop}`);
     await window.setAlwaysOnTop(true);
   }

@@ -1,12 +1,25 @@
-import { appLog, shutdown, warnOf } from '../core/log';
+import { appLog, messageOf, shutdown, warnOf } from '../core/log';
+import { findOtherApplications, getUserDataPath } from '../core/userDataPath';
+import {
+  getLaunchedVirtualDevices,
+  killLaunchedVirtualDeviceProcesses,
+  toShutdownLogData,
+} from '../core/virtualDeviceRegistry';
 import { stopStaticResourceServer } from '../utils/staticResourceServer/index';
+import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
+import { closeVirtualDevices } from './closeVirtualDevices';
+import { mustKeepService } from './mustKeepService';
 import type { Shell } from './shell';
+
+/** Of the user "admin" on a virtual device in its factory state. */
+const DEFAULT_VIRTUAL_DEVICE_PASSWORD = '907318';
 
 export function registerQuitHandlers(shell: Shell): void {
   const { platform, app, quitting } = shell;
   platform.events.on('quit-request', () => void runQuitSequence(shell));
   platform.events.on('window-all-closed', () => {
     appLog.info(`[Vexhub][diag] window-all-closed enter: runtime=${app.runtime}, platform=${process.platform}`);
+    shell.memoryMonitor.stop();
     if (!quitting.signal.aborted) platform.quit();
     shell.worker?.terminate().catch(warnOf('[worker]'));
     shell.worker = undefined;
@@ -34,10 +47,10 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   appLog.info(`[Vexhub][diag] before-quit enter: ${facts}`);
 
   dismissAllWindowsForQuit(shell);
-  if (!shell.ownsPrimaryInstance) appLog.info('[虚拟设备关闭]跳过: 当前进程未获得单实例锁，不负责退出清理');
-  if (isConsoleRuntime || !shell.vexhubPcClientRegistered) {
-    appLog.info('[Vexhub][diag] before-quit skip-stop: condition=!isConsoleRuntime && registered not met');
-  }
+  await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
+  shell.memoryMonitor.stop();
+  await endVirtualDevices(shell);
+  await leaveDeviceService(shell).catch((error) => console.error('stop Vexhub service failed:', error));
   await stopStaticResourceServer().catch((error) => appLog.error('停止本地静态资源服务失败', error));
 
   appLog.info('[软件关闭]app.exit');
@@ -50,4 +63,51 @@ function dismissAllWindowsForQuit({ platform }: Shell): void {
   const windows = platform.getAllWindows();
   appLog.info(`[Vexhub][diag] before-quit dismiss windows: count=${windows.length}`);
   for (const window of windows) window.destroy().catch(warnOf('[Vexhub][diag] before-quit dismiss windows failed:'));
+}
+
+async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }: Shell): Promise<void> {
+  if (!ownsPrimaryInstance) return appLog.info('[虚拟设备关闭]跳过: 当前进程未获得单实例锁，不负责退出清理');
+  const devices = getLaunchedVirtualDevices();
+  const facts = `数量: ${devices.length}，数据: ${JSON.stringify(toShutdownLogData(devices))}`;
+  appLog.info(`软件关闭前,准备关闭虚拟设备列表，${facts}`);
+  const virtualDeviceAdminPassword = String(app.virtualDeviceAdminPassword ?? DEFAULT_VIRTUAL_DEVICE_PASSWORD);
+  await closeVirtualDevices(devices, { clock, virtualDeviceAdminPassword });
+  await killLaunchedVirtualDeviceProcesses(devices, { tools, clock, runFolder: run.folder }).catch((error) =>
+    appLog.error(`[虚拟设备关闭]进程补杀异常: ${messageOf(error)}`),
+  );
+}
+
+/** Stops the device service, unless another console may still use it. */
+async function leaveDeviceService(shell: Shell): Promise<void> {
+  const { platform, app, run, tools, runtimeAppName } = shell;
+  if (shell.isConsoleRuntime || !shell.vexhubPcClientRegistered) {
+    appLog.info('[Vexhub][diag] before-quit skip-stop: condition=!isConsoleRuntime && registered not met');
+    return;
+  }
+  const appData = platform.getPath('appData');
+  const status = await getOtherVexhubPeerProcessStatus({
+    runtimeAppName,
+    configAppName: app.appName ?? '',
+    tools,
+    pid: process.pid,
+    userDataPath: getUserDataPath(appData, runtimeAppName),
+    findOtherApplications: () => findOtherApplications(appData, runtimeAppName, platform.isInstanceRunning),
+    asksProcesses: !run.folder,
+  });
+  appLog.info(`[Vexhub][diag] before-quit peer-process check: ${JSON.stringify(status)}`);
+
+  if (status.failed) {
+    appLog.warn(`[Vexhub][diag] before-quit peer check failed, skip stopVexhubService: ${status.failReason ?? ''}`);
+  } else if (status.running) {
+    const peers = status.details.map(({ image, relation, pids }) => `${image}[${relation}](pids=${pids.join(',')})`);
+    appLog.info(`[Vexhub] skip stop, other PC app still running: ${peers.join('; ')}`);
+  } else if (mustKeepService()) {
+    appLog.warn('[Vexhub] 已设置 SKIP_VEXHUB_STOP，跳过 stopVexhubService（现场回滚/仅排查用）');
+  } else if (run.folder) {
+    // The machine's service belongs to others, and that of the run ends with its launcher.
+    appLog.info('[Vexhub][diag] before-quit skip-stop: a run beside others');
+  } else {
+    appLog.info('[Vexhub][diag] before-quit trigger stopVexhubService (no peer process)');
+    await shell.vexhubService?.stopVexhubService();
+  }
 }

@@ -1,10 +1,14 @@
 import type { Worker } from 'node:worker_threads';
 import type { ShellServices } from '../core/back/registry';
+import type { MemoryMonitor } from '../core/memoryMonitor';
 import type { AppRecord, PackagedConfig } from '../core/packagedConfig';
 import type { RunProfile } from '../core/runProfile';
 import type { Clock } from '../platform/clock';
 import type { Platform, PlatformWindow } from '../platform/index';
+import type { TintaroWebSocketServer } from '../utils/tintaroWebSocketServer';
 import type { WindowData } from '../utils/windowData';
+import type { SystemTools } from './systemTools';
+import type { VexhubService } from './vexhubService';
 
 /** What the shell is given from outside. */
 export interface ShellSetting {
@@ -12,6 +16,8 @@ export interface ShellSetting {
   clock: Clock;
   run: RunProfile;
   argv: readonly string[];
+  /** By default those of this machine. */
+  tools?: SystemTools;
   /** Starts the thread that tests upgrade packages. */
   startWorker?(): Worker;
 }
@@ -26,6 +32,7 @@ export interface SplashInfo {
 
 /** The state of the running shell, from the moment its configuration is read. */
 export interface Shell extends ShellSetting {
+  readonly tools: SystemTools;
   readonly configJson: PackagedConfig;
   /** The `app` record, with the service addresses of this run. */
   readonly app: AppRecord;
@@ -37,6 +44,11 @@ export interface Shell extends ShellSetting {
   /** Aborted when the quit sequence begins, which ends every wait of the start-up. */
   readonly quitting: AbortController;
   readonly services: ShellServices;
+  readonly memoryMonitor: MemoryMonitor;
+  /** On the desktop, from the first main window on. */
+  vexhubService?: VexhubService;
+  /** Only beside the keyboard view. */
+  relay?: TintaroWebSocketServer;
   /** Runs from the first main window until the last window closes. */
   worker?: Worker;
   ownsPrimaryInstance: boolean;

@@ -254,3 +254,17 @@ describe('on the hardware console', () => {
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: false });
   });
 });
+
+test.for([
+  ['another application runs', { others: ['ect'], skip: '' }, 'other PC app still running: vesko-ec[same-exe'],
+  ['the setting keeps it', { others: [], skip: 'true' }, '已设置 SKIP_VEXHUB_STOP'],
+  ['nobody needs it', { others: [], skip: 'yes' }, 'a run beside others'],
+] as const)('what becomes of the device service when %s', async ([, { others, skip }, line]) => {
+  vi.stubEnv('SKIP_VEXHUB_STOP', skip);
+  const { platform, run } = await startFakeShell();
+  for (const name of others) platform.otherInstances.add(join(platform.getPath('appData'), name));
+  await expect.poll(() => readShellLog(run)).toContain('registered PC Vexhub client');
+  platform.quit();
+  await expect.poll(() => platform.ended?.status).toBe(0);
+  await expect.poll(() => readShellLog(run)).toContain(line);
+});

@@ -4,7 +4,9 @@ import { crashHandler } from '../core/back/crashHandler';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
 import { EncryptionAndDecryption } from '../core/encryptionAndDecryption';
 import * as core from '../core/index';
-import { appLog, messageOf, warnOf } from '../core/log';
+import { appLog, memory, messageOf, warnOf } from '../core/log';
+import { MemoryMonitor } from '../core/memoryMonitor';
+import { setApplicationMenu } from '../core/menu';
 import { getWindowRecord, isRecord, type PackagedConfig } from '../core/packagedConfig';
 import { getServiceAddresses, readRuntime } from '../core/runProfile';
 import { cleanStaleTempFiles } from '../utils/cleanStaleTempFiles';
@@ -21,13 +23,16 @@ import { warmStaticResourceCache } from '../utils/staticResourceServer/warmCache
 import { WindowData } from '../utils/windowData';
 import { appInit } from './appInit';
 import { chooseAppName } from './chooseAppName';
+import { createChildWindow } from './createPageWindow';
 import { type AppFolders, getBootstrapLogPath, handleGlobalVar } from './folders';
 import { followDisplays } from './followDisplays';
 import { followPower } from './followPower';
+import { loadConsoleMonitor } from './loadConsoleMonitor';
 import { giveUp, registerQuitHandlers } from './quit';
 import { registerSecondInstanceHandler } from './secondLaunch';
 import type { Shell, ShellSetting } from './shell';
 import { createSplashWindow } from './splashWindow';
+import { systemTools } from './systemTools';
 
 const PRODUCTION_HTTP_CACHE_SIZE = 1536 * 1024 * 1024;
 
@@ -86,7 +91,7 @@ function readConfiguration(): PackagedConfig {
 }
 
 function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
-  const { platform, clock, run, argv } = setting;
+  const { platform, clock, run, argv, tools = systemTools } = setting;
   const runtime = readRuntime() ?? configJson.app?.runtime;
   const app = { ...configJson.app, runtime, ...(run.folder && getServiceAddresses(run.ports.https)) };
   const runtimeAppName = chooseAppName(argv, app.appName);
@@ -98,9 +103,18 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
   const mainWindow = new WindowData(clock);
   mainWindow.setData({ appName: runtimeAppName, logEvent: (line) => appLog.info(line) });
   const splashInfo: Shell['splashInfo'] = { async requestDismiss() {}, markWebLoaded() {} };
+  const isConsoleRuntime = configJson.app?.runtime !== 'pc';
+  const memoryMonitor = new MemoryMonitor(platform, clock);
+  memoryMonitor.setLogger(memory);
   const services = core.back.ipcChannel({
     platform,
     clock,
+    tools,
+    // Also on a desktop that only plays a hardware console.
+    isConsoleRuntime: () => runtime !== 'pc',
+    getConfig: () => configJson,
+    createChildWindow: (record, devOrigin) => createChildWindow(shell, record, devOrigin),
+    createMonitor: loadConsoleMonitor,
     getMainWindow() {
       const window = mainWindow.getLiveWindow();
       if (!window) throw new Error('The main window has been destroyed.');
@@ -114,10 +128,12 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
 
   const shell: Shell = {
     ...setting,
+    tools,
+    memoryMonitor,
     configJson,
     app,
     runtimeAppName,
-    isConsoleRuntime: configJson.app?.runtime !== 'pc',
+    isConsoleRuntime,
     mainWindow,
     splashInfo,
     services,
@@ -147,6 +163,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   quitting.signal.throwIfAborted();
 
   registerSecondInstanceHandler(shell);
+  setApplicationMenu(platform, shell.runtimeAppName);
   learnSystemDisks(shell);
   followDisplays(shell);
   followPower(shell);

@@ -7,28 +7,38 @@ export interface ToolResult {
   stdout: string;
   stderr: string;
   error?: string;
+  /** Names the signal that ended the tool, also that of its time limit. */
+  signal?: string;
+}
+
+export interface ToolOptions {
+  timeoutMs?: number;
 }
 
 /** The operating system as the shell drives it. Tests hand in another. */
 export interface SystemTools {
   system: NodeJS.Platform;
   /** Never fails. */
-  run(program: string, args: string[]): Promise<ToolResult>;
+  run(program: string, args: string[], options?: ToolOptions): Promise<ToolResult>;
   spawn(program: string, args: string[], options: SpawnOptions): ChildProcess;
   exists(path: string): boolean;
+  /** Fails like `process.kill`. With signal 0 it only asks whether the process is there. */
+  kill(pid: number, signal: NodeJS.Signals | 0): void;
 }
 
 const MAX_OUTPUT_BYTES = 10 * 1024 * 1024;
 
 export const systemTools: SystemTools = {
   system: process.platform,
-  run: (program, args) =>
+  run: (program, args, { timeoutMs = 0 } = {}) =>
     new Promise((resolve) => {
-      execFile(program, args, { windowsHide: true, maxBuffer: MAX_OUTPUT_BYTES }, (error, stdout, stderr) => {
+      const options = { windowsHide: true, maxBuffer: MAX_OUTPUT_BYTES, timeout: timeoutMs };
+      execFile(program, args, options, (error, stdout, stderr) => {
         const status = error ? (typeof error.code === 'number' ? error.code : null) : 0;
-        resolve({ status, stdout, stderr, error: error?.message });
+        resolve({ status, stdout, stderr, error: error?.message, signal: error?.signal ?? undefined });
       });
     }),
   spawn,
   exists: existsSync,
+  kill: process.kill,
 };

@@ -17,6 +17,7 @@ function createMachine(system: NodeJS.Platform, script: Record<string, Partial<T
     system,
     spawn,
     exists: () => '-convert' in script,
+    kill() {},
     async run(_, [verb = '']) {
       machine.ran.push(verb);
       machine.answers = script[verb]?.answers ?? machine.answers;

@@ -34,6 +34,8 @@ export async function isVexhubInstalled(tools = systemTools): Promise<boolean> {
   return tools.system === 'darwin' && tools.exists(MAC_VEXHUB_BUNDLED_PLIST);
 }
 
+export type VexhubService = ReturnType<typeof createVexhubService>;
+
 /** Starts and stops the maker's device service on Windows and macOS. A failure is a result of false. */
 export function createVexhubService({ runtime, port, clock, signal, tools = systemTools }: Setting) {
   const facts = `platform=${tools.system}, runtime=${runtime}`;

@@ -19,5 +19,6 @@ export const FILE_TEMPORARY_TINTAFLUX_DIRECTORY = `${smartScreenFolder('Tintaflu
 export const TINTAFLUX_SOFFICE = `${ProgramFiles}\\Tintaro\\tintaflux\\program\\soffice.com`;
 
 export const DEV_SERVER_ORIGIN = 'http://127.0.0.1:3001';
+export const SMALL_DEVICE_DEV_ORIGIN = 'http://127.0.0.1:3002';
 
 export const isDevelopment = () => process.env.NODE_ENV === 'development';

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { getAppRoot, getResourcesPath } from '../utils/packagedPath';
+import { writeWhole } from './back/files/writeWhole';
 import { decrypt, encrypt, readConfigKey } from './cipher';
 import { isDevelopment } from './config';
 import { appLog, messageOf } from './log';
@@ -42,6 +43,16 @@ export class EncryptionAndDecryption {
       if (isDevelopment()) throw error;
       return {};
     }
+  }
+
+  getConfigPath = () => chooseConfigFile().path;
+
+  /** Writes the file that is read, in the form in which it is read. Callers get the new record once it is written. */
+  async replaceConfig(config: PackagedConfig): Promise<void> {
+    const { path, isEnciphered } = chooseConfigFile();
+    const text = isEnciphered ? this.encryptionContent(JSON.stringify(config)) : JSON.stringify(config, null, 2);
+    await writeWhole(path, Buffer.from(text));
+    if (this.cache) this.cache = { config, timestamp: Date.now() };
   }
 
   /** The text in the envelope that the enciphered file has. */

@@ -5,13 +5,15 @@ import { join, resolve } from 'node:path';
 export interface RunProfile {
   /** Holds all data, temp and user-data folders of the run. The ordinary run has none and uses the system's. */
   folder?: string;
-  ports: { page: number; https: number; http: number; probe: number; debugging?: number };
+  ports: { page: number; https: number; http: number; probe: number; relay: number; debugging?: number };
   /** The first three numbers of the addresses of simulated devices. */
   deviceNetwork: string;
 }
 
 export const DEFAULT_PORT = 32080;
 export const UDP_VEXHUB_PORT = 5601;
+/** Where the keyboard view and the companion program meet. */
+export const RELAY_PORT = 9999;
 
 export const LAST_RUN_NUMBER = 240;
 export const PORTS_PER_RUN = 40;
@@ -25,7 +27,7 @@ const FIRST_RUN_PORT = 20000;
 export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
   if (!setting) {
     return {
-      ports: { page: DEFAULT_PORT, https: 19998, http: 19999, probe: UDP_VEXHUB_PORT },
+      ports: { page: DEFAULT_PORT, https: 19998, http: 19999, probe: UDP_VEXHUB_PORT, relay: RELAY_PORT },
       deviceNetwork: '127.0.0',
     };
   }
@@ -38,7 +40,7 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
   const page = FIRST_RUN_PORT + number * PORTS_PER_RUN;
   return {
     folder: resolve(folder ?? join(homedir(), '.vesko-runs', String(number))),
-    ports: { page, https: page + 20, http: page + 21, probe: page + 22, debugging: page + 25 },
+    ports: { page, https: page + 20, http: page + 21, probe: page + 22, relay: page + 23, debugging: page + 25 },
     deviceNetwork: `127.0.${number}`,
   };
 }

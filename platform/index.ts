@@ -15,6 +15,8 @@ export interface Platform {
 
   /** One process per user-data folder gets the lock. A refused request raises "second-instance" in its holder. */
   requestSingleInstanceLock(userDataPath: string): Promise<boolean>;
+  /** Whether some process holds the lock of this user-data folder. Its windows stay where they are. */
+  isInstanceRunning(userDataPath: string): Promise<boolean>;
   /** Starts the page host. Windows, displays and dialogs exist from then on. */
   start(options: PageHostOptions): Promise<void>;
   /** Raises "quit-request"; whoever listens ends the process with `exit`. */
@@ -26,6 +28,10 @@ export interface Platform {
   createWindow(options: WindowOptions): PlatformWindow;
   getAllWindows(): PlatformWindow[];
   getDisplays(): Display[];
+  /** The language tag of the system, such as "zh-Hant-TW". */
+  getLocale(): string;
+  /** The shell's own process and those of the page host. Memory is told on Linux only. */
+  getProcessMetrics(): Promise<ProcessMetrics[]>;
 
   /** A session that fetches through the HTTP cache of the pages of an origin. */
   openPageSession(origin: string): Promise<PageSession>;
@@ -83,10 +89,25 @@ export interface PageSession {
   close(): Promise<void>;
 }
 
+export interface ProcessMetrics {
+  pid: number;
+  /** "Browser" is the shell's main process, "Tab" one that runs pages. */
+  type: 'Browser' | 'GPU' | 'Tab' | 'Utility';
+  /** What a process of the type "Utility" does. */
+  serviceName?: string;
+  /** Seconds since the process started. */
+  cpu: { cumulativeCPUUsage: number };
+  /** In KiB. */
+  memory: { workingSetSize?: number; peakWorkingSetSize?: number; privateBytes?: number };
+}
+
 export interface MenuItem {
+  type?: 'separator';
   label?: string;
+  /** A standard action of the desktop. */
   role?: string;
   submenu?: MenuItem[];
+  click?(): void;
 }
 
 export interface Bounds {
@@ -99,6 +120,8 @@ export interface Bounds {
 export interface Display {
   label: string;
   bounds: Bounds;
+  /** The bounds without task bars and the like. */
+  workArea: Bounds;
   isPrimary: boolean;
 }
 
@@ -155,6 +178,14 @@ export interface WindowEvents {
   shortcut: [key: string];
 }
 
+/** What becomes of what a page opens and downloads. Both rules are asked once for each window or file. */
+export interface PageRules {
+  /** "hidden" lets the page of the new window run unseen. */
+  judgeWindow?(url: string): 'open' | 'hidden' | 'refuse';
+  /** Where a file goes that the page, or a window that it opened, downloads. Without a path it goes the usual way. */
+  placeDownload?(fileName: string): string | undefined;
+}
+
 /** Changes take effect in the order of the calls. Every request to a destroyed window is rejected. */
 export interface PlatformWindow {
   readonly id: number;
@@ -163,6 +194,12 @@ export interface PlatformWindow {
   isDestroyed(): boolean;
   isVisible(): boolean;
   getState(): Promise<WindowState>;
+  /** The title of its page. */
+  getTitle(): string;
+  /** The process that runs its page, as far as `getProcessMetrics` could tell. */
+  getProcessId(): number | undefined;
+  /** Absent while its developer tools are closed. A browser always gives them a window of their own. */
+  getDevToolsMode(): 'detached' | 'docked' | undefined;
 
   /** A browser has no hidden windows: it keeps them minimized, with their page running. */
   show(): Promise<void>;
@@ -176,6 +213,8 @@ export interface PlatformWindow {
   setFullScreen(fullScreen: boolean): Promise<void>;
   setBounds(bounds: Partial<Bounds>): Promise<void>;
   setContentSize(width: number, height: number): Promise<void>;
+  /** Tells where the window is whenever it has been moved, some moments later. */
+  followMoves(listener: (bounds: Bounds) => void): void;
   /** Moves the window to the top of the stack and gives it the focus. */
   focus(): Promise<void>;
   destroy(): Promise<void>;
@@ -199,6 +238,8 @@ export interface PlatformWindow {
   /** Keys, in lower case, that raise "shortcut" with Ctrl or Cmd alone. The page does not see those presses. */
   setShortcuts(keys: string[]): void;
   openDevTools(): Promise<void>;
+  /** Without rules a page may open any window, and its downloads go the usual way. */
+  setPageRules(rules: PageRules): void;
 }
 
 export class LoadError extends Error {

@@ -3,15 +3,21 @@ import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 
+/** What a second launch says to the holder of the lock. Whoever only asks whether there is one says nothing. */
+const SECOND_LAUNCH = 'second launch';
+
 /**
- * The lock is a listening local socket: the system frees it however its holder ends, and connecting to it tells the
- * holder of the second launch. Resolves to the function that releases it, or to nothing when it is taken.
+ * Takes the lock of an application: a listening local socket, which the system frees however its holder ends. Resolves
+ * to the function that releases it, or to nothing when it is taken; its holder then learns of the second launch.
  */
 export async function takeInstanceLock(key: string, onSecondLaunch: () => void): Promise<(() => void) | undefined> {
   const address = getLockAddress(key);
   const server = createServer((socket) => {
-    socket.destroy();
-    onSecondLaunch();
+    socket.on('error', () => {});
+    socket.once('data', () => {
+      socket.destroy();
+      onSecondLaunch();
+    });
   });
   const listen = () => once(server.listen(address), 'listening');
 
@@ -19,7 +25,7 @@ export async function takeInstanceLock(key: string, onSecondLaunch: () => void):
     await listen();
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
-    if (await knock(address)) return undefined;
+    if (await knock(address, SECOND_LAUNCH)) return undefined;
     // Nobody is there: the holder has just ended, or it was killed and left its socket file.
     if (address.startsWith('/')) rmSync(address, { force: true });
     await listen();
@@ -27,16 +33,21 @@ export async function takeInstanceLock(key: string, onSecondLaunch: () => void):
   return () => void server.close();
 }
 
+/** Whether somebody holds this lock. The holder does not notice. */
+export const isLockHeld = (key: string) => knock(getLockAddress(key));
+
 function getLockAddress(key: string): string {
   const name = `vesko-${createHash('sha256').update(key).digest('hex').slice(0, 24)}`;
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`;
   return process.platform === 'linux' ? `\0${name}` : `/tmp/${name}.lock`;
 }
 
-async function knock(address: string): Promise<boolean> {
+async function knock(address: string, words?: string): Promise<boolean> {
   const socket = connect(address);
   try {
     await once(socket, 'connect');
+    // Not until the holder has read them: it may be busy, or hang.
+    if (words) await new Promise<void>((resolve) => socket.end(words, resolve));
     return true;
   } catch {
     return false;

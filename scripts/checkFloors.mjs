@@ -39,7 +39,8 @@ const PAGE_ONLY = ['\\.tsx$', STATE_STORES, usesPackage('react|react-dom|antd')]
 
 const forbidden = [
   rule('no-circle', {}, { circular: true }),
-  rule('import-not-found', {}, { couldNotResolve: true }),
+  // The build itself makes the virtual modules.
+  rule('import-not-found', {}, { couldNotResolve: true, pathNot: '^virtual:' }),
   ...Object.entries(ROOMS).map(([room, allowed]) =>
     rule(
       'against-the-floors',

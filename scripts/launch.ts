@@ -1,19 +1,27 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
+import { fileURLToPath } from 'node:url';
+import { mustKeepService } from '../app/mustKeepService';
 import { isVexhubInstalled } from '../app/vexhubService';
-import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
+import { DEV_SERVER_ORIGIN, isDevelopment, SMALL_DEVICE_DEV_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile } from '../core/runProfile';
+import { findOtherApplications } from '../core/userDataPath';
 import { type LauncherMessage, QUIT_SIGNALS } from '../platform/launcher';
+import { isLockHeld } from '../platform/singleInstance';
+import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import type { Simulator } from '../simulator/startSimulator';
 import { UdpForVexhubService } from '../utils/UdpForVexhubService';
 
 /** A service on this machine answers within milliseconds; waiting longer would only delay every start. */
 const QUICK_PROBE_MS = 200;
 
+const LOOK_FOR_USERS_MS = 500;
+
 /**
  * Runs the shell and stays beside it until it ends. The simulator lives in this process, so that it outlasts a
- * relaunch of the shell and cannot outlast the console. Resolves to the shell's exit status.
+ * relaunch of the shell, and it stays for as long as another application uses it. Resolves to the shell's exit status.
  */
 export async function launch(resourcesPath: string, args: string[]): Promise<number> {
   const run = readRunProfile();
@@ -28,12 +36,12 @@ export async function launch(resourcesPath: string, args: string[]): Promise<num
   for (const signal of QUIT_SIGNALS) {
     process.on(signal, () => {
       isQuitting = true;
-      shell.send('quit' satisfies LauncherMessage, () => {});
+      if (shell.connected) shell.send('quit' satisfies LauncherMessage, () => {});
     });
   }
   do {
     wantsRelaunch = false;
-    shell = fork(join(resourcesPath, 'app/app/app.mjs'), args);
+    shell = fork(join(resourcesPath, 'app/app/app.mjs'), args, { env: { ...process.env, ...getStandIns(run) } });
     shell.on('message', (message: LauncherMessage) => {
       if (message === 'relaunch') wantsRelaunch = true;
       // A second launch ends at once and must not take the simulator of the first with it.
@@ -42,9 +50,34 @@ export async function launch(resourcesPath: string, args: string[]): Promise<num
     [status] = await once(shell, 'close');
   } while (wantsRelaunch && !isQuitting);
 
-  await (await simulator)?.stop();
+  const simulated = await simulator;
+  if (simulated) await waitForOtherUsers(run);
+  await simulated?.stop();
   await devServer?.close();
   return status ?? (isQuitting ? 0 : 1);
+}
+
+/** Where the shell finds stand-ins for what only a hardware console has. They work as long as a simulator answers. */
+function getStandIns({ ports }: RunProfile) {
+  if (process.env.VESKO_SIMULATOR === 'off') return undefined;
+  return {
+    VESKO_STAND_INS: dirname(fileURLToPath(import.meta.url)),
+    VESKO_SIMULATOR_URL: `http://127.0.0.1:${ports.http}`,
+  };
+}
+
+/** Like a real service, the simulated one ends with the last console that uses it. Ctrl+C ends it at once. */
+async function waitForOtherUsers(run: RunProfile): Promise<void> {
+  const appData = getWellKnownFolder('appData', run.folder);
+  const isUsed = async () =>
+    mustKeepService() || (await findOtherApplications(appData, undefined, isLockHeld)).length > 0;
+  if (!(await isUsed())) return;
+
+  console.log('Another console uses the simulated devices, so they go on. Ctrl+C ends them.');
+  const interrupted = Promise.race(QUIT_SIGNALS.map((signal) => once(process, signal))).then(() => true);
+  while (await isUsed()) {
+    if (await Promise.race([interrupted, delay(LOOK_FOR_USERS_MS, false)])) return;
+  }
 }
 
 /** Simulated devices never stand in for a real service, not even for one that is installed but silent. */
@@ -75,11 +108,18 @@ async function prepareSimulator(run: RunProfile) {
 
 async function startDevServer(run: RunProfile) {
   const { createServer } = await import('vite');
-  const { hostname, port } = new URL(DEV_SERVER_ORIGIN);
   const proxy = { '/vesko/v1/': { target: `http://127.0.0.1:${run.ports.http}`, ws: true } };
-  const server = await createServer({
-    configFile: 'vite.config.ts',
-    server: { host: hostname, port: Number(port), strictPort: true, proxy },
-  });
-  return server.listen();
+  const serve = async (configFile: string, origin: string) => {
+    const { hostname, port } = new URL(origin);
+    const server = await createServer({
+      configFile,
+      server: { host: hostname, port: Number(port), strictPort: true, proxy },
+    });
+    return server.listen();
+  };
+  const servers = await Promise.all([
+    serve('vite.config.ts', DEV_SERVER_ORIGIN),
+    serve('web/orlanmini/vite.config.ts', SMALL_DEVICE_DEV_ORIGIN),
+  ]);
+  return { close: () => Promise.all(servers.map((server) => server.close())) };
 }

@@ -63,6 +63,8 @@ export class SimulatedService {
         return { httpStatus: 200, text: '<html>no reply</html>' };
       case 'refusal':
         return { reply: { code: fault.code, message: fault.message ?? 'refused', data: {} } };
+      case 'verdict':
+        return { reply: { code: 0, message: 'success', data: [{ state: fault.state, interfaces: [] }] } };
       case 'delay':
         await new Promise<void>((resolve) => this.surroundings.after(fault.delayMs, resolve));
     }

@@ -15,6 +15,8 @@ const fault = <const Kind extends string, const Entries extends v.ObjectEntries>
 const REQUEST_FAULT = v.variant('kind', [
   fault('delay', { delayMs: integer }),
   fault('refusal', { code: integer, message: v.optional(v.string()) }),
+  // An assessment finds this in the way, an `AssessCheckResult`. Nothing is carried out.
+  fault('verdict', { state: integer }),
   fault('httpStatus', { status: integer }),
   // The answer is no JSON.
   fault('garbage', {}),

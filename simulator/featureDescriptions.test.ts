@@ -27,6 +27,7 @@ import { CARD_RESOURCES } from './model/layers/cardResources';
 import { ALIGNMENT, LOGO_SIDES, MAX_LOGOS, MAX_PICTURES, SIDES } from './model/pictures/gallery';
 
 const LARGE = 'SIM30006A';
+const MACHINE_ROOM = 'SIM30006M';
 const BOX = 'SIM25116A';
 const SMALL = 'SIM29711A';
 const FEATURE = 'device/feature.xml';
@@ -73,14 +74,14 @@ function readDefaults(element: DeviceXmlReader | undefined): unknown {
   );
 }
 
-test.each([LARGE, BOX, SMALL])('the listing of %s is well-formed, with all its parts put in', (sn) => {
+test.each([LARGE, MACHINE_ROOM, BOX, SMALL])('the listing of %s is well-formed, with all its parts put in', (sn) => {
   const listing = askListing(startModel(), sn).data;
   expect(XMLValidator.validate(listing)).toBe(true);
   expect(listing).not.toContain('<Include');
   expect(open(sn).description.feature()?.number('ModuleId')).toBe(open(sn).device.baseInfo.modelId);
 });
 
-describe.each([LARGE, BOX])('the description of %s', (sn) => {
+describe.each([LARGE, MACHINE_ROOM, BOX])('the description of %s', (sn) => {
   test('has the slots, cards, connectors and net ports of the device', () => {
     const { device, description } = open(sn);
     const { slots, subCards } = description.getBackBoard();

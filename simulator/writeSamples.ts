@@ -27,8 +27,8 @@ function int(value: number, size: 2 | 4): Buffer {
 
 /** Writes a valid file of every kind that the console reads or writes, for trying imports. Gives their names. */
 export async function writeSamples(folder: string): Promise<string[]> {
-  const files = { ...writeSimpleFiles(), ...(await writePackages()), ...readFromDevices(folder) };
   mkdirSync(folder, { recursive: true });
+  const files = { ...writeSimpleFiles(), ...(await writePackages()), ...readFromDevices(folder) };
   for (const [name, bytes] of Object.entries(files)) if (bytes) localDisk.write(join(folder, name), bytes);
   return Object.keys(files);
 }

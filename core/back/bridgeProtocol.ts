@@ -63,6 +63,34 @@ export const SERVED_REQUESTS = words(
   'getUDiskPathName',
   'deleteFolderRecursive',
   'copyFileToUDisk',
+  'openVirtualConsole',
+  'openUserMenusWindow',
+  'openOrlanMini',
+  'orlanminiGetPCUUID',
+  'orlanminiSetPCUUID',
+  'orlanminiGetLocalTokenBySn',
+  'orlanminiGetSourceId',
+  'orlanminiGetAppearance',
+  'orlanminiMainIpcResponse',
+  'openCompanion',
+  'getSystemLang',
+  'getInstallLang',
+  'setInstallLang',
+  'queryLang',
+  'modifyLang',
+  'readSysLang',
+  'writeSysLang',
+  'executeJorvikLiteProgram',
+  'excuteJorvikTestToolProgram',
+  'handleVideoStationRestart',
+  'handleStartConsoleMonitor',
+  'handleGetConsoleMonitorInfo',
+  'handleCloseConsoleMonitor',
+  'handleInitSerialPortWorker',
+  'handleSerialPowerControl',
+  'handleGetComList',
+  'handleSerialPowerStart',
+  'handleSerialCloseAll',
 );
 
 /**
@@ -70,43 +98,7 @@ export const SERVED_REQUESTS = words(
  * moves to the list above; the compiler then asks for the handler in the registry.
  */
 export const UNAVAILABLE_REQUESTS = {
-  'child windows': words(
-    'openVirtualConsole',
-    'openUserMenusWindow',
-    'openOrlanMini',
-    'orlanminiGetPCUUID',
-    'orlanminiSetPCUUID',
-    'orlanminiGetLocalTokenBySn',
-    'orlanminiGetSourceId',
-    'orlanminiGetAppearance',
-    'orlanminiMainIpcResponse',
-  ),
-  'the companion window': words('openCompanion'),
-  'language settings': words(
-    'getSystemLang',
-    'getInstallLang',
-    'setInstallLang',
-    'queryLang',
-    'modifyLang',
-    'readSysLang',
-    'writeSysLang',
-  ),
   'virtual devices': words('executeServerProgram', 'readConfigJson', 'sendVirtualDevices'),
-  'local tools': words(
-    'executeJorvikLiteProgram',
-    'excuteJorvikTestToolProgram',
-    'handleVideoStationRestart',
-    'handleStartConsoleMonitor',
-    'handleGetConsoleMonitorInfo',
-    'handleCloseConsoleMonitor',
-  ),
-  'serial power control': words(
-    'handleInitSerialPortWorker',
-    'handleSerialPowerControl',
-    'handleGetComList',
-    'handleSerialPowerStart',
-    'handleSerialCloseAll',
-  ),
 };
 
 /** One-way notes. All but the first go to a child window and are dropped while that window is not open. */
@@ -144,7 +136,30 @@ export const ShellMessage = {
   powerState: 'power-state',
   /** An upgrade package was chosen and is being tested. */
   upgradeFileLoading: 'upgrade-file-loading',
+  /** A question of the small-device page, for the main page to answer with `orlanminiMainIpcResponse`. */
+  mainPageQuestion: 'orlanmini-main-question',
+  /** For the small-device page: how the console looks now. */
+  appearance: 'orlanmini-appearance',
+  /** The companion's settings window has opened. */
+  companionReady: 'companion-ready',
+  /** For the companion pages: an export has begun, and where its file will lie. */
+  companionDownload: 'companion-download',
 } as const;
+
+/** What the small-device page asks of the main page. */
+export enum MainPageQuestion {
+  getPcUuid = 'get-pc-uuid',
+  setPcUuid = 'set-pc-uuid',
+  token = 'get-local-token-by-sn',
+  sourceId = 'get-source-id',
+  appearance = 'get-appearance',
+}
+
+export interface MainPageRequest {
+  requestId: number;
+  action: MainPageQuestion;
+  payload: { uuid?: string; sn?: string };
+}
 
 /** The `type` of the broadcast that tells of the full-screen state. */
 export const FULL_SCREEN_STATE = 'fullScreenState';

@@ -2,11 +2,10 @@ import { access } from 'node:fs/promises';
 import { type Clock, pause } from '../../platform/clock';
 import { LoadError, type PlatformWindow } from '../../platform/index';
 import { GetWebFileUrl } from '../../utils/getWebFileUrl';
-import { SOFTWARE_PRODUCTION, SOFTWARE_PRODUCTION_BOARD, SOFTWARE_VECKEYBOARD } from '../appConstants';
+import { SOFTWARE_VECKEYBOARD } from '../appConstants';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../config';
 import { appLog, messageOf } from '../log';
 import type { WindowOptionsRecord } from '../packagedConfig';
-import { getRuntimeArgv } from '../production';
 
 const SLOW_LOAD_MS = 2000;
 /** Starting anew throws away what was loaded, so a slow load gets far longer than it takes to be called slow. */
@@ -18,8 +17,9 @@ export async function loadWebUrl(window: PlatformWindow, record: WindowOptionsRe
   let url = '';
   try {
     if (isDevelopment()) {
-      const isTestTool = [SOFTWARE_PRODUCTION, SOFTWARE_PRODUCTION_BOARD].includes(getRuntimeArgv() ?? '');
-      url = isTestTool ? `${DEV_SERVER_ORIGIN}/entry/production` : DEV_SERVER_ORIGIN;
+      // An entry page lies in a folder of its own, which also is its address.
+      const [, , entry, name] = record.fileUrl ?? [];
+      url = entry === 'entry' ? `${DEV_SERVER_ORIGIN}/entry/${name}` : DEV_SERVER_ORIGIN;
       appLog.info(`[loadWebUrl] 开发环境，使用远程服务器: ${url}`);
       return await window.loadURL(`${url}?t=${clock.now()}`);
     }

@@ -4,40 +4,69 @@ import type { FileDialogOptions, PlatformWindow } from '../../platform/index';
 import { preset } from '../business.config';
 import { appLog, messageOf } from '../log';
 import { getRuntimeArgv } from '../production';
-import { WindowSlotMap } from '../store';
+import { WindowSlot, WindowSlotMap } from '../store';
 import { createWriteLogFile } from '../tool/writeLogFile';
 import {
   LOAD_NOTE,
+  type Note,
   type PageToShell,
   type ServedRequest,
   type ShellToPage,
   UNAVAILABLE_REQUESTS,
 } from './bridgeProtocol';
+import type { ChildWindowHost } from './ChildWindow';
+import { createChildWindows } from './childWindows';
+import { createCompanionWindows } from './companionWindow';
 import { openDialog, saveDialog } from './fileDialogs';
 import { createFileHandlers } from './files/createFileHandlers';
 import { serveDiskPictures } from './files/diskPictures';
 import { type FileHost, findFocusedWindow } from './files/fileHost';
 import type { FileRequests } from './files/fileRequests';
+import { createLanguageRequests } from './language';
 import { createLargeBytes } from './largeBytes';
+import { createLocalToolRequests, type LocalToolsHost } from './localTools';
 import { sendToPage } from './pageMessages';
 import { runCMD } from './runCMD';
+import { createSerialRequests } from './serialPower';
 import { createWindowHandlers, type WindowControlHost } from './windows';
 import { writeLog } from './writeLog';
 
-export interface RegistryHost extends WindowControlHost, FileHost {
+export interface RegistryHost extends WindowControlHost, FileHost, ChildWindowHost, LocalToolsHost {
   clock: Clock;
+  isConsoleRuntime(): boolean;
 }
+
+/** The requests that only one window may send. A foreign page could have taken over any other. */
+const ONLY_SENDERS: Partial<Record<ServedRequest, WindowSlot>> = {
+  orlanminiGetPCUUID: WindowSlot.orlanMini,
+  orlanminiSetPCUUID: WindowSlot.orlanMini,
+  orlanminiGetLocalTokenBySn: WindowSlot.orlanMini,
+  orlanminiGetSourceId: WindowSlot.orlanMini,
+  orlanminiGetAppearance: WindowSlot.orlanMini,
+  orlanminiMainIpcResponse: WindowSlot.main,
+};
 
 type Handler = (...args: never[]) => unknown;
 
 /** The bridge takes the argument and result types of its members from here. */
 export type RequestHandlers = ReturnType<typeof createRequestHandlers>;
 
-function createRequestHandlers(host: RegistryHost, fileRequests: FileRequests) {
+interface Features {
+  childWindows: ReturnType<typeof createChildWindows>;
+  companion: ReturnType<typeof createCompanionWindows>;
+  serial: ReturnType<typeof createSerialRequests>;
+}
+
+function createRequestHandlers(host: RegistryHost, fileRequests: FileRequests, features: Features) {
   const { platform, clock } = host;
   return {
     ...createWindowHandlers(host),
     ...fileRequests,
+    ...features.childWindows.requests,
+    ...features.companion.requests,
+    ...features.serial.requests,
+    ...createLanguageRequests(host),
+    ...createLocalToolRequests(host),
 
     getBrowserWindow: (slot: number) => WindowSlotMap.get(Number(slot)) ?? null,
     sendTo(windowId: number | null, name: string, message: unknown): void {
@@ -76,18 +105,33 @@ export interface ShellServices {
   serveBridge(window: PlatformWindow): void;
   /** Finds out which disks belong to the system, before others are plugged in. */
   initializeSystemDisks(): Promise<unknown>;
+  /** Tells the serial worker to end. */
+  closeChildProcess(): Promise<void>;
 }
 
 /** Sets the handlers up, once per process. */
 export function ipcChannel(host: RegistryHost): ShellServices {
   const { requests, unbridged, getListedDisks } = createFileHandlers(host);
+  const features: Features = {
+    childWindows: createChildWindows(host),
+    companion: createCompanionWindows(host),
+    serial: createSerialRequests(host),
+  };
   const handlers = new Map<string, Handler>(
-    Object.entries<Handler>({ ...createRequestHandlers(host, requests), ...unbridged }),
+    Object.entries<Handler>({ ...createRequestHandlers(host, requests, features), ...unbridged }),
   );
+  const notes: Partial<Record<string, (sender: PlatformWindow, argument?: never) => void>> = {
+    ...features.childWindows.notes,
+    ...features.companion.notes,
+  } satisfies Record<Exclude<Note, 'pushMsgToMain'>, unknown>;
   const replaceLargeBytes = createLargeBytes(host.clock);
   serveDiskPictures(getListedDisks);
 
-  async function answer(name: string, args: unknown[]): Promise<unknown> {
+  async function answer(sender: PlatformWindow, name: string, args: unknown[]): Promise<unknown> {
+    const onlySender = ONLY_SENDERS[name as ServedRequest];
+    if (onlySender !== undefined && WindowSlotMap.get(onlySender) !== sender.id) {
+      throw new Error(`${name} is not for this window.`);
+    }
     const handler = handlers.get(name);
     if (handler) return handler(...(args as never[]));
     const [feature] =
@@ -101,13 +145,19 @@ export function ipcChannel(host: RegistryHost): ShellServices {
     window.events.on('page-message', (received, reply: (message: ShellToPage) => void) => {
       const message = received as PageToShell;
       if (message.kind === 'request') {
-        answer(message.name, message.args)
+        answer(window, message.name, message.args)
           .then((value) => reply({ kind: 'reply', id: message.id, value: replaceLargeBytes(value) }))
           .catch((error) => reply({ kind: 'reply', id: message.id, error: messageOf(error) }));
       } else if (message.name === LOAD_NOTE) {
         appLog.info('预加载脚本就绪:', JSON.stringify(message.args[0]));
+      } else {
+        notes[message.name]?.(window, message.args[0] as never);
       }
     });
   }
-  return { serveBridge, initializeSystemDisks: unbridged.initializeSystemDisks };
+  return {
+    serveBridge,
+    initializeSystemDisks: unbridged.initializeSystemDisks,
+    closeChildProcess: features.serial.closeChildProcess,
+  };
 }

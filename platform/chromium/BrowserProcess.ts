@@ -6,6 +6,7 @@ import puppeteer, { type Browser, type CDPSession, type Protocol } from 'puppete
 import type { Display, PageHostOptions, PageSession } from '../index';
 import { getBrowserArguments, getProfileArguments } from './browserArguments';
 import { findBrowser, NO_BROWSER } from './findBrowser';
+import { PageRuleKeeper } from './PageRuleKeeper';
 
 const OPEN_WINDOW_LIMIT_MS = 20_000;
 const CLOSE_LIMIT_MS = 5000;
@@ -29,10 +30,15 @@ export class BrowserProcess {
   private constructor(
     private readonly browser: Browser,
     readonly session: CDPSession,
+    readonly pageRules: PageRuleKeeper,
     private readonly openByLaunch: ((url: string) => () => void) | undefined,
   ) {}
 
-  static async launch(options: PageHostOptions, headless: boolean): Promise<BrowserProcess> {
+  static async launch(
+    options: PageHostOptions,
+    headless: boolean,
+    getDownloadsFolder: () => string,
+  ): Promise<BrowserProcess> {
     const executablePath = findBrowser();
     if (!executablePath) throw new Error(NO_BROWSER);
     const env: NodeJS.ProcessEnv = { ...process.env, BREAKPAD_DUMP_LOCATION: options.crashDumpsPath };
@@ -63,7 +69,8 @@ export class BrowserProcess {
       messenger.on('error', () => {});
       return () => void messenger.kill();
     };
-    return new BrowserProcess(browser, session, headless ? undefined : openByLaunch);
+    const pageRules = new PageRuleKeeper(session, getDownloadsFolder);
+    return new BrowserProcess(browser, session, pageRules, headless ? undefined : openByLaunch);
   }
 
   onExit(listener: (exitCode: number | null, signal: NodeJS.Signals | null) => void): void {
@@ -92,9 +99,15 @@ export class BrowserProcess {
     const { screenInfos } = await this.session.send('Emulation.getScreenInfos').catch((error: Error) => {
       throw new Error(`The browser does not tell its displays; please update it. (${error.message})`);
     });
-    return screenInfos.map(({ label, left, top, width, height, isPrimary }) => ({
+    return screenInfos.map(({ label, left, top, width, height, isPrimary, ...available }) => ({
       label,
       bounds: { x: left, y: top, width, height },
+      workArea: {
+        x: available.availLeft,
+        y: available.availTop,
+        width: available.availWidth,
+        height: available.availHeight,
+      },
       isPrimary,
     }));
   }
@@ -121,6 +134,7 @@ export class BrowserProcess {
   }
 
   async close(): Promise<void> {
+    this.pageRules.stop();
     const child = this.browser.process();
     if (!child || child.exitCode !== null || child.signalCode !== null) return;
     const exited = once(child, 'exit');

@@ -1,13 +1,16 @@
 import { EventEmitter } from 'node:events';
 import { setTimeout as delay } from 'node:timers/promises';
 import type { CDPSession } from 'puppeteer-core';
-import type { Bounds, PlatformWindow, WindowEvents, WindowOptions, WindowState } from '../index';
+import type { Bounds, PageRules, PlatformWindow, WindowEvents, WindowOptions, WindowState } from '../index';
 import { type BrowserProcess, evaluate } from './BrowserProcess';
+import { findPageProcess } from './processMetrics';
 import { type FrameMode, WindowFrame } from './WindowFrame';
 import { WindowPage } from './WindowPage';
 
 /** A busy page must not hold up a question about its window. */
 const PAGE_ANSWER_LIMIT_MS = 300;
+/** The browser does not tell of moves, so the place of a window is looked at so often while somebody follows it. */
+const LOOK_FOR_MOVES_MS = 250;
 
 interface Opened {
   session: CDPSession;
@@ -34,6 +37,10 @@ export class ChromiumWindow implements PlatformWindow {
   private noted: { bounds: Partial<Bounds>; mode: FrameMode } | undefined;
   private shortcuts: string[] = [];
   private wasFullScreen = false;
+  private title = '';
+  private pageProcess: { url: string; id?: number } | undefined;
+  private devToolsId: string | undefined;
+  private pageRules: PageRules | undefined;
   private crashed = false;
   private destroyed = false;
 
@@ -50,6 +57,9 @@ export class ChromiumWindow implements PlatformWindow {
   isCrashed = () => this.crashed;
   isLoading = () => this.opened?.page.isLoading ?? false;
   getURL = () => this.opened?.page.url ?? '';
+  getTitle = () => this.title;
+  getProcessId = () => this.pageProcess?.id;
+  getDevToolsMode = () => (this.devToolsId ? ('detached' as const) : undefined);
 
   getState(): Promise<WindowState> {
     return this.inTurn(async () => {
@@ -105,6 +115,24 @@ export class ChromiumWindow implements PlatformWindow {
     });
   }
 
+  followMoves(listener: (bounds: Bounds) => void): void {
+    let last = '';
+    let isLooking = false;
+    const look = async () => {
+      if (this.noted || !this.opened || isLooking) return;
+      isLooking = true;
+      const { bounds, mode } = await this.opened.frame.read().finally(() => {
+        isLooking = false;
+      });
+      if (mode !== 'normal') return;
+      const place = `${bounds.x} ${bounds.y}`;
+      if (last && place !== last) listener(bounds);
+      last = place;
+    };
+    const timer = setInterval(() => void look().catch(() => {}), LOOK_FOR_MOVES_MS).unref();
+    this.events.once('closed', () => clearInterval(timer));
+  }
+
   focus(): Promise<void> {
     return this.inTurn(async () => {
       if (!this.noted) await this.inSight().session.send('Page.bringToFront');
@@ -144,8 +172,34 @@ export class ChromiumWindow implements PlatformWindow {
 
   openDevTools(): Promise<void> {
     return this.inTurn(async () => {
-      if (this.targetId) await this.browser.session.send('Target.openDevTools', { targetId: this.targetId });
+      if (!this.targetId) return;
+      const opened = await this.browser.session.send('Target.openDevTools', { targetId: this.targetId });
+      this.devToolsId = opened.targetId;
     });
+  }
+
+  setPageRules(rules: PageRules): void {
+    this.pageRules = rules;
+    if (this.opened && this.targetId) {
+      this.browser.pageRules.set(this.targetId, this.opened.session, rules).catch(() => {});
+    }
+  }
+
+  setTitle(title: string): void {
+    this.title = title;
+  }
+
+  /** Another address may be served by another process. */
+  async learnProcess(): Promise<void> {
+    const url = this.getURL();
+    if (!this.opened || !url || this.pageProcess?.url === url) return;
+    const found = findPageProcess(this.browser.session, this.opened.session).catch(() => undefined);
+    const id = await Promise.race([found, delay(PAGE_ANSWER_LIMIT_MS, undefined, { ref: false })]);
+    this.pageProcess = id === undefined ? undefined : { url, id };
+  }
+
+  markDevToolsClosed(targetId: string): void {
+    if (this.devToolsId === targetId) this.devToolsId = undefined;
   }
 
   /** The window was closed from outside the shell. */
@@ -164,6 +218,7 @@ export class ChromiumWindow implements PlatformWindow {
     if (this.destroyed) return;
     this.destroyed = true;
     this.opened?.page.abortLoad();
+    if (this.targetId && this.pageRules) this.browser.pageRules.forget(this.targetId).catch(() => {});
     this.events.emit('closed');
   }
 
@@ -247,7 +302,11 @@ export class ChromiumWindow implements PlatformWindow {
       },
     });
     const opened = { session, page, frame: new WindowFrame(this.browser.session, windowId) };
-    await Promise.all([page.prepare(), this.belongsInSight() || this.openOutOfSight(opened)]);
+    await Promise.all([
+      page.prepare(),
+      this.belongsInSight() || this.openOutOfSight(opened),
+      this.pageRules && this.browser.pageRules.set(targetId, session, this.pageRules),
+    ]);
     this.opened = opened;
     return opened;
   }

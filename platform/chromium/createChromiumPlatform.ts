@@ -4,11 +4,12 @@ import { type Clock, systemClock } from '../clock';
 import { createWindowDialogs } from '../dialogs/createWindowDialogs';
 import type { Dialogs, Display, Installation, Platform, PlatformEvents, ProcessGone, WindowOptions } from '../index';
 import { ownProcess, type ShellProcess } from '../launcher';
-import { takeInstanceLock } from '../singleInstance';
+import { isLockHeld, takeInstanceLock } from '../singleInstance';
 import { watchDesktop } from '../watchDesktop';
 import { getWellKnownFolder } from '../wellKnownFolders';
 import { BrowserProcess } from './BrowserProcess';
 import { ChromiumWindow } from './ChromiumWindow';
+import { readProcessMetrics } from './processMetrics';
 
 export interface ChromiumPlatformOptions {
   installation: Installation;
@@ -65,7 +66,13 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
   }
 
   function followBrowser(started: BrowserProcess): void {
-    started.session.on('Target.targetDestroyed', ({ targetId }) => findWindow(targetId)?.markClosed());
+    started.session.on('Target.targetDestroyed', ({ targetId }) => {
+      findWindow(targetId)?.markClosed();
+      for (const window of windows.keys()) window.markDevToolsClosed(targetId);
+    });
+    started.session.on('Target.targetInfoChanged', ({ targetInfo: { targetId, title } }) => {
+      findWindow(targetId)?.setTitle(title);
+    });
     started.session.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
       const window = findWindow(targetId);
       if (!window || exiting) return;
@@ -101,6 +108,11 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     getPath,
     getAllWindows,
     getDisplays,
+    getLocale: () => Intl.DateTimeFormat().resolvedOptions().locale,
+    async getProcessMetrics() {
+      await Promise.all([...windows.keys()].map((window) => window.learnProcess()));
+      return readProcessMetrics(running().session);
+    },
     quit,
 
     async requestSingleInstanceLock(userDataPath) {
@@ -108,8 +120,9 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
       if (releaseLock) shellProcess.announcePrimary();
       return releaseLock !== undefined;
     },
+    isInstanceRunning: isLockHeld,
     async start(hostOptions) {
-      starting = BrowserProcess.launch(hostOptions, headless);
+      starting = BrowserProcess.launch(hostOptions, headless, () => getPath('downloads'));
       const started = await starting;
       browser = started;
       followBrowser(started);

@@ -7,6 +7,8 @@ const APP_ROOT = 'dist/resources/app';
 const SHELL_SOURCES = ['app', 'core', 'utils', 'platform'];
 const SIMULATOR_SOURCES = ['simulator', 'web/common', 'web/kit/theme', 'web/veskos/foundation', 'web/veskos/api'];
 
+const PAGE_PLUGINS = ['oneLanguage', 'markLogCalls', 'entryPages', 'userManual'].map((name) => `scripts/${name}.mjs`);
+
 /** The parts of the build in the order they are made. Each is made again only when one of its inputs changed. */
 const TARGETS = [
   {
@@ -21,6 +23,8 @@ const TARGETS = [
           ensureBrowser: 'scripts/ensureBrowser.ts',
           ensureChineseFont: 'scripts/ensureChineseFont.ts',
           encipherConfig: 'scripts/encipherConfig.ts',
+          consoleMonitor: 'simulator/standIns/consoleMonitor.ts',
+          serialPorts: 'simulator/standIns/serialPorts.ts',
         },
         outdir: 'dist/tools',
         outExtension: { '.js': '.mjs' },
@@ -48,6 +52,12 @@ const TARGETS = [
           js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);",
         },
       });
+      // The serial worker is a process of its own. Its driver has parts that no bundle can hold.
+      await bundle({
+        entryPoints: ['core/serialPortWorker.ts'],
+        outfile: `${APP_ROOT}/wokers/serialPortWorker.mjs`,
+        external: ['serialport'],
+      });
       await bundle({
         entryPoints: ['app/bridge.ts'],
         outfile: `${APP_ROOT}/app/bridge.js`,
@@ -72,12 +82,14 @@ const TARGETS = [
   },
   {
     name: 'pages',
-    inputs: ['web', 'vite.config.ts', 'scripts/oneLanguage.mjs', 'scripts/markLogCalls.mjs'],
+    inputs: ['web', 'README.md', 'docs', 'vite.config.ts', ...PAGE_PLUGINS],
     output: `${APP_ROOT}/web`,
     make: () => {
       const env = { ...process.env, NODE_ENV: 'production' };
-      if (!succeeds(process.execPath, ['node_modules/vite/bin/vite.js', 'build'], { env })) {
-        throw new Error('The pages could not be built.');
+      for (const options of [[], ['--mode', 'windows'], ['--config', 'web/orlanmini/vite.config.ts']]) {
+        if (!succeeds(process.execPath, ['node_modules/vite/bin/vite.js', 'build', ...options], { env })) {
+          throw new Error('The pages could not be built.');
+        }
       }
     },
   },

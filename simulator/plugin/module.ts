@@ -20,6 +20,7 @@ import {
 } from './assess';
 // biome-ignore lint/style/useImportType: AssemblyScript has no imports of types.
 import {
+  countPlaces,
   countUse,
   judgeLayers,
   KIND_CUT,
@@ -51,6 +52,7 @@ const PVW: number = 4;
 
 const LAYER_CUT: number = 128;
 const LAYER_BACKGROUND: number = 16;
+const LAYER_LOGO: number = 32;
 const SOURCE_INPUT: number = 2;
 const SOURCE_CROP: number = 8;
 const SOURCE_SPLICE: number = 9;
@@ -198,7 +200,7 @@ function readLayer(record: number, isAsked: boolean): RuleLayer {
   layer.kind = KIND_LAYER;
   if (type === LAYER_CUT) layer.kind = KIND_CUT;
   if (numberAt(shown, 'sourceType') === SOURCE_LIVE_BACKGROUND) layer.kind = KIND_LIVE_BACKGROUND;
-  else if (type === LAYER_BACKGROUND) layer.kind = KIND_FREE;
+  else if (type === LAYER_BACKGROUND || type === LAYER_LOGO) layer.kind = KIND_FREE;
   layer.capacity = readCapacity(source !== 0 ? source : shown);
   layer.isNew = isAsked && !isKnown(layer.layerId);
   return layer;
@@ -278,7 +280,7 @@ function toRegion(screen: number, region: number): number {
     const use = countUse(layers, outputs, card.slotId, screen, region);
     const record = makeRecord();
     setNumber(record, 'slotId', card.slotId);
-    setNumber(record, 'totalCount', card.layers);
+    setNumber(record, 'totalCount', countPlaces(use, card));
     setNumber(record, 'usedCount', use.layers);
     setNumber(record, 'mainTotalCount', card.mainLayers);
     setNumber(record, 'mainUsedCount', use.mainLayers);

@@ -6,7 +6,7 @@
 export const KIND_LAYER: number = 0;
 export const KIND_CUT: number = 1;
 export const KIND_LIVE_BACKGROUND: number = 2;
-/** Other backgrounds take nothing. */
+/** Other backgrounds and logos take nothing. */
 export const KIND_FREE: number = 3;
 
 /** The verdicts, numbered like `AssessCheckResult`. */
@@ -127,6 +127,14 @@ export function countUse(
     if (layer.capacity === CAPACITY_4K) use.mainLayers += 1;
   }
   return use;
+}
+
+/**
+ * Gives how many layers a card can carry as things are now. A card without a free unit is full, however few layers have
+ * taken them.
+ */
+export function countPlaces(use: RuleCard, limit: RuleCard): number {
+  return Math.max(use.layers, Math.min(limit.layers, use.layers + limit.units - use.units));
 }
 
 function findState(layer: RuleLayer, use: RuleCard, limit: RuleCard): number {

@@ -61,7 +61,12 @@ test('projects are created, filled, renamed, closed and opened', async () => {
   await answer('#project-name', 'Gala night');
   await untilGone('[role=dialog]');
   await text('#project strong').toBe('Gala night');
-  expect(service.state.projects.map(({ name }) => name)).toEqual(['Main stage', 'Foyer', 'Gala night']);
+  expect(service.state.projects.map(({ name }) => name)).toEqual([
+    'Main stage',
+    'Foyer',
+    'Technical centre',
+    'Gala night',
+  ]);
 
   await page.focus('#project');
   await page.keyboard.press('Enter');

@@ -83,7 +83,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
 });
 
 test('on a desktop, the files are chosen in its dialogs, and a foreign file is refused in words', async () => {
-  const { page, browser, text, click } = await openConsoleOn();
+  const { page, browser, service, text, click, untilGone } = await openConsoleOn();
   const folder = makeFolder({ 'foreign.vprj': 'no project' });
   async function answerDialog(path: string): Promise<void> {
     const dialog = await findPage(browser, 'listbox', '#name');
@@ -115,4 +115,13 @@ test('on a desktop, the files are chosen in its dialogs, and a foreign file is r
   await click(`${DIALOG} [data-file-sn=${B}] .ant-select-clear`);
   await click(`${DIALOG} .ant-btn-dangerous`);
   await text(`${DIALOG} .ant-alert-error`).toContain('A screen needs all its devices.');
+
+  await page.keyboard.press('Escape');
+  await untilGone(DIALOG);
+  service.cause(B, 'condition', { online: 0 });
+  await text(`[data-sn=${B}] .device-activity`).toBe('Offline');
+  await chooseFromMenu(page, '#project', 'Export project file');
+  await answerDialog(join(folder, 'without B'));
+  await text('body').toContain('is offline. Check its connection.');
+  expect(readdirSync(folder)).not.toContain('without B.vprj');
 });

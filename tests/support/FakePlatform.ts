@@ -4,6 +4,8 @@ import type {
   Dialogs,
   Display,
   Installation,
+  MenuItem,
+  PageRules,
   Platform,
   PlatformEvents,
   PlatformWindow,
@@ -15,6 +17,7 @@ import { getWellKnownFolder } from '../../platform/wellKnownFolders';
 export const display = (label: string, x = 0, width = 1920, height = 1080): Display => ({
   label,
   bounds: { x, y: 0, width, height },
+  workArea: { x, y: 0, width, height },
   isPrimary: x === 0,
 });
 
@@ -36,7 +39,9 @@ export class FakeWindow implements PlatformWindow {
   };
   readonly now = { visible: false, opacity: 1, destroyed: false, crashed: false, resizable: true };
   bounds: Bounds;
+  pageRules: PageRules | undefined;
   private url = '';
+  private readonly moveListeners: ((bounds: Bounds) => void)[] = [];
   private load: { resolve(): void; reject(error: Error): void } | undefined;
 
   constructor(readonly options: WindowOptions) {
@@ -53,6 +58,9 @@ export class FakeWindow implements PlatformWindow {
   isCrashed = () => this.now.crashed;
   isLoading = () => this.load !== undefined;
   getURL = () => this.url;
+  getTitle = () => '';
+  getProcessId = () => undefined;
+  getDevToolsMode = () => undefined;
   getState = async () => ({
     ...this.state,
     bounds: this.bounds,
@@ -78,6 +86,16 @@ export class FakeWindow implements PlatformWindow {
   async setIgnoreMouseEvents() {}
   async openDevTools() {}
   setShortcuts() {}
+  followMoves = (listener: (bounds: Bounds) => void) => void this.moveListeners.push(listener);
+  setPageRules(rules: PageRules): void {
+    this.pageRules = rules;
+  }
+
+  /** The operator drags it. */
+  async move(x: number, y: number): Promise<void> {
+    await this.setBounds({ x, y });
+    for (const listener of this.moveListeners) listener(this.bounds);
+  }
 
   async destroy(): Promise<void> {
     if (this.now.destroyed) return;
@@ -123,6 +141,10 @@ export class FakePlatform implements Platform {
   displays = [display('')];
   hasLock = true;
   suspensionBlocks = 0;
+  locale = 'en-US';
+  menu: MenuItem[] | undefined;
+  /** The user-data folders of other running applications. */
+  readonly otherInstances = new Set<string>();
   ended: { status: number; relaunch: boolean } | undefined;
 
   constructor(
@@ -135,11 +157,16 @@ export class FakePlatform implements Platform {
   quit = () => void this.events.emit('quit-request');
   getAllWindows = () => this.windows.filter((window) => !window.isDestroyed());
   getDisplays = () => this.displays;
+  getLocale = () => this.locale;
+  getProcessMetrics = async () => [];
+  isInstanceRunning = async (userDataPath: string) => this.otherInstances.has(userDataPath);
   openPageSession = async () => ({ fetchCached: async () => 200, async close() {} });
   getGpuStatus = async () => ({});
   openExternal = async (url: string) => void this.opened.push(url);
   async start() {}
-  setApplicationMenu() {}
+  setApplicationMenu(menu: MenuItem[]): void {
+    this.menu = menu;
+  }
   setAccessibilitySupportEnabled() {}
 
   async exit(status: number, options?: { relaunch: boolean }) {

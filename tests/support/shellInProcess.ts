@@ -45,6 +45,12 @@ export interface FakeShellOptions {
   prepare?(platform: FakePlatform, run: TestRun): unknown;
 }
 
+/** An empty page for every window of the configuration. */
+const listPages = (config: object): Record<string, string> =>
+  Object.fromEntries(
+    Object.values(config).flatMap((record) => (record?.fileUrl ? [[record.fileUrl.join('/'), '']] : [])),
+  );
+
 /** Starts the shell on a desktop in memory. */
 export async function startFakeShell(options: FakeShellOptions = {}) {
   const { argv = [], runtime = 'pc', serviceAnswers = true } = options;
@@ -53,7 +59,7 @@ export async function startFakeShell(options: FakeShellOptions = {}) {
   const files = {
     'config.json': JSON.stringify(config),
     'app/bridge.js': '',
-    'web/veskos/index.html': '',
+    ...listPages(config),
     ...options.files,
   };
   const resourcesPath = makeFolder(

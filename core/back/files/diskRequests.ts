@@ -9,7 +9,7 @@ import { getRuntimeArgv } from '../../production';
 import { getStore } from '../../store';
 import { deleteVirtualDeviceFolders, isVirtualDeviceFolder } from '../../virtualDeviceStorage';
 import { ShellCode } from '../shellResult';
-import { createDisks, executePS, listSimulatedDisks } from './disks';
+import { createChangeLog, createDisks, executePS, listSimulatedDisks } from './disks';
 import type { FileHost } from './fileHost';
 import type { FileRequests, FolderCleanUp, UDiskEntry } from './fileRequests';
 import { toLocalPath } from './localPath';
@@ -29,6 +29,7 @@ export function createDiskRequests(host: FileHost) {
   const disks = createDisks(executePS);
   /** As last listed. Pages may see the pictures on them. */
   let listed: UDiskEntry[] = [];
+  const logListed = createChangeLog('[获取u盘列表]');
 
   const requests: DiskRequests = {
     async getUDiskPathName() {
@@ -37,6 +38,7 @@ export function createDiskRequests(host: FileHost) {
           process.platform === 'win32'
             ? await disks.listRemovable()
             : await listSimulatedDisks(join(host.platform.getPath('appData'), 'vesko-simulator', 'disks'));
+        logListed(listed);
       } catch (error) {
         appLog.error('获取U盘列表失败:', error);
         listed = [];

@@ -20,10 +20,21 @@ export type DiskQuery = (query: string) => Promise<Row[]>;
 
 const letterOf = (deviceId: unknown) => String(deviceId).replace(':', '');
 
+/** Logs what is new. A page that waits for a disk asks every second. */
+export function createChangeLog(title: string): (value: unknown) => void {
+  let last: string | undefined;
+  return (value) => {
+    const text = toLog(value);
+    if (text !== last) appLog.info(`${title} ${text}`);
+    last = text;
+  };
+}
+
 /** Tells removable disks from those of the system, which were there when the console started. */
 export function createDisks(query: DiskQuery) {
   let cachedSystemDisks = new Set<string>();
   let systemDisksInitialized = false;
+  const logRows = createChangeLog('[获取u盘列表-裸数据]');
 
   async function initializeSystemDisks(): Promise<Set<string>> {
     if (systemDisksInitialized) return cachedSystemDisks;
@@ -57,7 +68,7 @@ export function createDisks(query: DiskQuery) {
     async listRemovable(): Promise<UDiskEntry[]> {
       const system = await initializeSystemDisks();
       const rows = await query(ALL_DISKS);
-      appLog.info(`[获取u盘列表-裸数据] ${toLog(rows)}`);
+      logRows(rows);
       return rows
         .filter(({ DeviceID }) => DeviceID && !system.has(letterOf(DeviceID)))
         .map(({ DeviceID, VolumeName, DriveType }) => ({

@@ -165,6 +165,11 @@ export interface PictureTarget {
   exportData: PictureExportData;
 }
 
+export interface SavedPictures {
+  /** The pictures that the device did not give, or that a cancel came before, by `fileName`. */
+  missingFileNames: string[];
+}
+
 export interface PictureStorage {
   usedCapacityBytes: number;
   totalCapacityBytes: number;
@@ -261,7 +266,7 @@ export interface FileRequests {
   /** Code -1 when the operator has cancelled. Rejects when the file cannot be written. */
   handleExportDeviceBcpFile(
     options: PickOptions & { exportData: CabinetLibraryFile },
-  ): Promise<Answer<{ res: SaveChoice }>>;
+  ): Promise<Answer<{ res: SaveChoice; exportData: CabinetLibraryFile }>>;
   /** Code -1 when the operator has cancelled. */
   handleExportIpcFile(options: PickOptions & { exportData: OnlineFile }): Promise<Answer<{ res: SaveChoice }>>;
 
@@ -284,8 +289,14 @@ export interface FileRequests {
     options?: Pick<FileDialogOptions, 'filters' | 'buttonLabel' | 'properties'> & { path?: string[] },
   ): Promise<Answer<{ data: ImportedFile[] }>>;
   /** Code 100 with a `PictureTarget` asks for `savePictureFile`. A `path` in `exportData` saves at once. */
-  handleGalleryExport(options: PickOptions & { exportData: PictureExportData }): Promise<Answer | GalleryTargetChosen>;
-  savePictureFile(argument: { exportPath: string; exportData: PictureExportData }): Promise<Answer>;
+  handleGalleryExport(
+    options: PickOptions & { exportData: PictureExportData },
+  ): Promise<Answer<{ data: SavedPictures }> | GalleryTargetChosen>;
+  /** Code 0 also for an archive that lacks pictures: the page must tell which. */
+  savePictureFile(argument: {
+    exportPath: string;
+    exportData: PictureExportData;
+  }): Promise<Answer<{ data: SavedPictures }>>;
   handleGalleryExportCancel(): Promise<void>;
   getSmartScreenStaticPictureStorageUsage(): Promise<Answer<{ data: PictureStorage }>>;
 

@@ -145,42 +145,52 @@ function requestPicture(
   return fetchFile(address, { headers: { Authorization: token }, signal });
 }
 
-async function saveOne(target: string, exportData: PictureExportData, item: PictureExportItem, signal: AbortSignal) {
+async function saveOne(
+  target: string,
+  exportData: PictureExportData,
+  item: PictureExportItem,
+  signal: AbortSignal,
+): ReturnType<FileRequests['savePictureFile']> {
   try {
     const bytes = await requestPicture(exportData, item, signal);
     appLog.info('(图库导出)请求图片数据参数', toLog({ exportPath: target, exportData }));
     await writeWhole(target, bytes);
-    return { code: 0, message: '图片导出成功' } as const;
+    return { code: 0, message: '图片导出成功', data: { missingFileNames: [] } };
   } catch (error) {
     appLog.error('(图库导出)', toLog({ error }));
-    return { code: ShellCode.invalidContent, message: '图片导出失败' } as const;
+    return { code: ShellCode.invalidContent, message: '图片导出失败' };
   }
 }
 
-async function saveArchive(target: string, exportData: PictureExportData, signal: AbortSignal) {
+async function saveArchive(
+  target: string,
+  exportData: PictureExportData,
+  signal: AbortSignal,
+): ReturnType<FileRequests['savePictureFile']> {
   appLog.info('(图库导出)导出地址', target);
   const archive = new ZipFile();
   const giveName = createNameGiver();
-  let count = 0;
+  const missingFileNames: string[] = [];
   for (const item of exportData.pictureList) {
     try {
       const bytes = await requestPicture(exportData, item, signal);
       archive.addBuffer(bytes, giveName(pictureFileName(item)), { compressionLevel: 9 });
       appLog.info('(图库导出成功)请求图片数据参数', toLog(item));
-      count++;
     } catch {
+      missingFileNames.push(item.fileName);
       appLog.error('(图库导出)请求图片数据时出错', toLog(item));
     }
   }
   try {
-    if (count === 0 && !signal.aborted) throw new Error('The device gave no picture.');
+    const isEmpty = missingFileNames.length === exportData.pictureList.length;
+    if (isEmpty && !signal.aborted) throw new Error('The device gave no picture.');
     archive.end();
     await writeWhole(target, archive.outputStream as Readable);
     appLog.info('ZIP文件创建成功');
-    return { code: 0, message: '创建ZIP文件成功!' } as const;
+    return { code: 0, message: '创建ZIP文件成功!', data: { missingFileNames } };
   } catch (error) {
     appLog.error('创建ZIP文件时发生错误', toLog({ error }));
-    return { code: ShellCode.unreadable, message: '创建ZIP文件时发生错误' } as const;
+    return { code: ShellCode.unreadable, message: '创建ZIP文件时发生错误' };
   }
 }
 

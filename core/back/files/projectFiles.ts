@@ -39,14 +39,14 @@ export async function getProjectDataByPath(filePath: string): Promise<Answer<{ d
     }
 
     const [headerText, headerEnd] = readText(bytes, HEADER_LENGTH_AT);
-    appLog.info('Project file headerData length: ', headerText.length);
+    appLog.info('Project file headerData length: ', Buffer.byteLength(headerText));
     const headerData = JSON.parse(headerText);
     const digest = generateHash(bytes.subarray(headerEnd));
     appLog.info('当前工程前端md5加密后md5值是: ', digest);
     if (digest !== (headerData.MD5 || headerData.md5)) return invalid('md5校验失败,工程文件不合法!');
 
     const [description] = readText(bytes, headerEnd + HEAD_BYTES - 2);
-    appLog.info('Project file json length: ', description.length);
+    appLog.info('Project file json length: ', Buffer.byteLength(description));
     return { code: 0, message: '工程文件解析成功!', data: { filePath, headerData, jsonInfo: JSON.parse(description) } };
   } catch (error) {
     appLog.error('Project file decode failed, errorInfo: ', toLog({ error }));

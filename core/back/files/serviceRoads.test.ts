@@ -78,6 +78,15 @@ test('pictures are exported alone or in an archive, and a cancel stops only what
   expect(readdirSync(at('unpacked'))).toEqual(['Logo_a (2).bmp', 'Logo_a.bmp']);
   expect(readFileSync(at('unpacked/Logo_a.bmp')).toString('latin1', 0, 2)).toBe('BM');
 
+  const withLost = {
+    ...exportData,
+    pictureList: [...pictureList, { ...pictureList[0], pictureId: 9999, fileName: 'Lost' }],
+  };
+  expect(await bridge.savePictureFile({ exportPath: at('part.zip'), exportData: withLost })).toMatchObject({
+    code: 0,
+    data: { missingFileNames: ['Lost'] },
+  });
+
   const one = { ...exportData, pictureList: pictureList.slice(0, 1), path: at('one.bmp') };
   expect((await bridge.handleGalleryExport({ exportData: one })).code).toBe(0);
   expect(existsSync(at('one.bmp'))).toBe(true);

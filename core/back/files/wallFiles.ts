@@ -91,7 +91,7 @@ export function createWallRequests(host: FileHost): WallRequests {
       appLog.info(filePath ? '(设备箱体库导出)请求数据参数' : '(设备箱体库导出)请求参数', facts);
       if (!filePath) return saveCancelled();
       await writeWhole(filePath, Uint8Array.from(exportData.data));
-      return { code: 0, message: '导出成功', res: { canceled: false, filePath } };
+      return { code: 0, message: '导出成功', res: { canceled: false, filePath }, exportData };
     },
 
     async handleExportIpcFile({ filters, buttonLabel, exportData }) {

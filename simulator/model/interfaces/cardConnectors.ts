@@ -1,4 +1,5 @@
 import { SubcardType } from '../../../web/veskos/foundation/enums/cards';
+import { BoardModelId } from '../../../web/veskos/foundation/enums/device';
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import { type Connector, createInterface } from './createInterface';
@@ -17,9 +18,21 @@ interface Row {
   types: InterfaceType[];
   /** The last connector is the backup of the one before it. */
   endsInPair?: boolean;
+  /** Where they lie on the card, when it is not one after the other. */
+  positions?: number[];
 }
 
-const { HDMI_2_0: HDMI, SDI_12G: SDI, DP_1_2: DP, Fiber_25G: IP, OPT, ETH, audio_in, audio_out } = InterfaceType;
+const {
+  HDMI_2_0: HDMI,
+  SDI_12G: SDI,
+  DP_1_2: DP,
+  Fiber_25G: IP,
+  OPT,
+  Fiber_100G,
+  ETH,
+  audio_in,
+  audio_out,
+} = InterfaceType;
 const { Input, Output, MVR, AUX, Audio, dante, FIBERSEND } = InterfaceCategory;
 
 const ROWS: Record<number, Row[]> = {
@@ -39,26 +52,42 @@ const ROWS: Record<number, Row[]> = {
   ],
 };
 
+/** The cards that have other connectors than those of their kind. */
+const ROWS_OF_MODEL: Record<number, Row[]> = {
+  [BoardModelId._31045]: [
+    {
+      label: 'IP OUT',
+      category: Output,
+      firstId: 161,
+      types: [Fiber_100G, Fiber_100G, SDI, SDI, SDI, SDI],
+      positions: [0, 1, 8, 9, 10, 11],
+    },
+  ],
+};
+
+const getRows = ({ modelId, cardType }: Card) => ROWS_OF_MODEL[modelId] ?? ROWS[cardType] ?? [];
+
 /** The connectors of all these cards as they leave the factory. */
 export function createInterfaces(device: { sn: string; mac: string }, cards: Card[]): InterfaceRecord[] {
   return cards.flatMap((card) => {
-    const sameKind = cards.filter(({ cardType }) => cardType === card.cardType);
+    const sameKind = cards.filter((other) => getRows(other) === getRows(card));
     return listConnectors(card, sameKind.indexOf(card), sameKind.length > 1).map((connector) =>
       createInterface(device, card, connector),
     );
   });
 }
 
-function listConnectors({ cardType }: Card, cardIndex: number, isOneOfMany: boolean): Connector[] {
-  return (ROWS[cardType] ?? [])
-    .flatMap(({ label, category, firstId, types, endsInPair }) =>
+function listConnectors(card: Card, cardIndex: number, isOneOfMany: boolean): Connector[] {
+  return getRows(card)
+    .flatMap(({ label, category, firstId, types, endsInPair, positions }) =>
       types.map((type, index) => ({
         interfaceId: firstId + cardIndex * types.length + index,
         type,
         category,
         alias: isOneOfMany ? `${label} ${cardIndex + 1}-${index + 1}` : `${label} ${index + 1}`,
         isBackup: endsInPair && index === types.length - 1,
+        position: positions?.[index],
       })),
     )
-    .map((connector, connectorId) => ({ ...connector, connectorId }));
+    .map(({ position, ...connector }, index) => ({ ...connector, connectorId: position ?? index }));
 }

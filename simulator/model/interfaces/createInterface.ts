@@ -23,6 +23,8 @@ export interface Connector {
   isBackup?: boolean;
 }
 
+const NETWORK_TYPES = [InterfaceType.Fiber_25G, InterfaceType.Fiber_100G, InterfaceType.ETH];
+
 const STEREO = 2;
 const DANTE_CHANNELS = 8;
 const RTP_PORT = 5004;
@@ -52,7 +54,7 @@ export function createInterface(
         workMode: isBackup ? ConnectorBackupRole.backup : ConnectorBackupRole.main,
         subCardModelId: modelId,
       },
-      // No two connectors of the simulated cards share their bandwidth.
+      // Only those of the machine room share their bandwidth.
       group: { id: interfaceId, physicalGroupId: interfaceId },
     },
     ...SIGNALS.none,
@@ -69,7 +71,7 @@ export function createInterface(
   if (isInput(record)) Object.assign(record, factoryInputSettings(interfaceId));
   if (isOutput(record)) addOutputSettings(record, connector);
   if (type === InterfaceType.OPT) record.sendMode = OptSendMode.compatible;
-  if (type === InterfaceType.Fiber_25G || type === InterfaceType.ETH) addNetworkSettings(record, device.mac, connector);
+  if (NETWORK_TYPES.includes(type)) addNetworkSettings(record, device.mac, connector);
   if (!isBackup) addAudio(record);
   setSignal(record, 'none');
   return record;

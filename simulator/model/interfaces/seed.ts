@@ -6,10 +6,12 @@ import { LayerSourceType, LiveBkgType } from '../../../web/veskos/foundation/enu
 import { InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { NodeSections } from '../nodes/sections';
+import { MACHINE_ROOM_SN } from '../nodes/seed';
 import { listChannelHeaders } from './audioMatrix';
 import { createInterfaces } from './cardConnectors';
 import { findInterface } from './lookups';
 import type { InterfaceSections } from './sections';
+import { wireMachineRoom } from './seedMachineRoom';
 import { type Signal, setPresetTiming, setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
@@ -80,13 +82,15 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     audioRoutes: {},
     lastSourceId: LAST_SEEDED_SOURCE_ID,
   };
-  const isOnStage = subcardList.some(({ cardType }) => cardType === SubcardType.Input);
+  const isMachineRoom = baseInfo.sn === MACHINE_ROOM_SN;
+  const isOnStage = !isMachineRoom && subcardList.some(({ cardType }) => cardType === SubcardType.Input);
   for (const record of sections.interfaceList) {
     const { connectorInfo } = record.auxiliaryInfo;
     if (isOnStage) connectorInfo.capacity = STAGE_CAPACITIES[record.interfaceId] ?? connectorInfo.capacity;
     plugIn(record, isOnStage ? STAGE_CABLING : WALL_CABLING);
   }
   if (isOnStage) addShowSources(sections, baseInfo.sn);
+  if (isMachineRoom) wireMachineRoom(sections.interfaceList);
   return sections;
 }
 

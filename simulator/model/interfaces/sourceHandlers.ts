@@ -8,6 +8,7 @@ import { shareInputs, stopSharing } from './linkSharing';
 import { createLiveBkg, deleteLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
 import { isInput } from './lookups';
 import { mergeSources } from './mergedSources';
+import { listPhysicalGroups } from './physicalGroups';
 import { changeSourceGroups, createSourceGroup, deleteSourceGroups } from './sourceGroups';
 
 export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
@@ -26,13 +27,7 @@ export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
   'DELETE interface/crop-source': deleteCrop,
 
   'GET interface/group': ({ device }) => ({
-    list: device.interfaceList
-      .filter(({ linkInfo }) => linkInfo.isLink === SourceLinkMode.local)
-      .map(({ interfaceId, interfaceIdObj: { slotId, connectorId }, auxiliaryInfo }) => ({
-        physicalGroupId: auxiliaryInfo.group.physicalGroupId,
-        mainInterfaceId: interfaceId,
-        connectors: [{ slot: slotId, connector: connectorId }],
-      })),
+    list: listPhysicalGroups(device.interfaceList.filter(({ linkInfo }) => linkInfo.isLink === SourceLinkMode.local)),
     sourceGroupList: device.inputSourceGroupList,
   }),
   'POST interface/group': createSourceGroup,

@@ -149,3 +149,25 @@ test.for([A, B])('a shared input appears once on the other device, and goes when
   ]);
   expect([listLinked(), getInterface(device(A), 3).linkInfo.shared]).toEqual([[], 0]);
 });
+
+test('connectors that share their bandwidth are one group, led by the one that is no copy', () => {
+  const { list } = startModel().send('GET interface/group', { sn: 'SIM30006M' }).data;
+  const shared = list.filter(({ connectors }) => connectors.length > 1);
+  expect(shared.map(({ mainInterfaceId, connectors }) => [mainInterfaceId, connectors])).toEqual([
+    [
+      111,
+      [
+        { slot: 7, connector: 2 },
+        { slot: 7, connector: 3 },
+      ],
+    ],
+    [
+      161,
+      [
+        { slot: 9, connector: 0 },
+        { slot: 9, connector: 1 },
+      ],
+    ],
+  ]);
+  expect(list.some(({ mainInterfaceId }) => mainInterfaceId === 112)).toBe(false);
+});

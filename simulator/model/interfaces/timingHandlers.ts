@@ -12,6 +12,8 @@ import type { Timing } from '../../../web/veskos/foundation/types/timing';
 import { requireOnline } from '../deviceStatus';
 import { evenWhileBusy, type Handlers } from '../handler';
 import { refuse } from '../Refusal';
+import { findScreenOfOutput } from '../screens/lookups';
+import { setOutputTimings } from '../screens/outputTiming';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { withChanges } from '../withChanges';
@@ -64,10 +66,18 @@ export const timingHandlers: Handlers<typeof INTERFACE_TIMING_ENDPOINTS> = {
     body.map(({ interfaceId, thumbTiming }) => ({ interfaceId, timing: toTiming(thumbTiming) })),
   ),
 
-  'PUT interface/preset-timing': (step) =>
-    changeInterfaces(step, (record, { presetTiming }) =>
-      chooseTiming(step.device, record, complete(presetTiming), TimingSelect.presetTiming),
-    ),
+  'PUT interface/preset-timing'(step) {
+    const { device, body } = step;
+    const [used, free] = [true, false].map((isUsed) =>
+      body.filter(({ interfaceId }) => (findScreenOfOutput(device, interfaceId) !== undefined) === isUsed),
+    );
+    const timings = used?.map(({ interfaceId, presetTiming }) => [interfaceId, complete(presetTiming)] as const);
+    setOutputTimings(step, device, new Map(timings));
+    if (!free?.length) return;
+    changeInterfaces({ ...step, body: free }, (record, { presetTiming }) =>
+      chooseTiming(device, record, complete(presetTiming), TimingSelect.presetTiming),
+    );
+  },
 
   'PUT interface/preset-thumb-timing': (step) =>
     changeInterfaces(step, (record, { presetThumbTiming: wish }) =>

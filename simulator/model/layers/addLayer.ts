@@ -7,7 +7,6 @@ import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/scre
 import { refuse } from '../Refusal';
 import { isBackground, isStacked, listLayers, listRegions } from './findLayers';
 import { BACKGROUND_NUMBER, findFreeNumber } from './layerIds';
-import { hasRoomForLayers } from './layerLimit';
 import { setLayerSource } from './layerSources';
 import { setLayerWindow } from './layerWindows';
 import { makeLayer } from './makeLayer';
@@ -25,7 +24,7 @@ export interface LayerDraft {
 
 const DEFAULT_NAME_PREFIX = 'Layer ';
 
-/** Puts a new layer in front of the others, with the lowest free id and serial. Refused beyond the layer limit. */
+/** Puts a new layer in front of the others, with the lowest free id and serial. Whether the cards can carry it is for `requireResources` to say. */
 export function addLayer(
   device: LayerHost,
   screen: DeviceScreenInfo,
@@ -33,7 +32,6 @@ export function addLayer(
   draft: LayerDraft,
 ): LayerRecord {
   if (!listRegions(screen).includes(region)) refuse(`screen ${screen.screenId} has no region ${region}`);
-  if (!hasRoomForLayers(device, screen.screenId, region)) refuse('the maximum layer limit is reached');
 
   const stack = listLayers(device, screen.screenId, region).filter(isStacked);
   const numbers = stack.map(({ layerIdObj }) => layerIdObj.id);

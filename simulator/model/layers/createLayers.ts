@@ -10,6 +10,7 @@ import { getScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
 import { addLayer } from './addLayer';
+import { requireResources } from './assessLayers';
 import { changeSource } from './changeSource';
 import { changeCutFill } from './cutAndFill';
 import { findCutLayer, getScreenOfLayer, isBackground, isCutLayer, isStacked, listLayers } from './findLayers';
@@ -23,6 +24,7 @@ type CopyEntry = Body<'PUT layers/copy'>[number];
 export function createLayers(request: DeviceRequest<Body<'PUT layers/create'>>): CreatedLayer[] {
   const { device, body } = request;
   const layers = [body].flat().map((entry) => createLayer(device, entry));
+  requireResources(device, layers);
   const backgrounds = layers.filter(isBackground);
   reportLayerSources(request, device, backgrounds);
   reportLayerSwitches(request, device, backgrounds);
@@ -40,6 +42,7 @@ export function copyLayers(request: DeviceRequest<CopyEntry[]>): void {
     const original = getEntryLayer(device, entry);
     return isCutLayer(original) ? [] : copyLayer(device, original, entry);
   });
+  requireResources(device, copies);
   reportNewLayers(request, device, copies);
 }
 

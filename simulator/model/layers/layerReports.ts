@@ -2,9 +2,9 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { getScreenResources } from './assessLayers';
 import { isBackground } from './findLayers';
 import { setLayerSource } from './layerSources';
-import { getScreenResources } from './screenResources';
 
 export function reportLayerList({ report }: Step, device: DeviceState): void {
   report(device, DeviceReportTag.layerListTag, { list: device.layerList });

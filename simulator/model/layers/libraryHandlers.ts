@@ -12,6 +12,7 @@ import { findScreenByGuid } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { applyLayerPreset } from './applyLayerPreset';
 import { applyTemplate } from './applyTemplate';
+import { requireResources } from './assessLayers';
 import { getLayer } from './findLayers';
 import { requireUnlocked } from './layerEntries';
 import { reportLayerList, reportScreenResources } from './layerReports';
@@ -39,9 +40,9 @@ export const libraryHandlers: Handlers<typeof LAYER_LIBRARY_ENDPOINTS> = {
     const { device, body } = request;
     const { templateId, templateType, moduleType } = body;
     const screen = findScreenByGuid(device, body.guid) ?? refuse(`no screen ${body.guid}`);
-    for (const layer of applyTemplate(device, screen, body.sceneType, getTemplate(device, body, templateType))) {
-      layer.aspectRatio.locked = body.locked ?? AspectLock.unlock;
-    }
+    const layers = applyTemplate(device, screen, body.sceneType, getTemplate(device, body, templateType));
+    requireResources(device, layers);
+    for (const layer of layers) layer.aspectRatio.locked = body.locked ?? AspectLock.unlock;
     screen.template = { id: templateId, type: templateType, moduleType };
     request.report(device, DeviceReportTag.screenTemplateTag, { screenId: screen.screenId, templateId, templateType });
     reportLayerList(request, device);

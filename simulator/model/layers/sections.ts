@@ -11,7 +11,7 @@ import type { SystemSections } from '../system/sections';
 export interface LayerSections {
   layerList: LayerRecord[];
   selectedLayerIds: number[];
-  /** In each region of a screen. See `layerLimit.ts`. */
+  /** On each card, in each region of a screen. See `cardResources.ts`. */
   maxLayersPerScreen: number;
   layerPresetList: LayerPresetRecord[];
   /** The templates of both modules: layer layouts and multiviewer layouts. */

@@ -1,7 +1,8 @@
 import { EditTargetKind, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
-import { LayerTemplateType } from '../../../web/veskos/foundation/enums/layer';
+import { LayerKeyFrameSpeed, LayerTemplateType } from '../../../web/veskos/foundation/enums/layer';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
-import type { SourceReference } from '../../../web/veskos/foundation/types/layer';
+import type { LayerKeyFrame, SourceReference } from '../../../web/veskos/foundation/types/layer';
 import type { GridCell, LayerTemplate } from '../../../web/veskos/foundation/types/layerTemplate';
 import type { NodeSections } from '../nodes/sections';
 import { isExtraDevice } from '../nodes/seed';
@@ -57,7 +58,17 @@ const SHOW: Record<string, SeededLayer[]> = {
     [PGM, 'Backdrop', input(1), 0, 0, 1920, 1080],
     [PGM, 'Speaker', input(2), 1200, 80, 640, 360],
   ],
+  'SIM30006M 1': [[PGM, 'Overview', input(1), 0, 0, 3840, 2160]],
   'SIM25116B 1': [[PGM, 'Welcome', input(1), 0, 0, 1920, 1080]],
+};
+
+/**
+ * The layers that travel to air, by name: each from the window of the programme's layer with the same number. Times are
+ * thousandths of the effect.
+ */
+const KEY_FRAMES: Partial<Record<string, Pick<LayerKeyFrame, 'speedType' | 'startTime' | 'animationTime'>>> = {
+  Presenter: { speedType: LayerKeyFrameSpeed.eased, startTime: 200, animationTime: 800 },
+  Panel: { speedType: LayerKeyFrameSpeed.linear, startTime: 0, animationTime: 1000 },
 };
 
 const cell = (row: number, column: number, span = 1): GridCell => ({ row, column, rowSpan: span, columnSpan: span });
@@ -105,7 +116,10 @@ export function seedLayers(device: NodeSections & SourceHost): LayerSections {
   for (const screen of device.screenList) {
     const corner = screen.mosaic.outputs[0]?.pos ?? screen.mosaic.window;
     for (const [region, name, source, x, y, width, height] of SHOW[`${sn} ${screen.screenId}`] ?? []) {
-      addLayer(host, screen, region, { name, source, window: { x: corner.x + x, y: corner.y + y, width, height } });
+      const window = { x: corner.x + x, y: corner.y + y, width, height };
+      const layer = addLayer(host, screen, region, { name, source, window });
+      const travel = region === PVW && KEY_FRAMES[name];
+      if (travel) layer.keyFrame = { enable: OnOff.on, ...travel };
     }
     addBackgroundLayers(host, screen);
   }

@@ -37,6 +37,16 @@ export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
     'brightDecayEnable',
     DeviceReportTag.cabinetSlowStartTag,
   ),
+  'POST vexhub/cabinet/brightness-overdrive': (step) => {
+    for (const { cabinets } of selectCabinets(step, step.body)) {
+      for (const { cabinetBaseInfo, cabinetDisplayParam } of cabinets) {
+        const { brightnessCorrPre, brightnessCorrAfter } = cabinetDisplayParam.brightnessOverdrive;
+        const hasReserve = cabinetBaseInfo.functionTable.brightnessOverdrive && brightnessCorrPre > brightnessCorrAfter;
+        if (step.body.enable && !hasReserve) refuse('a cabinet has no brightness in reserve');
+        cabinetDisplayParam.brightnessOverdrive.brightnessOverdrive = step.body.enable;
+      }
+    }
+  },
   'POST vexhub/cabinet/prestoreimage': displaySetter(
     'prestoreImageType',
     'cableDisconnected',

@@ -5,6 +5,7 @@ import { withLayerLimit } from '../layers/cardResources';
 import type { LayerSections } from '../layers/sections';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
+import { MACHINE_ROOM_SN } from './seed';
 
 const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
@@ -27,8 +28,9 @@ export type DescriptionChanges = v.InferOutput<typeof DESCRIPTION_CHANGES>;
 export function describeDevice(device: NodeSections & LayerSections, para: number | undefined): string {
   const { baseInfo, descriptionChanges = {} } = device;
   const { refusesPara1, documents, only } = descriptionChanges;
-  const folders = FOLDERS[baseInfo.modelId];
-  if (!folders || (refusesPara1 && para === 1)) refuse('config file has err');
+  const ofModel = FOLDERS[baseInfo.modelId];
+  if (!ofModel || (refusesPara1 && para === 1)) refuse('config file has err');
+  const folders = baseInfo.sn === MACHINE_ROOM_SN ? [...ofModel, 'machineRoom' as const] : ofModel;
 
   const served = Object.entries<string | null>(Object.assign({}, ...folders.map(readDocuments), documents)).flatMap(
     ([path, text]) => (text !== null && (only ?? path) === path ? [[path, withLayerLimit(text, device)]] : []),

@@ -26,7 +26,16 @@ export const MAIN_SLOT = 100;
 /** The six inputs of an all-in-one box come first. */
 const FIRST_FIBER_CONNECTOR = 6;
 
-const CARD_MODELS = { input: 30976, output: 31040, aux: 31044, mvr: BoardModelId._31559 };
+const CARD_MODELS = {
+  input: 30976,
+  output: 31040,
+  /** Each of its connectors has a colour of its own. */
+  colourOutput: BoardModelId._31041,
+  /** It sends video over IP on 100G fibre, and the same on SDI. */
+  ipOutput: BoardModelId._31045,
+  aux: 31044,
+  mvr: BoardModelId._31559,
+};
 
 export const createCard = (slotId: number, modelId: number, cardType: SubcardType, name: string): Subcard => ({
   slotId,
@@ -57,6 +66,9 @@ const IP_STREAM_SETTINGS: Partial<Subcard> = {
   igmpVersion: IgmpVersion.V3,
 };
 
+/** The output cards of the machine room that differ from those of the show, by slot. */
+const OTHER_CARDS: Record<number, number> = { 8: CARD_MODELS.colourOutput, 9: CARD_MODELS.ipOutput };
+
 export const LARGE_PROCESSOR: DeviceModel = {
   baseInfo: {
     modelId: ModelId.Fyrn3,
@@ -74,6 +86,15 @@ export const LARGE_PROCESSOR: DeviceModel = {
     createCard(MAIN_SLOT, ModelId.Fyrn3, SubcardType.Main, 'Main'),
   ],
   powerSupplyCount: 2,
+};
+
+/** The large processor with other output cards. */
+export const MACHINE_ROOM: DeviceModel = {
+  ...LARGE_PROCESSOR,
+  subcardList: LARGE_PROCESSOR.subcardList.map((card) => ({
+    ...card,
+    modelId: OTHER_CARDS[card.slotId] ?? card.modelId,
+  })),
 };
 
 export const ALL_IN_ONE_BOX: DeviceModel = {

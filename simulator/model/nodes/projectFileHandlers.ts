@@ -1,4 +1,4 @@
-import { extname } from 'node:path';
+import { dirname, extname } from 'node:path';
 import type { BodyOf } from '../../../web/veskos/api/contract/endpoint';
 import type { PROJECT_FILE_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/projectFiles';
 import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
@@ -61,7 +61,10 @@ export const projectFileHandlers: Handlers<typeof PROJECT_FILE_ENDPOINTS> = {
     const info = { name, devices: devices.map(describe) };
     const bytes = writeProjectFile(info, () => collect(step.machine, devices));
     try {
-      step.machine.disk.write(toDiskPath(filePath), bytes);
+      const path = toDiskPath(filePath);
+      // The disk would make the folder of a drive that was pulled out. Listing it fails.
+      step.machine.disk.list(dirname(path));
+      step.machine.disk.write(path, bytes);
     } catch (error) {
       if (error instanceof Refusal) refuse(error.message, ProjectFileRefusal.notWritten);
       throw error;

@@ -104,6 +104,7 @@ test('an export is refused when its disk is gone or its description too long, an
   const exportTo = (filePath: string, devices: string[]) =>
     send('POST vexhub/project/export', { body: { filePath, devices: devices.map((sn) => ({ sn })) } }).code;
   expect(exportTo(join(folder, 'file', 'show.vprj'), [A])).toBe(ProjectFileRefusal.notWritten);
+  expect(exportTo(join(folder, 'pulled', 'show.vprj'), [A])).toBe(ProjectFileRefusal.notWritten);
   const many = Array.from({ length: 100 }, (_, index) => `SIM30006X${String(index + 1).padStart(3, '0')}`);
   expect(exportTo(join(folder, 'show.vprj'), many)).toBe(ProjectFileRefusal.tooManyDevices);
   expect([existsSync(join(folder, 'show.vprj')), device(A).baseInfo.status]).toEqual([false, 1]);

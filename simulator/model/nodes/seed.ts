@@ -12,7 +12,14 @@ import { PluginState } from '../../../web/veskos/foundation/enums/plugins';
 import { CommandContentType } from '../../../web/veskos/foundation/enums/ports';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchronisation';
-import { ALL_IN_ONE_BOX, type DeviceModel, LARGE_PROCESSOR, MAIN_SLOT, SMALL_DEVICE } from './deviceModels';
+import {
+  ALL_IN_ONE_BOX,
+  type DeviceModel,
+  LARGE_PROCESSOR,
+  MACHINE_ROOM,
+  MAIN_SLOT,
+  SMALL_DEVICE,
+} from './deviceModels';
 import type { NodeSections, NodeServiceSections } from './sections';
 
 const FIRST_HOST = 11;
@@ -28,9 +35,13 @@ const DEVICES: SeededDevice[] = [
   [ALL_IN_ONE_BOX, 'A', 'Side wall', 'PRJ1'],
   [SMALL_DEVICE, 'A', 'Front of house', 'PRJ1'],
   [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
+  [MACHINE_ROOM, 'M', 'Machine room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
+
+/** The large processor beside the show, which has what the show's devices lack. */
+export const MACHINE_ROOM_SN = 'SIM30006M';
 
 const EXTRA_SUFFIX = /X\d+$/;
 
@@ -81,6 +92,7 @@ export const seedNodeService = (): NodeServiceSections => ({
   projects: [
     { identify: 'PRJ1', name: 'Main stage' },
     { identify: 'PRJ2', name: 'Foyer' },
+    { identify: 'PRJ3', name: 'Technical centre' },
   ],
 });
 

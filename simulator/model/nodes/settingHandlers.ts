@@ -1,5 +1,5 @@
 import type { SETTING_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/settings';
-import { DeviceBusinessState, FanMode, PowerMode } from '../../../web/veskos/foundation/enums/device';
+import { DeviceBusinessState, DeviceWorkMode, FanMode, PowerMode } from '../../../web/veskos/foundation/enums/device';
 import { UsbLinkState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
@@ -47,6 +47,9 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
     });
     // The console loads nothing from a device that is still busy.
     step.later(MODE_SWITCH_MS, (then) => {
+      // A splicing device always runs the key frames of a preset.
+      const enable = workMode === DeviceWorkMode.splicer ? OnOff.on : OnOff.off;
+      then.report(then.getDevice(sn), DeviceReportTag.presetKeyFrameStatusTag, { enable });
       reportInterfaces(then, then.getDevice(sn));
       reportScreenList(then, then.getDevice(sn));
     });

@@ -15,7 +15,9 @@ import { type PresetWish, storePreset } from './storePreset';
 export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
   'GET preset': ({ device }) => ({ list: device.presetList.map((preset) => toPresetRecord(device, preset)) }),
   'GET preset/list-detail': ({ device, query: { presetId } }) => ({
-    list: device.presetList.filter(({ serial }) => (presetId ?? serial) === serial),
+    list: device.presetList
+      .filter(({ serial }) => (presetId ?? serial) === serial)
+      .map(({ settings: _, ...detail }) => detail),
   }),
 
   'POST vexhub/preset/create'(step) {

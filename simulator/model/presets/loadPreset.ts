@@ -7,15 +7,17 @@ import type { PresetDetail } from '../../../web/veskos/foundation/types/preset';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { forgetLayerKeys } from '../desk/forgetLayerKeys';
 import { workFor } from '../deviceStatus';
-import { isStacked } from '../layers/findLayers';
+import { requireResources } from '../layers/assessLayers';
+import { listLayers } from '../layers/findLayers';
 import { reportLayerList, reportScreenResources } from '../layers/layerReports';
 import { refuse } from '../Refusal';
 import { findScreen } from '../screens/lookups';
 import { durationOf, hasPreview, reportTake } from '../screens/transitions';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
+import { restoreSettings, type StoredPreset } from './presetParams';
 import { getPreset } from './presetRecords';
-import { planRestore, restoreLayers } from './restoreLayers';
+import { restoreLayers } from './restoreLayers';
 import { reportShownPresets, showPreset } from './shownPresets';
 
 type Load = Body<'POST vexhub/preset/apply'>[number]['data'];
@@ -62,12 +64,12 @@ function requireLoadable(
   preset: PresetDetail,
 ): void {
   if (region === RegionFlag.PVW && !hasPreview(device, screen)) refuse(`screen ${screen.guid} has no preview`);
-  const { kept, coming } = planRestore(device, screen, region, preset);
-  const layerCount = [...kept, ...coming].filter(isStacked).length;
-  if (layerCount > device.maxLayersPerScreen) refuse('the maximum layer limit is reached');
+  const loaded = { ...device, layerList: snapshot(device.layerList) };
+  restoreLayers(loaded, screen, region, preset);
+  requireResources(loaded, listLayers(loaded, screen.screenId, region));
 }
 
-function play(step: Step, device: DeviceState, region: RegionFlag, preset: PresetDetail): void {
+function play(step: Step, device: DeviceState, region: RegionFlag, preset: StoredPreset): void {
   const screens = listRemainingScreens(device, preset);
   const exchanges = screens.map((screen) => {
     showPreset(device, screen.screenId, region, preset.guid);
@@ -82,4 +84,5 @@ function play(step: Step, device: DeviceState, region: RegionFlag, preset: Prese
     selectScreens: screens.map(({ screenId, guid }) => ({ screenId, guid })),
   });
   reportLayerList(step, device);
+  restoreSettings(step, device, preset);
 }

@@ -5,6 +5,7 @@ import { listLayers } from '../layers/findLayers';
 import { refuse } from '../Refusal';
 import { findScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
+import type { StoredPreset } from './presetParams';
 import type { PresetSections } from './sections';
 
 /** By its guid or its serial. */
@@ -15,8 +16,8 @@ export const listPresetLayers = ({ layers }: PresetDetail, screenId: number) =>
   listLayers({ layerList: layers }, screenId);
 
 /** The short form, with the screens as they are today. */
-export function toPresetRecord(device: DeviceState, preset: PresetDetail): PresetRecord {
-  const { layers: _layers, screens, ...head } = preset;
+export function toPresetRecord(device: DeviceState, preset: StoredPreset): PresetRecord {
+  const { layers: _layers, params: _params, settings: _settings, screens, ...head } = preset;
   return {
     ...head,
     screens: screens.map(({ screenId, screenName, window }): PresetScreen => {

@@ -1,4 +1,5 @@
 import type { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { keepUnheldParams } from '../../../web/veskos/foundation/enums/presetParams';
 import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { PresetDetail } from '../../../web/veskos/foundation/types/preset';
@@ -8,14 +9,18 @@ import { findFreeNumber, getLayerNumber } from '../layers/layerIds';
 import { type LayerExchange, replaceRegionLayers } from '../layers/regionLayers';
 import type { LayerHost } from '../layers/sections';
 import { snapshot } from '../transact';
+import { PRESET_PARAMS } from './presetParams';
 import { listPresetLayers } from './presetRecords';
 
 /** What a region holds after a load: `kept` of its own layers, and the preset's `coming`. Both are copies. */
 export function planRestore(device: LayerHost, screen: DeviceScreenInfo, region: RegionFlag, preset: PresetDetail) {
-  const coming = snapshot(listPresetLayers(preset, screen.screenId));
+  const saved = snapshot(listPresetLayers(preset, screen.screenId));
+  followScreen(saved, screen, preset);
+  const shown = listLayers(device, screen.screenId, region);
+  const coming = snapshot([...keepUnheldParams(saved, shown, preset.params ?? [], PRESET_PARAMS)]);
   const isSpared = ({ serial }: LayerRecord) =>
     preset.loadType === PresetLoadType.relative && !coming.some((layer) => layer.serial === serial);
-  return { kept: snapshot(listLayers(device, screen.screenId, region).filter(isSpared)), coming };
+  return { kept: snapshot(shown.filter(isSpared)), coming };
 }
 
 /** Gives the layers that went and came, without those that a relative preset left alone. */
@@ -26,7 +31,6 @@ export function restoreLayers(
   preset: PresetDetail,
 ): LayerExchange {
   const { kept, coming } = planRestore(device, screen, region, preset);
-  followScreen(coming, screen, preset);
   if (kept.length > 0) {
     avoidNumbers(coming, kept);
     restack([...kept, ...coming]);

@@ -2,18 +2,18 @@ import type { Body } from '../../../web/veskos/api/contract/index';
 import { RegionUsage } from '../../../web/veskos/foundation/enums/keyArea';
 import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
-import type { PresetDetail } from '../../../web/veskos/foundation/types/preset';
 import { findCutLayer, listLayers } from '../layers/findLayers';
 import type { LayerHost } from '../layers/sections';
 import type { NodeSections } from '../nodes/sections';
 import { getScreenByGuid } from '../screens/lookups';
 import { snapshot } from '../transact';
+import { type StoredPreset, saveSettings } from './presetParams';
 import type { PresetSections } from './sections';
 
 export type PresetWish = Body<'POST vexhub/preset/create'>[number]['data'];
 
 /** Keeps what the region shows now. It takes the place of the preset with the same serial, also in its groups. */
-export function storePreset(presets: PresetSections, device: NodeSections & LayerHost, wish: PresetWish): PresetDetail {
+export function storePreset(presets: PresetSections, device: NodeSections & LayerHost, wish: PresetWish): StoredPreset {
   const { serial, name, type, loadType, sourceRegion, switchEffect = device.switchEffectInfo } = wish;
   const parts = wish.screens.map(({ guid, layers: chosen }) => {
     const screen = getScreenByGuid(device, guid);
@@ -22,7 +22,7 @@ export function storePreset(presets: PresetSections, device: NodeSections & Laye
   });
 
   presets.savedPresetCount += 1;
-  const preset = snapshot<PresetDetail>({
+  const preset = snapshot<StoredPreset>({
     guid: `${device.baseInfo.sn}-p${presets.savedPresetCount}`,
     serial,
     // The console takes ids for serials in places. With equal numbers it never hits the wrong preset.
@@ -39,6 +39,8 @@ export function storePreset(presets: PresetSections, device: NodeSections & Laye
       window: screen.mosaic.window,
     })),
     layers: parts.flatMap(({ layers }) => layers),
+    params: wish.params ?? [],
+    settings: saveSettings(device, wish),
   });
 
   const replacedGuid = presets.presetList.find((other) => other.serial === serial)?.guid;

@@ -10,6 +10,7 @@ import {
   TestPatternGridKind,
   TestPatternType,
 } from '../../../web/veskos/foundation/enums/screen';
+import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import type { ScreenOutputSettings } from '../../../web/veskos/foundation/types/screenOutput';
 import { FULL_HD, factoryColour } from '../interfaces/factorySettings';
@@ -73,6 +74,8 @@ function defaultColour() {
 
 const defaultOutputSettings = (): ScreenOutputSettings => ({
   thumbTiming: toThumbTiming(toTiming(FULL_HD)),
+  timing: toTiming(FULL_HD),
+  timingSelect: { select: TimingSelect.presetThumbTiming },
   testPattern: {
     enable: OnOff.off,
     type: TestPatternType.colorBars,

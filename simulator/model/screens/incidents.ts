@@ -1,12 +1,18 @@
 import * as v from 'valibot';
 import { integer } from '../../../web/veskos/api/contract/fields';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { incident } from '../incident';
 import { withChanges } from '../withChanges';
 import { getScreenByGuid } from './lookups';
 import { reportScreens } from './screenRecords';
 
 export const SCREEN_INCIDENTS = {
+  /** From now on the device refuses any change to its screens for this reason. Without a state it judges again. */
+  screenVerdict: incident(v.object({ state: v.optional(v.enum(AssessCheckResult)) }), (_step, device, { state }) => {
+    device.screenVerdict = state;
+  }),
+
   /**
    * Somebody adjusts the picture at the device itself. On a screen of several devices it then differs from that of the
    * others.

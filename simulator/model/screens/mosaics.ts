@@ -73,7 +73,8 @@ function layOut(device: DeviceState, screen: DeviceScreenInfo, { outputs, splice
   const { mosaic } = screen;
   if (screen.type === ScreenType.LED) refuse('an LED screen is made of cabinets');
   if (mosaic.outputs.length === 0 && outputs[0]) {
-    screen.thumbTiming = snapshot(getInterface(device, outputs[0].interfaceId).presetThumbTiming);
+    const { presetThumbTiming, presetTiming, timingSelect } = getInterface(device, outputs[0].interfaceId);
+    Object.assign(screen, snapshot({ thumbTiming: presetThumbTiming, timing: presetTiming, timingSelect }));
   }
   mosaic.outputs = outputs.map((output) => toOutput(device, output));
   Object.assign(mosaic.splice, splice);

@@ -4,6 +4,7 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import type { Handlers } from '../handler';
+import { requireCarried } from '../interfaces/bandwidth';
 import { factoryHdr } from '../interfaces/factorySettings';
 import { findInterface } from '../interfaces/lookups';
 import { reportInterfaces } from '../interfaces/reportInterfaces';
@@ -122,8 +123,12 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
       getScreen(step.device, screenId).backgroundColor = backgroundColor;
     reportScreenList(step, step.device);
   },
-  'PUT screen/interface-location': (step) =>
-    setEach(step, (screen, { enable }) => merge(screen.interfaceLocation, { enable })),
+  'PUT screen/interface-location'(step) {
+    setEach(step, (screen, { enable }) => merge(screen.interfaceLocation, { enable }));
+    // It has no report of its own.
+    const shares = step.body.flatMap(({ screenId }) => addressedShares(step, screenId));
+    for (const device of new Set(shares.map((share) => share.device))) reportScreenList(step, device);
+  },
   'PUT screen/genlock': (step) => setGenlock(step, step.device, step.body.genlock),
 };
 
@@ -152,7 +157,10 @@ function setAll(step: Step, shares: Share[], write: (screen: DeviceScreenInfo) =
     if (!echo.onOutputs) continue;
     for (const screen of screens) {
       for (const { interfaceId } of screen.mosaic.outputs) {
-        Object.assign(findInterface(device, interfaceId) ?? {}, snapshot(echo.onOutputs(screen)));
+        const record = findInterface(device, interfaceId);
+        if (!record) continue;
+        Object.assign(record, snapshot(echo.onOutputs(screen)));
+        requireCarried(record, { timing: record.presetTiming });
       }
     }
     reportInterfaces(step, device);

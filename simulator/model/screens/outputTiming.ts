@@ -4,12 +4,14 @@ import { AssessFailType } from '../../../web/veskos/foundation/enums/screen';
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import type { MosaicOutput } from '../../../web/veskos/foundation/types/screen';
 import type { Timing } from '../../../web/veskos/foundation/types/timing';
-import { findInterface } from '../interfaces/lookups';
+import { requireCarried } from '../interfaces/bandwidth';
+import { findInterface, getInterface } from '../interfaces/lookups';
 import { reportInterfaces } from '../interfaces/reportInterfaces';
 import { setPresetTiming } from '../interfaces/signal';
 import { type TimingWish, toThumbTiming, toTiming } from '../interfaces/timings';
+import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
-import type { Step } from '../transact';
+import { type Step, snapshot } from '../transact';
 import type { Share } from './lookups';
 import { settleMosaics } from './mosaics';
 import { reportScreens } from './screenRecords';
@@ -26,26 +28,53 @@ export function setScreenTiming(
   }
 
   const timing = toTiming(wish);
-  for (const { device, screens } of shares) {
-    const mosaicsBefore = JSON.stringify(screens.map(({ mosaic }) => mosaic));
-    for (const screen of screens) {
-      screen.thumbTiming = toThumbTiming(timing);
-      for (const output of screen.mosaic.outputs) retime(device, output, timing);
-    }
-    reportScreens(step, device, DeviceReportTag.screenThumbTimingTag, screens, ({ thumbTiming }) => ({ thumbTiming }));
-    reportInterfaces(step, device);
-    if (JSON.stringify(screens.map(({ mosaic }) => mosaic)) !== mosaicsBefore) settleMosaics(step, { device, screens });
-  }
+  const outputs = shares.flatMap(({ device, screens }) =>
+    screens.flatMap(({ mosaic }) =>
+      mosaic.outputs.flatMap(({ interfaceId }) => findInterface(device, interfaceId) ?? []),
+    ),
+  );
+  for (const record of outputs) requireCarried(record, { timing });
+  for (const share of shares) retimeShare(step, share, () => timing, TimingSelect.presetThumbTiming);
   return [];
 }
 
+/** Gives outputs of one device the full timings of a request. Outputs that it does not name keep theirs. */
+export function setOutputTimings(step: Step, device: DeviceState, timings: ReadonlyMap<number, Timing>): void {
+  const screens = device.screenList.filter(({ mosaic }) => mosaic.outputs.some((one) => timings.has(one.interfaceId)));
+  if (screens.some(({ freeze }) => freeze)) refuse('the picture is frozen');
+  for (const [interfaceId, timing] of timings) requireCarried(getInterface(device, interfaceId), { timing });
+  if (screens.length === 0) return;
+  retimeShare(step, { device, screens }, ({ interfaceId }) => timings.get(interfaceId), TimingSelect.presetTiming);
+}
+
+type FindTiming = (output: MosaicOutput) => Timing | undefined;
+
+function retimeShare(step: Step, { device, screens }: Share, timingOf: FindTiming, select: TimingSelect): void {
+  const mosaicsBefore = JSON.stringify(screens.map(({ mosaic }) => mosaic));
+  for (const screen of screens) {
+    for (const output of screen.mosaic.outputs) {
+      const timing = timingOf(output);
+      if (timing) retime(device, output, timing, select);
+    }
+    const timing = screen.mosaic.outputs.map(timingOf).find(Boolean);
+    if (timing)
+      Object.assign(screen, snapshot({ timing, thumbTiming: toThumbTiming(timing), timingSelect: { select } }));
+  }
+  reportScreens(
+    ...([step, device, DeviceReportTag.screenThumbTimingTag, screens] as const),
+    ({ thumbTiming, timing, timingSelect }) => ({ thumbTiming, timing, timingSelect }),
+  );
+  reportInterfaces(step, device);
+  if (JSON.stringify(screens.map(({ mosaic }) => mosaic)) !== mosaicsBefore) settleMosaics(step, { device, screens });
+}
+
 /** The place of the output grows with its size, so that neighbours still meet, also those of another device. */
-function retime(device: DeviceState, output: MosaicOutput, timing: Timing): void {
+function retime(device: DeviceState, output: MosaicOutput, timing: Timing, select: TimingSelect): void {
   const record = findInterface(device, output.interfaceId);
   if (!record) return;
   const before = record.presetThumbTiming;
   setPresetTiming(record, timing);
-  record.timingSelect.select = TimingSelect.presetThumbTiming;
+  record.timingSelect.select = select;
 
   const across = (length: number) => Math.round((length * timing.horizontal.addTime) / before.width);
   const down = (length: number) => Math.round((length * timing.vertical.addTime) / before.height);

@@ -1,4 +1,5 @@
 import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import type { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import type { SwitchEffect } from '../../../web/veskos/foundation/types/preset';
 import type { DeviceScreenInfo, SuperScreenGroup } from '../../../web/veskos/foundation/types/screen';
 
@@ -10,6 +11,8 @@ export interface ScreenSections {
   swapData: { enable: OnOff };
   /** The effect of a take that names none. */
   switchEffectInfo: SwitchEffect;
+  /** What every assessment of a change to a screen answers, in place of a judgement. */
+  screenVerdict?: AssessCheckResult;
 }
 
 export interface ScreenServiceSections {

@@ -4,7 +4,7 @@ import type { InterfaceRecord } from '../../../web/veskos/foundation/types/inter
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import type { InterfaceSections } from '../interfaces/sections';
 import type { NodeSections } from '../nodes/sections';
-import { isExtraDevice } from '../nodes/seed';
+import { isExtraDevice, MACHINE_ROOM_SN } from '../nodes/seed';
 import { blankScreen } from './blankScreen';
 import { boundingWindow } from './mosaicGeometry';
 import type { ScreenSections, ScreenServiceSections } from './sections';
@@ -12,35 +12,47 @@ import type { ScreenSections, ScreenServiceSections } from './sections';
 interface SeededScreen {
   name: string;
   type: ScreenType;
-  /** An LED screen has cabinets in its place. */
-  outputId?: number;
+  /** In rows of two. An LED screen has cabinets in their place. */
+  outputIds?: number[];
   x?: number;
   snList?: string[];
 }
 
 const FULL_HD = { x: 0, y: 0, width: 1920, height: 1080 };
+const COLUMNS = 2;
 const FIRST_CREATE_TIME = 1_700_000_000_000;
-const MAIN: SeededScreen = { name: 'Main', type: ScreenType.normal, outputId: 101, snList: ['SIM30006A', 'SIM30006B'] };
+const MAIN: SeededScreen = {
+  name: 'Main',
+  type: ScreenType.normal,
+  outputIds: [101],
+  snList: ['SIM30006A', 'SIM30006B'],
+};
 
 /** A screen's id is its place in the list, from 1. */
 const SCREENS: Record<string, SeededScreen[]> = {
   SIM30006A: [
     MAIN,
-    { name: 'Left wing', type: ScreenType.normal, outputId: 102 },
-    { name: 'Confidence', type: ScreenType.AUX, outputId: 211 },
-    { name: 'Multiviewer', type: ScreenType.MVR, outputId: 201 },
+    { name: 'Left wing', type: ScreenType.normal, outputIds: [102] },
+    { name: 'Confidence', type: ScreenType.AUX, outputIds: [211] },
+    { name: 'Multiviewer', type: ScreenType.MVR, outputIds: [201] },
   ],
   SIM30006B: [
     { ...MAIN, x: FULL_HD.width },
-    { name: 'Right wing', type: ScreenType.normal, outputId: 102 },
+    { name: 'Right wing', type: ScreenType.normal, outputIds: [102] },
+  ],
+  [MACHINE_ROOM_SN]: [
+    { name: 'Control wall', type: ScreenType.normal, outputIds: [101, 102, 103, 104] },
+    { name: 'Narrow links', type: ScreenType.normal, outputIds: [109, 110] },
+    { name: 'Single colours', type: ScreenType.normal, outputIds: [117, 118] },
+    { name: 'Stream', type: ScreenType.normal, outputIds: [161] },
   ],
   SIM25116A: [{ name: 'Side LED', type: ScreenType.LED }],
   SIM25116B: [{ name: 'Foyer LED', type: ScreenType.LED }],
 };
 
 const listOwnScreens = (deviceName: string): SeededScreen[] => [
-  { name: `${deviceName} main`, type: ScreenType.normal, outputId: 101 },
-  { name: `${deviceName} wing`, type: ScreenType.normal, outputId: 102 },
+  { name: `${deviceName} main`, type: ScreenType.normal, outputIds: [101] },
+  { name: `${deviceName} wing`, type: ScreenType.normal, outputIds: [102] },
 ];
 
 /** It also writes the names of the screens into the outputs that they use. */
@@ -64,26 +76,29 @@ function seedScreen(
   seeded: SeededScreen,
   interfaces: InterfaceRecord[],
 ): DeviceScreenInfo {
-  const { name, type, outputId, x = 0, snList = [sn] } = seeded;
+  const { name, type, outputIds = [], x = 0, snList = [sn] } = seeded;
   const guid = `${snList[0]}-${screenId}`;
   const screen = blankScreen({ screenId, guid, name, type, snList, createTime: FIRST_CREATE_TIME + screenId });
   screen.select = seeded.snList ? OnOff.on : OnOff.off;
   screen.mosaic.window = { ...FULL_HD };
-  if (outputId === undefined) return screen;
+  if (outputIds.length === 0) return screen;
 
-  const output = interfaces.find(({ interfaceId }) => interfaceId === outputId);
-  if (output) output.auxiliaryInfo.screenInfo = { name };
-  screen.mosaic.interfaceId = outputId;
-  screen.mosaic.outputs.push({
-    interfaceId: outputId,
-    interfaceOnline: OnOff.on,
-    name: output?.general.name ?? '',
-    pos: { ...FULL_HD, x },
-    crop: { ...FULL_HD },
-    feather: [],
-    rotate: { enable: OnOff.off, angle: 0 },
-    area: [],
+  screen.mosaic.outputs = outputIds.map((interfaceId, index) => {
+    const output = interfaces.find((record) => record.interfaceId === interfaceId);
+    if (output) output.auxiliaryInfo.screenInfo = { name };
+    const column = index % COLUMNS;
+    return {
+      interfaceId,
+      interfaceOnline: OnOff.on,
+      name: output?.general.name ?? '',
+      pos: { ...FULL_HD, x: x + column * FULL_HD.width, y: ((index - column) / COLUMNS) * FULL_HD.height },
+      crop: { ...FULL_HD },
+      feather: [],
+      rotate: { enable: OnOff.off, angle: 0 },
+      area: [],
+    };
   });
+  screen.mosaic.interfaceId = outputIds[0] ?? 0;
   screen.mosaic.window = boundingWindow(screen.mosaic.outputs);
   return screen;
 }

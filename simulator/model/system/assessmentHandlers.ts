@@ -3,11 +3,12 @@ import type { ASSESSMENT_ENDPOINTS } from '../../../web/veskos/api/contract/syst
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { evenWhileBusy, type Handlers } from '../handler';
 import { getInput } from '../interfaces/lookups';
+import { assessLayers, placementOf } from '../layers/assessLayers';
 import { requireFittingSource } from '../layers/changeSource';
 import { type DeviceRequest, getEntryLayer, type LayerEntry, requireOwnEntry } from '../layers/layerEntries';
 import { getCard } from '../nodes/lookups';
 import { getScreenByGuid } from '../screens/lookups';
-import { assessLayers, assessScreens, placementOf } from './assessLayers';
+import { assessScreens } from './assessScreens';
 
 type LayerRequest = DeviceRequest<(LayerEntry & { window?: Rectangle })[]>;
 

@@ -2,6 +2,8 @@ export interface RememberedChoice<Value> {
   /** What was chosen on this page, else what is stored; nothing when there is neither. */
   get(): Value | undefined;
   set(value: Value): void;
+  /** Holds for the life of the page only. */
+  use(value: Value): void;
   subscribe(listener: () => void): () => void;
 }
 
@@ -22,16 +24,21 @@ export function createRememberedChoice<Value extends string | number>(
     }
   }
 
+  function use(value: Value): void {
+    chosen = value;
+    for (const listener of listeners) listener();
+  }
+
   return {
     get: () => chosen ?? readStored(),
+    use,
     set(value) {
-      chosen = value;
       try {
         localStorage.setItem(key, String(value));
       } catch (error) {
         console.warn(`The choice of "${key}" could not be stored.`, error);
       }
-      for (const listener of listeners) listener();
+      use(value);
     },
     subscribe(listener) {
       listeners.add(listener);

@@ -10,6 +10,7 @@ import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
 import { SliderWithTitle } from '../controls/sliders';
 import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
 import { InputByte } from '../controls/textInputs';
+import { ExactNumberField } from './ExactNumberField';
 import type { FieldState } from './section';
 
 export interface FieldControlProps {
@@ -44,6 +45,7 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'number':
+      if (state.isExact) return <ExactNumberField {...props} />;
       return (
         <KitInputNumber
           {...{ min, max, step, suffix, disabled, mixed }}
@@ -110,20 +112,22 @@ function ButtonsField({ state, label, onSet }: FieldControlProps) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would bring a frame and a legend of its own
     <div className="fenn-field-buttons" role="group" aria-label={label}>
-      {state.options?.map(({ value, labelId, icon }) => {
+      {state.options?.map(({ value, labelId, icon, picture: Picture }) => {
         const isChosen = !state.mixed && state.value === value;
+        const isNamed = !icon && !Picture;
         return (
-          <Tooltip key={value} title={icon && !state.obstacle && message(labelId)} placement="bottomLeft">
+          <Tooltip key={value} title={!isNamed && !state.obstacle && message(labelId)} placement="bottomLeft">
             <KitButton
               size="small"
               type={isChosen ? 'primary' : 'default'}
               aria-pressed={isChosen}
               aria-label={message(labelId)}
               disabled={state.obstacle !== undefined}
-              icon={icon && <KitIcon type={icon} />}
+              icon={Picture ? <Picture /> : icon && <KitIcon type={icon} />}
+              data-picture={Picture && ''}
               onClick={() => onSet(value)}
             >
-              {icon ? null : message(labelId)}
+              {isNamed ? message(labelId) : null}
             </KitButton>
           </Tooltip>
         );

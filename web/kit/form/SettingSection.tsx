@@ -1,11 +1,10 @@
 import { Tooltip } from 'antd';
-import { type ReactNode, useContext } from 'react';
+import type { ReactNode } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitCollapse } from '../controls/buttonAndCollapse';
 import { KitIcon } from '../controls/iconFont';
 import { CustomSwitch } from '../controls/smallControls';
-import { FieldRow } from './FieldRow';
-import { BindingMarksContext } from './knobBoard';
+import { FieldRows } from './FieldRows';
 import type { Section } from './section';
 import { useFold } from './useFold';
 import { type Row, useSection } from './useSection';
@@ -22,11 +21,34 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   const { section, things, children } = props;
   const { titleId, helpId } = section;
   const message = useKitMessage();
-  const marks = useContext(BindingMarksContext);
   const { rows, header } = useSection(section, things);
-  const [isFolded, fold] = useFold(titleId);
   if (rows.length === 0) return null;
 
+  const tools = (
+    <>
+      {helpId && <Help text={message(helpId)} />}
+      {header && <HeaderSwitch {...header} title={message(titleId)} />}
+    </>
+  );
+  return (
+    <FoldingSection titleId={titleId} tools={tools}>
+      <FieldRows rows={rows} />
+      {children}
+    </FoldingSection>
+  );
+}
+
+interface FoldingSectionProps {
+  titleId: string;
+  /** Beside the title. They do not fold the section. */
+  tools?: ReactNode;
+  children: ReactNode;
+}
+
+/** A title that folds what is under it, and remembers that. */
+export function FoldingSection({ titleId, tools, children }: FoldingSectionProps) {
+  const message = useKitMessage();
+  const [isFolded, fold] = useFold(titleId);
   const title = message(titleId);
   return (
     <KitCollapse
@@ -38,7 +60,6 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
     >
       <KitCollapse.Panel
         key={titleId}
-        // The tools beside the title do not fold the section.
         collapsible="header"
         // The arrow of its own would be a second button, without a name.
         showArrow={false}
@@ -48,23 +69,9 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
             {title}
           </span>
         }
-        extra={
-          <>
-            {helpId && <Help text={message(helpId)} />}
-            {header && <HeaderSwitch {...header} title={title} />}
-          </>
-        }
+        extra={tools}
       >
-        <div className="fenn-section-rows">
-          {rows.map((row) => (
-            <FieldRow
-              key={row.state.unique}
-              {...row}
-              badge={row.state.isBindable ? marks[row.state.unique] : undefined}
-            />
-          ))}
-          {children}
-        </div>
+        <div className="fenn-section-rows">{children}</div>
       </KitCollapse.Panel>
     </KitCollapse>
   );

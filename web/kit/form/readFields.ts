@@ -86,6 +86,7 @@ function readField<Thing, Value>(
     default: first && stored !== undefined ? toShown(field, stored, first.thing) : undefined,
     obstacle: things.map(setting.findObstacle).find(Boolean) ?? fieldObstacle,
     suffix: field.unit?.suffix,
+    isExact: field.isExact,
     maxBytes: field.maxBytes,
     isBindable: field.knob !== undefined && !fieldObstacle,
   };

@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react';
 import type { KitIconName } from '../controls/iconFont';
 import type { Setting } from './setting';
 
@@ -32,6 +33,8 @@ export interface Option<Id extends string = string> {
   value: number | string;
   labelId: Id;
   icon?: KitIconName;
+  /** Drawn in place of the label, for choices that are told apart by what they look like. */
+  picture?: ComponentType;
 }
 
 /** How a stored number is shown. */
@@ -66,6 +69,8 @@ export interface Field<Thing, Value, Id extends string = string> {
   complete?(value: Value, thing: Thing): Value;
   isOffered?(value: Value, thing: Thing): boolean;
   findObstacle?(value: Value, thing: Thing): Id | undefined;
+  /** A number is marked when it is empty, fractional or out of range, and then neither corrected nor sent. */
+  isExact?: boolean;
   /** The most bytes that a text may have. */
   maxBytes?: number;
   knob?: {
@@ -117,6 +122,7 @@ export interface FieldState extends Omit<BindFieldAttr, 'value' | 'children'> {
   /** The message that says why the field cannot be changed now. */
   obstacle?: string;
   suffix?: string;
+  isExact?: boolean;
   maxBytes?: number;
   /** A knob may be bound to it. While only a thing's own obstacle, such as a lock, is in the way, the knob stays bound. */
   isBindable: boolean;

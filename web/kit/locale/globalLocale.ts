@@ -17,8 +17,10 @@ export const KitLocaleStore = {
   isEn: (): boolean => KitLocaleStore.get() === KitLocaleId.enUS,
 };
 
-export function setGlobalLocale(locale: string): void {
-  KitLocaleStore.set(locale);
+/** Only a choice of the operator's counts at the next start as well. */
+export function setGlobalLocale(locale: string, { isChoice = true } = {}): void {
+  if (isChoice) KitLocaleStore.set(locale);
+  else localeChoice.use(locale);
   localeClasses.add(locale.toLowerCase());
   switchBodyTheme(matchAnyClass([...localeClasses]), locale.toLowerCase());
   // Screen readers choose their voice by it, and the browser the regional forms of Chinese characters.

@@ -55,7 +55,7 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
 export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: () => void): () => void {
   const funcResults = createFuncResultHandlers(bridge, flushEditor);
 
-  return bridge.listen((message) => {
+  return bridge.handle((message) => {
     switch (message.type) {
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);

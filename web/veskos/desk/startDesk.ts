@@ -16,6 +16,7 @@ import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
 import { mirrorPage } from './mirror/mirrorPage';
 import { mirrorProject } from './mirror/mirrorProject';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
+import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
@@ -63,6 +64,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     forwardMiniBindingConfigMap(bridge),
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge),
+    serveAssessments(bridge),
     serveSaveKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),

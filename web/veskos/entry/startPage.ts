@@ -11,6 +11,7 @@ import { startPresets } from '../scenes/startPresets';
 import { startSwitching } from '../scenes/switching/startSwitching';
 import { startScreens } from '../screens/startScreens';
 import { startScreenSenseLock } from '../workspace/toolbar/screenSenseLock';
+import { answerSmallDevice } from './answerSmallDevice';
 import { startCommandThread } from './startCommandThread';
 
 /** Everything that works without a view. It runs before the first one is drawn, and for as long as the page. */
@@ -27,4 +28,5 @@ export function startPage(): void {
   startInputSources();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
+  answerSmallDevice();
 }

@@ -5,6 +5,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { dropSelectionElsewhere } from './actions/activateScreen';
 import { hasUnfinishedEdits } from './actions/editsUnderWay';
 import { cancelOpenGesture, isGestureOpen } from './actions/layerWindows';
+import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
@@ -33,6 +34,7 @@ export function startLayers(): () => void {
     followSourceUse(),
     followLostSources(),
     followScreenResources(),
+    followAssessPlugins(),
     followLayerHistory(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
     cancelOpenGesture,

@@ -1,8 +1,6 @@
 import { keepIfEqual } from '../../common/isEqual';
-import { isScreenSource, isWholeInput } from '../device/sources/sourceKinds';
-import { getSourceName } from '../device/sources/sourceName';
-import { LayerSourceType } from '../foundation/enums/source';
-import { readDeviceInterfaceList, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
+import { findSourceName } from '../device/sources/sourceName';
+import { readDeviceSnapshot } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord, LayerSource, SourceReference } from '../foundation/types/layer';
 
 /** A layer's source as a device reports it. Often the name is missing. */
@@ -21,11 +19,7 @@ export function withSource(layer: LayerRecord, reported: ReportedSource, sn: str
   return source === layer.source ? layer : { ...layer, source };
 }
 
-function findName({ source: { general: shown } }: LayerRecord, { sourceId, sourceType }: SourceReference, sn: string) {
-  if (shown.sourceId === sourceId && shown.sourceType === sourceType) return shown.sourceName;
-  if (isScreenSource(sourceType)) {
-    return readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId)?.general.name ?? '';
-  }
-  const isOfInterface = isWholeInput(sourceType) || sourceType === LayerSourceType.crop;
-  return isOfInterface ? getSourceName(readDeviceInterfaceList(sn), sourceId, sourceType) : '';
+function findName({ source: { general: shown } }: LayerRecord, source: SourceReference, sn: string) {
+  if (shown.sourceId === source.sourceId && shown.sourceType === source.sourceType) return shown.sourceName;
+  return findSourceName(readDeviceSnapshot(sn), source) ?? '';
 }

@@ -1,7 +1,7 @@
 import type { SetBindsPayload } from '../device/settings/deskControls';
-import { EventBus } from '../foundation/instances/EventBus';
 import type { DataChangePayloads } from '../sync/dataChangeCommands';
 import type { BizData } from './modelTypes';
+import { PageChannelEmitter } from './PageChannelEmitter';
 import {
   type BizDataMessage,
   type FromCommandWorker,
@@ -24,7 +24,7 @@ let instance: ConsoleWorkerBridge | undefined;
 export class ConsoleWorkerBridge {
   static peekInstance = () => instance;
 
-  private readonly events = new EventBus<{ message: FromCommandWorker }>();
+  private readonly events = new PageChannelEmitter<FromCommandWorker>();
   private readonly thread: CommandThread;
 
   constructor(startThread: StartCommandThread, settings: WorkerInit, reportPort: MessagePort, onDeath: () => void) {
@@ -36,6 +36,11 @@ export class ConsoleWorkerBridge {
   /** Every listener sees every message. Gives the function that ends it. */
   listen(listener: PostToPage): () => void {
     return this.events.on('message', listener);
+  }
+
+  /** For the one listener that carries out what the messages ask for. */
+  handle(handler: PostToPage): () => void {
+    return this.events.handle(handler);
   }
 
   post(message: ToCommandWorker): void {
@@ -56,7 +61,7 @@ export class ConsoleWorkerBridge {
   }
 
   stop(): void {
-    this.events.removeAllListeners();
+    this.events.destroy();
     this.thread.stop();
     if (instance === this) instance = undefined;
   }

@@ -11,6 +11,9 @@ export const postCabinetIndicatorLightState = (body: Body<'POST vexhub/cabinet/i
 export const postCabinetBrightDecayEnable = (body: Body<'POST vexhub/cabinet/bright-decay-enable'>, seq?: number) =>
   send('POST vexhub/cabinet/bright-decay-enable', { body, seq });
 
+export const postCabinetBrightnessOverdrive = (body: Body<'POST vexhub/cabinet/brightness-overdrive'>) =>
+  send('POST vexhub/cabinet/brightness-overdrive', { body });
+
 export const postCabinetTestPattern = (body: Body<'POST vexhub/cabinet/test-pattern'>) =>
   send('POST vexhub/cabinet/test-pattern', { body });
 

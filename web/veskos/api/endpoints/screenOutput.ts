@@ -47,6 +47,13 @@ export const putScreenResetHdr = (body: Body<'PUT screen/reset/hdr'>, screenGuid
 export const putScreenHdcp = (body: Body<'PUT screen/hdcp'>, screenGuid = '', device?: ListedDevice) =>
   send('PUT screen/hdcp', { body, screenGuid, target: device });
 
+export const setScreenThreeD = (
+  body: Body<'PUT screen/three-d'>,
+  screenGuid: string,
+  seq?: number,
+  device?: ListedDevice,
+) => send('PUT screen/three-d', { body, screenGuid, seq, target: device });
+
 export const putScreenBackgroundColor = (body: Body<'PUT screen/background-color'>, device?: ListedDevice) =>
   send('PUT screen/background-color', { body, target: device });
 
@@ -62,6 +69,10 @@ export const postScreenPhysicalSize = (body: Body<'POST vexhub/screen/physical-s
 
 export const postScreenEdge = (body: Body<'POST vexhub/screen/edge'>, seq?: number) =>
   send('POST vexhub/screen/edge', { body, seq });
+
+/** Sets how the screens of a device keep step. */
+export const putScreenGenlock = (body: Body<'PUT screen/genlock'>, device: ListedDevice) =>
+  send('PUT screen/genlock', { body, target: device });
 
 export const putScreenMosaic = (body: Body<'PUT vexhub/screen/mosaic'>, seq?: number) =>
   send('PUT vexhub/screen/mosaic', { body, seq });

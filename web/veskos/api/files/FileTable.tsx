@@ -132,5 +132,9 @@ export function FileTable({
   );
 }
 
-const FileSign = ({ row: { isImage, path, type } }: { row: FileRow }) =>
-  isImage ? <img src={path} alt="" loading="lazy" draggable={false} /> : <KitIcon type={ICONS[type]} />;
+/** A small picture, or the icon of the file's kind where there is none to show. */
+function FileSign({ row: { isImage, path, type } }: { row: FileRow }) {
+  const [isBroken, setBroken] = useState(false);
+  if (!isImage || isBroken) return <KitIcon type={ICONS[type]} />;
+  return <img src={path} alt="" loading="lazy" draggable={false} onError={() => setBroken(true)} />;
+}

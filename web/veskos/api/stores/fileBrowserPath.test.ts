@@ -9,7 +9,9 @@ test.for([
   [{ mode: 'import', selected: [] }, undefined],
   [{ mode: 'export', name: 'a:b.bin', extension: '.bin' }, ['D:\\show\\ab.bin', 'D:\\show\\', 'ab.bin']],
   [{ mode: 'export', name: '..\\', extension: '.sdp' }, ['D:\\show\\...sdp', 'D:\\show\\', '...sdp']],
-  [{ mode: 'export', name: '?', extension: '.bin' }, undefined],
+  [{ mode: 'export', name: 'a.sdp.bin', extension: '.sdp' }, ['D:\\show\\a.sdp', 'D:\\show\\', 'a.sdp']],
+  [{ mode: 'export', name: ' b.VPRJ', extension: '.vprj ' }, ['D:\\show\\b.vprj', 'D:\\show\\', 'b.vprj']],
+  [{ mode: 'export', name: '? ', extension: '.bin' }, undefined],
 ] as const)('the choice %j gives %j', ([choice, expected]) => {
   const onConfirm = vi.fn();
   buildFileBrowserPath({ path, ...choice }, onConfirm);

@@ -29,8 +29,15 @@ export function buildFileBrowserPath(choice: BrowserChoice, onConfirm: ConfirmFi
   if (fileName) onConfirm(folder + fileName, folder, fileName);
 }
 
-/** The name of a file as the operator has typed it, without what no file name may contain. */
+/**
+ * The name of a file as the operator has typed it, without what no file name may contain. An extension that was typed
+ * with the name does not come twice.
+ */
 export function toFileName(name: string, extension: string): string | undefined {
-  const bareName = name.replace(DISALLOWED, '').replace(/\.(bin|sdp)$/, '');
-  return bareName && bareName + extension.replace(DISALLOWED, '');
+  const type = extension.replace(DISALLOWED, '').trim();
+  let bareName = name.replace(DISALLOWED, '').trim();
+  for (const typed of [type, '.bin', '.sdp']) {
+    if (typed && bareName.toLowerCase().endsWith(typed.toLowerCase())) bareName = bareName.slice(0, -typed.length);
+  }
+  return bareName && bareName + type;
 }

@@ -2,24 +2,19 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
-import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { logger } from '../../foundation/logging/logger';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { updateDeviceBaseInfoField } from '../../foundation/stores/updateDeviceBaseInfoField';
 import { optimisticChange } from '../changes/optimisticChange';
 import { postNodeTopologyRouteMode } from '../endpoints/nodeCards';
 
-const findManager = () => GlobalInstances.getInstance().findDeviceManager();
-const findBaseInfo = (sn: string) => findManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo);
-
 const changeRouteMode = optimisticChange<OnOff, string>({
-  read: ({ sn }) => findBaseInfo(sn)?.senderCapacityInfo?.topologyRouteMode ?? OnOff.off,
+  read: ({ sn }) => readDeviceBaseInfo(sn)?.senderCapacityInfo?.topologyRouteMode ?? OnOff.off,
 
   draw(edits) {
     for (const { sn, value: topologyRouteMode } of edits) {
-      const baseInfo = findBaseInfo(sn);
-      if (!baseInfo) continue;
-      const senderCapacityInfo = { ...baseInfo.senderCapacityInfo, topologyRouteMode };
-      findManager()?.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, { ...baseInfo, senderCapacityInfo });
+      const { senderCapacityInfo } = readDeviceBaseInfo(sn) ?? {};
+      updateDeviceBaseInfoField(sn, 'senderCapacityInfo', { ...senderCapacityInfo, topologyRouteMode });
     }
   },
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { OnOff } from '../../foundation/enums/screen';
-import { brightnessOverdriveDecision } from './brightnessOverdrive';
+import { brightnessOverdriveDecision, getBrightnessDriveState } from './brightnessOverdrive';
 
 const { on, off } = OnOff;
 
@@ -25,5 +25,20 @@ it.each([
     brightnessDriveMix,
     changeNit,
     changeRatio,
+  });
+});
+
+const simple = { cabinetDisplayParam: { peakBrightness: { value: 0 } } };
+
+it.each([
+  ['all have a reserve', [cabinet(off), cabinet(off)], { disabled: false, brightnessDriveBtnVisible: true }, undefined],
+  ['none has a reserve', [cabinet(off, 800, 1000)], { disabled: true, brightnessDriveBtnVisible: true }, 1],
+  ['the peaks differ', [cabinet(off), cabinet(off, 700)], { disabled: true }, 3],
+  ['one has no reserve', [cabinet(off), cabinet(off, 800, 1000)], { disabled: true }, 4],
+  ['none is corrected or can do it', [simple], { disabled: false, brightnessDriveBtnVisible: false }, 2],
+])('says why overdrive cannot be used when %s', (_, cabinets, state, tip) => {
+  expect(getBrightnessDriveState(cabinets, true)).toMatchObject({
+    ...state,
+    brightnessDriveDisabledTip: tip && `led-screen-brightness-drive-disabled-tip${tip}`,
   });
 });

@@ -1,6 +1,7 @@
 // The rules of brightness overdrive. The correction of a cabinet takes away some of its brightness, and overdrive gives
 // it back.
 import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { CabinetDisplayParam } from '../../foundation/types/cabinet';
 
 export interface OverdriveCabinet {
@@ -45,6 +46,28 @@ export function getOverdriveSwitchState(cabinets: readonly OverdriveCabinet[]) {
   return {
     mix: isUsable && switches.size > 1,
     disabled: (isSupported && !isUsable) || !getPeakBrightnessInfo(cabinets).isMixPeakBrightness,
+  };
+}
+
+/** Gives why overdrive cannot be used on these cabinets together. The most particular reason comes last, and counts. */
+function findOverdriveObstacle(cabinets: readonly OverdriveCabinet[]): MessageId | undefined {
+  const isUsable = cabinets.length > 0 && cabinets.every(hasReserve);
+  const isSupported = cabinets.some(({ cabinetBaseInfo }) => cabinetBaseInfo?.functionTable?.brightnessOverdrive);
+  const { peakBrightness, isMixPeakBrightness: peaksAgree } = getPeakBrightnessInfo(cabinets);
+  if (isSupported && !isUsable && cabinets.some(hasReserve)) return 'led-screen-brightness-drive-disabled-tip4';
+  if (peakBrightness === 0) return 'led-screen-brightness-drive-disabled-tip2';
+  if (!peaksAgree) return 'led-screen-brightness-drive-disabled-tip3';
+  return isUsable ? undefined : 'led-screen-brightness-drive-disabled-tip1';
+}
+
+/** Gives how the overdrive switch is shown, and whether it is there at all. */
+export function getBrightnessDriveState(cabinets: readonly OverdriveCabinet[], isVisible: boolean) {
+  const isSupported = cabinets.some(({ cabinetBaseInfo }) => cabinetBaseInfo?.functionTable?.brightnessOverdrive);
+  const isUsable = cabinets.length > 0 && cabinets.every(hasReserve);
+  return {
+    brightnessDriveDisabledTip: findOverdriveObstacle(cabinets),
+    brightnessDriveBtnVisible: (isUsable || isSupported) && isVisible,
+    ...getOverdriveSwitchState(cabinets),
   };
 }
 

@@ -55,3 +55,16 @@ function buildCopies(copying: Copying, place: (window: Rectangle) => Rectangle):
     return { sn, layerId, flipType: general.flipType ^ setFlipType, window: place(window), namePrefix: `${prefix} ` };
   });
 }
+
+interface CopiedLayer {
+  layerId?: number;
+  window?: Partial<Rectangle>;
+  general?: { resource?: number; capacity?: number; flipType?: number };
+}
+
+/** The record that a copy of a layer gets. Only its device knows which resources it takes. */
+export const toCopiedLayerRecord = <Layer extends CopiedLayer>(
+  layer: Layer,
+  { window = layer.window, flipType = layer.general?.flipType }: Pick<CopiedLayer, 'window'> & { flipType?: number },
+  newLayerId: number,
+): Layer => ({ ...layer, layerId: newLayerId, window, general: { ...layer.general, resource: 0, flipType } });

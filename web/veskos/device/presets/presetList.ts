@@ -1,4 +1,5 @@
 import { RegionUsage } from '../../foundation/enums/keyArea';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { PresetDetail, PresetRecord } from '../../foundation/types/preset';
 
 /** One device's share of a preset. Each device stores only its own part. */
@@ -38,6 +39,38 @@ export function aggregatePresets(shares: readonly SceneInfo[]): AggregatedPreset
       ...preset,
       currentRegion: getCommonRegions(preset.sceneInfoList.filter(isLoadable).map((share) => share.currentRegion)),
     }));
+}
+
+const toIpNumber = (ip: string) => ip.split('.').reduce((number, part) => number * 256 + Number(part), 0);
+
+/** Names each preset once: as on the device with the lowest address, of those whose address is known. */
+export function listUniquePresetsBySerial(
+  groups: readonly { sn: string; data: readonly Pick<SceneInfo, 'serial' | 'name'>[] }[],
+  devices: readonly { sn: string; ip?: string }[],
+): { serial: number; name: string }[] {
+  const named = new Map<number, { name: string; ip: number }>();
+  for (const { sn, data } of groups) {
+    const address = devices.find((device) => device.sn === sn)?.ip;
+    if (!address) continue;
+    const ip = toIpNumber(address);
+    for (const { serial, name } of data) {
+      const known = named.get(serial);
+      if (!known || ip < known.ip) named.set(serial, { name, ip });
+    }
+  }
+  return [...named].map(([serial, { name }]) => ({ name, serial }));
+}
+
+/** Leaves each preset the devices that have reported success, and drops those that no device is left of. */
+export function filterPresetsByReportedDevices<Preset extends { deviceList?: readonly { sn: string }[] }>(
+  presets: readonly Preset[],
+  reports: readonly { code: number; sn?: string }[],
+): Preset[] {
+  if (reports.length === 0) return [...presets];
+  const accepted = reports.flatMap(({ code, sn }) => (code === ReplyCode.success && sn ? sn : []));
+  return presets
+    .map((preset) => ({ ...preset, deviceList: (preset.deviceList ?? []).filter(({ sn }) => accepted.includes(sn)) }))
+    .filter(({ deviceList }) => deviceList.length > 0);
 }
 
 export function groupPresetScenesBySn(presets: readonly AggregatedPreset[]): { sn: string; data: SceneInfo[] }[] {

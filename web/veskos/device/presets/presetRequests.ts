@@ -43,14 +43,17 @@ export function buildApplySceneItem(
   return { sn, data: { presetId: guid, serial, targetRegion: getTargetRegion(device, loadToState), auxiliary } };
 }
 
-export const buildRenameScenesPayload = (preset: AggregatedPreset, name: string) =>
-  groupPresetScenesBySn([preset]).map(({ sn, data }) => ({
+const listTargets = (presets: readonly AggregatedPreset[], targetSnList: readonly string[]) =>
+  groupPresetScenesBySn(presets).filter(({ sn }) => targetSnList.includes(sn));
+
+export const buildRenameScenesPayload = (preset: AggregatedPreset, name: string, targetSnList: readonly string[]) =>
+  listTargets([preset], targetSnList).map(({ sn, data }) => ({
     sn,
     data: data.map(({ guid, serial }) => ({ guid, name, serial })),
   }));
 
-export const buildDeleteScenesPayload = (presets: readonly AggregatedPreset[]) =>
-  groupPresetScenesBySn(presets).map(({ sn, data }) => ({
+export const buildDeleteScenesPayload = (presets: readonly AggregatedPreset[], targetSnList: readonly string[]) =>
+  listTargets(presets, targetSnList).map(({ sn, data }) => ({
     sn,
     data: data.map(({ guid }) => guid),
     info: [{ serials: [...new Set(data.map(({ serial }) => serial))] }],

@@ -19,7 +19,7 @@ async function startWithFile() {
   await expect.poll(() => live.service.state.devices[A]?.baseInfo.status, { timeout: 10_000 }).toBe(1);
   const seen: ImportStates[] = [];
   const importTo = (...snList: string[]) =>
-    importProject({ filePath, devices: toSame(...snList) }, (states) => seen.push(states));
+    importProject({ filePath, devices: toSame(...snList) }, (states) => seen.push(states), 1000);
   return { ...live, filePath, seen, importTo };
 }
 
@@ -46,4 +46,15 @@ test('a device that leaves during an import has an unknown end, and a refusal is
   service.cause(B, 'condition', { online: 0 });
   expect(describeProjectRefusal((await ended) ?? expect.unreachable())).toBe('Failed to import project file.');
   expect(seen.at(-1)).toMatchObject({ [A]: { state: 'failed' }, [B]: { state: 'unknown' } });
+}, 30_000);
+
+test('an import that the service does not answer is followed all the same, if it has begun', async () => {
+  const { service, importTo, seen } = await startWithFile();
+  service.faults.add({ kind: 'disconnect', endpoint: 'POST vexhub/project/import', times: 1 });
+  expect(describeProjectRefusal((await importTo(A, B)) ?? expect.unreachable())).toContain('did not');
+  expect(seen.at(-1)).toMatchObject({ [A]: { state: 'unknown' }, [B]: { state: 'unknown' } });
+
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST vexhub/project/import', times: 1 });
+  expect(await importTo(A, B)).toBeUndefined();
+  expect(seen.at(-1)).toMatchObject({ [A]: { state: 'done' }, [B]: { state: 'done' } });
 }, 30_000);

@@ -25,6 +25,8 @@ export type ImportStates = Readonly<Record<string, DeviceImport>>;
 
 /** How long the report of the result may come after the device has said that it is free again. */
 const LATE_REPORT_MS = 3000;
+/** How long all devices may be free and silent before the import is given up. A busy one may take any time. */
+const SILENCE_MS = 10_000;
 
 /** A device has begun the import and reported that it failed. */
 export const IMPORT_FAILED = failedReply('a device did not import the project file');
@@ -35,16 +37,19 @@ export const IMPORT_UNANSWERED = failedReply('a device did not say how the impor
 export async function importProject(
   request: Body<'POST vexhub/project/import'>,
   onStates: (states: ImportStates) => void,
+  silenceMs = SILENCE_MS,
 ): Promise<Failure | undefined> {
   const snList = request.devices.map(({ sn }) => sn);
   // The first reports may overtake the reply.
-  const following = followImport(snList, onStates);
+  const following = followImport(snList, onStates, silenceMs);
   try {
     const reply = await postProjectImport(request);
-    if (!isSuccess(reply)) {
+    // A service that does not answer may have begun all the same, which only the devices tell.
+    if (!isSuccess(reply) && !reply.isUnanswered) {
       onStates({});
       return reply;
     }
+    following.awaitSign();
     const ends = Object.values(await following.ended).map(({ state }) => state);
     if (ends.includes('failed')) return IMPORT_FAILED;
     return ends.includes('unknown') ? IMPORT_UNANSWERED : undefined;
@@ -55,10 +60,11 @@ export async function importProject(
   }
 }
 
-function followImport(snList: readonly string[], onStates: (states: ImportStates) => void) {
+function followImport(snList: readonly string[], onStates: (states: ImportStates) => void, silenceMs: number) {
   let states: ImportStates = Object.fromEntries(snList.map((sn) => [sn, { percent: 0, state: 'ongoing' }]));
   const working = new Set<string>();
   const timers: ReturnType<typeof setTimeout>[] = [];
+  let silenceTimer: ReturnType<typeof setTimeout> | undefined;
   let end: (states: ImportStates) => void;
   const ended = new Promise<ImportStates>((resolve) => {
     end = resolve;
@@ -73,8 +79,14 @@ function followImport(snList: readonly string[], onStates: (states: ImportStates
   }
   const giveUp = (sn: string) => set(sn, { state: 'unknown' });
 
+  function awaitSign(): void {
+    clearTimeout(silenceTimer);
+    silenceTimer = setTimeout(() => (working.size > 0 ? awaitSign() : snList.forEach(giveUp)), silenceMs);
+  }
+
   function onProgress({ percent, state, type }: ProjectImportProgress, sn: string): void {
-    if (type !== TransferType.import) return;
+    if (type !== TransferType.import || !snList.includes(sn)) return;
+    awaitSign();
     if (state === TransferStatus.ongoing) set(sn, { percent });
     else set(sn, { percent, state: state === TransferStatus.success ? 'done' : 'failed' });
   }
@@ -98,8 +110,8 @@ function followImport(snList: readonly string[], onStates: (states: ImportStates
     }),
     useDeviceListStore.subscribe(onDevices),
     serviceConnectionAtom.subscribe(({ state }) => state === 'lost' && snList.forEach(giveUp)),
-    () => timers.forEach(clearTimeout),
+    () => [silenceTimer, ...timers].forEach(clearTimeout),
   );
   onStates(states);
-  return { ended, stop };
+  return { ended, awaitSign, stop };
 }

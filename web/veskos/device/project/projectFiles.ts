@@ -18,6 +18,7 @@ export interface OpenedProjectFile {
 
 const number = v.number();
 const text = v.string();
+const cards = v.array(v.object({ slotId: number, modelId: number }));
 const projectInfo = v.object({
   name: text,
   devices: v.pipe(
@@ -26,7 +27,8 @@ const projectInfo = v.object({
         sn: v.pipe(text, v.nonEmpty()),
         ...{ deviceName: text, ip: text, version: text, port: number, nodeId: number, modelId: number },
         fileType: v.array(v.enum(ProjectFileContent)),
-        subcards: v.array(v.object({ slotId: number, modelId: number })),
+        subcards: cards,
+        virtualDeviceSubcards: v.optional(cards),
         screens: v.array(text),
       }),
     ),

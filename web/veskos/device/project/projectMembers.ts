@@ -10,6 +10,9 @@ export function isDeviceAcceptedForLoading(sn: string | undefined): boolean {
   return Boolean(sn && identify && readDeviceBaseInfo(sn)?.projectInfo?.identify === identify);
 }
 
+/** The devices among these that take requests about the project's presets. */
+export const getProtocolSnList = (snList: readonly string[]) => snList.filter(isDeviceAcceptedForLoading);
+
 export function getProjectDeviceSns(identify: string): string[] {
   const { allDeviceList, virtualDeviceList } = useDeviceListStore.getState();
   const members = [...allDeviceList, ...virtualDeviceList].filter(

@@ -115,7 +115,7 @@ const toScreenDeviceItems = (screen: ScreenRecord, devices: readonly ListedDevic
     layerMode: data.layerMode,
     deviceType: data.type,
     deviceStatus: data.status,
-    outputListLength: screen.mosaic.outputs.length,
+    outputListLength: screen.mosaic.outputs.filter(({ sn }) => sn === data.sn).length,
     progress,
     appender: isHeld ? [LOCK_MARK] : [],
   }));

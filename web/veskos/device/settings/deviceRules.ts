@@ -20,6 +20,8 @@ export interface DeviceSettingOptions<Thing> {
   tag?: DeviceReportTag;
   findObstacle?(thing: Thing): MessageId | undefined;
   pace?: Pace;
+  /** Gives the text for a refusal that means something special here. */
+  describeRefusal?(reply: Failure): string | undefined;
 }
 
 export interface DeviceRefusal {
@@ -31,6 +33,7 @@ export interface DeviceRefusal {
 export const deviceRules = <Thing extends { sn: string }, Value>({
   findObstacle,
   pace,
+  describeRefusal,
 }: DeviceSettingOptions<Thing>): Pick<
   SettingRules<Thing, Value, DeviceRefusal>,
   'findObstacle' | 'watch' | 'tellRefusal' | 'follow' | 'pace'
@@ -39,7 +42,7 @@ export const deviceRules = <Thing extends { sn: string }, Value>({
   watch: watchDevices,
   findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
   tellRefusal(_receiver, { sn, reply }) {
-    if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply);
+    if (reply.code !== ReplyCode.cancelled) tellRefusal(sn, reply, describeRefusal?.(reply));
   },
   follow({ changes, settled }: GestureRecord<Thing, Value>) {
     const things = changes.flatMap(({ find }) => find() ?? []);

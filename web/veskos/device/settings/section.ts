@@ -26,6 +26,12 @@ export const describeInterface = ({ sn, modelId, auxiliaryInfo }: OnDevice<Inter
 /** What a device says of itself, at a path such as "Features.Device.Genlock". */
 export const describeDevice = ({ sn }: { sn: string }, path: string) => findFeature(readDeviceXml(sn)?.feature(), path);
 
+const WITHOUT_LIMITS: FeatureElement = { child: () => undefined, number: () => undefined, numbers: () => [] };
+
+/** For sections whose fields read the description by themselves, so that they wait for it like all others. */
+export const whenDescribed = ({ sn }: { sn: string }): FeatureElement | undefined =>
+  readDeviceXml(sn) ? WITHOUT_LIMITS : undefined;
+
 const UNSUPPORTED: FeatureElement = {
   child: () => undefined,
   number: (name) => (name === 'Support' ? 0 : undefined),

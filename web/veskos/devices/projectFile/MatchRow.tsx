@@ -146,7 +146,8 @@ function useHasOtherCards(device: ProjectFileDevice, online: DeviceRecord | unde
     async function compare(online: string) {
       const token = await deviceDirectory.getDeviceToken(online);
       const version = await fetchOnlineDeviceVersion({ ...device, port, nodeId, protocol }, token, ip);
-      if (isCurrent && version) setForeignSn(isSubcardSetMatched(device, version, false) ? undefined : online);
+      const isVirtual = Boolean(device.virtualDeviceSubcards?.length);
+      if (isCurrent && version) setForeignSn(isSubcardSetMatched(device, version, isVirtual) ? undefined : online);
     }
     void compare(sn);
     return () => {

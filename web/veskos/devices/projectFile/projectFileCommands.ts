@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { chooseFiles, chooseTarget, DIALOG_CANCELLED, isHardwareConsole } from '../../api/files/chooseFiles';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { chooseProjectFile } from '../../device/project/matchProjectDevices';
 import {
@@ -9,6 +10,7 @@ import {
   PROJECT_FILE_EXTENSION,
   readOpenedFile,
 } from '../../device/project/projectFiles';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 
@@ -48,6 +50,11 @@ export const exportOpenProject = (): Promise<void> =>
       extension: PROJECT_FILE_EXTENSION,
     },
     async (filePath) => {
+      // The file holds all devices, and the service does not say which one it misses.
+      const { deviceList } = useDeviceListStore.getState();
+      const missing = deviceList.find(({ online }) => online === DeviceOnlineState.offline);
+      if (missing)
+        return formatMessage({ id: 'mini-device-offline' }, { deviceName: missing.deviceName, ip: missing.ip });
       toast.info(formatMessage({ id: 'project-export-tip' }));
       const failure = await exportProject(filePath);
       if (failure) return describeProjectRefusal(failure);

@@ -4,6 +4,7 @@ import icon from '../icon.svg';
 import { AlertBar } from './AlertBar';
 import { DeviceChips } from './DeviceChips';
 import { LookChoices } from './LookChoices';
+import { ManualButton } from './ManualButton';
 import { ProjectMenu } from './ProjectMenu';
 import { SimulationMark } from './SimulationMark';
 import { WindowButtons } from './WindowButtons';
@@ -19,6 +20,7 @@ export function TopBar() {
       <ServiceNotice />
       <AlertBar />
       <LookChoices />
+      <ManualButton />
       <WindowButtons />
     </header>
   );

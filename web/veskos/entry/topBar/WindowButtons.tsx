@@ -1,20 +1,13 @@
-import { useSyncExternalStore } from 'react';
 import { KitIcon, type KitIconName } from '../../../kit/controls/iconFont';
 import { KitConfirm } from '../../../kit/controls/modals';
+import { useFillsDisplay } from '../../../kit/controls/titleBar';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-
-const fillsDisplay = () => outerWidth >= screen.availWidth && outerHeight >= screen.availHeight;
-
-function watchSize(onChange: () => void): () => void {
-  addEventListener('resize', onChange);
-  return () => removeEventListener('resize', onChange);
-}
 
 /** A page in an ordinary browser has no window of its own. */
 export function WindowButtons() {
   const formatMessage = useFormatMessage();
-  const isMaximized = useSyncExternalStore(watchSize, fillsDisplay);
+  const isMaximized = useFillsDisplay();
   const bridge = window.desktopBridge;
   if (!bridge) return null;
 

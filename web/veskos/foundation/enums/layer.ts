@@ -82,6 +82,12 @@ export enum LayerBorderType {
 }
 
 /** The `eventType` of a freeze report. */
+/** How a layer with key frames travels. */
+export enum LayerKeyFrameSpeed {
+  linear = 0,
+  eased = 3,
+}
+
 export enum LayerFreezeEvent {
   unfreeze = 0,
   freeze = 1,

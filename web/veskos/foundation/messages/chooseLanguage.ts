@@ -1,15 +1,33 @@
 import { isLocaleId, LocaleId } from './localeId';
 
-/** The language at start: the operator's choice, else the system's where the installation offers it, else English. */
-export function chooseLanguage(stored: string | null, systemTag: string, offered: readonly LocaleId[]): LocaleId {
-  // Other pages of this origin store traditional Chinese and English under other tags.
-  if (stored) return isLocaleId(stored) ? stored : toLocaleId(stored);
-  const system = toLocaleId(systemTag);
-  return offered.includes(system) ? system : LocaleId.enUS;
+/** Gives a language tag of any kind, or nothing. */
+export type LanguageSource = () => unknown;
+
+/**
+ * The language at start: that of the first source whose language the installation offers, else English. A source is
+ * asked only when none before it has decided, since some of them take a second.
+ */
+export async function chooseLanguage(
+  sources: readonly LanguageSource[],
+  offered: readonly LocaleId[],
+): Promise<LocaleId> {
+  for (const ask of sources) {
+    const locale = toLocaleId(
+      await Promise.resolve()
+        .then(ask)
+        .catch(() => undefined),
+    );
+    if (locale && offered.includes(locale)) return locale;
+  }
+  return offered.includes(LocaleId.enUS) ? LocaleId.enUS : (offered[0] ?? LocaleId.enUS);
 }
 
-function toLocaleId(tag: string): LocaleId {
-  if (/^zh-(hant|tw|hk|mo)\b/i.test(tag)) return LocaleId.zhTW;
-  if (/^zh\b/i.test(tag)) return LocaleId.zhCN;
-  return /^ko\b/i.test(tag) ? LocaleId.koKR : LocaleId.enUS;
+/** Installers, systems and other pages of this origin write the same languages in their own ways. */
+function toLocaleId(tag: unknown): LocaleId | undefined {
+  if (typeof tag !== 'string') return undefined;
+  if (/^zh[-_](hant|tw|hk|mo)\b/i.test(tag)) return LocaleId.zhTW;
+  if (/^zh(?![a-z])/i.test(tag)) return LocaleId.zhCN;
+  if (/^ko(?![a-z])/i.test(tag)) return LocaleId.koKR;
+  if (/^(en|us)(?![a-z])/i.test(tag)) return LocaleId.enUS;
+  return isLocaleId(tag) ? tag : undefined;
 }

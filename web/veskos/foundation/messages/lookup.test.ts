@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fillPlaceholders } from '../../../common/fillPlaceholders';
 import { DBManager } from '../storage/dbManager';
 import { chooseLanguage } from './chooseLanguage';
@@ -42,12 +42,27 @@ test('the stored language counts, and simplified Chinese where none is stored', 
 });
 
 test.for([
-  ['zh-TW', 'en-GB', 'zh-TW'],
-  ['zh-Hant', 'en-GB', 'zh-TW'],
-  ['en', 'zh-CN', 'en-US'],
-  [null, 'zh-HK', 'zh-TW'],
-  [null, 'zh', 'en-US'],
-  [null, 'de-DE', 'en-US'],
-] as const)('with %s stored on a system in %s that is offered English and traditional Chinese: %s', (row) => {
-  expect(chooseLanguage(row[0], row[1], [LocaleId.enUS, LocaleId.zhTW])).toBe(row[2]);
+  [['zh-TW', 'en-GB'], 'zh-TW'],
+  [['zh-Hant', 'en-GB'], 'zh-TW'],
+  [['en', 'zh-CN'], 'en-US'],
+  [[null, '', undefined, 'zh-HK'], 'zh-TW'],
+  [['zh-CN', 'zh_TW.UTF-8', 'en'], 'zh-TW'],
+  [[null, 'zh'], 'en-US'],
+  [[null, 'de-DE'], 'en-US'],
+] as const)('the sources %j, offered English and traditional Chinese: %s', async ([sources, language]) => {
+  const offered = [LocaleId.enUS, LocaleId.zhTW];
+  expect(
+    await chooseLanguage(
+      sources.map((tag) => () => tag),
+      offered,
+    ),
+  ).toBe(language);
+});
+
+test('a source that fails is passed over, and none is asked in vain', async () => {
+  const fails = () => Promise.reject(new Error());
+  const never = vi.fn();
+  expect(await chooseLanguage([fails, () => 'zh', never], [LocaleId.zhCN])).toBe('zh-CN');
+  expect(never).not.toHaveBeenCalled();
+  expect(await chooseLanguage([() => 'en'], [LocaleId.zhCN])).toBe('zh-CN');
 });

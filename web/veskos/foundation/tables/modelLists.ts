@@ -51,6 +51,9 @@ export const TWO_IN_ONE_MODELS: ModelList = [
   ModelId.Treml4Pro,
 ];
 
+/** They switch presets with an effect of their own. */
+export const PRESET_EFFECT_MODELS: ModelList = [...CONTROL_DEVICE_MODELS, ...TWO_IN_ONE_MODELS];
+
 export const STILL_LAYER_MODELS: ModelList = [ModelId.Morv, ModelId.Tavik, ModelId.Fyrn3];
 
 /** Their LINK ports are always QSFP. */

@@ -57,6 +57,8 @@ export interface PresetRecord extends PresetHead {
 export interface PresetDetail extends PresetHead {
   screens: { screenId: number; screenName: string; window: Rectangle }[];
   layers: LayerRecord[];
+  /** The values of all that it holds, as in the tree of the device's description. Nothing stands for everything. */
+  params?: unknown[];
 }
 
 export interface PresetGroup {

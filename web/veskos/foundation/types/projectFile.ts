@@ -17,6 +17,8 @@ export interface ProjectFileDevice {
   /** What the file holds of the device. */
   fileType: ProjectFileContent[];
   subcards: { slotId: number; modelId: number }[];
+  /** In place of `subcards`, where the device was a virtual one. */
+  virtualDeviceSubcards?: { slotId: number; modelId: number }[];
   /** The names of its screens. */
   screens: string[];
 }

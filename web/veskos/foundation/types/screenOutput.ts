@@ -8,8 +8,9 @@ import type {
   ThreeDSourceFormat,
 } from '../enums/colour';
 import type { OnOff, TestPatternGridKind, TestPatternType } from '../enums/screen';
+import type { TimingSelect } from '../enums/timing';
 import type { HdrSettings, PresetAndActual } from './signalColour';
-import type { ThumbTiming } from './timing';
+import type { ThumbTiming, Timing } from './timing';
 
 export interface ScreenColor {
   R: number;
@@ -63,6 +64,9 @@ export interface ScreenBrightness {
 /** What a screen sends on all of its outputs. */
 export interface ScreenOutputSettings {
   thumbTiming: ThumbTiming;
+  timing: Timing;
+  /** Which of the two was set last, and in which way. */
+  timingSelect: { select: TimingSelect };
   testPattern: ScreenTestPattern;
   imageQuality: ScreenImageQuality;
   colorSpace: PresetAndActual<ColorSpace>;

@@ -77,6 +77,7 @@ export interface ScreenDeviceItem {
   layerMode?: LayerMode;
   deviceType?: DeviceType;
   deviceStatus?: DeviceBusinessState;
+  /** On this screen. */
   outputListLength: number;
   /** Of an upgrade or an inspection, in per cent. */
   progress: number;

@@ -20,18 +20,21 @@ const languageStore = createStore<LocaleContextValue>(() => ({
 }));
 let chosenLocale: LocaleId | undefined;
 
+/** Switches to the language that the operator has chosen, also for later starts. */
+export const setPageLanguage = (locale: LocaleId) => showPageLanguage(locale, { isChoice: true });
+
 /**
  * The one way to switch the language: views, the kit's controls and code outside the views all follow. At once where
  * the page has the texts; else when they have come, unless another language was chosen meanwhile.
  */
-export async function setPageLanguage(locale: LocaleId): Promise<void> {
+export async function showPageLanguage(locale: LocaleId, { isChoice = false } = {}): Promise<void> {
   chosenLocale = locale;
   if (!PAGE_DICTIONARIES.has(locale)) await fetchDictionary(locale);
   if (locale !== chosenLocale) return;
 
   ConfigManage.getInstance().setInitLang(locale);
   configureKit({ messages: PAGE_DICTIONARIES.get(locale) });
-  setGlobalLocale(locale);
+  setGlobalLocale(locale, { isChoice });
   languageStore.setState({ locale });
   pageLanguageAtom.set(locale);
   GlobalInstances.getInstance().setLocaleContext(languageStore.getState());

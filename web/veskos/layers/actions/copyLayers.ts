@@ -1,6 +1,5 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { putLayersCopy } from '../../api/endpoints/layers';
-import { putSystemAuxiliaryAssessLayersCopy } from '../../api/endpoints/system';
 import { getCoveredOutputs, getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
 import { buildMirroredLayers, buildOffsetLayers } from '../../device/layerRules/layerCopies';
@@ -11,6 +10,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { assessCopies } from '../assess/layerQuestions';
 import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { groupByDevice } from '../lookups/layersByDevice';
@@ -38,7 +38,7 @@ const copyOnDevice =
     const layers = findEditableLayers(refs);
     const body = layers && buildCopyEntries(layers, flip);
     if (!body) return NOT_DONE;
-    const verdict = await putSystemAuxiliaryAssessLayersCopy(body, { sn });
+    const verdict = await assessCopies(body, { sn }, { isFinalInteractionAssess: true });
     if (!isAffordable(verdict, layers[0]) || !findEditableLayers(refs)) return NOT_DONE;
 
     const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));

@@ -1,9 +1,9 @@
 // Sends the rectangles of layers to the device that has them.
 import { isEqual } from '../../../common/isEqual';
 import { putLayersWindow } from '../../api/endpoints/layers';
-import { putSystemAuxiliaryAssessLayersWindow } from '../../api/endpoints/system';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { assessWindows } from '../assess/layerQuestions';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { findEditableLayers, isAccepted, isAffordable } from './editRequests';
 import { awaitAnswer } from './editsUnderWay';
@@ -16,14 +16,15 @@ import {
   toWindowEntries,
 } from './windowsAhead';
 
-/** Asks the device whether it has the resources for the layers at their new places. */
-const assessLayerWindowChange = (sn: string, windows: LayerWindows) =>
-  putSystemAuxiliaryAssessLayersWindow(toWindowEntries(windows), { sn });
-
-/** True when the change is over the device's resources. Without a verdict it counts as that, so nothing is sent. */
+/**
+ * True when the layers are over the device's resources at their new places. Without a verdict they count as that, so
+ * nothing is sent. A drag that goes on gives the time for its notices.
+ */
 export async function checkLayerWindowResource(sn: string, windows: LayerWindows, noticeMs?: number): Promise<boolean> {
   const layers = findEditableLayers([...windows.keys()]);
-  return !layers || !isAffordable(await assessLayerWindowChange(sn, windows), layers[0], noticeMs);
+  if (!layers) return true;
+  const options = { isFinalInteractionAssess: noticeMs === undefined };
+  return !isAffordable(await assessWindows(toWindowEntries(windows), { sn }, options), layers[0], noticeMs);
 }
 
 /**

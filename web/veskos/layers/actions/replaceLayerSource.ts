@@ -1,12 +1,12 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource } from '../../api/endpoints/layers';
-import { assessLayerSourceReplacement } from '../../api/endpoints/system';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord, LayerSource, SourceReference } from '../../foundation/types/layer';
+import { assessSources } from '../assess/layerQuestions';
 import { changeLayerModel } from '../changeLayers';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
@@ -49,7 +49,7 @@ const returnToSource =
     const [layer] = findEditableLayers([ref]) ?? [];
     if (!layer) return NOT_DONE;
     const { sn, layerId } = layer;
-    const reply = await assessLayerSourceReplacement([{ layerId, sn, source }], { sn });
+    const reply = await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true });
     return isAffordable(reply, layer) ? sendSource(ref, source) : NOT_DONE;
   };
 

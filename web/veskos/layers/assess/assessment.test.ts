@@ -2,12 +2,14 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createRandom } from '../../../../simulator/createRandom';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { AssessResultCode, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
+import { needAssessPlugins } from './plugin/followAssessPlugins';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
 const [A, SENDER, LAST] = ['SIM30006A', 'SIM25116A', 'SIM25116B'];
@@ -61,6 +63,29 @@ test('a device is judged by its plug-in, without a request, and by every change 
   );
   expect(judge(many)).toBe(AssessCheckResult.pass);
   await untilReported(A);
+});
+
+test('the plug-in of a shown device is there after every connection, and knows the screens of the editor', async () => {
+  const { service, answer } = await start();
+  const countAsked = () => answer.mock.calls.filter(([{ name }]) => name === 'GET node/assess-plugin').length;
+  serviceConnectionAtom.set({ state: 'connected' });
+  needAssessPlugins([A]);
+  needAssessPlugins([A]);
+  await expect.poll(() => judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
+  expect(countAsked()).toBe(1);
+
+  const many = Array.from({ length: 30 }, () => newLayer(PVW, 1));
+  expect(judge(many)).toBe(AssessCheckResult.mainOverLimit);
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.screenList, (screens) =>
+    screens.map((screen) => ({ ...screen, mosaic: { ...screen.mosaic, outputs: [] } })),
+  );
+  await expect.poll(() => judge(many)).toBe(AssessCheckResult.pass);
+
+  service.cause(A, 'assessPlugin', { fault: 'throwing' });
+  serviceConnectionAtom.set({ state: 'lost' });
+  serviceConnectionAtom.set({ state: 'connected' });
+  await expect.poll(() => judge([newLayer(PVW, 1)])).toBe(`code ${AssessResultCode.pluginNotReady}`);
+  expect(countAsked()).toBe(2);
 });
 
 test('a scene that is about to be loaded is judged, and forgotten when the load has ended', async () => {

@@ -1,17 +1,23 @@
 import type { KitIconName } from '../../../kit/controls/iconFont';
 import type { Option, Unit } from '../../../kit/form/section';
 import { putLayersBorder } from '../../api/endpoints/layers';
+import { findLayer } from '../../device/layerRules/layerLookup';
 import { describeLayer, section } from '../../device/settings/section';
 import { listBorderTypes } from '../../foundation/enums/borderTypes';
 import { LayerBorderType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { LayerBorderAttrKey } from '../../sync/binding/attributeKeys';
+import { hasAssessPlugin } from '../assess/assessDeviceLayers';
+import { assessLayerBorderChange } from '../assess/attributeAssessments';
+import { passesVerdict } from '../assess/passesAssessment';
 import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
 import { findFixedMode } from '../lookups/fixedLayers';
 import { findScreenOfLayer } from '../placement/placeLayers';
-import { layerSetting } from './layerSetting';
+import { type LayerEntry, layerSetting } from './layerSetting';
 
 const LOOKS: Readonly<Record<LayerBorderType, readonly [label: MessageId, icon: KitIconName]>> = {
   [LayerBorderType.HARD_INNER]: ['border-hard-in', 'icon-border-hard-in'],
@@ -45,11 +51,28 @@ function physicalWidth(side: 'width' | 'height'): Unit<EditorLayer> {
   };
 }
 
+/**
+ * Asks whether a device can draw the borders that are switched on. Only its plug-in can say, for the service has no such
+ * question. Without a plug-in the device refuses the change itself.
+ */
+async function checkNewBorders(sn: string, entries: LayerEntry<'border'>[]): Promise<boolean> {
+  if (!hasAssessPlugin(sn)) return true;
+  const layers = useEditorStore.getState().layerList.filter((layer) => layer.sn === sn);
+  const isNew = ({ layerId, border }: LayerEntry<'border'>) =>
+    border.enable === OnOff.on && findLayer(layers, { sn, layerId })?.border.enable === OnOff.off;
+  const added = entries.filter(isNew);
+  const [first] = layers.filter(({ layerId }) => layerId === added[0]?.layerId);
+  if (!first) return true;
+  const { isFailure, resourceStatus, output } = assessLayerBorderChange(added, layers);
+  return isFailure || passesVerdict({ resourceStatus, output }, first);
+}
+
 /** The line around layers. */
 export const borderSection = section({
   titleId: 'layer-attr-border',
   setting: layerSetting('border', {
     send: putLayersBorder,
+    check: checkNewBorders,
     tag: DeviceReportTag.layerBorderTag,
     findObstacle: (layer) => findFixedMode(findScreenOfLayer(layer)),
   }),

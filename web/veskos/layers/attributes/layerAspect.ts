@@ -6,15 +6,20 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersAspectRatio } from '../../api/endpoints/system';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { getLayerResourceState } from '../../device/resources/resourceVerdict';
 import { type AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { AssessCheckResult } from '../../foundation/enums/source';
-import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
+import { LayerResourceState } from '../../foundation/enums/source';
+import { businessLogger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { EDIT_TIMEOUT_MS, isAffordable } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
+import { assessChange } from '../assess/assessDeviceLayers';
+import { getAssessTipText, namesLimit } from '../assess/assessTipText';
+import { assessWindows } from '../assess/layerQuestions';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
@@ -29,32 +34,49 @@ import { storeAspectLock } from './storedAspectLock';
 
 type AspectEntry = LayerEntry<'aspectRatio'>;
 
-const LIMIT_MESSAGES: Readonly<Partial<Record<AssessCheckResult, MessageId>>> = {
-  [AssessCheckResult.resourceOverLimit]: 'layers-resource-limit',
-  [AssessCheckResult.countOverLimit]: 'layers-number-limit',
-  [AssessCheckResult.mainOverLimit]: 'main-layers-numbers-limit',
-};
+const FINAL = { isFinalInteractionAssess: true };
 
 const toBody = (entries: AspectEntry[]) => entries.map(({ layerId, aspectRatio }) => ({ layerId, ...aspectRatio }));
 
-/**
- * Asks the device whether it can give the layers these ratios. Only a verdict that names a limit stops the change,
- * because a shape alone needs no resources.
- */
+const findEntryLayer = (sn: string, { layerId }: AspectEntry) =>
+  findLayer(useEditorStore.getState().layerList, { sn, layerId });
+
+/** On a screen with a physical size the ratio changes what the window covers. */
+const isPhysical = (layer: EditorLayer | undefined) => Boolean(layer && findScreenOfLayer(layer)?.physicalSize?.enable);
+
+/** Asks whether the device can give the layers these ratios. */
 async function assessLayerAspectRatio(sn: string, entries: AspectEntry[]): Promise<boolean> {
-  const device = { sn, timeoutMs: EDIT_TIMEOUT_MS };
-  const reply = await putSystemAuxiliaryAssessLayersAspectRatio(toBody(entries), device);
-  const verdicts = isSuccess(reply) && Array.isArray(reply.data) ? reply.data : [];
-  const id = verdicts.map(({ state }) => LIMIT_MESSAGES[state]).find(Boolean);
-  if (id) toast.error(formatMessage({ id }));
-  return !id;
+  const layers = entries.flatMap((entry) => findEntryLayer(sn, entry) ?? []);
+  const physical = layers.filter(isPhysical);
+  const plain = layers.filter((layer) => !isPhysical(layer));
+  const [first] = physical;
+  if (first) {
+    const windows = physical.map(({ layerId, window }) => ({ sn, layerId, window }));
+    if (!isAffordable(await assessWindows(windows, { sn, timeoutMs: EDIT_TIMEOUT_MS }, FINAL), first)) {
+      businessLogger.error('[layerUtils] sendAspectRatio failed', '资源评估失败，无法修改纵横比');
+      return false;
+    }
+  }
+  return plain.length === 0 || assessShapes(sn, plain, entries);
+}
+
+/** Only a verdict that names a limit stops the change, because a shape alone needs no resources. */
+async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEntry[]): Promise<boolean> {
+  const asked = entries.filter(({ layerId }) => layers.some((layer) => layer.layerId === layerId));
+  const reply = await assessChange({
+    ...{ sn, layers, logContext: 'layer-aspect-ratio', ...FINAL },
+    askService: () => putSystemAuxiliaryAssessLayersAspectRatio(toBody(asked), { sn, timeoutMs: EDIT_TIMEOUT_MS }),
+  });
+  const state = isSuccess(reply) ? getLayerResourceState(reply.data) : LayerResourceState.notOver;
+  const isOver = namesLimit(state);
+  if (isOver) toast.error(getAssessTipText(state, formatMessage));
+  return !isOver;
 }
 
 function sendAspects(entries: AspectEntry[], seq: number, { sn }: { sn: string }) {
   const body = toBody(entries).map((entry) => {
     const layer = findLayer(useEditorStore.getState().layerList, { sn, layerId: entry.layerId });
-    const isPhysical = layer && findScreenOfLayer(layer)?.physicalSize?.enable;
-    return isPhysical ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
+    return layer && isPhysical(layer) ? { ...entry, virtualWindow: { enable: OnOff.on, ...layer.window } } : entry;
   });
   return putLayersAspectRatio(body, { sn, timeoutMs: EDIT_TIMEOUT_MS }, seq);
 }

@@ -1,6 +1,7 @@
 import { getWindowCoveredOutputIds } from '../../device/geometry/outputGeometry';
 import { withOutputsOf } from '../../device/screenRules/screenOutputs';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { hasAssessPlugin } from '../assess/assessDeviceLayers';
 import { RESOURCE_OVER_TIPS_TIME } from '../assess/passesAssessment';
 import { setErrMsgVisible } from '../resourceNotices';
 import { assessDrop, describeLack } from './assessDrop';
@@ -9,8 +10,8 @@ import type { DropChange } from './planDrop';
 const DRAG_CHECK_DEBOUNCE_MS = 150;
 
 /**
- * The resource checks during one drag of a source. They ask the device whether the change under the pointer would fit,
- * and only the answer to the newest question counts.
+ * The resource checks during one drag of a source. They ask whether the change under the pointer would fit, and only the
+ * answer to the newest question counts. The device service is asked once the pointer rests, a plug-in at every step.
  */
 export class DragChecks {
   /** Why the change under the pointer does not fit, once the device has said so. */
@@ -35,7 +36,9 @@ export class DragChecks {
     this.question = question;
     clearTimeout(this.timer);
     this.request?.abort();
-    if (change) this.timer = setTimeout(() => this.ask(change), DRAG_CHECK_DEBOUNCE_MS);
+    if (!change) return;
+    if (hasAssessPlugin(change.source.sn)) void this.ask(change);
+    else this.timer = setTimeout(() => this.ask(change), DRAG_CHECK_DEBOUNCE_MS);
   }
 
   private async ask(change: DropChange): Promise<void> {

@@ -1,28 +1,23 @@
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
-import { assessLayerSourceReplacement, putSystemAuxiliaryAssessLayersCreate } from '../../api/endpoints/system';
 import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
+import { assessCreation, assessSources } from '../assess/layerQuestions';
 import type { ResourceErrorMessage } from '../resourceNotices';
 import type { DropChange } from './planDrop';
 
-/** Asks the source's device whether it has the resources for the change. */
+/** Asks whether the source's device has the resources for the change. A signal stands for a drag that goes on. */
 export function assessDrop(change: DropChange, signal?: AbortSignal): Promise<ServiceReply<Assessment>> {
   const { sn, sourceId, sourceType } = change.source;
-  const source = { general: { sourceId, sourceType } };
   const device = { sn, signal, timeoutMs: EDIT_TIMEOUT_MS };
-  if (change.kind === 'source') {
-    const body = [{ sn, layerId: change.layer.layerId, source }];
-    return assessLayerSourceReplacement(body, device);
-  }
-  const { layerIdObj, window } = change.entry;
-  const place = { screenGuid: change.screen.guid, sceneType: layerIdObj.sceneType, type: layerIdObj.type };
-  const body = [{ sn, layerIdObj: place, source, window }];
-  return putSystemAuxiliaryAssessLayersCreate(body, device);
+  const options = { isFinalInteractionAssess: !signal };
+  if (change.kind === 'create') return assessCreation([change.entry], device, options);
+  const source = { general: { sourceId, sourceType } };
+  return assessSources([{ sn, layerId: change.layer.layerId, source }], device, options);
 }
 
 /**

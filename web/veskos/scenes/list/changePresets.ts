@@ -3,6 +3,7 @@ import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/pres
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { buildDeleteScenesPayload, buildRenameScenesPayload } from '../../device/presets/presetRequests';
+import { getProtocolSnList } from '../../device/project/projectMembers';
 import { readAgain } from '../../device/reports/readReport';
 import { normalizeName } from '../../device/texts/names';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -20,14 +21,18 @@ export function findNameFlaw(name: string, serial: number | undefined): MessageI
   return isTaken ? 'presets-name-conflict' : undefined;
 }
 
-export function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | undefined> {
-  const body = buildRenameScenesPayload(preset, name);
+const getProtocolSnListByScenes = (presets: readonly AggregatedPreset[]) =>
+  getProtocolSnList(presets.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ sn }) => sn)));
+
+export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | undefined> {
+  const body = buildRenameScenesPayload(preset, name, getProtocolSnListByScenes([preset]));
+  if (body.length === 0) return failedReply('no device takes it');
   return confirmPresetChange(body, postPresetUpdateName(body), (sn) => findShare(sn, preset.serial)?.name === name);
 }
 
 export async function deleteScenes(presets: readonly AggregatedPreset[]): Promise<Failure | undefined> {
-  const body = buildDeleteScenesPayload(presets);
-  if (body.length === 0) return undefined;
+  const body = buildDeleteScenesPayload(presets, getProtocolSnListByScenes(presets));
+  if (body.length === 0) return presets.length > 0 ? failedReply('no device takes it') : undefined;
   const hasNone = (sn: string) =>
     !getPresetListCache(sn).some(({ guid }) => body.some((item) => item.sn === sn && item.data.includes(guid)));
   return confirmPresetChange(body, postPresetDelete(body), hasNone);

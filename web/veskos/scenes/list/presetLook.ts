@@ -6,6 +6,9 @@ import type { PresetDetail } from '../../foundation/types/preset';
 /** Bits 16 to 31 of a layer's id name its screen. */
 export const SCREEN_ID_STEP = 0x10000;
 
+/** Set in the ids of the preview's layers. */
+export const PVW_BIT = 0x8000;
+
 export const listDetailLayers = (detail: PresetDetail | undefined, screenId: number) =>
   (detail?.layers ?? []).filter(
     ({ layerId, layerIdObj }) => (layerIdObj.attachScreenId ?? Math.floor(layerId / SCREEN_ID_STEP)) === screenId,

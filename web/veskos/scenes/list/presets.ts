@@ -1,8 +1,13 @@
-import { keepIfEqual } from '../../../common/isEqual';
+import { isEqual } from '../../../common/isEqual';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isOrphan } from '../../device/presets/orphanShares';
-import { type AggregatedPreset, aggregatePresets, type SceneInfo } from '../../device/presets/presetList';
+import {
+  type AggregatedPreset,
+  aggregatePresets,
+  listUniquePresetsBySerial,
+  type SceneInfo,
+} from '../../device/presets/presetList';
 import { replaceAll } from '../../device/reports/listChanges';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -13,7 +18,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 export const presetsAtom = createAtom<readonly AggregatedPreset[]>('presets', []);
 
 /** The devices from which the presets were last listed. */
-let snList: readonly string[] = [];
+let devices: readonly { sn: string; ip: string }[] = [];
 
 export const findPreset = (serial: number | undefined) => presetsAtom.get().find((one) => one.serial === serial);
 
@@ -27,7 +32,7 @@ export const findShare = (sn: string, serial: number) => getPresetListCache(sn).
 export function followPresets(): () => void {
   refreshPresets();
   const followDevices = () => {
-    if (keepIfEqual(snList, listDevices()) !== snList) refreshPresets();
+    if (!isEqual(devices, listDevices())) refreshPresets();
   };
   return stopAll(
     () => presetsAtom.set([]),
@@ -37,12 +42,15 @@ export function followPresets(): () => void {
   );
 }
 
-const listDevices = () => useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+const listDevices = () => useDeviceListStore.getState().deviceList.map(({ sn, ip }) => ({ sn, ip }));
 
 function refreshPresets(): void {
-  snList = listDevices();
-  const shares = snList.flatMap(listShares);
-  presetsAtom.set(replaceAll(presetsAtom.get(), 'serial', aggregatePresets(shares)));
+  devices = listDevices();
+  const groups = devices.map(({ sn }) => ({ sn, data: listShares(sn) }));
+  const names = new Map(listUniquePresetsBySerial(groups, devices).map(({ serial, name }) => [serial, name]));
+  const presets = aggregatePresets(groups.flatMap(({ data }) => data));
+  const named = presets.map((preset) => ({ ...preset, name: names.get(preset.serial) ?? preset.name }));
+  presetsAtom.set(replaceAll(presetsAtom.get(), 'serial', named));
 }
 
 function listShares(sn: string): SceneInfo[] {

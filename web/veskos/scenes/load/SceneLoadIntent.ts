@@ -1,6 +1,7 @@
 import { isOwnReport } from '../../device/reports/reportBus';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import type { PageReport } from '../../foundation/types/pageReport';
+import type { LayerTravel } from '../switching/transitions';
 import { tracePresetPerf } from '../tracePresetPerf';
 
 export interface DeviceProgress {
@@ -17,6 +18,8 @@ export class SceneLoadIntent {
   readonly startedAt = Date.now();
   readonly devices = new Map<string, DeviceProgress>();
   isAborted = false;
+  /** Of the layers that go on air by key frames. */
+  travels: readonly LayerTravel[] = [];
 
   private readonly waiters = new Set<() => void>();
 

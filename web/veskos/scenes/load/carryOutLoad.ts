@@ -7,16 +7,19 @@ import { buildApplySceneItem } from '../../device/presets/presetRequests';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SceneSettingOption } from '../../foundation/enums/editor';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { openNote } from '../switching/actionNotes';
+import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
 import { describeWait, noteWait } from '../switching/tellOperator';
-import { drawAhead } from './drawAhead';
+import { applyRestoreAssessment, drawAhead, type LookAhead, lookAhead } from './drawAhead';
 import type { SceneLoadIntent } from './SceneLoadIntent';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
 import { settleLoad } from './settleLoad';
@@ -28,6 +31,14 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Draws the load, sends it, and follows it until the page shows what the devices have. True when all have loaded. */
 export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionFlag): Promise<boolean> {
+  try {
+    return await sendAndFollow(shares, region);
+  } finally {
+    for (const { sn } of shares) LayerAssessRuntime.getInstance().restoreLayerCache(sn);
+  }
+}
+
+async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): Promise<boolean> {
   const settings = { ...useEditorStore.getState(), loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
   const guids = listPresetScreenGuids(shares);
@@ -36,7 +47,12 @@ export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionF
     region,
   );
   const listSilent = () => intent.list(({ hasBegun }) => !hasBegun);
-  const takeBack = drawAhead(shares, region);
+  const looks = shares.map((share) => lookAhead(share, region));
+  const runsKeyFrames = ({ sn }: LookAhead) =>
+    body.find((item) => item.sn === sn)?.data.auxiliary?.keyFrame?.enable === OnOff.on;
+  const plans = region === RegionFlag.PGM ? looks.filter(runsKeyFrames).map(planLoad) : [];
+  intent.travels = plans.flatMap(({ travels }) => travels);
+  const takeBack = drawAhead(applyRestoreAssessment(looks, shares[0]?.loadType));
   const notes = openNote('load', shares[0]?.name ?? '');
   const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
@@ -56,6 +72,7 @@ export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionF
 
   const isOn = (option: SceneSettingOption) => settings.sceneSettingCheckbox.includes(option);
   const isAccepted = !failure && !intent.isAborted;
+  if (isAccepted) tellLackingTravels(plans);
   // The next take goes to the chosen screens, so a choice that the operator has made meanwhile stands.
   const { isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
   const isChoiceFree = !isTBarStart && screenEditSelectEdit === settings.screenEditSelectEdit;
@@ -71,6 +88,18 @@ export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionF
   if (changed.length > 0) forgetLayersOf(changed);
   if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
   return isLoaded;
+}
+
+/** The layers of the preset take the place of those that are on air. */
+function planLoad({ sn, before, after }: LookAhead): TravelPlan {
+  const guids = after.map(({ guid }) => guid);
+  return planTravels({
+    sn,
+    mode: 'preset',
+    pvwLayers: after.flatMap(({ layers }) => layers),
+    pgmLayers: before.flatMap(({ layers }) => layers),
+    screenList: listScreens(sn, guids),
+  });
 }
 
 /** Devices whose reports stay away are asked, again and again while they say that they are at work. */

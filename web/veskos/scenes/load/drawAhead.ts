@@ -1,33 +1,62 @@
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
-import type { RegionFlag } from '../../foundation/enums/deviceData';
+import { AssessResultCode, type RegionFlag } from '../../foundation/enums/deviceData';
+import { PresetLoadType } from '../../foundation/enums/presets';
+import { AssessCheckResult } from '../../foundation/enums/source';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { updateDeviceLayerList } from '../../layers/changeLayers';
 import { type RegionContent, restoreLayersFromPresetCache } from './layerRestore';
 
+/** What one device shows in the region of the load, before it and after it. */
+export interface LookAhead {
+  sn: string;
+  region: RegionFlag;
+  before: readonly RegionContent[];
+  after: readonly RegionContent[];
+}
+
+export function lookAhead(share: SceneInfo, region: RegionFlag): LookAhead {
+  const device = readDeviceSnapshot(share.sn);
+  const after = restoreLayersFromPresetCache(share, region, device);
+  const before = after.map(({ guid }) => ({ guid, layers: getScreenLayers(guid, device.layerList, [region]) }));
+  return { sn: share.sn, region, before, after };
+}
+
+const listLayers = (contents: readonly RegionContent[]) => contents.flatMap(({ layers }) => layers);
+
+/**
+ * Leaves out the looks that do not fit their devices, as far as their plug-ins can tell. Those are not drawn ahead, and
+ * the device's answer decides. The plug-ins go on judging by the presets until `restoreLayerCache`.
+ */
+export const applyRestoreAssessment = (looks: readonly LookAhead[], loadType: PresetLoadType | undefined) =>
+  looks.filter(({ sn, before, after }) => {
+    const { code, data } = LayerAssessRuntime.getInstance().syncSceneLayerCache({
+      sn,
+      layers: listLayers(after),
+      replaceAll: false,
+      mode: loadType === PresetLoadType.relative ? 'relative' : 'absolute',
+      removedLayerIds: listLayers(before).map(({ layerId }) => layerId),
+    });
+    return code !== AssessResultCode.success || data.state === AssessCheckResult.pass;
+  });
+
 /** Draws a load before the devices have it. Gives the function that takes it back on some of them, once on each. */
-export function drawAhead(shares: readonly SceneInfo[], region: RegionFlag): (snList: readonly string[]) => void {
-  const before = new Map<string, RegionContent[]>();
-  for (const share of shares) {
-    const device = readDeviceSnapshot(share.sn);
-    const contents = restoreLayersFromPresetCache(share, region, device);
-    before.set(
-      share.sn,
-      contents.map(({ guid }) => ({ guid, layers: getScreenLayers(guid, device.layerList, [region]) })),
-    );
-    drawContents(share.sn, region, contents);
-  }
+export function drawAhead(looks: readonly LookAhead[]): (snList: readonly string[]) => void {
+  const drawn = new Map(looks.map((look) => [look.sn, look]));
+  for (const look of looks) drawContents(look, look.after);
 
   return (snList) => {
     for (const sn of snList) {
-      drawContents(sn, region, before.get(sn) ?? []);
-      before.delete(sn);
+      const look = drawn.get(sn);
+      if (look) drawContents(look, look.before);
+      drawn.delete(sn);
     }
   };
 }
 
-function drawContents(sn: string, region: RegionFlag, contents: readonly RegionContent[]): void {
+function drawContents({ sn, region }: LookAhead, contents: readonly RegionContent[]): void {
   // Its project may have been closed since.
   if (contents.length === 0 || !isDeviceAcceptedForLoading(sn)) return;
   updateDeviceLayerList(sn, (layers) => [
@@ -35,6 +64,6 @@ function drawContents(sn: string, region: RegionFlag, contents: readonly RegionC
       ({ layerIdObj }) =>
         layerIdObj.sceneType !== region || !contents.some(({ guid }) => guid === layerIdObj.screenGuid),
     ),
-    ...contents.flatMap((content) => content.layers),
+    ...listLayers(contents),
   ]);
 }

@@ -1,18 +1,25 @@
 // What a device will hold after a load, worked out from the preset's layers. Its reports have the last word.
 
 import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { listPresetParams } from '../../device/presets/paramTree';
 import type { SceneInfo } from '../../device/presets/presetList';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { findSourceName } from '../../device/sources/sourceName';
+import type { Description } from '../../device/utils/xml/readers';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { keepUnheldParams } from '../../foundation/enums/presetParams';
 import { PresetLoadType } from '../../foundation/enums/presets';
-import type { LayerRecord } from '../../foundation/types/layer';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
 import type { PresetDetail } from '../../foundation/types/preset';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { Layers } from '../../layers/changeLayers';
-import { listDetailLayers, SCREEN_ID_STEP } from '../list/presetLook';
+import { listDetailLayers, PVW_BIT, SCREEN_ID_STEP } from '../list/presetLook';
 
 export interface RestoreContext {
   layerList: Layers;
   screenList: readonly DeviceScreenInfo[];
+  interfaceList: readonly InterfaceRecord[];
+  xml?: Description;
 }
 
 /** The whole content of one region of a screen. */
@@ -21,23 +28,30 @@ export interface RegionContent {
   layers: Layers;
 }
 
-const PVW_BIT = 0x8000;
-
 const numberOf = ({ layerId }: LayerRecord) => layerId % PVW_BIT;
 
 /** Nothing while the preset's layers have not been read. */
 export function restoreLayersFromPresetCache(
   { detail, loadType }: Pick<SceneInfo, 'detail' | 'loadType'>,
   region: RegionFlag,
-  { layerList, screenList }: RestoreContext,
+  device: RestoreContext,
 ): RegionContent[] {
   if (!detail) return [];
+  const { layerList, screenList } = device;
+  const { params = [] } = detail;
+  const offered = params.length > 0 ? listPresetParams(device.xml) : [];
   return detail.screens.flatMap((saved) => {
     const screen = screenList.find(({ screenId }) => screenId === Number(saved.screenId));
     if (!screen) return [];
-    const coming = listDetailLayers(detail, screen.screenId);
+    const shown = getScreenLayers(screen.guid, layerList, [region]);
+    const { dx, dy } = getPresetScreenOffset(saved, screen);
+    const moved = listDetailLayers(detail, screen.screenId).map((layer) => ({
+      ...layer,
+      window: { ...layer.window, x: layer.window.x + dx, y: layer.window.y + dy },
+    }));
+    const coming = pairCutAndFill(keepUnheldParams(moved, shown, params, offered));
     // A cut layer has the serial of its fill layer, so the two stay or go together.
-    const kept = getScreenLayers(screen.guid, layerList, [region]).filter(
+    const kept = shown.filter(
       ({ serial }) => loadType === PresetLoadType.relative && !coming.some((layer) => layer.serial === serial),
     );
     const numbers = dealNumbers(coming, kept);
@@ -47,7 +61,6 @@ export function restoreLayersFromPresetCache(
         ? 0
         : screen.screenId * SCREEN_ID_STEP + (region === RegionFlag.PVW ? PVW_BIT : 0) + number;
     };
-    const { dx, dy } = getPresetScreenOffset(saved, screen);
     const restored = coming.map((layer) => ({
       ...layer,
       layerId: toId(layer.layerId),
@@ -59,13 +72,42 @@ export function restoreLayersFromPresetCache(
         sceneType: region,
         screenGuid: screen.guid,
       },
-      window: isBackgroundLayer(layer)
-        ? screen.mosaic.window
-        : { ...layer.window, x: layer.window.x + dx, y: layer.window.y + dy },
-      source: { ...layer.source, primary: layer.source.primary ?? layer.source.general },
+      window: isBackgroundLayer(layer) ? screen.mosaic.window : layer.window,
+      source: resolveRestoredLayerSource(layer.source, device),
     }));
     return { guid: screen.guid, layers: [...kept, ...restored] };
   });
+}
+
+/** The source may have got another name since the preset was saved. */
+function resolveRestoredLayerSource(source: LayerSource, device: RestoreContext): LayerSource {
+  const { general, primary = general } = source;
+  const sourceName = findSourceName(device, general) ?? general.sourceName;
+  return { ...source, general: { ...general, sourceName }, primary };
+}
+
+/** Makes each fill layer and its cut layer name each other. Older devices have saved only one side, or neither. */
+function pairCutAndFill(layers: Layers): Layers {
+  const usedCutIds = new Set<number>();
+  const partners = new Map<number, Pick<LayerRecord, 'cutId' | 'fillId'>>();
+  for (const fill of layers.filter(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.fill)) {
+    const cut = findCutLayerForFill(fill, layers, usedCutIds);
+    if (!cut) continue;
+    usedCutIds.add(cut.layerId);
+    partners.set(fill.layerId, { cutId: cut.layerId, fillId: 0 });
+    partners.set(cut.layerId, { cutId: 0, fillId: fill.layerId });
+  }
+  return layers.map((layer) => ({ ...layer, ...partners.get(layer.layerId) }));
+}
+
+function findCutLayerForFill(fill: LayerRecord, layers: Layers, usedCutIds: ReadonlySet<number>) {
+  const free = layers.filter(
+    ({ layerId, layerIdObj }) => layerIdObj.type === LayerTypeBit.cut && !usedCutIds.has(layerId),
+  );
+  return (
+    free.find(({ layerId }) => layerId === fill.cutId) ??
+    free.find(({ fillId, serial }) => fillId === fill.layerId || serial === fill.serial)
+  );
 }
 
 /** The screen may have been moved since the preset was saved. */

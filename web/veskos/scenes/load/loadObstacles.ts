@@ -1,7 +1,12 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
-import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
+import {
+  type AggregatedPreset,
+  isLoadable,
+  listPresetScreenGuids,
+  type SceneInfo,
+} from '../../device/presets/presetList';
 import { loadsToPreview } from '../../device/presets/presetRequests';
 import { isAnyPresetScreenFrozen } from '../../device/screenRules/frozenPresetScreens';
 import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
@@ -12,9 +17,11 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isSwitchWaitingAtom } from '../switching/previewAhead';
 import { say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
+import { sceneLoadTasksAtom } from './SceneLoadScheduler';
 
 /** The operator's choice counts only in a project that has a preview. */
 export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
@@ -34,6 +41,29 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
     (region === RegionFlag.PGM ? describeLackingDevices(shares) : undefined) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
+}
+
+/** Why a press on the preset would load nothing. */
+export const findPressObstacle = (shares: readonly SceneInfo[], region: RegionFlag) =>
+  findLoadObstacle(shares, region) ??
+  // Refused now, it cannot stand in the way of the take that came before it.
+  (sceneLoadTasksAtom.get().active ? undefined : findBusyObstacle(shares)) ??
+  // A switch that waits is meant for the presets that were pressed before it, so none is added or dropped.
+  say('screen-take-tips', isSwitchWaitingAtom.get());
+
+/** A load that waited would change the programme seconds after its press, when nobody expects it any more. */
+export const findQueueObstacle = (region: RegionFlag) =>
+  say('presets-apply-loading', region === RegionFlag.PGM && sceneLoadTasksAtom.get().active !== undefined);
+
+/** Why no preset at all can be loaded now. Nothing as long as one of them can. */
+export function findListObstacle(presets: readonly AggregatedPreset[], region: RegionFlag): string | undefined {
+  let first: string | undefined;
+  for (const { sceneInfoList } of presets) {
+    const obstacle = findPressObstacle(sceneInfoList.filter(isLoadable), region) ?? findQueueObstacle(region);
+    if (!obstacle) return undefined;
+    first ??= obstacle;
+  }
+  return first;
 }
 
 /**

@@ -1,14 +1,18 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findPreset } from '../list/presets';
-import { isSwitchWaitingAtom } from '../switching/previewAhead';
 import { say } from '../switching/switchObstacles';
 import { tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
-import { findBusyObstacle, findLoadObstacle, getLoadTarget } from './loadObstacles';
+import {
+  findBusyObstacle,
+  findLoadObstacle,
+  findPressObstacle,
+  findQueueObstacle,
+  getLoadTarget,
+} from './loadObstacles';
 import { sceneLoadScheduler, sceneLoadTasksAtom } from './SceneLoadScheduler';
 
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
@@ -21,19 +25,14 @@ export async function loadPresetFromList(serial: number): Promise<boolean> {
   const { loadToState } = useEditorStore.getState();
   const region = getLoadTarget(useDeviceListStore.getState().deviceList, loadToState);
   const chosen = listShares(serial);
-  if (tellObstacle(findLoadObstacle(chosen, region))) return false;
+  if (tellObstacle(findPressObstacle(chosen, region))) return false;
 
   const { active } = sceneLoadTasksAtom.get();
-  // Refused now, it cannot stand in the way of the take that came before it.
-  if (!active && tellObstacle(findBusyObstacle(chosen))) return false;
-  // A switch that waits is meant for the presets that were pressed before it, so none is added or dropped.
-  if (tellObstacle(say('screen-take-tips', isSwitchWaitingAtom.get()))) return false;
   if (active?.serial === serial && active.region === region) {
     sceneLoadScheduler.dropPendingTask();
     return false;
   }
-  // A load that waited would change the programme seconds after its press, when nobody expects it any more.
-  if (tellObstacle(say('presets-apply-loading', active !== undefined && region === RegionFlag.PGM))) return false;
+  if (tellObstacle(findQueueObstacle(region))) return false;
 
   async function load(isStale: () => boolean): Promise<boolean> {
     const areEditsSettled = await layerEditsSettled(chosen.map(({ sn }) => sn));

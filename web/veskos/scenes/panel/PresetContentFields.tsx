@@ -1,5 +1,6 @@
-import { Checkbox, Radio } from 'antd';
+import { Checkbox, Radio, Tree, type TreeDataNode } from 'antd';
 import type { ReactNode } from 'react';
+import type { ParamNode } from '../../device/presets/paramTree';
 import { loadsToPreview } from '../../device/presets/presetRequests';
 import { DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -9,7 +10,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import type { PresetForm } from '../save/presetCreateParams';
-import { isSavable, listLayerChoices } from '../save/presetForm';
+import { isSavable, listLayerChoices, listParamChoices } from '../save/presetForm';
 import { devicesOf, findScreens } from '../switching/switchTargets';
 
 interface PresetContentFieldsProps {
@@ -24,6 +25,7 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
   const devices = devicesOf(findScreens(form.screens)).map(readDeviceBaseInfo);
   const isRelative = form.loadType === PresetLoadType.relative;
   const layers = isRelative ? listLayerChoices(form) : [];
+  const params = listParamChoices(form);
   const layerKeys = layers.map(({ value }) => value);
   const option = <Value,>(value: Value, id: MessageId) => ({ value, label: formatMessage({ id }) });
 
@@ -68,23 +70,54 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
             )}
           </Group>
           <Group titleId="preset-save-also">
-            <div className="ticks">
-              <Checkbox.Group<PresetForm['effectValue'][number]>
-                options={[option('effect', 'preset-switch'), option('time', 'preset-switch-time')]}
-                value={[...form.effectValue]}
-                onChange={(effectValue) => onChange({ effectValue })}
-              />
-              <Checkbox
-                checked={form.hasInputParams}
-                onChange={({ target }) => onChange({ hasInputParams: target.checked })}
-              >
-                {formatMessage({ id: 'preset-param-input-1' })}
-              </Checkbox>
-            </div>
+            <Checkbox.Group<PresetForm['effectValue'][number]>
+              className="ticks"
+              options={[option('effect', 'preset-switch'), option('time', 'preset-switch-time')]}
+              value={[...form.effectValue]}
+              onChange={(effectValue) => onChange({ effectValue })}
+            />
           </Group>
         </>
       )}
+      {params.length > 0 && (
+        <Group titleId="preset-save-params">
+          <ParamTree params={params} omitted={form.omittedParams} onChange={onChange} />
+        </Group>
+      )}
     </>
+  );
+}
+
+interface ParamTreeProps {
+  params: ParamNode[];
+  omitted: readonly string[];
+  onChange(fields: Pick<PresetForm, 'omittedParams'>): void;
+}
+
+/** An option counts as chosen when all below it are. */
+function ParamTree({ params, omitted, onChange }: ParamTreeProps) {
+  const formatMessage = useFormatMessage();
+  const toTreeData = (nodes: ParamNode[]): TreeDataNode[] =>
+    nodes.map(({ value, description, children }) => ({
+      key: value,
+      title: formatMessage({ id: description as MessageId }) || description,
+      children: toTreeData(children),
+    }));
+  const listValues = (nodes: ParamNode[]): string[] =>
+    nodes.flatMap(({ value, children }) => [value, ...listValues(children)]);
+  const values = listValues(params);
+  return (
+    <Tree
+      className="preset-params"
+      checkable
+      selectable={false}
+      treeData={toTreeData(params)}
+      checkedKeys={values.filter((value) => !omitted.includes(value))}
+      onCheck={(_, { checkedNodes }) => {
+        const held = checkedNodes.map(({ key }) => key);
+        onChange({ omittedParams: values.filter((value) => !held.includes(value)) });
+      }}
+    />
   );
 }
 

@@ -17,6 +17,8 @@ interface PresetItemProps {
   preset: AggregatedPreset;
   hasPicture: boolean;
   showsSerial: boolean;
+  /** Why no preset can be loaded now. A press then only tells it. */
+  obstacle: string | undefined;
   /** Its load runs or waits. */
   isLoading: boolean;
   /** Only in the selection mode. A press then ticks the preset and loads nothing. */
@@ -25,7 +27,7 @@ interface PresetItemProps {
 }
 
 export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
-  const { preset, hasPicture, showsSerial, isLoading, isTicked, onTick } = props;
+  const { preset, hasPicture, showsSerial, obstacle, isLoading, isTicked, onTick } = props;
   const formatMessage = useFormatMessage();
   const { serial, name, currentRegion, sceneInfoList } = preset;
   const look = hasPicture ? getPresetLook(preset) : undefined;
@@ -37,6 +39,7 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
   );
   const tip = [
     name,
+    isTicked === undefined && obstacle,
     [...screenNames].join(', ') || formatMessage({ id: 'preset-screens-gone' }),
     isRelative && formatMessage({ id: 'preset-relative-tip' }),
   ];
@@ -76,6 +79,7 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
         className="load"
         title={tip.filter(Boolean).join('\n')}
         aria-busy={isLoading}
+        aria-disabled={isTicked === undefined && obstacle !== undefined}
         aria-pressed={isTicked}
         // After a click the keys still belong to the layers, and the space bar does not load the preset again.
         onMouseDown={(event) => event.preventDefault()}

@@ -14,7 +14,8 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { presetsAtom } from '../list/presets';
-import { getLoadTarget } from '../load/loadObstacles';
+import { findListObstacle, getLoadTarget } from '../load/loadObstacles';
+import { useSwitchingFact } from '../switching/useSwitchingFact';
 import { LoadTargetToggleButton } from './LoadTargetToggleButton';
 import { PresetSceneList } from './PresetSceneList';
 import { presetDialogAtom } from './presetDialog';
@@ -38,6 +39,7 @@ export function PresetListPanel() {
   const offer = getSceneDisplayOption(devices);
   const [hasCards, setHasCards] = useState(() => pageStorage.getItem(VIEW_KEY) !== 'list');
   const [selection, setSelection] = useState<readonly number[]>();
+  const obstacle = useSwitchingFact(() => findListObstacle(presets, target));
   const isEmpty = presets.length === 0;
   const serials = presets.map(({ serial }) => serial);
   const ticked = isEmpty ? undefined : selection?.filter((serial) => serials.includes(serial));
@@ -103,6 +105,7 @@ export function PresetListPanel() {
               presets={presets}
               hasCards={hasCards}
               showsSerial={offer !== 'showSerial' || wantsSerial}
+              obstacle={obstacle}
               ticked={ticked}
               onTick={tick}
             />

@@ -10,6 +10,8 @@ interface PresetSceneListProps {
   presets: readonly AggregatedPreset[];
   hasCards: boolean;
   showsSerial: boolean;
+  /** Why no preset can be loaded now. */
+  obstacle: string | undefined;
   /** Only in the selection mode. */
   ticked: readonly number[] | undefined;
   onTick(serial: number): void;
@@ -19,7 +21,7 @@ interface PresetSceneListProps {
 const DRAWN_BEYOND_PX = 200;
 
 /** Only the rows in view are drawn. Arrow keys move the focus and load nothing. */
-export function PresetSceneList({ presets, hasCards, showsSerial, ticked, onTick }: PresetSceneListProps) {
+export function PresetSceneList({ presets, hasCards, showsSerial, obstacle, ticked, onTick }: PresetSceneListProps) {
   const { active, pending } = useAtomValue(sceneLoadTasksAtom);
   const scroller = useRef<VirtuosoHandle>(null);
   const columns = hasCards ? 2 : 1;
@@ -66,6 +68,7 @@ export function PresetSceneList({ presets, hasCards, showsSerial, ticked, onTick
               hasPicture={hasCards}
               showsSerial={showsSerial}
               isLoading={preset.serial === active?.serial || preset.serial === pending?.serial}
+              obstacle={obstacle}
               isTicked={ticked?.includes(preset.serial)}
               onTick={onTick}
             />

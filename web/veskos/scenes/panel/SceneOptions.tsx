@@ -1,8 +1,10 @@
 import { Checkbox, Popover } from 'antd';
 import { Settings2 } from 'lucide-react';
 import { useState } from 'react';
+import { allModalStore } from '../../device/core/modelStores';
 import { SceneSettingOption as Option } from '../../foundation/enums/editor';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -15,6 +17,8 @@ const LISTED_WHEN_OFF = [Option.takeSpecialEffects, Option.executeKeyframes];
 export function SceneOptions({ offer }: { offer: Exclude<SceneDisplayOption, 'none'> }) {
   const formatMessage = useFormatMessage();
   const listed = useEditorStore(({ sceneSettingCheckbox }) => sceneSettingCheckbox);
+  // A device that has reported nothing runs them.
+  const runsKeyFrames = useAtomValue(allModalStore).preset.setting.keyFrameStatus !== false;
   const [isOpen, setOpen] = useState(false);
   const title = formatMessage({ id: offer === 'effects' ? 'preset-special-effects-settings' : 'preset-load-setting' });
 
@@ -39,6 +43,13 @@ export function SceneOptions({ offer }: { offer: Exclude<SceneDisplayOption, 'no
     <div className="preset-options">
       {offer === 'showSerial' && tick(Option.showSerial, 'display-scene-id')}
       {offer === 'effects' && <PresetEffectFields />}
+      {offer === 'executeKeyframes' && (
+        <span title={formatMessage({ id: 'preset-key-frames-splicing' })}>
+          <Checkbox disabled checked={runsKeyFrames}>
+            {formatMessage({ id: 'preset-load-setting-key-frame' })}
+          </Checkbox>
+        </span>
+      )}
       {offer === 'switchOptions' && (
         <>
           {tick(Option.screenView, 'screen-view-follows-preset')}

@@ -1,6 +1,8 @@
 // The item that one device gets when a preset is saved. The device itself copies the layers.
 import type { Body } from '../../api/contract/index';
+import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
 import { isSplicing } from '../../device/presets/presetRequests';
+import type { Description } from '../../device/utils/xml/readers';
 import { DeviceType, DeviceWorkMode } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType, SceneDisplayType, SwitchEffectType } from '../../foundation/enums/presets';
@@ -25,8 +27,8 @@ export interface PresetForm {
   omittedLayers: readonly string[];
   /** What the preset takes over of the project's effect. */
   effectValue: readonly ('effect' | 'time')[];
-  /** The settings of the inputs in use are saved too. */
-  hasInputParams: boolean;
+  /** What the preset goes without of all that its devices can save, by value. */
+  omittedParams: readonly string[];
 }
 
 export interface SavingDevice {
@@ -35,10 +37,9 @@ export interface SavingDevice {
   layerList: readonly LayerRecord[];
   interfaceList: readonly InterfaceRecord[];
   liveBkgSourceList: readonly LiveBkgItem[];
+  xml?: Description;
 }
 
-/** The input option that also brings in the inputs behind live backgrounds. */
-const INPUT_PARAM = '1-1-3';
 const DEFAULT_EFFECT: SwitchEffect = { type: SwitchEffectType.FADE, time: 500 };
 const UNSAVED_TYPES = [LayerTypeBit.mvr, LayerTypeBit.echo];
 
@@ -75,8 +76,18 @@ export function buildPresetCreateData(
   return { ...head, ...(isSwitcher ? buildSwitchScene(form, device, projectEffect) : buildControlScene(form, device)) };
 }
 
+/** Those of the inputs come last. */
+export function listHeldParams({ omittedParams }: Pick<PresetForm, 'omittedParams'>, description: Description) {
+  const held = listPresetParams(description)
+    .map(({ value }) => value)
+    .filter((value) => !omittedParams.includes(value));
+  const inputs = held.filter(isInputParam);
+  return { params: [...held.filter((value) => !isInputParam(value)), ...inputs], hasInputs: inputs.length > 0 };
+}
+
 function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }: SwitchEffect) {
-  const { loadType, effectValue, hasInputParams } = form;
+  const { loadType, effectValue } = form;
+  const { params, hasInputs } = listHeldParams(form, device.xml);
   const isAbsolute = loadType === PresetLoadType.absolute;
   const layers = listSceneLayers(device, form).filter(
     (layer) => isAbsolute || !form.omittedLayers.includes(getLayerChoiceKey(layer)),
@@ -88,9 +99,9 @@ function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }
       type: effectValue.includes('effect') ? type || DEFAULT_EFFECT.type : SwitchEffectType.CUT,
       time: effectValue.includes('time') ? time || DEFAULT_EFFECT.time : 0,
     },
-    params: hasInputParams ? [INPUT_PARAM] : [],
+    params,
     screens: buildSceneScreens(form, device, isAbsolute ? [] : layers),
-    interfaces: hasInputParams ? collectInterfaceIds(layers, device) : [],
+    interfaces: hasInputs ? collectInterfaceIds([...layers, ...listCutLayers(layers, device)], device) : [],
   };
 }
 
@@ -102,7 +113,7 @@ function buildControlScene(form: PresetForm, device: SavingDevice) {
   return {
     type: isMerged ? SceneDisplayType.mergedControl : SceneDisplayType.controlledScreens,
     loadType: PresetLoadType.absolute,
-    params: [],
+    params: listHeldParams(form, device.xml).params,
     screens: buildSceneScreens(form, device, layers),
     interfaces: device.interfaceList.map(({ interfaceId }) => interfaceId),
   };
@@ -117,6 +128,9 @@ const buildSceneScreens = (form: PresetForm, { screenList }: SavingDevice, layer
         .filter(({ layerIdObj }) => layerIdObj.screenGuid === guid)
         .map(({ serial, layerIdObj }) => ({ serial, type: layerIdObj.type })),
     }));
+
+const listCutLayers = (layers: readonly LayerRecord[], { layerList }: SavingDevice) =>
+  layerList.filter(({ layerId }) => layers.some(({ cutId }) => cutId > 0 && cutId === layerId));
 
 /** The inputs that the layers show, also as a crop or within a live background. Each comes once. */
 function collectInterfaceIds(layers: readonly LayerRecord[], { interfaceList, liveBkgSourceList }: SavingDevice) {

@@ -1,15 +1,16 @@
+import { listPresetParams, mergeParamTrees, type ParamNode, readParamTree } from '../../device/presets/paramTree';
 import { type AggregatedPreset, isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
 import { nextUniqueName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { readDeviceSnapshot, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { presetsAtom } from '../list/presets';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from '../switching/switchTargets';
-import { getLayerChoiceKey, listSceneLayers, type PresetForm } from './presetCreateParams';
+import { getLayerChoiceKey, listHeldParams, listSceneLayers, type PresetForm } from './presetCreateParams';
 
 export const isSavable = ({ isSuperScreen, screenIdObj: { type } }: ScreenRecord) =>
   !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
@@ -25,7 +26,7 @@ export function createPresetForm(old: AggregatedPreset | undefined): PresetForm 
     loadType: old?.sceneInfoList.find(isLoadable)?.loadType ?? PresetLoadType.absolute,
     omittedLayers: [],
     effectValue: ['effect', 'time'],
-    hasInputParams: false,
+    omittedParams: [],
   };
 }
 
@@ -44,9 +45,19 @@ export function listLayerChoices(form: PresetForm): { value: string; label: stri
   });
 }
 
+/** All that the devices of the chosen screens can save, as one tree. */
+export function listParamChoices(form: PresetForm): ParamNode[] {
+  const descriptions = new Set(devicesOf(findScreens(form.screens)).map(readDeviceXml));
+  return mergeParamTrees([...descriptions].flatMap(readParamTree));
+}
+
 /** An absolute preset may be empty: it clears its screens. */
 export function findContentFlaw(form: PresetForm): MessageId | undefined {
   if (findScreens(form.screens).length === 0) return 'editor-please-select-the-screen-first';
+  // To a device, a preset without any parameter holds all of them.
+  const holdsNothing = (sn: string) =>
+    listPresetParams(readDeviceXml(sn)).length > 0 && listHeldParams(form, readDeviceXml(sn)).params.length === 0;
+  if (devicesOf(findScreens(form.screens)).some(holdsNothing)) return 'preset-save-noData';
   const isEmpty =
     form.loadType === PresetLoadType.relative &&
     listLayerChoices(form).every(({ value }) => form.omittedLayers.includes(value));

@@ -5,13 +5,14 @@ import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../list/changePresets';
@@ -51,16 +52,39 @@ test('a relative preset of the programme holds the chosen layers only, and needs
   expect(findContentFlaw({ ...form, omittedLayers: choices.map(({ value }) => value) })).toBe('preset-save-noData');
 
   const omittedLayers = choices.flatMap(({ value, label }) => (label.endsWith(' Speaker') ? [] : value));
-  await savePreset({ ...form, omittedLayers, hasInputParams: true, effectValue: ['effect'] }, {});
+  const omittedParams = listPresetParams(readDeviceXml(A)).flatMap(({ value }) => (isInputParam(value) ? [] : value));
+  await savePreset({ ...form, omittedLayers, omittedParams, effectValue: ['effect'] }, {});
   await untilDetailsRead();
   const saved = get(NEW).sceneInfoList.flatMap(({ detail }) => detail?.layers ?? []);
   expect(saved.map(({ general }) => general.name)).toEqual(['Speaker', 'Speaker']);
   const data = {
-    params: ['1-1-3'],
+    params: ['1-1-3-1', '1-1-3-2', '1-1-3'],
     interfaces: [saved[0]?.source.general.sourceId],
     switchEffect: { type: 1, time: 0 },
   };
   expect(readSent(CREATE)).toMatchObject([[{ data }, {}]]);
+});
+
+test('a load restores only what its preset holds, and is drawn so before the answer', async () => {
+  const { service, expectTruePage } = await startLivePresets();
+  const readWindow = () => readDeviceLayerList(A).find(({ layerId }) => layerId === 98304)?.window;
+  const omittedParams = listPresetParams(readDeviceXml(A)).flatMap(({ value, description }) =>
+    description === 'preset-param-layer-size' ? [] : value,
+  );
+  const form = createPresetForm(undefined);
+  expect(findContentFlaw({ ...form, omittedParams: [...omittedParams, '1-1-1-3'] })).toBe('preset-save-noData');
+  const saved = readWindow();
+  expect(await savePreset({ ...form, omittedParams }, {})).toBeUndefined();
+  await untilDetailsRead();
+
+  await commitLayerWindows([{ sn: A, layerId: 98304, window: { x: 10, y: 20, width: 640, height: 360 } }]);
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 500 });
+  const load = loadPresetFromList(NEW);
+  const restored = { x: 10, y: 20, width: saved?.width, height: saved?.height };
+  await expect.poll(readWindow, { interval: 5, timeout: 400 }).toEqual(restored);
+  expect(await load).toBe(true);
+  await expectTruePage();
+  expect(readWindow()).toEqual(restored);
 });
 
 test('overwritten with the screen of one device, a preset loads nothing of its old look on the other', async () => {

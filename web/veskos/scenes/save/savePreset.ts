@@ -1,7 +1,11 @@
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { postPresetCreate } from '../../api/endpoints/presets';
+import { postVideoStationPositionSingleBinding } from '../../api/endpoints/station';
+import { fetchHabit, fetchHabitPositions } from '../../api/endpoints/stationRequests';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -79,9 +83,44 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   const isSaved = (sn: string) => ![undefined, oldGuids.get(sn)].includes(findShare(sn, serial)?.guid);
   const failure = await confirmPresetChange(body, postPresetCreate(body, trace.seq), isSaved);
   tracePresetPerf('save-response-received', trace);
-  if (!failure) logger.info('[场景绑定] 协议成功');
-  else if (target.key) handleSceneKeyBinding(serial, target.key, null);
+  if (!failure) {
+    logger.info('[场景绑定] 协议成功');
+    if (target.key) void bindPresetPositionKey(serial, target.key);
+  }
+  if (failure && target.key) handleSceneKeyBinding(serial, target.key, null);
   return failure;
+}
+
+/** The service puts the new preset on its key by itself. Where it has kept the preset without a key, this binds it. */
+async function bindPresetPositionKey(serial: number, { keyPosition, habitId, projectId }: PresetKey): Promise<void> {
+  const [habits, positions] = await Promise.all([
+    fetchHabit({ habitId }, OWN_DESK),
+    fetchHabitPositions({ habitId, projectId }, OWN_DESK),
+  ]);
+  const habit = isSuccess(habits) ? habits.data.find(({ id }) => id === habitId) : undefined;
+  const own = (isSuccess(positions) ? positions.data : []).filter(
+    ({ businessType, businessId, originId }) =>
+      businessType === CommandCategory.preset && businessId === String(serial) && originId === projectId,
+  );
+  if (!habit || own.length === 0 || own.some((binding) => binding.positions?.length)) return;
+  logger.info('[场景绑定] 执行兜底绑定');
+  await postVideoStationPositionSingleBinding(
+    {
+      keyPosition,
+      configId: habit.configId,
+      habitId,
+      areaType: CommandCategory.preset,
+      bindingWay: BindingWay.keyBinding,
+      originId: projectId,
+      businessObjects: own.map(({ businessId }) => ({
+        id: businessId,
+        type: CommandCategory.preset,
+        originId: projectId,
+      })),
+      projectId,
+    },
+    OWN_DESK,
+  );
 }
 
 function handleSceneKeyBinding(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {

@@ -7,7 +7,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -16,6 +16,7 @@ import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { identifyLayer } from '../../layers/lookups/identifyLayer';
 import type { SwitchingAction } from './actionNotes';
+import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
 import { awaitPreview, isPreviewAhead } from './previewAhead';
 import { SwitchRun, switchRuns } from './SwitchRun';
 import type { SwitchKind } from './screenBlocks';
@@ -28,13 +29,15 @@ import {
   say,
 } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
-import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
+import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeWait, reportAction, type SwitchingReport } from './tellOperator';
 
 export interface Switch {
   action: SwitchingAction;
   kind: SwitchKind;
   durationMs: number;
+  /** The preview gets what was on air. */
+  isSwap?: boolean;
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
 }
 
@@ -49,6 +52,7 @@ export function takeWithProjectEffect(): Promise<boolean> {
     action: 'take',
     kind: ScreenLoadingType.take,
     durationMs: durationOf(switchEffect),
+    isSwap: swapEnable === OnOff.on,
     request: (screens, options) =>
       requestScreenTake(
         screens.map(({ guid }) => ({ screenGuid: guid, switchEffect, swapEnable })),
@@ -126,10 +130,16 @@ export function openRun(kind: SwitchKind, screens: readonly ScreenRecord[], repo
   return run;
 }
 
-export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {
+export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {
+  const { durationMs, request } = wanted;
   if (run.isOver) return run.outcome;
   const screens = findScreens([...run.guids]);
-  const takes = screens.map((screen) => [screen.guid, buildTakeLayers(screen.guid, devicesOf([screen]))] as const);
+  const plans = durationMs > 0 ? planTake(screens) : [];
+  const travels = plans
+    .flatMap((plan) => plan.travels)
+    .map((travel) => ({ ...travel, toId: toRegionId(travel.toId, RegionFlag.PGM) }));
+  const buildLayers = wanted.isSwap ? buildSwapTakeLayers : buildTakeLayers;
+  const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>
     run.own?.report.waitFor(() => describeWait([...run.stages.keys()]), delayMs) ?? (() => {});
   let endWaiting = awaitDevices();
@@ -140,7 +150,8 @@ export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, '
     endWaiting = awaitDevices(durationMs + REPORT_GRACE_MS);
     const timing = timedFromNow(durationMs);
     if (durationMs > 0) run.own?.report.note('working', { durationMs });
-    if (durationMs > 0) for (const [guid, layers] of takes) run.pictures.show(guid, { ...layers, timing });
+    if (durationMs > 0) for (const [guid, layers] of takes) run.pictures.show(guid, { ...layers, travels, timing });
+    tellLackingTravels(plans);
     run.checkAfter(durationMs + REPORT_GRACE_MS);
   };
 
@@ -153,6 +164,11 @@ export function carryOut(run: SwitchRun, { durationMs, request }: Omit<Switch, '
   );
   return run.outcome;
 }
+
+const planTake = (screens: readonly ScreenRecord[]) =>
+  devicesOf(screens).map((sn) =>
+    planTravels(buildTakeAssessInput(sn, guidsOf(screens), useEditorStore.getState().layerList)),
+  );
 
 function noteReply(run: SwitchRun, screens: readonly ScreenRecord[], reply: ServiceReply): void {
   if (run.isOver) return;

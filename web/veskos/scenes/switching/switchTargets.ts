@@ -3,6 +3,7 @@ import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
 import { findScreenByGuid, getScreensWithOutputs } from '../../device/screenRules/screenLookup';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 
@@ -22,9 +23,14 @@ export function findScreens(guids: readonly string[]): ScreenRecord[] {
 
 export const getSelectedScreens = () => findScreens(useEditorStore.getState().screenEditSelectEdit.selectScreenslist);
 
+/** Whether a take brings the layers of this device from the preview of such a screen to its programme. */
+export function isTakeFadeLayer(sn: string, type: ScreenType | undefined): boolean {
+  const workMode = readDeviceBaseInfo(sn)?.mode?.workMode;
+  return type !== ScreenType.MVR && MODES_WITH_TAKE.some((mode) => mode === workMode);
+}
+
 const hasPreview = ({ screenIdObj, deviceList }: ScreenRecord) =>
-  screenIdObj.type !== ScreenType.MVR &&
-  deviceList.every(({ workMode }) => MODES_WITH_TAKE.some((mode) => mode === workMode));
+  deviceList.every(({ sn }) => isTakeFadeLayer(sn, screenIdObj.type));
 
 /** For cut, take, T-bar and match. */
 export const getSwitchTargets = () => getScreensWithOutputs(getSelectedScreens()).filter(hasPreview);

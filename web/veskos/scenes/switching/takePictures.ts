@@ -1,13 +1,14 @@
 // What the programme window shows while a look goes on air. The layer lists change only when the devices are done.
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { type ScreenTransition, type TransitionTiming, transitionsAtom } from './transitions';
-
-export type TakeLayers = Pick<ScreenTransition, 'outgoing' | 'incoming'>;
+import { PVW_BIT } from '../list/presetLook';
+import { isTakeFadeLayer } from './switchTargets';
+import { type LookChange, type ScreenTransition, type TransitionTiming, transitionsAtom } from './transitions';
 
 const { PGM, PVW } = RegionFlag;
 
@@ -19,7 +20,24 @@ export const timedFromNow = (durationMs: number): TransitionTiming => ({
   durationMs,
 });
 
-const onAir = (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ...layer.layerIdObj, sceneType: PGM } });
+/** A layer keeps its number within the region. */
+export const toRegionId = (layerId: number, region: RegionFlag) =>
+  region === PVW ? layerId | PVW_BIT : layerId & ~PVW_BIT;
+
+/** The layers as they are after they have changed to the other region. A cut and its fill still name each other. */
+export function buildTargetSceneLayers(sourceLayers: readonly EditorLayer[], targetSceneType: RegionFlag) {
+  const changing = new Set(sourceLayers.map(({ sn, layerId }) => `${sn} ${layerId}`));
+  return sourceLayers.map((layer): EditorLayer => {
+    const toTarget = (id: number) => (changing.has(`${layer.sn} ${id}`) ? toRegionId(id, targetSceneType) : id);
+    return {
+      ...layer,
+      layerId: toTarget(layer.layerId),
+      cutId: toTarget(layer.cutId),
+      fillId: toTarget(layer.fillId),
+      layerIdObj: { ...layer.layerIdObj, sceneType: targetSceneType },
+    };
+  });
+}
 
 /**
  * The preview of these devices comes in, or the layers of a preset that they load. The other devices of the screen keep
@@ -28,14 +46,28 @@ const onAir = (layer: EditorLayer): EditorLayer => ({ ...layer, layerIdObj: { ..
 export function buildTakeLayers(
   guid: string,
   snList: readonly string[],
-  before?: TakeLayers,
+  before?: LookChange,
   loaded?: readonly EditorLayer[],
-): TakeLayers {
-  const { layerList } = useEditorStore.getState();
+): LookChange {
+  const { layerList, screenListModel } = useEditorStore.getState();
+  const type = findScreenByGuid(guid, screenListModel)?.screenIdObj.type;
+  const changing = loaded ? snList : snList.filter((sn) => isTakeFadeLayer(sn, type));
   const outgoing = before?.outgoing ?? getScreenLayers(guid, layerList, [PGM]);
-  const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !snList.includes(sn));
-  const coming = loaded ?? getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => snList.includes(sn));
-  return { outgoing, incoming: [...staying, ...coming.map(onAir)] };
+  const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !changing.includes(sn));
+  const coming = loaded ?? getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => changing.includes(sn));
+  return { outgoing, incoming: [...staying, ...buildTargetSceneLayers(coming, PGM)] };
+}
+
+/** With swap, the preview gets what was on air. */
+export function buildSwapTakeLayers(guid: string, snList: readonly string[]): Omit<ScreenTransition, 'timing'> {
+  const { layerList } = useEditorStore.getState();
+  const outgoing = getScreenLayers(guid, layerList, [PVW]);
+  const [going, staying] = [
+    getScreenLayers(guid, layerList, [PGM]).filter(({ sn }) => snList.includes(sn)),
+    outgoing.filter(({ sn }) => !snList.includes(sn)),
+  ];
+  const preview = { outgoing, incoming: [...staying, ...buildTargetSceneLayers(going, PVW)] };
+  return { ...buildTakeLayers(guid, snList), preview };
 }
 
 /** The pictures of one take, T-bar move or load. It takes away only its own, and not those that replaced them. */

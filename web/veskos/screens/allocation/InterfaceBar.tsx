@@ -1,14 +1,18 @@
-import type { WheelEvent } from 'react';
+import { useState, type WheelEvent } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import type { ModelId } from '../../foundation/enums/device';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { getSlotDataByModel } from '../../foundation/tables/outputSlotLayouts';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isEmptied } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
 import { ConnectorChip } from './ConnectorChip';
-import { listConnectors, mapUsedInterfaces, readConnectors } from './connectors';
+import { type Connector, listConnectors, mapUsedInterfaces, readConnectors } from './connectors';
 import { selectEditDevice } from './selectEditDevice';
 import './interfaceBar.css';
 
@@ -16,18 +20,28 @@ import './interfaceBar.css';
 export function InterfaceBar() {
   const formatMessage = useFormatMessage();
   const screen = useScreenStore((state) => state.currentScreen);
-  const sn = useScreenStore((state) => state.currentDeviceList.find(({ selected }) => selected)?.value);
+  const ownSn = useScreenStore((state) => state.currentDeviceList.find(({ selected }) => selected)?.value);
+  const [guest, setGuest] = useState<{ guid: string; sn: string }>();
+  // A device that does not carry the screen yet is shown only as long as the screen may take a connector of it.
+  const sn = screen && guest?.guid === screen.guid && isEmptied(screen) ? guest.sn : ownSn;
   const used = mapUsedInterfaces(useScreenStore((state) => state.allScreen));
   const deviceList = useDeviceListStore((state) => state.deviceList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   if (!screen || !sn) return null;
 
-  const takesAnyDevice = isPlaceholderScreen(screen.guid);
+  const { guid, snList } = screen;
+  const takesAnyDevice = isPlaceholderScreen(screen.guid) || isEmptied(screen);
   const devices = deviceList.filter(
-    (device) => screen.snList.includes(device.sn) || (takesAnyDevice && readConnectors(device.sn).length > 0),
+    (device) => snList.includes(device.sn) || (takesAnyDevice && readConnectors(device.sn).length > 0),
   );
-  const connectors = listConnectors(sn, interfaces ?? [], cards ?? []);
+  const connectors = orderBySlots(listConnectors(sn, interfaces ?? [], cards ?? []), readDeviceBaseInfo(sn)?.modelId);
+  function choose(chosen: string): void {
+    const isGuest = takesAnyDevice && !isPlaceholderScreen(guid) && !snList.includes(chosen);
+    setGuest(isGuest ? { guid, sn: chosen } : undefined);
+    if (!isGuest) selectEditDevice(chosen);
+  }
+
   const cardNames = new Map(connectors.map(({ slotId, cardName }) => [slotId, cardName]));
   const title = formatMessage({ id: 'output-editor-bar' });
   const hint = formatMessage({ id: 'output-editor-bar-hint' });
@@ -42,7 +56,7 @@ export function InterfaceBar() {
               title={`${device.deviceName} ${device.ip}`}
               data-device={device.sn}
               aria-pressed={device.sn === sn}
-              onClick={() => selectEditDevice(device.sn)}
+              onClick={() => choose(device.sn)}
             >
               {device.deviceName}
             </KitButton>
@@ -61,7 +75,7 @@ export function InterfaceBar() {
                   <ConnectorChip
                     key={connector.interfaceId}
                     connector={connector}
-                    guid={screen.guid}
+                    guid={guid}
                     usedBy={used.get(bottomInterfaceKey(connector))}
                   />
                 ))}
@@ -72,6 +86,15 @@ export function InterfaceBar() {
       </div>
     </section>
   );
+}
+
+/** Some frames have their own order of slots. */
+function orderBySlots(connectors: readonly Connector[], modelId: ModelId | undefined): readonly Connector[] {
+  const { slotData, AUXSlotData } = getSlotDataByModel(modelId) ?? {};
+  if (!slotData || !AUXSlotData) return connectors;
+  const slots = [...slotData, ...AUXSlotData];
+  const placeOf = ({ slotId }: Connector) => (slots.includes(slotId) ? slots.indexOf(slotId) : slots.length);
+  return connectors.toSorted((a, b) => placeOf(a) - placeOf(b));
 }
 
 /** A mouse wheel only turns one way. */

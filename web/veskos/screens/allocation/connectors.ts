@@ -1,6 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
+import { isSplitConnector } from '../../device/timing/splitTiming';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory } from '../../foundation/enums/interface';
@@ -11,7 +12,6 @@ import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import type { SubcardRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { isSplitConnector } from './outputTiming';
 
 /** An output interface that can be put on a screen. */
 export interface Connector {

@@ -127,6 +127,24 @@ test('a screen keeps its layers without outputs, and loses them only by agreeing
   expect(countLayers()).toBe(0);
 });
 
+test('a screen that has lost its last output takes a connector of another device and type', async () => {
+  const { service, other } = await startLiveScreens();
+  await changeOutputs(LEFT, () => []);
+  expect(await dropConnector(at(LEFT, B, 103))).toBe(true);
+  expect([keysOf(LEFT), findScreen(LEFT)?.snList]).toEqual([[`${B}_103`], [A, B]]);
+  expect(planDrop(at(MAIN, B, 104)).refusal).toBeUndefined();
+
+  other('POST vexhub/screen/normal-create', { body: { name: 'Foyer', snList: [A] } });
+  const FOYER = await vi.waitUntil(
+    () => useScreenStore.getState().allScreen.find(({ name }) => name === 'Foyer')?.guid,
+  );
+  for (const id of [103, FREE_AUX]) {
+    expect(await dropConnector(at(FOYER, A, id))).toBe(true);
+    await deleteOutputs(FOYER, [`${A}_${id}`]);
+  }
+  expect(service.state.devices[A]?.screenList.find(({ guid }) => guid === FOYER)?.type).toBe(ScreenType.AUX);
+});
+
 test('the first outputs of an empty screen, of any device, make one true screen of it', async () => {
   await startLiveScreens();
   addEmptyScreen();

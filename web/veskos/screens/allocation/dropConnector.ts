@@ -1,8 +1,11 @@
 import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { createScreenFromEmpty, isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { addScreenDevice } from '../lifecycle/saveScreen';
 import { withoutOutputs } from '../mosaic/changeOutputs';
 import { confirmBlending, touchesBasicBlending } from '../mosaic/confirmBlending';
 import { askAboutOutputs, type OutputQuestion } from '../mosaic/outputQuestion';
@@ -30,6 +33,13 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
     activateScreenView(guid);
     const created = await createScreenFromEmpty(guid, output.sn, screenType);
     return created !== undefined && dropConnector({ ...drop, guid: created }, agreed);
+  }
+
+  // A screen that has lost its last output takes the connectors of any device.
+  if (!findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList.includes(output.sn)) {
+    const refusal = await addScreenDevice(guid, output.sn);
+    if (refusal) tellRefusal(output.sn, refusal);
+    return !refusal && dropConnector(drop, agreed);
   }
 
   const key = bottomInterfaceKey(output);

@@ -1,5 +1,5 @@
 import type { Size } from '../../../common/geometry/shapes';
-import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { isSplitConnector } from '../../device/timing/splitTiming';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -8,9 +8,6 @@ import type { Outputs } from '../mosaic/changeOutputs';
 
 const RESOLUTION_FIELDS = ['width', 'height', 'interlaced', 'standardType'] as const;
 
-export const isSplitConnector = ({ auxiliaryInfo }: InterfaceRecord) =>
-  auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.Split;
-
 /** Of a connector in Split mode the device keeps the width of both halves. */
 export const formatConnectorSize = ({ width, height }: Size, isSplit: boolean) =>
   isSplit ? `2 × ${width / 2} × ${height}` : `${width} × ${height}`;
@@ -18,6 +15,12 @@ export const formatConnectorSize = ({ width, height }: Size, isSplit: boolean) =
 function getOutputTimingMixedState(timings: readonly ThumbTiming[]) {
   const differs = (field: keyof ThumbTiming) => new Set(timings.map((timing) => timing[field])).size > 1;
   return { resolutionMixed: RESOLUTION_FIELDS.some(differs), frameMixed: differs('frame') };
+}
+
+/** Whether outputs that should agree send different timings. */
+export function isOutputTimingMixed(interfaces: readonly InterfaceRecord[]): boolean {
+  const { resolutionMixed, frameMixed } = getOutputTimingMixedState(interfaces.map((one) => one.presetThumbTiming));
+  return resolutionMixed || frameMixed;
 }
 
 /** What the outputs of a screen are set to, or that they disagree. Nothing while none of their interfaces is known. */

@@ -2,18 +2,19 @@
 
 import type { Size } from '../../../common/geometry/shapes';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { OutputDropTarget } from '../canvas/ScreenCanvasController';
 import { placeOutput } from '../editor/moveOutputs';
 import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
-import { findDeviceObstacle, findEditObstacle } from '../mosaic/findEditObstacle';
+import { findDeviceObstacle, findEditObstacle, isEmptied } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
 import { type Connector, findConnector, mapUsedInterfaces } from './connectors';
 import { placeNewOutput } from './placeNewOutput';
@@ -48,7 +49,8 @@ export function planDrop({ guid, connector: key, point, replaces }: ConnectorDro
   }
 
   const oldType = mosaicDrafts[guid]?.screenType ?? screen.type;
-  const clearsScreen = oldType !== ScreenType.null && oldType !== connector.screenType;
+  const clearsScreen =
+    oldType !== ScreenType.null && oldType !== connector.screenType && (outputs.length > 0 || hasLayers(screen));
   // Outputs of two types cannot share a screen, so its only one has to go.
   const replaced = clearsScreen && outputs.length === 1 ? outputs[0] : hit;
   const others = outputs.filter((output) => output !== replaced);
@@ -63,11 +65,17 @@ export function planDrop({ guid, connector: key, point, replaces }: ConnectorDro
   return { connector, output, replaced, outputList, clearsScreen, usedBy };
 }
 
+/** What a screen without outputs can still lose. */
+const hasLayers = ({ guid, snList }: ScreenRecord) =>
+  snList
+    .flatMap(readDeviceLayerList)
+    .some((layer) => layer.layerIdObj.screenGuid === guid && !isBackgroundLayer(layer));
+
 function findScreenRefusal(screen: ScreenRecord, { sn, isPulledOut }: Connector, usedBy: ScreenRecord | undefined) {
   const obstacle = findEditObstacle(screen) ?? findDeviceObstacle([sn]);
   if (obstacle) return obstacle;
   if (isPulledOut) return formatMessage({ id: 'output-editor-card-out' });
-  if (!screen.snList.includes(sn) && !isPlaceholderScreen(screen.guid)) {
+  if (!screen.snList.includes(sn) && !isPlaceholderScreen(screen.guid) && !isEmptied(screen)) {
     return formatMessage(
       { id: 'output-editor-foreign-device' },
       { deviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn },

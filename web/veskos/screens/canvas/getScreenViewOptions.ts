@@ -1,8 +1,10 @@
+import { isControllerDisplayDevice } from '../../device/capabilities/controllerDisplay';
 import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
 import { getScreenFeatureSupport } from '../../device/capabilities/screenFeatures';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 
@@ -33,7 +35,11 @@ function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenView
   const isEditable = mode !== ByPass;
   return {
     showScreenName: isSwitchModeScreen({ screen }),
-    showActiveBorder: isEditable && (carriesShow || mode === DeviceWorkMode.switch),
+    showActiveBorder:
+      isEditable &&
+      (carriesShow ||
+        mode === DeviceWorkMode.switch ||
+        isControllerDisplayDevice(readDeviceBaseInfo(screen.deviceList[0]?.sn ?? ''))),
     showPGMPVMTag: mode === DeviceWorkMode.switch,
     showFullscreenButton: isEditable && (hasNeighbours || (carriesShow && mode !== splicer)),
     showPGMEdit: carriesShow && !(PGMEdit && (mode === splicer || mode === splicerAndCtrl)),

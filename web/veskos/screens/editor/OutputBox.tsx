@@ -32,6 +32,7 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
   const { sn, interfaceId, name, rotate } = output;
   const key = bottomInterfaceKey(output);
   const deviceName = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName);
+  const deviceIp = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.ip);
   const port = useDeviceValue(
     sn,
     DeviceStoreKey.interfaceList,
@@ -62,7 +63,7 @@ export function OutputBox({ guid, output, style, isSelected, isNotDrag, showsDev
         type="button"
         className="face"
         aria-pressed={isSelected}
-        title={[name, origin, measures, `X ${x}, Y ${y}`, warning].filter(Boolean).join('\n')}
+        title={[name, origin, showsDevice && deviceIp, measures, `X ${x}, Y ${y}`, warning].filter(Boolean).join('\n')}
         onClick={selectByKey}
       >
         <b>{name}</b>

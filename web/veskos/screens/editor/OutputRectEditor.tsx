@@ -5,6 +5,7 @@ import { toViewRect } from '../../../common/geometry/viewport';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { DropPreview } from '../allocation/DropPreview';
@@ -14,6 +15,7 @@ import { useScreenStore } from '../stores/screenStore';
 import { listStaticBoxes } from './listStaticBoxes';
 import { OutputBox } from './OutputBox';
 import { OutputSelectionBox } from './OutputSelectionBox';
+import { outputPreviewAtom } from './outputPreview';
 import { listFreeCells } from './quickGrid';
 import { ScreenEmptyTips } from './ScreenEmptyTips';
 import { toBoxStyle } from './toBoxStyle';
@@ -33,6 +35,7 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
   const { guid } = screen;
   const formatMessage = useFormatMessage();
   const selection = useScreenStore((state) => (state.selectedId === guid ? state.selectInterfaces : undefined));
+  const preview = useAtomValue(outputPreviewAtom);
   const ledShares = useLedScreenStore((state) => state.ledScreenList);
   const staticBoxes = listStaticBoxes(screen, ledShares);
   const outputs = screen.isSuperScreen ? [] : screen.mosaic.outputs;
@@ -46,7 +49,8 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
 
   const { viewport } = control;
   const place = (rect: Rectangle) => toBoxStyle(toViewRect(viewport, rect));
-  const shown = pointer.gesture?.change(outputs) ?? outputs;
+  const draw = pointer.gesture?.change ?? (preview?.guid === guid ? preview.change : undefined);
+  const shown = draw?.(outputs) ?? outputs;
   const selected = shown.filter(isAmong(selection?.map(bottomInterfaceKey) ?? []));
   const { x: guideX, y: guideY } = pointer.gesture?.guides ?? {};
   return (

@@ -65,6 +65,14 @@ export async function saveScreen(
   return undefined;
 }
 
+/** Has one more device carry the screen. Gives the refusal, if there is one. */
+export async function addScreenDevice(guid: string, sn: string): Promise<Failure | undefined> {
+  const reply = await sendMembers('screen', guid, [[add, [sn]]]);
+  if (!isSuccess(reply)) return reply;
+  await fetchAllScreenList();
+  return undefined;
+}
+
 function sendMembers(kind: ScreenKind, guid: string, changes: [ScreenListOperationType, string[]][]) {
   if (kind === 'screen') {
     const list = changes.map(([operationType, snList]) => ({ operationType, snList }));

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -21,8 +21,11 @@ export function ScreenListPane() {
   const superName = useDeviceListStore(() => getSuperScreenTextIds().name);
   const [doomedGuid, askToDelete] = useState<string>();
   const title = formatMessage({ id: 'screen-list' });
-  const normalScreens = screens.filter(({ isSuperScreen }) => !isSuperScreen);
-  const superScreens = screens.filter(({ isSuperScreen }) => isSuperScreen);
+  const groups = [false, true].map((isSuper) => ({
+    label: isSuper ? formatMessage({ id: superName }) : title,
+    rows: screens.filter(({ isSuperScreen }) => isSuperScreen === isSuper),
+  }));
+  if (screens[0]?.isSuperScreen) groups.reverse();
 
   const commands = [
     { key: 'screen', id: 'screen-normal-create', onClick: () => startCreateScreen('screen') },
@@ -46,9 +49,13 @@ export function ScreenListPane() {
             {screens.length === 0 && (
               <p className="no-rows">{formatMessage({ id: isLoading ? 'device-home-loading' : 'screen-list-none' })}</p>
             )}
-            <ScreenGroup label={title} screens={normalScreens} onDelete={askToDelete} />
-            {superScreens.length > 0 && <h3 className="group-title">{formatMessage({ id: superName })}</h3>}
-            <ScreenGroup label={formatMessage({ id: superName })} screens={superScreens} onDelete={askToDelete} />
+            {groups.map(({ label, rows }) => (
+              <Fragment key={label}>
+                {/* The title of the panel stands for the first group of screens. */}
+                {rows[0] && !(rows[0] === screens[0] && label === title) && <h3 className="group-title">{label}</h3>}
+                <ScreenGroup label={label} screens={rows} onDelete={askToDelete} />
+              </Fragment>
+            ))}
           </div>
         </PanelSection>
       </SidePanel>

@@ -1,13 +1,18 @@
+import { ScreenType } from '../../foundation/enums/screen';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../stores/screenStore';
 import { formatScreenSize } from './describeScreen';
 import { Flags } from './Flags';
+import { markEmptyOutputDevices } from './markEmptyOutputDevices';
 import { listDeviceFlags } from './screenFlags';
 import { selectListedScreen } from './selectListedScreen';
 
 /** The devices of a screen, or the members of a super screen. A click goes to the one or the other. */
 export function ScreenParts({ screen }: { screen: ScreenListItem }) {
-  const { id, isSuperScreen, normalScreenList, deviceList } = screen;
+  const formatMessage = useFormatMessage();
+  const { id, isSuperScreen, normalScreenList, type } = screen;
+  const deviceList = markEmptyOutputDevices([screen]).flatMap((row) => row.deviceList);
   const chosenSn = useScreenStore(({ selectedId, selectedDevice }) => selectedId === id && selectedDevice[0]);
   const parts = isSuperScreen
     ? normalScreenList.map((member) => ({
@@ -15,6 +20,7 @@ export function ScreenParts({ screen }: { screen: ScreenListItem }) {
         name: member.name,
         fact: formatScreenSize(member),
         devices: deviceList.filter(({ sn }) => member.snList.includes(sn)),
+        isEmpty: false,
         choose: () => selectListedScreen(member.guid),
       }))
     : deviceList.map((device) => ({
@@ -22,14 +28,23 @@ export function ScreenParts({ screen }: { screen: ScreenListItem }) {
         name: device.name,
         fact: device.ip,
         devices: [device],
+        // An LED screen has cabinets in place of outputs.
+        isEmpty: type !== ScreenType.LED && device.disabled.includes('EmptyOutput'),
         choose: () => selectListedScreen(id, device.sn),
       }));
 
   return (
     <ul className="parts">
-      {parts.map(({ key, name, fact, devices, choose }) => (
+      {parts.map(({ key, name, fact, devices, isEmpty, choose }) => (
         <li key={key}>
-          <button type="button" data-part={key} aria-current={key === chosenSn} onClick={choose}>
+          <button
+            type="button"
+            data-part={key}
+            data-empty={isEmpty}
+            title={isEmpty ? formatMessage({ id: 'layer-edit-no-outputs' }) : undefined}
+            aria-current={key === chosenSn}
+            onClick={choose}
+          >
             <span className="ellipsis" title={name}>
               {name}
             </span>

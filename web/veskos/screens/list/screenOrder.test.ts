@@ -1,10 +1,17 @@
 import { afterEach, expect, test } from 'vitest';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { pageStorage } from '../../foundation/storage/pageStorage';
+import type { NormalScreenGroup } from '../../foundation/types/screen';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { followControlScreenList } from '../page/controlScreenList';
 import { useScreenStore } from '../stores/screenStore';
-import { moveScreenInList, readOrderedScreens, restoreScreenOrder } from './screenOrder';
+import {
+  getEnabledDeviceScreens,
+  moveScreenAcrossGroup,
+  moveScreenInList,
+  readOrderedScreens,
+  restoreScreenOrder,
+} from './screenOrder';
 
 /** Capitals are super screens. */
 const list = (ids: string) =>
@@ -29,6 +36,31 @@ test.for([
   useScreenStore.setState({ screenOrderData: undefined });
   restoreScreenOrder();
   expect(shown()).toBe(order);
+});
+
+test.for([
+  ['abX', 'X', 'a', 'Xab'],
+  ['abX', 'X', 'b', 'Xab'],
+  ['abcX', 'X', 'b', 'abcX'],
+  ['aXY', 'a', 'Y', 'XYa'],
+  ['abXY', 'a', 'X', 'abXY'],
+  ['ab', 'a', 'b', 'ab'],
+] as const)('of %s, %s dropped on %s gives %s, also after a reload', ([ids, id, onto, order]) => {
+  list(ids);
+  moveScreenAcrossGroup(id, onto);
+  restoreScreenOrder();
+  expect(shown()).toBe(order);
+});
+
+test('the enabled screens of a device come in the order of the list', () => {
+  list('abc');
+  moveScreenInList({ id: 'c', atIndex: 0 });
+  const groups = ['a', 'b', 'c'].map((guid) => {
+    const screenInfo = { guid, enable: Number(guid !== 'b') };
+    return { guid, deviceList: ['A', 'B'].map((sn) => ({ sn, screenInfo })) } as unknown as NormalScreenGroup;
+  });
+  expect(getEnabledDeviceScreens(groups, 'B').map(({ sn, guid }) => sn + guid)).toEqual(['Bc', 'Ba']);
+  expect(getEnabledDeviceScreens(groups, 'C')).toEqual([]);
 });
 
 test('ordering one project leaves the order of another, and a new screen comes last in its group', () => {

@@ -1,11 +1,13 @@
 // The order in which the operator has put the screens. It holds on every page and on the desk.
 import * as v from 'valibot';
 import { keepIfEqual } from '../../../common/isEqual';
-import { ScreenGroupKind } from '../../foundation/enums/screen';
+import { OnOff, ScreenGroupKind } from '../../foundation/enums/screen';
 import { buildScreenGroupOrder, type ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder';
 import { pageStorage } from '../../foundation/storage/pageStorage';
+import type { NormalScreenGroup } from '../../foundation/types/screen';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { sortByPlaceIn } from '../../sync/payload/sortByPlaceIn';
+import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
 
 const STORAGE_KEY = 'screen_order';
@@ -30,10 +32,15 @@ export function restoreScreenOrder(): void {
   useScreenStore.setState({ screenOrderData: stored.success ? stored.output : undefined });
 }
 
-/** The normal screens, then the super screens. Those that were never placed come last in their group. */
+const [NORMAL_GROUP = '', SUPER_GROUP = ''] = NO_ORDER.groupOrder;
+
+const groupOf = ({ isSuperScreen }: ScreenListItem) => (isSuperScreen ? SUPER_GROUP : NORMAL_GROUP);
+
+/** One group after the other, the normal screens first unless told otherwise. Screens that were never placed come last. */
 export function orderScreens(screens: readonly ScreenListItem[], order = NO_ORDER): ScreenListItem[] {
   const placed = sortByPlaceIn([...order.normalOrder, ...order.superOrder], screens, ({ id }) => id);
-  return placed.sort((a, b) => Number(a.isSuperScreen) - Number(b.isSuperScreen));
+  const lastGroup = order.groupOrder[0] === SUPER_GROUP ? NORMAL_GROUP : SUPER_GROUP;
+  return placed.sort((a, b) => Number(groupOf(a) === lastGroup) - Number(groupOf(b) === lastGroup));
 }
 
 export function readOrderedScreens(): ScreenListItem[] {
@@ -50,6 +57,45 @@ export function moveScreenInList({ id, atIndex }: { id: string; atIndex: number 
   const otherGroup = screens.filter((screen) => screen.isSuperScreen !== moved.isSuperScreen);
   saveScreenOrder([...others.toSpliced(Math.max(0, atIndex), 0, moved), ...otherGroup]);
 }
+
+/** A screen may take the place of another in its group. Alone in its group, it may also go before or after the other. */
+export function canMoveScreenAcrossGroup(
+  screen: ScreenListItem | undefined,
+  originalScreen: ScreenListItem | undefined,
+): boolean {
+  if (!screen || !originalScreen) return false;
+  if (groupOf(screen) === groupOf(originalScreen)) return true;
+  const screens = readOrderedScreens();
+  const others = screens.filter((one) => groupOf(one) === groupOf(originalScreen));
+  const isAtEdge = [others[0]?.id, others.at(-1)?.id].includes(originalScreen.id);
+  return screens.length === others.length + 1 && isAtEdge;
+}
+
+/** Puts the group of a lone screen to the other side of the group that it was dropped on. */
+export function moveScreenAcrossGroup(id: string, ontoId: string): boolean {
+  const find = (wanted: string) => readOrderedScreens().find((screen) => screen.id === wanted);
+  const [screen, onto] = [find(id), find(ontoId)];
+  if (!screen || !onto || groupOf(screen) === groupOf(onto) || !canMoveScreenAcrossGroup(screen, onto)) return false;
+  const wasFirst = readOrderedScreens()[0] === screen;
+  const [own, other] = [groupOf(screen), groupOf(onto)];
+  const old = useScreenStore.getState().screenOrderData ?? NO_ORDER;
+  store({ ...old, groupOrder: wasFirst ? [other, own] : [own, other] });
+  return true;
+}
+
+/** Gives what a device has of its enabled screens, in the operator's order. */
+export const getEnabledDeviceScreens = (
+  normalScreenList: readonly NormalScreenGroup[],
+  deviceSn: string,
+): ScreenShare[] =>
+  sortByPlaceIn(
+    useScreenStore.getState().screenOrderData?.normalOrder ?? [],
+    normalScreenList
+      .flatMap(({ deviceList }) => deviceList)
+      .filter(({ sn, screenInfo }) => sn === deviceSn && screenInfo.enable === OnOff.on)
+      .map(({ sn, screenInfo }) => ({ ...screenInfo, sn })),
+    ({ guid }) => guid,
+  );
 
 export const dropFromScreenOrder = (guids: readonly string[]) =>
   changeOrderLists((list) => list.filter((id) => !guids.includes(id)));

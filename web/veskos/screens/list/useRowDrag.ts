@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
-import { moveScreenInList } from './screenOrder';
+import { moveScreenAcrossGroup, moveScreenInList } from './screenOrder';
 
 /** Drags a row to another place in its list. A drop beside the list moves nothing. */
 export function useRowDrag() {
@@ -31,6 +31,8 @@ export function useRowDrag() {
       onDrop(event) {
         const atIndex = findPlace(id, event);
         setDrag(undefined);
+        const under = document.elementFromPoint(event.clientX, event.clientY)?.closest<HTMLElement>('.listed-screen');
+        if (moveScreenAcrossGroup(id, under?.dataset.screen ?? '')) return;
         if (atIndex !== undefined) moveScreenInList({ id, atIndex });
       },
       onCancel: () => setDrag(undefined),

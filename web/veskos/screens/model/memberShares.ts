@@ -1,5 +1,6 @@
 import { readPath, withPath } from '../../../kit/form/paths';
 import { ScreenType } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ScreenState } from '../stores/screenStore';
@@ -11,6 +12,10 @@ type Screen = Pick<ScreenRecord, 'guid' | 'isSuperScreen' | 'snList'>;
 /** An LED screen has cabinets in place of outputs. */
 const isUsed = ({ screenInfo: { type, mosaic } }: NormalScreenGroup['deviceList'][number]) =>
   type === ScreenType.LED || mosaic.outputs.length > 0;
+
+/** For settings that mean nothing on a screen without outputs. */
+export const findOutputsObstacle = ({ type, mosaic }: ScreenShare): MessageId | undefined =>
+  type !== ScreenType.LED && mosaic.outputs.length === 0 ? 'screen-empty-not-add-output' : undefined;
 
 /** Lists what each device has of a screen, be there outputs or not. */
 export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): ScreenShare[] =>

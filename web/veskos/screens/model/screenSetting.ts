@@ -30,18 +30,43 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
 }
 
 /** Makes the setting for one field of screens, such as their picture or their sound. */
-export function screenSetting<Field extends keyof DeviceScreenInfo>(
+export const screenSetting = <Field extends keyof DeviceScreenInfo>(
   field: Field,
+  options: ScreenSettingOptions<Field>,
+): Setting<ScreenShare, DeviceScreenInfo[Field]> =>
+  createScreenSetting([field], options, {
+    read: (share) => share[field],
+    toFields: (value) => ({ [field]: value }) as unknown as Pick<DeviceScreenInfo, Field>,
+  });
+
+/** Makes the setting for several fields of screens that one request changes together. */
+export const screenFieldsSetting = <Field extends keyof DeviceScreenInfo>(
+  fields: readonly Field[],
+  options: ScreenSettingOptions<Field>,
+): Setting<ScreenShare, Pick<DeviceScreenInfo, Field>> =>
+  createScreenSetting(fields, options, {
+    read: (share) =>
+      Object.fromEntries(fields.map((field) => [field, share[field]])) as unknown as Pick<DeviceScreenInfo, Field>,
+    toFields: (value) => value,
+  });
+
+interface Form<Field extends keyof DeviceScreenInfo, Value> {
+  read(share: ScreenShare): Value;
+  toFields(value: Value): Pick<DeviceScreenInfo, Field>;
+}
+
+function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
+  fields: readonly Field[],
   { serves, send, check, ...options }: ScreenSettingOptions<Field>,
-): Setting<ScreenShare, DeviceScreenInfo[Field]> {
-  type Value = DeviceScreenInfo[Field];
+  { read, toFields }: Form<Field, Value>,
+): Setting<ScreenShare, Value> {
   const nameOf = ({ sn, guid }: ScreenShare) => `${sn} ${guid}`;
   const snOf = ([edit]: readonly Edit<ScreenShare, Value>[]) => edit?.thing.sn ?? '';
 
   function toEntries(edits: readonly Edit<ScreenShare, Value>[]) {
     const guids = edits.map(({ thing }) => thing.guid);
     const named = serves === 'device' ? edits : edits.filter(({ thing }, at) => guids.indexOf(thing.guid) === at);
-    return named.map(({ thing: { guid, screenId }, value }) => ({ guid, screenId, [field]: value })) as [
+    return named.map(({ thing: { guid, screenId }, value }) => ({ guid, screenId, ...toFields(value) })) as [
       ScreenEntry<Field>,
       ...ScreenEntry<Field>[],
     ];
@@ -50,7 +75,7 @@ export function screenSetting<Field extends keyof DeviceScreenInfo>(
   return createSetting({
     ...deviceRules<ScreenShare, Value>(options),
     offeredBy: 'some',
-    read: (share) => share[field],
+    read,
     nameOf,
     receiverOf: ({ sn, guid }) => ({ device: sn, screen: guid, all: '' })[serves],
     recordOf: serves === 'device' ? undefined : ({ guid }) => guid,
@@ -63,8 +88,9 @@ export function screenSetting<Field extends keyof DeviceScreenInfo>(
     }),
     draw(edits) {
       for (const { thing, value } of edits) {
-        noteOwnValue(`${nameScreenShare(thing.sn, thing.guid)} ${field}`, value);
-        changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, [field]: value } : share));
+        const changed = toFields(value);
+        for (const field of fields) noteOwnValue(`${nameScreenShare(thing.sn, thing.guid)} ${field}`, changed[field]);
+        changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, ...changed } : share));
       }
     },
     check: check && ((_receiver, edits) => check(toEntries(edits), { sn: snOf(edits) })),

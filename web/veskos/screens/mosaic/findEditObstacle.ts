@@ -5,6 +5,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getBusyDeviceTips } from '../model/screenBlockage';
 import { useScreenStore } from '../stores/screenStore';
+import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 
 const TYPES_WITH_FREE_OUTPUTS = [ScreenType.null, ScreenType.normal, ScreenType.AUX];
 
@@ -12,11 +13,15 @@ const TYPES_WITH_FREE_OUTPUTS = [ScreenType.null, ScreenType.normal, ScreenType.
 export const hasFreeOutputs = ({ isSuperScreen, type }: ScreenRecord) =>
   !isSuperScreen && TYPES_WITH_FREE_OUTPUTS.includes(type);
 
+/** A screen that has lost its last output takes a connector of any type, and of any device. */
+export const isEmptied = (screen: ScreenRecord) => hasFreeOutputs(screen) && screen.mosaic.outputs.length === 0;
+
 /** Why the outputs of the screen cannot be changed now. */
 export function findEditObstacle(screen: ScreenRecord): string | undefined {
   if (screen.isSuperScreen) return formatMessage({ id: 'output-editor-group' });
   if (!hasFreeOutputs(screen)) return formatMessage({ id: 'output-editor-fixed' });
   if (useScreenStore.getState().screenLock) return formatMessage({ id: 'page.screen.screenLocked' });
+  if (isScreenTestPatternOn(screen)) return formatMessage({ id: 'device-testPattern-screen-msg' });
   return findDeviceObstacle(screen.snList);
 }
 

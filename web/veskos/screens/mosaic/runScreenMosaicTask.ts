@@ -81,7 +81,7 @@ async function requireTrueOutputs(drafts: readonly ScreenMosaicTask[]): Promise<
 }
 
 /** The screen may have gone, or lost a device, while the task was waiting. */
-function toMosaicChange({ guid, outputList, template, screenType }: ScreenMosaicTask) {
+export function toMosaicChange({ guid, outputList, template, screenType }: ScreenMosaicTask) {
   const screen = findScreenByGuid(guid, useScreenStore.getState().normalScreenList);
   const screenIdObj = screen?.deviceList[0]?.screenInfo.screenIdObj;
   if (!screen || !screenIdObj) throw new Error(`screen ${guid} is gone`);

@@ -1,12 +1,14 @@
+import { ScreenAttrKey } from '../../foundation/enums/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { startEditScreen } from '../lifecycle/saveScreen';
 import { findEditObstacle } from '../lifecycle/screenObstacles';
 import { formatScreenSize } from '../list/describeScreen';
 import { useScreenStore } from '../stores/screenStore';
+import { emitScreenAttr } from './screenAttrHandlers';
 
 /** The devices of a screen, or the screens of a super screen with their sizes. */
-export function ScreenMembersSection({ guid }: { guid: string }) {
+export function ScreenMembersSection({ screen: { guid } }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const row = useScreenStore(({ screenList }) => screenList.find(({ id }) => id === guid));
   if (!row) return null;
@@ -27,7 +29,9 @@ export function ScreenMembersSection({ guid }: { guid: string }) {
           label={formatMessage({ id: 'screen-dialog-edit' })}
           title={obstacle}
           disabled={Boolean(obstacle)}
-          onClick={() => startEditScreen(guid)}
+          onClick={() =>
+            emitScreenAttr(row.isSuperScreen ? ScreenAttrKey.superScreenEdit : ScreenAttrKey.screenEdit, { guid })
+          }
         />
       </header>
       <dl className="members">

@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react';
 import { InputByte } from '../../../kit/controls/textInputs';
 import { toast } from '../../../kit/toast/toast';
+import { ScreenAttrKey } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
-import { renameScreen } from '../lifecycle/renameScreen';
 import { findNameFlaw, kindOf, listNamesakes } from '../lifecycle/screenNames';
+import { emitScreenAttr } from './screenAttrHandlers';
 
 /** Enter or leaving the field saves the name, Escape gives it up. */
 export function ScreenNameSection({ screen }: { screen: ScreenRecord }) {
@@ -13,12 +14,13 @@ export function ScreenNameSection({ screen }: { screen: ScreenRecord }) {
   const [typed, setTyped] = useState<string>();
   const isGivenUp = useRef(false);
   const flawOf = (name: string) => findNameFlaw(name, listNamesakes(kindOf(screen), screen.guid));
+  const nameKey = screen.isSuperScreen ? ScreenAttrKey.superScreenName : ScreenAttrKey.screenName;
   const flaw = typed === undefined ? undefined : flawOf(typed);
 
   function finish(): void {
     if (typed !== undefined && !isGivenUp.current) {
       if (flaw) toast.warning(formatMessage({ id: flaw }));
-      else void renameScreen(screen.guid, typed.trim());
+      else void emitScreenAttr(nameKey, { guid: screen.guid, name: typed.trim() });
     }
     isGivenUp.current = false;
     setTyped(undefined);

@@ -12,7 +12,7 @@ export async function resetLayerAspectRatios(guid: string, sn: string): Promise<
     .filter(
       ({ layerIdObj: { screenGuid, type }, enable }) => screenGuid === guid && enable && type !== LayerTypeBit.echo,
     )
-    .filter(({ aspectRatio }) => aspectRatio.aspectRatio !== LayerAspectRatio.Custom)
+    .filter(({ aspectRatio: { aspectRatio, locked } }) => aspectRatio !== LayerAspectRatio.Custom || locked)
     .map(({ layerId }) => ({ layerId, aspectRatio: LayerAspectRatio.Custom, locked: OnOff.off }));
   if (body.length === 0) return;
   const reply = await putLayersAspectRatio(body, { sn });

@@ -38,7 +38,7 @@ export const settingHandlers: ReportHandlers = {
   ),
   [Tag.screenEdgeTag]: unlessOvertaken(copyFields('edge')),
   [Tag.screenPhysicalSizeTag]: applyPhysicalSizeReport,
-  [Tag.screenThumbTimingTag]: copyFields('thumbTiming'),
+  [Tag.screenThumbTimingTag]: copyFields('thumbTiming', 'timing', 'timingSelect'),
   [Tag.screenImageQualityTag]: unlessOvertaken(copyFields('imageQuality')),
   [Tag.screenTestPatternTag]: unlessOvertaken(copyFields('testPattern')),
   [Tag.screenColorTag]: copyFields('colorSpace', 'colorDepth', 'colorGamut', 'dynamicRange', 'hdr'),

@@ -48,6 +48,7 @@ const gamma: ColourField = {
     toStored: (shown) => shown,
   },
   complete: scaleGamma,
+  knob: { unique: ScreenEffectAttrKey.gamma },
 };
 
 /** The picture of a screen as a whole. */
@@ -79,6 +80,7 @@ export const screenColourSection = section({
       ...{ kind: 'slider', path: 'colorTemperature.quickAdjust.value', feature: 'ColorTemperature' },
       labelId: 'led-screen-color-temperature',
       unit: { toShown: (kelvin) => kelvin, toStored: (kelvin) => kelvin, suffix: 'K' },
+      knob: { unique: ScreenEffectAttrKey.colorTemperature },
     },
   ],
 });

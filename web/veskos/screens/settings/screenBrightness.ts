@@ -43,6 +43,9 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
     peakNit: reach.changeNit > 0 ? peakNit : 0,
     isMix,
     isOpenHDR,
+    /** With overdrive the slider reaches beyond full brightness, which then has a mark. */
+    brightnessMarks: reach.brightnessOverdriveEnable && isOverdriven && !reach.brightnessDriveMix ? 100 : 0,
+    brightnessOverdriveEnable: reach.brightnessOverdriveEnable,
     ...brightnessSliderConfig(isOpenHDR, isMix, reach.changeNit, Math.round(reach.changeRatio * 1000) / 10),
   };
 }

@@ -72,6 +72,8 @@ export enum ScreenEffectAttrKey {
   brightness = 'brightness',
   hue = 'hue',
   saturation = 'saturation',
+  gamma = 'gamma',
+  colorTemperature = 'colorTemperature',
 }
 
 export enum LayerEffectAttrKey {

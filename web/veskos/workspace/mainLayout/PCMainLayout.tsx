@@ -5,10 +5,12 @@ import { SidePanel } from '../../foundation/ui/SidePanel';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
+import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
-import { LayerAttributePanel } from '../attributes/LayerAttributePanel';
+import { CreateScreenDialogHost } from '../../screens/lifecycle/CreateScreenDialogHost';
+import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { ScreenChooser } from '../screenList/ScreenChooser';
 import { SourceLibrary } from '../sources/SourceLibrary';
@@ -46,7 +48,7 @@ export function PCMainLayout() {
         </div>
         <SidePanel name="layer-side" side="right" label={formatMessage({ id: 'operating-layer-side' })}>
           <ViewGuard>
-            <LayerAttributePanel />
+            <AttributeSide />
           </ViewGuard>
         </SidePanel>
       </div>
@@ -62,15 +64,17 @@ export function PCMainLayout() {
       </div>
       <ViewGuard isHidden>
         <PresetDialogs />
-        <LivePictures />
+        <CreateScreenDialogHost />
+        <ShownDevices />
       </ViewGuard>
     </div>
   );
 }
 
-/** Keeps the live pictures of the shown screens running. */
-function LivePictures() {
+/** Keeps the live pictures of the shown screens running, and starts the assessment plug-ins of their devices. */
+function ShownDevices() {
   const snList = useEditorStore(useShallow(listShownDevices));
   useEffect(() => stopAll(...snList.map((sn) => openEchoConnect(sn))), [snList]);
+  useEffect(() => needAssessPlugins(snList), [snList]);
   return null;
 }

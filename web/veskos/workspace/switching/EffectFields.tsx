@@ -1,8 +1,8 @@
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { SwitchEffectFields } from '../../scenes/switching/SwitchEffectFields';
 import { findEffectObstacle } from '../../scenes/switching/switchObstacles';
+import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 import { screenBarActions } from './screenBarActions';
-import { useSwitchingFact } from './useSwitchingFact';
 
 /** The effect of the next take, and its time. */
 export function EffectFields() {

@@ -4,7 +4,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
 interface SwitchKeyProps {
-  name: 'freeze' | 'black' | 'swap' | 'match' | 'preview' | 'cut' | 'take';
+  name: 'freeze' | 'black' | 'swap' | 'match' | 'preview' | 'takeScreen' | 'cut' | 'take';
   label: MessageId;
   tip: MessageId;
   /** Only a key that stays on has one. */

@@ -4,7 +4,7 @@ import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusS
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { findSwitchObstacle } from '../../scenes/switching/switchObstacles';
 import { getHoldTargets, getSelectedScreens, getSwitchTargets } from '../../scenes/switching/switchTargets';
-import { useSwitchingFact } from './useSwitchingFact';
+import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 
 /** Without a selection, freeze and black act on the screens in view of a device that is no switcher. */
 const holdsScreensInView = () => getSelectedScreens().length === 0 && getHoldTargets().length > 0;

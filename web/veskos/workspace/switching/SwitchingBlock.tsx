@@ -5,15 +5,15 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze } from '../../scenes/switching/holdScreens';
-import { isOffered } from '../../scenes/switching/offeredItems';
+import { isControllerDisplaySelected, isOffered } from '../../scenes/switching/offeredItems';
 import { findHoldObstacle, findSettingObstacle, findSwitchObstacle } from '../../scenes/switching/switchObstacles';
+import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 import { ActionNotes } from './ActionNotes';
 import { EffectFields } from './EffectFields';
 import { SwitchKey } from './SwitchKey';
 import { SwitchStatus } from './SwitchStatus';
 import { screenBarActions as actions } from './screenBarActions';
 import { TBar } from './TBar';
-import { useSwitchingFact } from './useSwitchingFact';
 import './switchingBlock.css';
 
 const { opened, unopen, mix } = MixedSwitchState;
@@ -27,6 +27,8 @@ export function SwitchingBlock() {
   const swapLight = useEditorStore((editor) => (editor.enableSwap ? opened : unopen));
   const previewLight = screenPreview.mix ? mix : screenPreview.enable ? opened : unopen;
   const hasPreviewKey = useSwitchingFact(() => isOffered('screenPreview'));
+  const hasTakeScreenKey = useSwitchingFact(() => isOffered('screenPreview') && isOffered('screenTakeMode'));
+  const isControllerDisplay = useSwitchingFact(isControllerDisplaySelected);
   const canUnfreeze = useSwitchingFact(mayUnfreeze);
   const holdObstacle = useSwitchingFact(findHoldObstacle);
   const settingObstacle = useSwitchingFact(findSettingObstacle);
@@ -53,6 +55,15 @@ export function SwitchingBlock() {
             onPress={() => actions.onScreenPreview({ enable: toggled(previewLight) })}
           />
         )}
+        {hasTakeScreenKey && (
+          <SwitchKey
+            name="takeScreen"
+            label="screen-take-display"
+            tip="switching-take-tip"
+            obstacle={takeObstacle}
+            onPress={actions.onTakeScreen}
+          />
+        )}
         <SwitchKey
           name="freeze"
           label="switching-freeze"
@@ -77,13 +88,15 @@ export function SwitchingBlock() {
           obstacle={settingObstacle}
           onPress={() => actions.onSwap({ enable: toggled(swapLight) })}
         />
-        <SwitchKey
-          name="match"
-          label="switching-match"
-          tip="switching-match-tip"
-          obstacle={cutObstacle}
-          onPress={actions.onScreenMatch}
-        />
+        {!isControllerDisplay && (
+          <SwitchKey
+            name="match"
+            label="switching-match"
+            tip="switching-match-tip"
+            obstacle={cutObstacle}
+            onPress={actions.onScreenMatch}
+          />
+        )}
         <SwitchKey
           name="cut"
           label="func-name-other-cut"
@@ -99,9 +112,7 @@ export function SwitchingBlock() {
           onPress={actions.onScreenTake}
         />
       </div>
-      <ViewGuard isHidden>
-        <TBar />
-      </ViewGuard>
+      <ViewGuard isHidden>{!isControllerDisplay && <TBar />}</ViewGuard>
     </section>
   );
 }

@@ -7,8 +7,8 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findTBarMoveObstacle } from '../../scenes/switching/switchObstacles';
 import { TBAR_END, tbarDirectionAtom } from '../../scenes/switching/tbarTravel';
+import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 import { screenBarActions } from './screenBarActions';
-import { useSwitchingFact } from './useSwitchingFact';
 
 /** Upwards, in per cent. No key goes the whole way at once. */
 const KEY_STEPS: Readonly<Record<string, number | undefined>> = {

@@ -24,6 +24,7 @@ export const screenBarActions = {
   },
   onScreenCut: cutScreens,
   onScreenTake: takeWithProjectEffect,
+  onTakeScreen: takeWithProjectEffect,
   onScreenMatch: matchProgramme,
   onScreenTBar: moveTBar,
   /** The hand has let go of the T-bar. */

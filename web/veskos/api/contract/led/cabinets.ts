@@ -18,6 +18,8 @@ export const CABINET_ENDPOINTS = {
   }),
   'POST vexhub/cabinet/indicator-light-state': cabinetSwitch,
   'POST vexhub/cabinet/bright-decay-enable': cabinetSwitch,
+  /** No report tells the outcome. */
+  'POST vexhub/cabinet/brightness-overdrive': cabinetSwitch,
   'POST vexhub/cabinet/test-pattern': ofServiceViaDevice({ body: v.object({ mode: id, ...cabinetSelection }) }),
   'POST vexhub/cabinet/prestoreimage': ofServiceViaDevice({
     body: v.object({ abnormalMode: v.literal(1), prestoreImageType: v.enum(PrestoreImageType), ...cabinetSelection }),

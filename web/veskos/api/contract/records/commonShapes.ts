@@ -2,7 +2,7 @@
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
 import type { HdrSettings, PresetAndActual } from '../../../foundation/types/signalColour';
-import type { ThumbTiming } from '../../../foundation/types/timing';
+import type { ThumbTiming, Timing } from '../../../foundation/types/timing';
 import { optional, shapeOf } from './shape';
 
 export const RECTANGLE = shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });
@@ -17,6 +17,17 @@ export const THUMB_TIMING = shapeOf<ThumbTiming>({
   frame: 0,
   interlaced: 0,
   standardType: 0,
+  hBlank: optional<number>(0),
+});
+
+const AXIS = { addTime: 0, frontPorch: 0, sync: 0, syncPolarity: 0, totalTime: 0 };
+
+export const TIMING = shapeOf<Timing>({
+  refresh: 0,
+  interlaced: 0,
+  standardType: 0,
+  horizontal: AXIS,
+  vertical: AXIS,
   hBlank: optional<number>(0),
 });
 

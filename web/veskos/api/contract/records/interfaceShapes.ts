@@ -10,7 +10,6 @@ import type { AudioChannel, InterfaceAudio } from '../../../foundation/types/int
 import type { HdrOverrides } from '../../../foundation/types/signalColour';
 import type { CropSourceRecord, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import type { SourceBackupSetting } from '../../../foundation/types/sourceBackup';
-import type { Timing } from '../../../foundation/types/timing';
 import {
   CHANNEL_LEVELS,
   CONNECTOR_PLACE,
@@ -19,18 +18,9 @@ import {
   PRESET_AND_ACTUAL,
   RECTANGLE,
   THUMB_TIMING,
+  TIMING,
 } from './commonShapes';
 import { ANYTHING, ID, optional, shapeOf } from './shape';
-
-const AXIS = { addTime: 0, frontPorch: 0, sync: 0, syncPolarity: 0, totalTime: 0 };
-const TIMING = shapeOf<Timing>({
-  refresh: 0,
-  interlaced: 0,
-  standardType: 0,
-  horizontal: AXIS,
-  vertical: AXIS,
-  hBlank: optional<number>(0),
-});
 
 export const CROP_SOURCE = shapeOf<CropSourceRecord>({
   cropId: ID,

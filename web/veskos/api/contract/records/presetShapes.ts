@@ -36,4 +36,5 @@ export const PRESET_DETAIL = shapeOf<PresetDetail>({
   ...HEAD,
   screens: [{ screenId: ID, screenName: '', window: RECTANGLE }],
   layers: [LAYER],
+  params: ANYTHING,
 });

@@ -1,6 +1,6 @@
 import type { DeviceScreenInfo, Feather, NormalScreenGroup, SuperScreenGroup } from '../../../foundation/types/screen';
 import type { CanvasInfo } from '../../../foundation/types/topology';
-import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING } from './commonShapes';
+import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
 import { ID, KEY_TEXT, optional, shapeOf } from './shape';
 
 const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0 });
@@ -73,6 +73,8 @@ export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
   lock: optional<number>(0),
   ledScreenBaseInfo: optional<{ mode: number }>({ mode: 0 }),
   thumbTiming: THUMB_TIMING,
+  timing: TIMING,
+  timingSelect: { select: 0 },
   testPattern: {
     enable: 0,
     type: 0,

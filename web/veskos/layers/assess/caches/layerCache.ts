@@ -50,7 +50,7 @@ export const filterAssessLayers = <Layer extends AssessableLayer>(layers: readon
   );
 
 /** Other fields of a layer that a plug-in gets as they are. */
-interface LayerLook {
+export interface LayerLook {
   crop?: unknown;
   cutout?: { enable?: unknown };
   qualityEnhance?: { enable?: unknown };
@@ -93,6 +93,12 @@ function toAssessLayer(layer: AssessableLayer & LayerLook) {
     scale: layer.scale,
   };
 }
+
+const WITHOUT_ASSESSMENT: readonly (number | undefined)[] = [LayerTypeBit.mvr, LayerTypeBit.echo];
+
+/** Brings layers into the form in which a plug-in is asked about them. */
+export const toAssessLayers = (layers: readonly (AssessableLayer & LayerLook)[]): AssessLayer[] =>
+  layers.filter((layer) => !WITHOUT_ASSESSMENT.includes(getLayerType(layer))).map(toAssessLayer);
 
 /** Reduces the layers of a device to what its plug-in reads of them. */
 export const normalizeAssessLayers = (layers: readonly (AssessableLayer & LayerLook)[]): AssessLayer[] =>

@@ -2,6 +2,7 @@ import { isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { DEFAULT_SCREEN_BACKGROUND } from '../../../foundation/tables/canvasLimits';
+import { getTravelWindow, type LayerTravel } from '../../../scenes/switching/transitions';
 import type { DropPreview } from '../canvasHost';
 import { type CanvasLayer, type CanvasLayers, isSameWindow, type ViewWindow } from '../scene/canvasScene';
 import type { GestureMarks, PlacedScene } from '../view/CanvasView';
@@ -51,18 +52,38 @@ export function paintCanvas(painting: Painting, palette: Palette): CanvasPaint {
     ...(marks.band ? paintArea(roundEdges(marks.band), palette.colours.selected) : []),
   ];
   const sheets = [
-    ...visible.map((scene) => ({ quads: paintLook(scene, scene.layers, palette), alpha: 1 })),
-    ...visible.flatMap((scene) =>
-      scene.incoming
-        ? {
-            quads: [...paintGround(scene), ...paintLook(scene, scene.incoming, palette)],
-            alpha: getProgress(scene.window.guid),
-          }
-        : [],
-    ),
+    ...visible.map((scene) => {
+      const layers = moveTravellers(scene.layers, scene.travels, 'fromId', getProgress(scene.window.guid));
+      return { quads: paintLook(scene, layers, palette), alpha: 1 };
+    }),
+    ...visible.flatMap((scene) => {
+      if (!scene.incoming) return [];
+      const alpha = getProgress(scene.window.guid);
+      const layers = moveTravellers(scene.incoming, scene.travels, 'toId', alpha);
+      return { quads: [...paintGround(scene), ...paintLook(scene, layers, palette)], alpha };
+    }),
     { quads: over, alpha: 1 },
   ];
   return { ground: visible.flatMap(paintGround), sheets };
+}
+
+/**
+ * A travelling layer lies in both looks, at the same place. So it stays fully visible while the one look fades into the
+ * other, and keeps its height among the layers of each.
+ */
+function moveTravellers(
+  layers: CanvasLayers,
+  travels: readonly LayerTravel[] = [],
+  side: 'fromId' | 'toId',
+  progress: number,
+): CanvasLayers {
+  if (travels.length === 0) return layers;
+  return layers.map((layer) => {
+    const travel = travels.find((one) => one.sn === layer.sn && one[side] === layer.layerId);
+    if (!travel) return layer;
+    const window = getTravelWindow(travel, progress);
+    return { ...layer, window, unmasked: mapRect({ from: layer.window, to: window }, layer.unmasked) };
+  });
 }
 
 const toView = (mapping: Mapping, rect: Rectangle) => roundEdges(mapRect(mapping, rect));

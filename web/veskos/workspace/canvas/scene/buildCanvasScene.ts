@@ -6,6 +6,7 @@ import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { readScreenLayers } from '../../../layers/screenLayers';
+import type { LookChange } from '../../../scenes/switching/transitions';
 import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
 import type { CanvasInput } from './canvasInput';
 import {
@@ -41,20 +42,21 @@ export function buildViewWindows(input: CanvasInput, view: Size, old: readonly V
 
 export function buildCanvasScene(windows: readonly ViewWindow[], input: CanvasInput, old: CanvasScene): CanvasScene {
   const scene = windows.map((window) => {
-    const incoming = findTransition(window, input)?.incoming;
+    const { incoming, travels } = findTransition(window, input) ?? {};
     const layers = toLook(listRecords(window, input), [window], input);
     return {
       window,
       layers,
       incoming: incoming && toLook(incoming, [window], input),
+      travels,
       selected: incoming ? [] : filterLayersById(input.selectedLayerIdData, layers),
     };
   });
   return keepEach(old, scene);
 }
 
-const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasInput) =>
-  sceneType === RegionFlag.PGM ? transitions[guid] : undefined;
+const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasInput): LookChange | undefined =>
+  sceneType === RegionFlag.PGM ? transitions[guid] : transitions[guid]?.preview;
 
 const listRecords = (key: WindowKey, input: CanvasInput) =>
   findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, readScreenLayers(key.guid), [key.sceneType]);

@@ -1,4 +1,5 @@
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { useScreenResourceStateStore } from '../../../api/stores/screenResourceState';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../../foundation/stores/storeFields';
@@ -17,6 +18,7 @@ export const readCanvasInput = () => ({
   notices: resourceNoticesAtom.get(),
   transitions: transitionsAtom.get(),
   sizes: screenSizeMapAtom.get(),
+  areResourcesShown: Boolean(useScreenResourceStateStore.getState().screenResouceState),
 });
 
 /** What `buildViewWindows` is made from. */
@@ -28,6 +30,7 @@ export const watchWindowInput = (onChange: () => void) =>
       onChange,
     ),
     watchFields(useDeviceListStore, ['deviceList'], onChange),
+    useScreenResourceStateStore.subscribe(onChange),
     deviceManager.watchSection(DeviceStoreKey.xml, onChange),
     deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange),
     deviceManager.watchSection(DeviceStoreKey.dataLoadList, onChange),

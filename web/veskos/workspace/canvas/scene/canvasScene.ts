@@ -4,6 +4,7 @@ import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow, SourceReference } from '../../../foundation/types/layer';
+import type { LayerTravel } from '../../../scenes/switching/transitions';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 
 export type LayerContent =
@@ -100,6 +101,8 @@ export interface WindowScene {
   layers: CanvasLayers;
   /** What is fading in over them. */
   incoming: CanvasLayers | undefined;
+  /** The layers that travel meanwhile. */
+  travels: readonly LayerTravel[] | undefined;
   selected: CanvasLayers;
 }
 

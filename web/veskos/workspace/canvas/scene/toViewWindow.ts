@@ -71,7 +71,7 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
 }
 
 function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, input: CanvasInput): CardResources[] {
-  if (!getScreenFeatureSupport(sn, type).resourceDisplay) return [];
+  if (!input.areResourcesShown || !getScreenFeatureSupport(sn, type).resourceDisplay) return [];
   const resources = input.screenResourceModel.find((group) => group.guid === guid);
   return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(({ deviceName, subCardsData }) =>
     subCardsData.map(({ name, usedCount, totalCount }) => ({ name: `${deviceName} ${name}`, usedCount, totalCount })),

@@ -1,0 +1,88 @@
+import { type Clock, pause } from '../platform/clock';
+
+/** An open serial port. */
+export interface SerialLine {
+  /** Resolves when the text has left the computer. */
+  write(text: string): Promise<void>;
+  close(): Promise<void>;
+}
+
+/** The serial ports of a computer. */
+export interface SerialPorts {
+  list(): Promise<{ path: string; [fact: string]: unknown }[]>;
+  open(path: string, baudRate: number): Promise<SerialLine>;
+}
+
+/** So long the power stays off. */
+export const POWER_OFF_MS = 5000;
+const DEFAULT_BAUD_RATE = 9600;
+
+interface PowerPort {
+  line: SerialLine;
+  baudRate: number;
+  /** Ends the wait of a running power cycle, which switches on before it says that it was given up. */
+  giveUp?: () => void;
+  cycle?: Promise<boolean>;
+}
+
+/** The power controllers behind the serial ports. Whatever happens, power that was switched off comes on again. */
+export class PowerPorts {
+  private readonly opened = new Map<string, PowerPort>();
+
+  constructor(
+    private readonly ports: SerialPorts,
+    private readonly clock: Clock,
+  ) {}
+
+  list = () => this.ports.list();
+
+  async setUp(path: string, baudRate: number): Promise<boolean> {
+    const known = this.opened.get(path);
+    if (known?.baudRate === baudRate) return true;
+    if (known) await this.close(path, known);
+    this.opened.set(path, { line: await this.ports.open(path, baudRate), baudRate });
+    return true;
+  }
+
+  /** Resolves to whether the cycle ran to its end, so long after power is back that the device has started. */
+  async runCycle(path: string, waitMs: number): Promise<boolean> {
+    if (!this.opened.has(path)) await this.setUp(path, DEFAULT_BAUD_RATE);
+    const port = this.opened.get(path);
+    if (!port || port.cycle) return false;
+    port.cycle = this.switchOffAndOn(port, waitMs).finally(() => {
+      port.cycle = undefined;
+      port.giveUp = undefined;
+    });
+    return port.cycle;
+  }
+
+  async closeAll(): Promise<boolean> {
+    await Promise.all([...this.opened].map(([path, port]) => this.close(path, port)));
+    return true;
+  }
+
+  private async switchOffAndOn(port: PowerPort, waitMs: number): Promise<boolean> {
+    let isGivenUp = false;
+    const givenUp = new Promise<void>((resolve) => {
+      port.giveUp = () => {
+        isGivenUp = true;
+        resolve();
+      };
+    });
+    try {
+      await port.line.write('OFF\n');
+      await Promise.race([pause(this.clock, POWER_OFF_MS), givenUp]);
+    } finally {
+      await port.line.write('ON\n');
+    }
+    await Promise.race([pause(this.clock, waitMs), givenUp]);
+    return !isGivenUp;
+  }
+
+  private async close(path: string, port: PowerPort): Promise<void> {
+    this.opened.delete(path);
+    port.giveUp?.();
+    await port.cycle?.catch(() => {});
+    await port.line.close();
+  }
+}

@@ -1,0 +1,119 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { FakePlatform, type FakeWindow } from '../../tests/support/FakePlatform';
+import { ManualClock } from '../../tests/support/ManualClock';
+import { setInstallation } from '../../utils/packagedPath';
+import { WindowSlot, WindowSlotMap } from '../store';
+import { MainPageQuestion } from './bridgeProtocol';
+import { createChildWindows } from './childWindows';
+import { limitWindowMovePosition } from './limitWindowMovePosition';
+
+const INSTALLATION = { isPackaged: true, resourcesPath: '/r', appRoot: '/r/app' };
+const RECORDS = {
+  virtual: { url: 'http://page/#/desk', width: 800, height: 600 },
+  orlanmini: { url: 'http://mini/' },
+  userMenus: { url: 'http://manual/' },
+};
+
+beforeEach(() => setInstallation(INSTALLATION));
+
+function open(system: NodeJS.Platform = 'linux') {
+  const platform = new FakePlatform(INSTALLATION, '/home');
+  const clock = new ManualClock();
+  const main = platform.createWindow({});
+  WindowSlotMap.clear();
+  WindowSlotMap.set(WindowSlot.main, main.id);
+  const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
+  const { requests, notes } = createChildWindows(host, system);
+  const newest = () => platform.windows.at(-1) as FakeWindow;
+  const settle = () => clock.advance(0);
+  return { platform, clock, main, requests, notes, newest, settle };
+}
+
+test('the desk on screen opens once, at the right edge on macOS, and frees its place', async () => {
+  const { platform, requests, notes, newest, settle } = open('darwin');
+  requests.openVirtualConsole({ locale: 'zh-CN', theme: 9 });
+  requests.openVirtualConsole({ locale: 'en-US' });
+  expect([platform.windows.length, newest().loads[0]]).toEqual([
+    2,
+    expect.stringMatching(/^http:\/\/page\/#\/desk\?t=\d+&locale=zh-CN&theme=9$/),
+  ]);
+  newest().endLoad();
+  await settle();
+  expect([newest().isVisible(), newest().bounds]).toEqual([true, { x: 1120, y: 240, width: 800, height: 600 }]);
+  expect(WindowSlotMap.get(WindowSlot.virtualConsole)).toBe(newest().id);
+  notes.closeWindow();
+  notes.closeWindow();
+  await settle();
+  expect([newest().isDestroyed(), WindowSlotMap.get(WindowSlot.virtualConsole)]).toEqual([true, null]);
+});
+
+test('a window that cannot be made is answered with its message', () => {
+  const { platform, requests } = open();
+  vi.spyOn(platform, 'createWindow');
+  const host = { platform, clock: new ManualClock(), getConfig: () => RECORDS };
+  const failing = createChildWindows({
+    ...host,
+    createChildWindow() {
+      throw new Error('no');
+    },
+  }).requests;
+  expect(requests.openUserMenusWindow()).toBeUndefined();
+  expect([failing.openVirtualConsole(), failing.openOrlanMini(), failing.openUserMenusWindow()]).toEqual([
+    { code: 101, message: '打开虚拟控台窗口失败', data: {} },
+    { code: 101, message: '打开 Orlan Mini 设置窗口失败', data: {} },
+    { code: 101, message: '打开用户手册窗口失败', data: {} },
+  ]);
+});
+
+test('the main page has 15 s to answer the small-device page, and is asked only while it is there', async () => {
+  const { clock, main, requests } = open();
+  const late = requests.orlanminiGetPCUUID().catch(String);
+  const refused = requests.orlanminiGetLocalTokenBySn('A').catch(String);
+  const answered = requests.orlanminiGetSourceId();
+  expect(main.posted).toMatchObject([
+    { content: { requestId: 1, action: MainPageQuestion.getPcUuid, payload: {} } },
+    { content: { requestId: 2, action: MainPageQuestion.token, payload: { sn: 'A' } } },
+    { content: { requestId: 3 } },
+  ]);
+  requests.orlanminiMainIpcResponse({ requestId: 3, result: 'id' });
+  requests.orlanminiMainIpcResponse({ requestId: 2, error: 'unknown device' });
+  await clock.advance(15_000);
+  requests.orlanminiMainIpcResponse({ requestId: 1, result: 'too late' });
+  expect(await Promise.all([late, refused, answered])).toEqual([
+    'Error: orlanmini main ipc timeout',
+    'Error: unknown device',
+    'id',
+  ]);
+
+  await main.destroy();
+  await expect(requests.orlanminiGetPCUUID()).rejects.toThrow('main window not found');
+});
+
+test('the small-device window learns the look each time it comes forward, unless there is none', async () => {
+  const { clock, main, requests, newest } = open();
+  requests.openOrlanMini();
+  newest().endLoad();
+  await clock.advance(1000);
+  expect(main.posted).toHaveLength(3);
+  requests.orlanminiMainIpcResponse({ requestId: 1, result: { theme: 9 } });
+  requests.orlanminiMainIpcResponse({ requestId: 2 });
+  await clock.advance(0);
+  expect(newest().posted).toMatchObject([{ content: { type: 'full', data: { theme: 9 } } }]);
+  requests.openOrlanMini();
+  await clock.advance(1000);
+  expect(main.posted).toHaveLength(6);
+});
+
+test.for([
+  [-10, 400, 0],
+  [1700, 400, 1520],
+  [100, 400, 100],
+  [50, 2400, 0],
+] as const)('a window dragged to x = %i that is %i wide lies at %i', async ([x, width, kept]) => {
+  const { platform } = open();
+  const window = platform.createWindow({ x: 0, y: 0, width, height: 300 });
+  limitWindowMovePosition(platform, window);
+  const place = vi.spyOn(window, 'setBounds');
+  await window.move(x, 10);
+  expect([window.bounds.x, place.mock.calls.length]).toEqual([kept, kept === x ? 1 : 2]);
+});

@@ -1,0 +1,68 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { createFakeTools } from '../../tests/support/fakeTools';
+import { makeFolder } from '../../tests/support/isolatedRun';
+import { setInstallation } from '../../utils/packagedPath';
+import { encrypt } from '../cipher';
+import { EncryptionAndDecryption } from '../encryptionAndDecryption';
+import { createLanguageRequests } from './language';
+
+const WINDOWS_10 = `
+HKEY_CURRENT_USER\\Control Panel\\International\\User Profile
+    Languages    REG_MULTI_SZ    en-US\\0zh-CN
+`;
+const WINDOWS_7 = '    LocaleName    REG_SZ    zh-TW \r\n';
+
+test.for([
+  ['win32', '10.0.22000', { 'reg query HKCU\\Control Panel\\International\\User Profile': WINDOWS_10 }, 'en-US'],
+  ['win32', '6.1.7601', { 'reg query HKCU\\Control Panel\\International /v LocaleName': WINDOWS_7 }, 'zh-TW'],
+  ['win32', '10.0.22000', { reg: 'nothing of the kind' }, 'zh-CN'],
+  ['darwin', '24.0', { 'defaults read': '(\n    "zh-Hant-TW",\n    "en-US"\n)\n' }, 'zh-Hant-TW'],
+  ['linux', '6.1', { locale: 'LANGUAGE=\nLANG="de_DE.UTF-8"\n' }, 'de_DE.UTF-8'],
+  ['linux', '6.1', {}, 'zh-CN'],
+] as const)('%s %s with %j speaks %s', async ([system, systemRelease, script, language]) => {
+  const { tools } = createFakeTools(system, script);
+  expect(await createLanguageRequests({ tools, systemRelease }).getSystemLang()).toBe(language);
+});
+
+test.for([
+  ['{"Lang":"zh"}', 'zh'],
+  ['{"Other":1}', undefined],
+  ['no JSON', ''],
+] as const)('the registry with %s answers "%s"', async ([output, language]) => {
+  const { tools } = createFakeTools('win32', { powershell: output });
+  expect(await createLanguageRequests({ tools }).queryLang()).toBe(language);
+});
+
+function install(files: Record<string, string>) {
+  const resourcesPath = makeFolder(files);
+  vi.stubEnv('VESKO_CONFIG_KEY', 'key');
+  setInstallation({ isPackaged: true, resourcesPath, appRoot: join(resourcesPath, 'app') });
+  EncryptionAndDecryption.getInstance().destroy();
+  const { tools } = createFakeTools('linux');
+  return {
+    read: (file: string) => readFileSync(join(resourcesPath, file), 'utf8'),
+    ...createLanguageRequests({ tools }),
+  };
+}
+
+test.for([
+  [`{'lang': 'zh'}`, 0, { lang: 'zh' }],
+  [`{"lang": "it's"}`, 0, { lang: "it's" }],
+  ['{', 102, null],
+] as const)('the installation language %s is answered with code %i', ([text, code, data]) => {
+  expect(install({ 'language.json': text }).getInstallLang()).toEqual({ code, data });
+});
+
+test('a new list of languages goes into the file that is read, and counts at once', async () => {
+  const config = JSON.stringify({ app: { name: 'x', supportLang: ['us'] } });
+  const files = { 'config.json': JSON.stringify({ configData: encrypt(config, 'key') }), 'app/config.json': '{}' };
+  const { readSysLang, writeSysLang, read } = install(files);
+  expect(await writeSysLang([])).toEqual({ code: 103, message: '单语言写入失败' });
+  expect(await writeSysLang(['zh'])).toMatchObject({ code: 0, path: expect.stringMatching(/config\.json$/) });
+  expect([readSysLang(), read('app/config.json')]).toEqual([['zh'], '{}']);
+
+  EncryptionAndDecryption.getInstance().destroy();
+  expect(readSysLang('all')).toEqual({ app: { name: 'x', supportLang: ['zh'] } });
+});

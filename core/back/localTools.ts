@@ -1,0 +1,103 @@
+import type { ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { normalize } from 'node:path';
+import type { SystemTools } from '../../app/systemTools';
+import { type ConsoleMonitor, ConsoleMonitorController } from '../../utils/consoleMonitorController';
+import { getExecutablePath } from '../../utils/packagedPath';
+import { resolveWindowsPowerShellPath } from '../../utils/windowsPowerShell';
+import { appLog, messageOf } from '../log';
+import { ShellCode } from './shellResult';
+
+const LITE_KEY = 'HKEY_CLASSES_ROOT\\lite\\shell\\open\\command';
+const VIDEO_STATION_SERVICE = 'Vuvor Ozezora';
+
+export interface LocalToolsHost {
+  tools: SystemTools;
+  createMonitor(): Promise<ConsoleMonitor>;
+}
+
+/** Starts the maker's other programs on this machine. They are not followed after their start. */
+export function createLocalToolRequests({ tools, createMonitor }: LocalToolsHost) {
+  const monitor = new ConsoleMonitorController({ tools, createMonitor });
+
+  /** A program that is missing is told by an event, after the call that starts it. */
+  async function start(program: string, argument: unknown, complaint: string): Promise<void> {
+    const tell = (data: unknown) => appLog.error(complaint, JSON.stringify(data));
+    let child: ChildProcess;
+    try {
+      child = tools.spawn(program, [String(argument)], { detached: true, stdio: ['ignore', 'ignore', 'pipe'] });
+      child.on('error', (error) => tell({ message: error.message }));
+      child.stderr?.on('data', (data) => tell(String(data)));
+      await once(child, 'spawn');
+    } catch (error) {
+      tell({ message: messageOf(error) });
+      throw error;
+    }
+    child.unref();
+  }
+
+  async function findLitePath(): Promise<{ match: string; path: string } | undefined> {
+    const { status, stdout, stderr, error } = await tools.run('reg', ['query', LITE_KEY, '/ve']);
+    if (status !== 0) {
+      appLog.error(`读取Jorvik Lite注册表出错：${error}`);
+      return undefined;
+    }
+    if (stderr) appLog.warn(`读取Jorvik Lite注册表警告信息：${stderr}`);
+    const match = /REG_SZ\s+(.*)/.exec(stdout)?.[1]?.trim() ?? '';
+    const path = match.split('"')[1];
+    return path ? { match, path } : undefined;
+  }
+
+  return {
+    async executeJorvikLiteProgram(language: unknown) {
+      const failure = { code: ShellCode.checkFailedOrNoProgram };
+      const found = await findLitePath();
+      appLog.info('打开Jorvik Lite多语言：', language);
+      if (!found) {
+        appLog.info('打开Jorvik Lite：未找到lite路径');
+        return failure;
+      }
+      appLog.info(`打开Jorvik Lite：lite路径${JSON.stringify(found.match)};多语言：${language}`);
+      return start(found.path, language, '打开Jorvik Lite错误').then(
+        () => undefined,
+        () => failure,
+      );
+    },
+
+    async excuteJorvikTestToolProgram(argument: unknown): Promise<{ testToolPath: string } | { error: string }> {
+      const testToolPath = normalize(getExecutablePath('testtool/TestTool.exe'));
+      appLog.error(`Jorvik测试工具-url${testToolPath}`);
+      return start(testToolPath, argument, '打开Jorvik测试工具出错').then(
+        () => ({ testToolPath }),
+        (error) => ({ error: messageOf(error) }),
+      );
+    },
+
+    handleVideoStationRestart(): void {
+      appLog.info('重启vuvor ozezora服务');
+      const command = `Restart-Service -Name '${VIDEO_STATION_SERVICE}' -Force`;
+      const args = ['-NoProfile', '-NonInteractive', '-Command', command];
+      void tools.run(resolveWindowsPowerShellPath(tools), args).then(({ status, stderr, error }) => {
+        if (status === 0 && !stderr) appLog.info('重启vuvor ozezora服务成功');
+        else appLog.error(`重启vuvor ozezora服务失败：${status}_${stderr}_${error}`);
+      });
+    },
+
+    handleStartConsoleMonitor: () => monitor.handleStartConsoleMonitor(),
+    handleGetConsoleMonitorInfo: () => monitor.handleGetConsoleMonitorInfo(),
+    handleCloseConsoleMonitor: () => monitor.handleCloseConsoleMonitor(),
+  };
+}
+
+/** The lines of the process list whose program has exactly this name. Nothing when there is no list. */
+export async function viewProcessMessage(name: string, tools: SystemTools): Promise<string[] | undefined> {
+  const isWindows = tools.system === 'win32';
+  const { status, stdout, error } = await (isWindows ? tools.run('tasklist', []) : tools.run('ps', ['aux']));
+  if (status !== 0) {
+    console.error(error);
+    return undefined;
+  }
+  // Elsewhere the program comes after ten other columns.
+  const column = isWindows ? 0 : 10;
+  return stdout.split('\n').filter((line) => line.trim().split(/\s+/)[column]?.trim() === name);
+}

@@ -1,0 +1,16 @@
+import { join } from 'node:path';
+import { APP_NAMES } from './appConstants';
+
+/** Where an application keeps its settings and page data. The folder also names its instance lock. */
+export const getUserDataPath = (appDataFolder: string, appName: string) => join(appDataFolder, appName);
+
+/** The applications that are running now, but for one. Each is asked by its instance lock, which it does not notice. */
+export async function findOtherApplications(
+  appDataFolder: string,
+  ownName: string | undefined,
+  isInstanceRunning: (userDataPath: string) => Promise<boolean>,
+): Promise<string[]> {
+  const others = APP_NAMES.filter((name) => name !== ownName);
+  const areRunning = await Promise.all(others.map((name) => isInstanceRunning(getUserDataPath(appDataFolder, name))));
+  return others.filter((_, index) => areRunning[index]);
+}

@@ -1,0 +1,69 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { createFakeTools } from '../tests/support/fakeTools';
+import { ManualClock } from '../tests/support/ManualClock';
+import {
+  getLaunchedVirtualDevices,
+  killLaunchedVirtualDeviceProcesses,
+  mergeRendererVirtualDevices,
+  registerLaunchedVirtualDevice,
+} from './virtualDeviceRegistry';
+
+const clean = () =>
+  killLaunchedVirtualDeviceProcesses(undefined, {
+    ...createFakeTools('win32', { taskkill: '' }),
+    clock: new ManualClock(),
+  });
+afterEach(clean);
+
+const launch = (sn: string, childPid?: number) =>
+  registerLaunchedVirtualDevice({ sn, childPid, port: 1, connectUrl: 'http://a', serverDirName: 'bxserver' }, 5);
+
+test('a page updates the connection of a launched device unless its entry is older, and never the process', () => {
+  launch('VD1', 7);
+  mergeRendererVirtualDevices([{ sn: 'VD1', timeNow: 20, port: 2, connectUrl: 'http://b', childPid: 1 }, { ip: 'x' }]);
+  mergeRendererVirtualDevices([{ sn: 'VD1', timeNow: 10, port: 3, connectUrl: 'http://c', deviceName: 'New' }]);
+  mergeRendererVirtualDevices('no list');
+  expect(getLaunchedVirtualDevices()).toEqual([
+    expect.objectContaining({ port: 2, connectUrl: 'http://b', childPid: 7, launchedAt: 5, deviceName: 'New' }),
+  ]);
+});
+
+test.for(['a b', '../x', 'a'.repeat(129), ''])('the serial number "%s" is refused', (sn) => {
+  expect(launch(sn)).toEqual([]);
+});
+
+const SERVERS = `
+  10 bxserver bxserver --args {"sn":"80","port":8080}
+  11 node node /opt/veskoserver -s {"sn":"VD-80"}
+  12 vim vim bxserver 80`;
+
+test('servers end by their process, else by their serial number as a whole word', async () => {
+  const { tools, ran } = createFakeTools('linux', { ps: SERVERS });
+  const alive = new Set([10, 11]);
+  vi.mocked(tools.kill).mockImplementation((pid, signal) => {
+    if (!alive.has(pid)) throw Object.assign(new Error('kill ESRCH'), { code: 'ESRCH' });
+    // The first one ignores the polite signal.
+    if (signal === 'SIGKILL' || (signal === 'SIGTERM' && pid !== 10)) alive.delete(pid);
+  });
+  launch('80', 9);
+  launch('VD-80');
+  const clock = new ManualClock();
+  const killed = killLaunchedVirtualDeviceProcesses(undefined, { tools, clock });
+  await clock.advance(5000);
+  expect((await killed).map(({ pid, source, status }) => `${pid} ${source} ${status}`)).toEqual([
+    '9 childPid missing',
+    '10 commandLine killed',
+    '11 commandLine killed',
+  ]);
+  expect([alive.size, ran.length, getLaunchedVirtualDevices()]).toEqual([0, 1, []]);
+});
+
+test('the own process is spared, and another run beside this one too', async () => {
+  const { tools } = createFakeTools('linux', { ps: SERVERS });
+  launch('80', process.pid);
+  const killer = { tools, clock: new ManualClock(), runFolder: '/runs/7' };
+  expect(await killLaunchedVirtualDeviceProcesses(undefined, killer)).toEqual([
+    { sn: '80', source: 'childPid', pid: process.pid, status: 'skipped' },
+  ]);
+  expect(tools.kill).not.toHaveBeenCalled();
+});

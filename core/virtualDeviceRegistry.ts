@@ -1,0 +1,254 @@
+import { basename } from 'node:path';
+import type { SystemTools } from '../app/systemTools';
+import { type Clock, pause } from '../platform/clock';
+import { resolveWindowsPowerShellPath } from '../utils/windowsPowerShell';
+import { appLog, messageOf } from './log';
+import { isRecord } from './packagedConfig';
+
+export interface VirtualDeviceRecord {
+  sn: string;
+  ip?: string;
+  port?: number;
+  deviceName?: string;
+  modelId?: number;
+  /** The base address of its server. */
+  connectUrl?: string;
+  /** Only a launch of this shell sets it, and no page can change it. */
+  childPid?: number;
+  executableName?: string;
+  serverDirName?: string;
+  launchedAt?: number;
+  /** The time stamp of the page's entry. */
+  timeNow?: number;
+  [key: string]: unknown;
+}
+
+export interface KillResult {
+  sn: string;
+  source: 'childPid' | 'commandLine';
+  pid: number;
+  status: 'killed' | 'missing' | 'failed' | 'skipped';
+  error?: string;
+}
+
+const WINDOWS_SERVER_IMAGES = ['bxserver.exe', 'veskoserver.exe'];
+const UNIX_SERVER_IMAGES = ['bxserver', 'veskoserver'];
+const PROCESS_LOOKUP_TIMEOUT_MS = 8000;
+const TASKKILL_TIMEOUT_MS = 5000;
+/** So long a server may take to end by itself. */
+const END_WAIT_MS = 1000;
+const END_LOOK_MS = 50;
+
+/** Every virtual device that this console uses, in the order in which it learned of them. */
+const launchedDevices = new Map<string, VirtualDeviceRecord>();
+let shutdownStarted = false;
+
+export const isShutdownStarted = () => shutdownStarted;
+export const getLaunchedVirtualDevices = () => structuredClone([...launchedDevices.values()]);
+
+/** The number becomes part of paths and command lines. */
+export const isSafeVirtualDeviceSn = (sn: unknown): sn is string =>
+  typeof sn === 'string' && /^[A-Za-z0-9_-]{1,128}$/.test(sn);
+
+export const buildConnectUrl = ({ connectUrl, port }: Pick<VirtualDeviceRecord, 'connectUrl' | 'port'>) =>
+  connectUrl || (port === undefined || port === null ? undefined : `http://127.0.0.1:${port}`);
+
+export type LaunchedDevice = Pick<
+  VirtualDeviceRecord,
+  'sn' | 'ip' | 'port' | 'deviceName' | 'modelId' | 'connectUrl' | 'childPid' | 'executableName' | 'serverDirName'
+>;
+
+/** Notes a server that this shell has just started. Gives the whole list. */
+export function registerLaunchedVirtualDevice(launched: LaunchedDevice, now = Date.now()): VirtualDeviceRecord[] {
+  const sn = String(launched.sn ?? '');
+  if (!isSafeVirtualDeviceSn(sn)) {
+    appLog.warn(`[虚拟设备登记]跳过: sn非法, sn=${launched.sn ?? ''}`);
+    return getLaunchedVirtualDevices();
+  }
+  const { ip, port, deviceName, modelId, childPid, connectUrl, executableName, serverDirName } = launched;
+  const given = Object.entries({ ip, port, deviceName, modelId, childPid }).filter(([, value]) => value != null);
+  const filled = Object.entries({ connectUrl, executableName, serverDirName }).filter(([, value]) => value);
+  const record = { ...launchedDevices.get(sn), ...Object.fromEntries([...given, ...filled]), sn, launchedAt: now };
+  launchedDevices.set(sn, record);
+  const facts = `sn=${sn}, ip=${record.ip ?? ''}, pid=${record.childPid ?? ''}, connectUrl=${record.connectUrl ?? ''}`;
+  appLog.info(`[虚拟设备登记]已登记, ${facts}, 当前数量=${launchedDevices.size}`);
+  return getLaunchedVirtualDevices();
+}
+
+/** Takes in the pages' list of online virtual devices. A device that has left the list stays registered. */
+export function mergeRendererVirtualDevices(entries: unknown): VirtualDeviceRecord[] {
+  if (!Array.isArray(entries)) {
+    appLog.warn(`[虚拟设备同步]跳过合并: 传入不是数组, actualType=${typeof entries}`);
+    return getLaunchedVirtualDevices();
+  }
+  for (const entry of entries) {
+    const sn = isRecord(entry) ? String(entry.sn ?? '') : '';
+    if (sn) launchedDevices.set(sn, mergeEntry(sn, launchedDevices.get(sn), entry));
+  }
+  appLog.info(`[虚拟设备同步]合并完成, 传入数量=${entries.length}, 登记数量=${launchedDevices.size}`);
+  return getLaunchedVirtualDevices();
+}
+
+function mergeEntry(
+  sn: string,
+  known: VirtualDeviceRecord | undefined,
+  entry: Partial<VirtualDeviceRecord>,
+): VirtualDeviceRecord {
+  const isNewer = !known?.connectUrl || (Number(entry.timeNow) || 0) >= (Number(known.timeNow) || 0);
+  return {
+    ...known,
+    ...entry,
+    sn,
+    childPid: known?.childPid,
+    launchedAt: known?.launchedAt,
+    executableName: known?.executableName || entry.executableName,
+    serverDirName: known?.serverDirName || entry.serverDirName,
+    connectUrl: (isNewer && entry.connectUrl) || known?.connectUrl,
+    port: (isNewer ? entry.port : undefined) ?? known?.port,
+  };
+}
+
+export const toShutdownLogData = (devices: unknown) =>
+  Array.isArray(devices)
+    ? devices.map(
+        ({ sn, ip, port, connectUrl, deviceName, modelId, childPid, serverDirName }: VirtualDeviceRecord) => ({
+          ...{ sn, ip, port, connectUrl, deviceName, modelId, childPid, serverDirName },
+        }),
+      )
+    : [];
+
+interface Killer {
+  tools: SystemTools;
+  clock: Clock;
+  /** A run beside others ends only servers that keep their data in its folder. */
+  runFolder?: string;
+  ownPids?: readonly number[];
+}
+
+/** Ends the server of every device: by its process id, else by the serial number in its command line. */
+export async function killLaunchedVirtualDeviceProcesses(devices: unknown, killer: Killer): Promise<KillResult[]> {
+  const list: VirtualDeviceRecord[] = Array.isArray(devices) ? devices : getLaunchedVirtualDevices();
+  if (list.length === 0) {
+    appLog.info('[虚拟设备关闭]进程补杀跳过: 登记列表为空');
+    return [];
+  }
+  shutdownStarted = true;
+  const handled = new Set<number>();
+  const results: KillResult[] = [];
+  let isSearchNeeded = false;
+
+  for (const { sn, childPid } of list) {
+    const pid = Number(childPid || Number.NaN);
+    if (!Number.isInteger(pid) || handled.has(pid)) {
+      isSearchNeeded = true;
+      continue;
+    }
+    handled.add(pid);
+    const result = await killPidTree(pid, killer);
+    results.push({ sn, source: 'childPid', pid, ...result });
+    isSearchNeeded ||= result.status !== 'killed';
+  }
+
+  const servers = isSearchNeeded ? await listServerProcesses(killer) : [];
+  for (const { sn } of list.filter((device) => isSafeVirtualDeviceSn(device.sn))) {
+    // "80" must not end the server on port 8080, nor that of "VD-80".
+    const names = new RegExp(`(?<![\\w-])${sn}(?![\\w-])`);
+    for (const { pid } of servers.filter(({ commandLine }) => names.test(commandLine))) {
+      if (handled.has(pid)) continue;
+      handled.add(pid);
+      results.push({ sn, source: 'commandLine', pid, ...(await killPidTree(pid, killer)) });
+    }
+  }
+  appLog.info(`[虚拟设备关闭]进程补杀完成, ${JSON.stringify(results)}`);
+  launchedDevices.clear();
+  return results;
+}
+
+async function killPidTree(
+  pid: number,
+  { tools, clock, ownPids = [process.pid, process.ppid] }: Killer,
+): Promise<Pick<KillResult, 'status' | 'error'>> {
+  if (!Number.isInteger(pid) || pid <= 0 || ownPids.includes(pid)) return { status: 'skipped' };
+  if (tools.system === 'win32') {
+    const args = ['/PID', String(pid), '/T', '/F'];
+    const { status, stderr, error } = await tools.run('taskkill', args, { timeoutMs: TASKKILL_TIMEOUT_MS });
+    return status === 0 ? { status: 'killed' } : judgeFailure(`${error ?? ''} ${stderr}`.trim(), status === 128);
+  }
+
+  const isThere = () => {
+    try {
+      tools.kill(pid, 0);
+      return true;
+    } catch (error) {
+      return (error as NodeJS.ErrnoException).code !== 'ESRCH';
+    }
+  };
+  try {
+    tools.kill(pid, 'SIGTERM');
+    // A server may take the signal and stay.
+    for (let waitedMs = 0; waitedMs < END_WAIT_MS && isThere(); waitedMs += END_LOOK_MS)
+      await pause(clock, END_LOOK_MS);
+    if (isThere()) tools.kill(pid, 'SIGKILL');
+    return { status: 'killed' };
+  } catch (error) {
+    return judgeFailure(messageOf(error), (error as NodeJS.ErrnoException).code === 'ESRCH');
+  }
+}
+
+const judgeFailure = (error: string, isGone: boolean): Pick<KillResult, 'status' | 'error'> =>
+  isGone || /not found|没有找到|ESRCH/i.test(error) ? { status: 'missing' } : { status: 'failed', error };
+
+interface ServerProcess {
+  pid: number;
+  name: string;
+  commandLine: string;
+}
+
+async function listServerProcesses({ tools, runFolder }: Killer): Promise<ServerProcess[]> {
+  const all = await (tools.system === 'win32' ? listServerProcessesWindows(tools) : listServerProcessesUnix(tools));
+  if (!runFolder) return all;
+  // The folder stands in the JSON text of the launch parameters.
+  const inJson = JSON.stringify(runFolder).slice(1, -1);
+  return all.filter(({ commandLine }) => commandLine.includes(runFolder) || commandLine.includes(inJson));
+}
+
+async function listServerProcessesWindows(tools: SystemTools): Promise<ServerProcess[]> {
+  const names = WINDOWS_SERVER_IMAGES.map((name) => `'${name}'`).join(',');
+  const script =
+    "$ProgressPreference='SilentlyContinue'; Get-CimInstance Win32_Process | " +
+    `Where-Object { @(${names}) -contains $_.Name } | ` +
+    'Select-Object ProcessId,Name,CommandLine | ConvertTo-Json -Compress';
+  const args = ['-NoProfile', '-NonInteractive', '-Command', script];
+  const program = resolveWindowsPowerShellPath(tools);
+  const { status, stdout, error } = await tools.run(program, args, { timeoutMs: PROCESS_LOOKUP_TIMEOUT_MS });
+  if (status !== 0 && !stdout.trim()) {
+    appLog.warn(`[虚拟设备关闭]枚举server进程失败: error=${error}`);
+    return [];
+  }
+  try {
+    const rows: unknown = JSON.parse(stdout.trim() || '[]');
+    return [rows]
+      .flat()
+      .filter(isRecord)
+      .map(({ ProcessId, Name, CommandLine }) => ({
+        pid: Number(ProcessId),
+        name: String(Name),
+        commandLine: String(CommandLine ?? ''),
+      }))
+      .filter(({ pid }) => Number.isInteger(pid) && pid > 0);
+  } catch {
+    return [];
+  }
+}
+
+async function listServerProcessesUnix(tools: SystemTools): Promise<ServerProcess[]> {
+  const args = ['-ax', '-o', 'pid=,comm=,args='];
+  const { stdout } = await tools.run('ps', args, { timeoutMs: PROCESS_LOOKUP_TIMEOUT_MS });
+  return stdout.split('\n').flatMap((line) => {
+    const [, pid, name = '', commandLine = ''] = /^(\d+)\s+(\S+)\s+(.*)$/.exec(line.trim()) ?? [];
+    const [program = name, script = ''] = commandLine.split(/\s+/, 2).map((path) => basename(path));
+    // A server that is a script runs under the name of Node.js.
+    const isServer = UNIX_SERVER_IMAGES.includes(program === 'node' ? script : basename(name));
+    return pid && isServer ? [{ pid: Number(pid), name, commandLine }] : [];
+  });
+}

@@ -1,0 +1,147 @@
+import { mkdtempSync } from 'node:fs';
+import { copyFile, mkdir, rename, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { basename, dirname, join } from 'node:path';
+import type { CDPSession, Protocol } from 'puppeteer-core';
+import { findFreePath } from '../findFreePath';
+import type { PageRules } from '../index';
+
+interface RuledWindow {
+  page: CDPSession;
+  rules: PageRules;
+  /** The addresses that the page has just asked new windows for, until those windows appear. */
+  asked: string[];
+}
+
+interface OpenedWindow {
+  by: RuledWindow;
+  verdict?: ReturnType<NonNullable<PageRules['judgeWindow']>>;
+}
+
+/**
+ * Applies the rules for what pages open and download. A browser asks nobody before it opens a window, so a refused one
+ * is closed at once and its download cancelled. While any window has rules, every download arrives in a folder of ours
+ * first and is moved from there.
+ */
+export class PageRuleKeeper {
+  private readonly ruled = new Map<string, RuledWindow>();
+  private readonly opened = new Map<string, OpenedWindow>();
+  /** Where each download under way goes. Without a path its file is dropped. */
+  private readonly targets = new Map<string, string | undefined>();
+  private arrivals: string | undefined;
+
+  constructor(
+    private readonly browser: CDPSession,
+    private readonly getDownloadsFolder: () => string,
+  ) {
+    browser.on('Target.targetCreated', ({ targetInfo }) => this.noticeTarget(targetInfo));
+    browser.on('Target.targetInfoChanged', ({ targetInfo }) => this.judge(targetInfo.targetId, targetInfo.url));
+    browser.on('Target.targetDestroyed', ({ targetId }) => void this.opened.delete(targetId));
+    browser.on('Browser.downloadWillBegin', (download) => void this.begin(download).catch(() => {}));
+    browser.on('Browser.downloadProgress', (progress) => void this.follow(progress).catch(() => {}));
+  }
+
+  async set(targetId: string, page: CDPSession, rules: PageRules): Promise<void> {
+    const window: RuledWindow = { page, rules, asked: [] };
+    this.ruled.set(targetId, window);
+    page.on('Page.windowOpen', ({ url }) => {
+      const waiting = [...this.opened].find(([, { by, verdict }]) => by === window && !verdict);
+      if (waiting) this.judge(waiting[0], url);
+      else window.asked.push(url);
+    });
+    this.arrivals ??= mkdtempSync(join(tmpdir(), 'downloads-'));
+    await this.browser.send('Browser.setDownloadBehavior', {
+      behavior: 'allowAndName',
+      downloadPath: this.arrivals,
+      eventsEnabled: true,
+    });
+  }
+
+  /** The windows that ran unseen for this one end with it. */
+  async forget(targetId: string): Promise<void> {
+    const window = this.ruled.get(targetId);
+    if (!window) return;
+    this.ruled.delete(targetId);
+    for (const [id, { by, verdict }] of this.opened) {
+      if (by === window && verdict === 'hidden') this.close(id);
+    }
+    if (this.ruled.size === 0) await this.browser.send('Browser.setDownloadBehavior', { behavior: 'default' });
+  }
+
+  stop(): void {
+    if (this.arrivals) void rm(this.arrivals, { recursive: true, force: true }).catch(() => {});
+  }
+
+  private noticeTarget({ targetId, type, openerId = '', url }: Protocol.Target.TargetInfo): void {
+    const by = this.ruled.get(openerId) ?? this.opened.get(openerId)?.by;
+    if (!by || type !== 'page') return;
+    this.opened.set(targetId, { by });
+    this.judge(targetId, by.asked.shift() ?? url);
+  }
+
+  private judge(targetId: string, url: string): void {
+    const window = this.opened.get(targetId);
+    if (!window || window.verdict || !url || url === 'about:blank') return;
+    window.verdict = window.by.rules.judgeWindow?.(url) ?? 'open';
+    if (window.verdict === 'refuse') this.close(targetId);
+    if (window.verdict === 'hidden') void this.hide(targetId).catch(() => {});
+  }
+
+  private async hide(targetId: string): Promise<void> {
+    const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId });
+    await this.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } });
+  }
+
+  private close(targetId: string): void {
+    this.browser.send('Target.closeTarget', { targetId }).catch(() => {});
+  }
+
+  private async begin({ frameId, guid, url, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent) {
+    if (!this.arrivals) return;
+    this.judge(frameId, url);
+    const window = this.opened.get(frameId);
+    if (window?.verdict === 'refuse') {
+      this.targets.set(guid, undefined);
+      await this.browser.send('Browser.cancelDownload', { guid });
+      return;
+    }
+    // Until the owner is known, the file has a place where the operator would look for it.
+    this.targets.set(guid, join(this.getDownloadsFolder(), basename(suggestedFilename)));
+    const owner = window?.by ?? (await this.findOwner(frameId));
+    const path = owner?.rules.placeDownload?.(suggestedFilename);
+    if (path) this.targets.set(guid, path);
+  }
+
+  /** The window with rules in which a frame lies, however deep. */
+  private async findOwner(frameId: string): Promise<RuledWindow | undefined> {
+    const own = this.ruled.get(frameId);
+    if (own) return own;
+    for (const window of this.ruled.values()) {
+      const { frameTree } = await window.page.send('Page.getFrameTree');
+      if (listFrames(frameTree).includes(frameId)) return window;
+    }
+    const { targetInfos } = await this.browser.send('Target.getTargets');
+    const parent = targetInfos.find(({ targetId }) => targetId === frameId)?.parentFrameId;
+    return parent ? this.findOwner(parent) : undefined;
+  }
+
+  private async follow({ guid, state }: Protocol.Browser.DownloadProgressEvent): Promise<void> {
+    if (state === 'inProgress' || !this.arrivals || !this.targets.has(guid)) return;
+    const arrived = join(this.arrivals, guid);
+    const target = this.targets.get(guid);
+    this.targets.delete(guid);
+    if (state === 'canceled' || !target) return rm(arrived, { force: true });
+    await mkdir(dirname(target), { recursive: true });
+    const path = target.startsWith(this.getDownloadsFolder()) ? findFreePath(target) : target;
+    // The two folders may lie on different disks.
+    await rename(arrived, path).catch(async () => {
+      await copyFile(arrived, path);
+      await rm(arrived, { force: true });
+    });
+  }
+}
+
+const listFrames = ({ frame, childFrames = [] }: Protocol.Page.FrameTree): string[] => [
+  frame.id,
+  ...childFrames.flatMap(listFrames),
+];

@@ -1,0 +1,96 @@
+import { once } from 'node:events';
+import { existsSync, readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import type { Page } from 'puppeteer-core';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startHosted } from '../support/hostedConsole';
+import { writeFiles } from '../support/isolatedRun';
+import { findPage, listWindows } from '../support/runningConsole';
+import { getShellLogPath } from '../support/shellInProcess';
+
+const readTitle = (page: Page) => page.$eval('h1', (heading) => heading.textContent);
+
+test('the manual opens beside the console, and its own buttons close it', async () => {
+  const { run, clock, browser, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  await page.click('#manual');
+  const manual = await findPage(browser, 'user-manual', '.user-manual table');
+  expect(await readTitle(manual)).toBe('User manual');
+  expect(await manual.$$eval('.user-manual img', (all) => all.every((image) => image.naturalWidth > 0))).toBe(true);
+  await clock.advance(5000);
+  const readMemoryLog = () => readFileSync(getShellLogPath(run).replace('Default', 'Memory'), 'utf8');
+  await expect.poll(readMemoryLog).toMatch(/"privateBytes":"[\d.]+ MB".*"url":"[^"]+\/web\/veskos\/index.html/);
+
+  await page.click('#manual');
+  expect(listWindows(browser)).toHaveLength(2);
+  await manual.click('.title-bar button:last-child').catch(() => {});
+  await expect.poll(() => listWindows(browser)).toHaveLength(1);
+});
+
+test('only the small-device window learns tokens, from the main page, and follows its look', async () => {
+  const { clock, browser, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  await page.evaluate(() => localStorage.setItem('device-token-map', '{"A":"secret"}'));
+  const ask = (asker: Page) => asker.evaluate(() => window.desktopBridge?.orlanminiGetLocalTokenBySn('A'));
+  await expect(ask(page)).rejects.toThrow('not for this window');
+
+  await page.evaluate(() => window.desktopBridge?.openOrlanMini({ x: 0, y: 0 }));
+  const small = await findPage(browser, 'orlanmini', '.title-bar');
+  expect(await ask(small)).toBe('secret');
+  expect(await small.evaluate(() => window.desktopBridge?.orlanminiGetPCUUID())).toBe('');
+  await small.evaluate(() => window.desktopBridge?.orlanminiSetPCUUID('pc-1'));
+  expect(await small.evaluate(() => window.desktopBridge?.orlanminiGetPCUUID())).toBe('pc-1');
+
+  await page.evaluate(() => window.desktopBridge?.openOrlanMini());
+  await clock.advance(1000);
+  await expect.poll(() => small.evaluate(() => document.documentElement.lang)).toBe('en-US');
+});
+
+/** The companion program, whose page offers its buttons as a file. */
+async function startCompanion() {
+  const requests: string[] = [];
+  const server = createServer(({ url = '' }, response) => {
+    requests.push(url);
+    const headers = { 'Content-Disposition': 'attachment; filename="page1.tar.gz"' };
+    if (url.includes('export/page') || url === '/plain') response.writeHead(200, headers).end('buttons');
+    else response.writeHead(200, { 'Content-Type': 'text/html' }).end('<a id="other">Companion</a>');
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  onTestFinished(() => void server.close().closeAllConnections());
+  return { requests, origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}` };
+}
+
+test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on a %s', async (runtime) => {
+  const chosen = vi.fn(async () => undefined as string | undefined);
+  if (runtime !== 'pc') vi.stubEnv('VESKO_RUNTIME', runtime);
+  const { run, browser, openConsole } = await startHosted({ dialogs: { showSaveDialog: chosen } });
+  const { origin } = await startCompanion();
+  const target = join(run.folder, 'Documents', 'mine.companionconfig');
+  writeFiles(run.folder, { 'Documents/other': '' });
+  chosen.mockResolvedValue(target);
+
+  const { page } = await openConsole();
+  await page.evaluate(() => window.desktopBridge?.openCompanion({ isCompanionTag: 'companionManager' }));
+  const companion = await findPage(browser, 'companion-manage', '.title-bar');
+  const downloads = companion.evaluate(
+    () => new Promise((resolve) => window.desktopBridge?.msg('companion-download', resolve)),
+  );
+  await companion.evaluate((url) => void open(url), `${origin}/instance/export/page/1`);
+
+  const saved = runtime === 'pc' ? target : join(run.folder, 'temp/vesko-ec/plugIn/page1.tar.gz.companionconfig');
+  await expect.poll(() => existsSync(saved) && readFileSync(saved, 'utf8')).toBe('buttons');
+  if (runtime === 'pc') {
+    expect(chosen.mock.calls).toEqual([
+      [expect.objectContaining({ defaultPath: expect.stringMatching(/page1$/) }), undefined],
+    ]);
+    downloads.catch(() => {});
+    // Any other file goes the usual way.
+    await companion.evaluate((url) => location.assign(url), `${origin}/plain`);
+    await expect.poll(() => existsSync(join(run.folder, 'Downloads/page1.tar.gz'))).toBe(true);
+  } else {
+    expect(await downloads).toMatchObject({ tag: 'download', fileName: 'page1.tar.gz' });
+  }
+  await expect.poll(() => listWindows(browser)).toHaveLength(2);
+});

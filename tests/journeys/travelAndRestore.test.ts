@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { openCanvasPage } from '../support/canvasPage';
+import { rect } from '../support/rect';
+import { presetTool } from '../support/show/presetVerbs';
+import { DIALOG } from '../support/show/screenVerbs';
+import { A, MAIN } from '../support/showBench';
+
+const WALL = { width: 3840, height: 1080 };
+/** In the preview, 480 by 270 pixels. */
+const PRESENTER = 98305;
+/** The serial of the new preset. */
+const SIZES = 7;
+
+test('a layer travels to air, and a preset brings back only the parts that it was saved with', async () => {
+  const { page, click, untilGone, drag, service, ...operator } = await openCanvasPage({
+    widthPx: 1600,
+    heightPx: 1000,
+  });
+  const readWindow = () => service.state.devices[A]?.layerList.find(({ layerId }) => layerId === PRESENTER)?.window;
+  const preview = await operator.locateWindow(MAIN, 'PVW', WALL);
+
+  // Neither look is as red at this point as the layer that passes by. A mere fade would stay between the two.
+  const programme = await operator.locateWindow(MAIN, 'PGM', WALL);
+  const readRed = async () => (await operator.readColour(programme(1230, 500)))[0] ?? 0;
+  const limit = (await readRed()) + 15;
+  await operator.setTakeDuration(5);
+  await operator.take();
+  await expect.poll(readRed, { timeout: 5000 }).toBeGreaterThan(limit);
+  await operator.untilSwitchable();
+  expect(await readRed()).toBeLessThan(limit);
+  // With swap, the layer is back in the preview after this.
+  await operator.cut();
+  await expect.poll(readWindow).toEqual(rect(1240, 680, 480, 270));
+
+  await click(presetTool('Save preset'));
+  const option = (title: string) => `${DIALOG} .preset-params .ant-tree-treenode:has([title="${title}"])`;
+  await click(`${option('Layer')} .ant-tree-switcher`);
+  await click(`${option('Position')} .ant-tree-checkbox`);
+  await page.locator('#preset-name').fill('Sizes');
+  await click(`${DIALOG} .ant-btn-primary`);
+  await untilGone(DIALOG);
+
+  // It snaps into the corner, and there to the half of the screen.
+  await drag(preview(1400, 800), preview(168, 128));
+  await expect.poll(readWindow).toEqual(rect(0, 0, 480, 270));
+  await drag(preview(480, 270), preview(955, 535));
+  await expect.poll(readWindow).toEqual(rect(0, 0, 960, 540));
+  await operator.loadPreset(SIZES);
+  await expect.poll(readWindow).toEqual(rect(0, 0, 480, 270));
+});

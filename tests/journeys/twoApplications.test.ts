@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { claimRun } from '../support/isolatedRun';
+import {
+  allowAttaching,
+  attach,
+  findConsolePage,
+  findPage,
+  listProcesses,
+  startConsole,
+} from '../support/runningConsole';
+
+test('the devices go on while a second application uses them, with their power on, and then nothing is left', async () => {
+  const run = await claimRun();
+  allowAttaching(run);
+  const first = startConsole(run);
+  const page = await findConsolePage(await attach(run));
+  const second = startConsole(run, { command: 'npm start -- APP=ect' });
+  await expect.poll(() => second.output(), { timeout: 60_000 }).toContain('Open http');
+
+  const readOnline = async () => {
+    const reply = await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`);
+    return (await reply.json()).state.devices.SIM30006A.baseInfo.online;
+  };
+  const ports = await page.evaluate(async () => {
+    const bridge = window.desktopBridge;
+    bridge?.handleInitSerialPortWorker();
+    const list = (await bridge?.handleGetComList()) as { path: string }[];
+    void bridge?.handleSerialPowerStart('SIM-POWER-SIM30006A');
+    return list.map(({ path }) => path);
+  });
+  expect(ports).toContain('SIM-POWER-SIM30006A');
+  await expect.poll(readOnline).toBe(0);
+
+  expect(await page.evaluate(() => window.desktopBridge?.handleStartConsoleMonitor())).toBe(true);
+  expect(await page.evaluate(() => window.desktopBridge?.handleGetConsoleMonitorInfo())).toMatchObject({
+    memory: { usage: expect.any(Number) },
+    fans: [{ speedRpm: expect.any(Number) }],
+  });
+
+  await page.close();
+  await expect.poll(readOnline).toBe(1);
+  await expect.poll(() => first.output()).toContain('Another console uses the simulated devices');
+  second.signal('SIGINT');
+  await second.exited;
+  expect(await first.exited).toBe(0);
+  await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
+});
+
+test.for([
+  ['dorazi', 'Smart Screen'],
+  ['veckeyboard', 'Virtual event controller'],
+  ['ect', 'Calibration'],
+])('%s shows its own name and follows no device', async ([name, title]) => {
+  const run = await claimRun();
+  allowAttaching(run);
+  startConsole(run, { command: `npm start -- APP=${name}` });
+  const page = await findPage(await attach(run), `entry/${name}`, 'h1');
+  expect(await page.$eval('h1', (heading) => heading.textContent)).toBe(title);
+  expect(page.workers()).toEqual([]);
+});

@@ -1,0 +1,81 @@
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import { WebSocket, WebSocketServer } from 'ws';
+import { appLog, messageOf } from '../core/log';
+import { isRecord } from '../core/packagedConfig';
+import { RELAY_PORT } from '../core/runProfile';
+
+const COMPANION = 'companion';
+const CONSOLE = 'vesko';
+
+interface RelaySetting {
+  port?: number;
+  /** The origin of the console's own pages. Programs send none; any other is that of a foreign web page. */
+  getOwnOrigin(): string;
+}
+
+/** Passes messages between the keyboard view and the companion program, which do not know each other's address. */
+export class TintaroWebSocketServer {
+  private readonly clients = new Map<string, WebSocket>();
+  private readonly port: number;
+
+  constructor(private readonly setting: RelaySetting) {
+    this.port = setting.port ?? RELAY_PORT;
+    this.start().catch((error) => appLog.info(`[Tintaro/WS] not started: ${messageOf(error)}`));
+  }
+
+  private async start(): Promise<void> {
+    if (await this.checkPortInUse()) return appLog.info(`[Tintaro/WS] port ${this.port} is in use`);
+    const server = new WebSocketServer({
+      port: this.port,
+      verifyClient: ({ origin }: { origin?: string }) => !origin || origin === this.setting.getOwnOrigin(),
+    });
+    server.on('error', (error) => appLog.info(`[Tintaro/WS] server error: ${error.message}`));
+    server.on('connection', (client) => {
+      appLog.info('[Tintaro/WS] Client connected');
+      // Without a listener a broken connection would end the shell.
+      client.on('error', () => {});
+      client.on('message', (data, isBinary) => this.handleMsg(client, data as Buffer, isBinary));
+    });
+    appLog.info('[Tintaro/WS] init~');
+  }
+
+  private async checkPortInUse(): Promise<boolean> {
+    const probe = createServer();
+    try {
+      await once(probe.listen(this.port), 'listening');
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return true;
+      throw error;
+    }
+    await once(probe.close(), 'close');
+    return false;
+  }
+
+  private handleMsg(client: WebSocket, data: Buffer, isBinary: boolean): void {
+    const text = data.toString('utf8');
+    appLog.info(`[Tintaro/WS] handleMsg: ${text}`);
+    let message: unknown;
+    try {
+      message = JSON.parse(text);
+    } catch {
+      appLog.info('[Tintaro/WS] dropped: no JSON');
+      return;
+    }
+    const { type, clientId } = isRecord(message) ? message : {};
+    if (type === 'init') this.register(String(clientId), client);
+    this.sendMsg(clientId === COMPANION ? CONSOLE : COMPANION, data, isBinary);
+  }
+
+  private register(clientId: string, client: WebSocket): void {
+    this.clients.set(clientId, client);
+    if (clientId !== COMPANION) return;
+    client.on('error', () => appLog.info('[Tintaro/WS] error'));
+    client.on('close', () => appLog.info('[Tintaro/WS] close'));
+  }
+
+  private sendMsg(clientId: string, data: Buffer, binary: boolean): void {
+    const client = this.clients.get(clientId);
+    if (client?.readyState === WebSocket.OPEN) client.send(data, { binary });
+  }
+}

@@ -1,0 +1,11 @@
+import { win32 } from 'node:path';
+import type { SystemTools } from '../app/systemTools';
+
+/** Windows PowerShell, also for a 32-bit process, which sees the system folder under another name. */
+export function resolveWindowsPowerShellPath({ exists }: Pick<SystemTools, 'exists'>, env = process.env): string {
+  const root = env.SystemRoot || env.windir || 'C:\\Windows';
+  const places = ['System32', 'Sysnative', 'SysWOW64'].map((folder) =>
+    win32.join(root, folder, 'WindowsPowerShell', 'v1.0', 'powershell.exe'),
+  );
+  return places.find(exists) ?? 'powershell.exe';
+}

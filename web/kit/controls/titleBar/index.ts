@@ -1,0 +1,2 @@
+export { TitleBar, type WindowActions } from './TitleBar';
+export { useFillsDisplay } from './useFillsDisplay';

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { useKitMessage } from '../config/useKitMessage';
+import { InputByte } from '../controls/textInputs';
+import type { FieldControlProps } from './FieldControl';
+
+const MOST_DIGITS = 8;
+
+/**
+ * A whole number that is taken as it is typed, or not at all. What is empty, fractional or out of range is marked and
+ * stays in the field, where other number fields would correct it and send a value that nobody has entered.
+ */
+export function ExactNumberField({ state, label, onMove, onRelease }: FieldControlProps) {
+  const message = useKitMessage();
+  const { value, mixed, min, max, step, suffix, obstacle } = state;
+  const [typed, setTyped] = useState<string>();
+  const isAllowed = (text: string) =>
+    /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max && Number(text) % step === 0;
+  const isFlawed = typed !== undefined && !isAllowed(typed);
+
+  function commit(): void {
+    if (typed === undefined || isFlawed) return;
+    setTyped(undefined);
+    if (Number(typed) === value && !mixed) return;
+    onMove(Number(typed));
+    onRelease();
+  }
+
+  return (
+    <span className="fenn-field-exact">
+      <InputByte
+        aria-label={label}
+        inputMode="numeric"
+        value={typed ?? (mixed ? '' : String(value ?? ''))}
+        mixed={mixed && typed === undefined}
+        status={isFlawed ? 'error' : undefined}
+        suffix={suffix}
+        maxLength={MOST_DIGITS}
+        disabled={obstacle !== undefined}
+        onChange={({ target }) => setTyped(target.value)}
+        onKeyDown={({ key }) => key === 'Escape' && setTyped(undefined)}
+        inputBlur={commit}
+      />
+      {isFlawed && <span role="alert">{message('form.wholeNumber', { min, max })}</span>}
+    </span>
+  );
+}

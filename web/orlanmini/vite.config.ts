@@ -1,0 +1,16 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vite';
+
+/** The page of the small device. */
+export default defineConfig(({ command }) => ({
+  root: import.meta.dirname,
+  base: command === 'build' ? '/web/orlanmini/' : '/',
+  cacheDir: '../../node_modules/.vite/orlanmini',
+  plugins: [react()],
+  logLevel: 'warn',
+  build: {
+    outDir: '../../dist/resources/app/web/orlanmini',
+    emptyOutDir: true,
+    chunkSizeWarningLimit: 3000,
+  },
+}));

@@ -1,0 +1,33 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import * as logs from '../endpoints/logs';
+import { RemovableDiskBrowser } from './RemovableDiskBrowser';
+
+afterEach(cleanup);
+
+test('several pictures are chosen at once, and a damaged one has an icon in place of its picture', async () => {
+  const success = <Data,>(data: Data) => ({ code: 0, message: '', data }) as const;
+  const disk = { path: 'E:\\', diskNumber: 'E', busType: 'USB', name: 'Show', driveType: 'Removable' } as const;
+  vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue(success([disk]));
+  vi.spyOn(logs, 'putSoftwareLogEnable').mockResolvedValue(success(undefined) as never);
+  vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async (folder) =>
+    success(
+      ['a.png', 'b.png', 'c.png'].map((name) => ({ filePath: folder + name, isDir: false, size: 9, updateTime: 1 })),
+    ),
+  );
+  const [use, onClose] = [vi.fn(async () => undefined), vi.fn()];
+  const files = { titleId: 'udisk', extensions: ['png'], isMultiple: true } as const;
+  render(<RemovableDiskBrowser request={{ files, use }} onClose={onClose} />);
+
+  const fileButton = (name: string) => screen.findByTitle(name);
+  const damaged = (await fileButton('b.png')).querySelector('img') ?? expect.unreachable();
+  fireEvent.error(damaged);
+  expect((await fileButton('b.png')).querySelector('img')).toBeNull();
+  expect((await fileButton('a.png')).querySelector('img')).not.toBeNull();
+
+  for (const name of ['a.png', 'b.png', 'c.png', 'b.png']) fireEvent.click(await fileButton(name));
+  await act(async () => fireEvent.click(document.querySelector('.ant-btn-primary') ?? expect.unreachable()));
+  expect(use).toHaveBeenCalledWith(['E:\\a.png', 'E:\\c.png']);
+  expect(onClose).toHaveBeenCalled();
+});

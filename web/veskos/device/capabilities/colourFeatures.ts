@@ -1,0 +1,132 @@
+// Which colours a connector can be set to. The card says it for each capacity of the connector. Where the card says
+// nothing, the description of the connector type counts, by the interfaces that the setting is for.
+
+import { ColorSpace } from '../../foundation/enums/colour';
+import type { InterfaceCategory } from '../../foundation/enums/interface';
+import { InterfaceCategory as Category } from '../../foundation/enums/interface';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceSubcardList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import {
+  COLOR_DEPTH_OPTIONS,
+  COLOR_GAMUT_OPTIONS,
+  COLOR_SPACE_OPTIONS,
+  type ColourOption,
+  DYNAMIC_RANGE_OPTIONS,
+} from '../../foundation/tables/colourOptions';
+import type { SubcardConnector, SubcardRecord } from '../../foundation/types/device';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { DeviceXmlReader } from '../utils/xml/readers';
+
+export type ColourField = 'colorSpace' | 'colorDepth' | 'dynamicRange' | 'colorGamut';
+
+/** What a colour can be set for. */
+export type ColorOptionTarget = 'input' | 'output' | 'screen' | 'auxScreen';
+
+export interface ColourFieldState {
+  options: readonly ColourOption[];
+  isSupport: boolean;
+  isEditable: boolean;
+}
+
+export const COLOR_TARGET_TYPE_MASKS: Readonly<Record<ColorOptionTarget, InterfaceCategory>> = {
+  input: Category.Input,
+  output: Category.Output,
+  screen: Category.Output,
+  auxScreen: Category.AUX,
+};
+
+/** The connector of an interface on its card. After cards were exchanged, its place counts and not its id. */
+export function findConnectorOfInterface(
+  { sn, interfaceId }: { sn: string; interfaceId: number },
+  subcards: readonly SubcardRecord[],
+  interfaces: readonly InterfaceRecord[],
+): { modelId: number; conn: SubcardConnector } | undefined {
+  const record = interfaces.find((one) => one.sn === sn && one.interfaceId === interfaceId);
+  const slotId = record?.interfaceIdObj?.slotId ?? record?.slotId;
+  const place = record?.interfaceIdObj?.connectorId;
+  const all = subcards.flatMap((card) => (card.connectors ?? []).map((conn) => ({ card, conn })));
+  const found =
+    (place === undefined ? undefined : all.find(({ card, conn }) => card.slotId === slotId && conn.index === place)) ??
+    all.find(({ conn }) => conn.interfaceId === interfaceId);
+  if (!found) return undefined;
+  const { card, conn } = found;
+  return { modelId: card.modelId, conn: { ...conn, auxiliaryInfo: conn.auxiliaryInfo ?? record?.auxiliaryInfo } };
+}
+
+/** What is supported must be so as a whole and for the interface. Where nobody says anything, it is not. */
+const combineSupportFlags = (...flags: (number | undefined)[]) =>
+  flags.some(Boolean) && flags.every((flag) => flag !== 0);
+
+/** Where a field is described: the list of the connector type, and the element in each of its entries and on cards. */
+const PLACES: Readonly<
+  Record<ColourField, { all: string; list: string; entry: string; onCard?: string; catalogue: readonly ColourOption[] }>
+> = {
+  colorSpace: {
+    ...{ all: 'ColorSpaces', list: 'ColorSpaces.Interface', entry: 'ColorSpace.ColorSpace', onCard: 'ColorSpace' },
+    catalogue: COLOR_SPACE_OPTIONS,
+  },
+  colorDepth: {
+    ...{ all: 'ColorDepths', list: 'ColorDepths.Interface', entry: 'ColorDepth', onCard: 'ColorDepth' },
+    catalogue: COLOR_DEPTH_OPTIONS,
+  },
+  dynamicRange: {
+    ...{ all: 'DynamicRange', list: 'DynamicRange.Interface', entry: 'DynamicRange' },
+    catalogue: DYNAMIC_RANGE_OPTIONS,
+  },
+  colorGamut: {
+    ...{ all: 'ColorGamut', list: 'ColorGamuts.Interface', entry: 'ColorGamut', onCard: 'ColorGamut' },
+    catalogue: COLOR_GAMUT_OPTIONS,
+  },
+};
+
+/** Gives what a field can be set to on a connector. Nothing while the device is not described. */
+export function getColourFieldState(
+  field: ColourField,
+  interfaceKey: { sn: string; interfaceId: number },
+  target: ColorOptionTarget,
+): ColourFieldState | undefined {
+  const { sn } = interfaceKey;
+  const description = readDeviceXml(sn);
+  const found = findConnectorOfInterface(interfaceKey, readDeviceSubcardList(sn), readDeviceInterfaceList(sn));
+  const info = found?.conn.auxiliaryInfo?.connectorInfo;
+  if (!description || !found || !info) return undefined;
+
+  const { all, list, entry, onCard, catalogue } = PLACES[field];
+  const connector = description.connector(info.type);
+  const mask = COLOR_TARGET_TYPE_MASKS[target];
+  const ofInterface = connector
+    ?.list(list)
+    .find((one) => ((one.number('Type') ?? 0) & mask) === mask)
+    ?.child(entry);
+  const ofCard = onCard
+    ? description
+        .subcard(found.modelId)
+        ?.find('Connectors.DeviceMode', readDeviceBaseInfo(sn)?.mode?.workMode)
+        ?.find('Capacitys.Capacity', info.capacity)
+        ?.find('Connector', info.type, 'Type')
+        ?.child(onCard)
+    : undefined;
+
+  const values = ofCard?.supports() ? readCardValues(field, ofCard) : (ofInterface?.numbers('Enum') ?? []);
+  const isLeftOut = (value: number) =>
+    field === 'colorSpace' && target === 'auxScreen' && value === ColorSpace.YCbCr420;
+  return {
+    options: catalogue.filter(({ value }) => values.includes(value) && !isLeftOut(value)),
+    isSupport: ofCard
+      ? ofCard.supports()
+      : combineSupportFlags(supportOf(connector?.child(all)), supportOf(ofInterface)),
+    isEditable: Boolean(ofCard?.number('Editable') ?? connector?.number(`${all}.Editable`) ?? 1),
+  };
+}
+
+const supportOf = (element: DeviceXmlReader | undefined) => element?.number('Support');
+
+/** A depth that the card supports but does not let anyone change offers nothing. */
+function readCardValues(field: ColourField, ofCard: DeviceXmlReader): number[] {
+  if (field === 'colorSpace') return ofCard.numbers('ColorSpace.Enum');
+  return field === 'colorDepth' && !ofCard.number('Editable') ? [] : ofCard.numbers('Enum');
+}

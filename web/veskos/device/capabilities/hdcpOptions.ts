@@ -1,0 +1,27 @@
+import { HdcpMode } from '../../foundation/enums/colour';
+import type { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import type { Description } from '../utils/xml/readers';
+
+export interface HdcpOption {
+  key: HdcpMode;
+  /** Of the protocol. Off has a text of its own in each language. */
+  label?: string;
+}
+
+export const HDCP_OPTIONS: readonly HdcpOption[] = [
+  { key: HdcpMode.off },
+  { key: HdcpMode.HDCP_1_4, label: 'HDCP 1.4' },
+  { key: HdcpMode.HDCP_1_3, label: 'HDCP 1.3' },
+  { key: HdcpMode.HDCP_2_2, label: 'HDCP 2.2' },
+];
+
+/** The protection that connectors of this type and category can put on their picture. */
+export function getHdcpOptions(
+  description: Description,
+  type: InterfaceType | undefined,
+  category: InterfaceCategory | undefined,
+): HdcpOption[] {
+  if (type === undefined || category === undefined) return [];
+  const accepted = description?.connector(type)?.hdcp(category) ?? [];
+  return HDCP_OPTIONS.filter(({ key }) => accepted.some((mode) => mode.key === key));
+}

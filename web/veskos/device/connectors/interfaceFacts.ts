@@ -1,0 +1,39 @@
+import { ThreeDSourceFormat } from '../../foundation/enums/colour';
+import { InterfaceType } from '../../foundation/enums/interface';
+import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+
+/** Connectors that carry an IP stream. */
+export const STREAM_CONNECTOR_TYPES: readonly InterfaceType[] = [
+  InterfaceType.ETH,
+  InterfaceType.Fiber_10G,
+  InterfaceType.Fiber_25G,
+  InterfaceType.Fiber_100G,
+];
+
+const UNKNOWN = '--';
+
+/** Where the stream of a connector goes, such as "239.0.20.1:5004". */
+export function getStreamAddressText({ type, streamInfo }: Pick<InterfaceRecord, 'type' | 'streamInfo'>): string {
+  const { destIp = '', port = 0 } = streamInfo ?? {};
+  return STREAM_CONNECTOR_TYPES.includes(type) && destIp && port >= 0 ? `${destIp}:${port}` : UNKNOWN;
+}
+
+export const THREE_D_FORMAT_MESSAGES: Readonly<Partial<Record<ThreeDSourceFormat, MessageId>>> = {
+  [ThreeDSourceFormat.sideBySide]: 'led-screen-video-source-format-left-right',
+  [ThreeDSourceFormat.topBottom]: 'led-screen-video-source-format-up-down',
+  [ThreeDSourceFormat.framePacking]: 'led-screen-video-source-format-before-backend',
+};
+
+/** The 3D format that a connector has now. One that follows the input is not known here. */
+export function getThreeDFormatText(
+  { threeD }: Pick<InterfaceRecord, 'threeD'>,
+  isSupported: boolean,
+  formatMessage: FormatMessage,
+): string {
+  const format = threeD?.actualSource.sourceFormat;
+  if (!isSupported || format === undefined || format === ThreeDSourceFormat.FromInput) return UNKNOWN;
+  if (format === ThreeDSourceFormat.none) return formatMessage({ id: 'led-screen-attr-2d' });
+  const name = THREE_D_FORMAT_MESSAGES[format];
+  return `${formatMessage({ id: 'led-screen-attr-3d' })} ${name ? formatMessage({ id: name }) : UNKNOWN}`;
+}

@@ -1,0 +1,79 @@
+// The blending at the edges of outputs, whose bands are called feathers. Left and right are bounded by the width of the
+// area in which they lie, top and bottom by its height.
+import type { Size } from '../../../common/geometry/shapes';
+import { EdgeSide } from '../../foundation/enums/screen';
+import type { Feather } from '../../foundation/types/screen';
+
+const UPRIGHT_SIDES = [EdgeSide.left, EdgeSide.right];
+const LEVEL_SIDES = [EdgeSide.top, EdgeSide.bottom];
+
+export interface FittedFeathers {
+  featherValue: Feather[];
+  /** A band was wider than its area. */
+  isUpdateValue: boolean;
+}
+
+/** Cuts the bands that are wider than their area, in the directions that are asked for. */
+export function fitFeathers(
+  feathers: readonly Feather[],
+  { width, height }: Size,
+  directions = { horizontal: true, vertical: true },
+): FittedFeathers {
+  const featherValue = feathers.map((feather) => {
+    const isCut = UPRIGHT_SIDES.includes(feather.type)
+      ? directions.horizontal && feather.width > width
+      : LEVEL_SIDES.includes(feather.type) && directions.vertical && feather.width > height;
+    return isCut ? { ...feather, width: UPRIGHT_SIDES.includes(feather.type) ? width : height } : feather;
+  });
+  return { featherValue, isUpdateValue: featherValue.some((feather, at) => feather !== feathers[at]) };
+}
+
+interface BlendingArea {
+  index: number;
+  feather?: readonly Feather[];
+}
+
+interface OutputWithAreas {
+  feather?: readonly (Feather & { areaIndex: number })[];
+  area?: readonly BlendingArea[];
+}
+
+/** Gives each area of the outputs the feathers that name it, with their gamma scaled. An area with its own keeps them. */
+export const toFeatheredAreas = <Output extends OutputWithAreas>(
+  outputs: readonly Output[],
+  gammaFactor: number,
+): (Output & { area?: readonly BlendingArea[] })[] =>
+  outputs.map((output) => {
+    const scale = (gamma: number) => Number((gamma * gammaFactor).toFixed(2));
+    const listFeathers = (index: number) =>
+      (output.feather ?? [])
+        .filter(({ areaIndex }) => areaIndex === index)
+        .map((feather) => ({ ...feather, gamma: scale(feather.gamma) }));
+    const area = output.area?.map((one) => (one.feather ? one : { ...one, feather: listFeathers(one.index) }));
+    return area ? { ...output, area } : output;
+  });
+
+interface EdgeState {
+  top: { selected: boolean };
+  bottom: { selected: boolean };
+  left: { value: number };
+}
+
+interface Overlap<Output> {
+  overlapArr: readonly [Output, Output];
+  intersection: { minY: number; maxY: number };
+}
+
+/** Gives the height of the overlap of two outputs that stand exactly above each other with these edges selected. */
+export function getStackedOverlapHeight<Output extends { displayX: number; displayY: number }>(
+  overlap: Overlap<Output> | undefined,
+  edgesOf: (output: Output) => EdgeState | undefined,
+): number | undefined {
+  if (!overlap) return undefined;
+  const [a, b] = overlap.overlapArr;
+  const [upper, lower] = a.displayY <= b.displayY ? [a, b] : [b, a];
+  const [above, below] = [edgesOf(upper), edgesOf(lower)];
+  const isStacked = [above, below].every((edges) => edges?.left.value === upper.displayX);
+  const { minY, maxY } = overlap.intersection;
+  return above?.bottom.selected && below?.top.selected && isStacked ? maxY - minY : undefined;
+}

@@ -1,0 +1,114 @@
+import { useMemo, useRef } from 'react';
+import { isEqual } from '../../../common/isEqual';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { SettingSection } from '../../../kit/form/SettingSection';
+import { useDraft } from '../../../kit/form/useDraft';
+import { toast } from '../../../kit/toast/toast';
+import { TimingSelect } from '../../foundation/enums/timing';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { DeviceInterface } from '../settings/interfaceSetting';
+import { isAdvancedTimingClosed } from './groupTiming';
+import { reviewTiming } from './reviewTiming';
+import { type BothTimings, doubleTimingForSplit, halveTimingForSplit } from './splitTiming';
+import { readTimingOffer, type TimingChoice, toTimingChoice } from './timingChoice';
+import { createTimingSections, type TimingEntry, type TimingSection } from './timingFields';
+import './timingForm.css';
+
+export interface TimingFormProps {
+  /** Names the thing that the timing belongs to, such as a screen. Another thing begins a new entry. */
+  name: string;
+  /** What the thing has now. */
+  stored: BothTimings & { select: TimingSelect };
+  /** All connectors that get the timing. The first one bounds the form. */
+  interfaces: readonly DeviceInterface[];
+  /** The connectors differ, so applying makes sense as it is. */
+  isMixed?: boolean;
+  /** What the operator should know of the timing as it is. */
+  note?: string;
+  /** Why nothing can be changed now. */
+  obstacle?: MessageId;
+  /** Sends the choice, and tells the operator of a refusal. True when everything was accepted. */
+  apply(choice: TimingChoice): Promise<boolean>;
+}
+
+/** The timing of an input, an output or a screen: a standard resolution, a custom size, or every length by itself. */
+export function TimingForm({ name, stored, interfaces, isMixed = false, note, obstacle, apply }: TimingFormProps) {
+  const formatMessage = useFormatMessage();
+  const [first] = interfaces;
+  // Interfaces are made anew with every signal. The offer depends on their card and its description alone.
+  const offer = useMemo(() => readTimingOffer(first), [first]);
+  const base = useMemo((): TimingEntry => {
+    const choice = toTimingChoice(halveTimingForSplit(stored, first), stored.select, offer.entries);
+    return { choice, found: { rates: [], notes: [] } };
+  }, [stored, first, offer]);
+
+  const reviewed = useRef({ base, choice: base.choice, count: 0 });
+  const draft = useDraft(base, name, {
+    async review({ choice: now }) {
+      const known = reviewed.current;
+      if (!isEqual(known.base, base)) Object.assign(known, { base, choice: base.choice });
+      const count = ++known.count;
+      const { choice, rates, notes, suggestion, ranges, error, warning } = await reviewTiming({
+        ...{ offer, interfaces, before: known.choice, now },
+      });
+      if (count !== known.count) return undefined;
+      known.choice = choice;
+      if (warning) toast.warning(warning);
+      return { value: { choice, found: { rates, notes, suggestion } }, ranges, error };
+    },
+    apply: ({ choice }) => apply({ ...choice, ...doubleTimingForSplit(choice, first) }),
+  });
+
+  const hasAdvanced = interfaces.some((connector) => !isAdvancedTimingClosed(connector));
+  const [picture, ...axes] = useMemo(
+    () => createTimingSections({ offer, hasAdvanced, obstacle }),
+    [offer, hasAdvanced, obstacle],
+  );
+  if (!picture) return null;
+  const { value, error, isApplying, things } = draft;
+  const { notes, suggestion } = value.found;
+  const isChanged = isMixed || !isEqual(value.choice, base.choice);
+  const toRows = (section: TimingSection) => (
+    <fieldset key={section.titleId} className="timing-axis">
+      <legend>{formatMessage({ id: section.titleId as MessageId })}</legend>
+      <SectionRows section={draft.toSection(section)} things={things} />
+    </fieldset>
+  );
+  return (
+    <SettingSection section={draft.toSection(picture)} things={things}>
+      {value.choice.select === TimingSelect.presetTiming && axes.map(toRows)}
+      {isMixed && <p className="timing-note">{formatMessage({ id: 'multiple-values' })}</p>}
+      {note && !notes.includes(note) && <p className="timing-note">{note}</p>}
+      {notes.length > 0 && (
+        <p className="timing-note">
+          {formatMessage({ id: 'device-attribute-error-tips-prex' })}
+          {notes.join('; ')}
+        </p>
+      )}
+      {error && (
+        <p className="timing-error" role="alert">
+          {error}
+        </p>
+      )}
+      {error && suggestion && (
+        <KitButton
+          size="small"
+          onClick={() => draft.setting.set(things, (entry) => ({ ...entry, choice: suggestion }))}
+        >
+          {formatMessage({ id: 'timing-use-suggestion' })}
+        </KitButton>
+      )}
+      <KitButton
+        type="primary"
+        disabled={!isChanged || Boolean(error ?? obstacle)}
+        title={obstacle && formatMessage({ id: obstacle })}
+        loading={isApplying}
+        onClick={draft.apply}
+      >
+        {formatMessage({ id: 'device-attribute-edid-apply' })}
+      </KitButton>
+    </SettingSection>
+  );
+}

@@ -1,0 +1,169 @@
+// Connectors of one physical group share their bandwidth, so a new timing is checked for all of them together. The
+// devices answer how much bandwidth it takes, and which values they would allow.
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import {
+  postVexhubInterfaceThumbtimingCheck,
+  postVexhubInterfaceTimingCheck,
+} from '../../api/endpoints/interfaceTiming';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { OverBandwidthStatus, TimingCheckState, TimingField, type TimingSelect } from '../../foundation/enums/timing';
+import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { BandwidthEstimate, ThumbTiming, Timing } from '../../foundation/types/timing';
+import { isAdvancedTimingClosable } from '../capabilities/interfaceFeatures';
+import type { DeviceInterface } from '../settings/interfaceSetting';
+import { MIN_INTERFACE_BANDWIDTH } from './bandwidthVerdict';
+import { checkStandardResolution, getInterfaceResolutionXml } from './resolutions';
+
+/** These carry no picture of their own, or one that has no timing to choose. */
+const TIMING_EXCLUDED_CONNECTOR_TYPES: readonly InterfaceType[] = [
+  InterfaceType.USB,
+  InterfaceType.ETH,
+  InterfaceType.USB3,
+  InterfaceType.USB2,
+  InterfaceType.Fiber_10G,
+  InterfaceType.InterSource,
+];
+
+export type ThumbField = 'width' | 'height' | 'frame' | 'hBlank';
+
+/** What is to be checked: a short or a full timing, and the field of it that has changed. */
+export type TimingWish =
+  { tag: ThumbField; thumbTiming: ThumbTiming; select: TimingSelect } | { tag: TimingField; timing: Timing };
+
+export interface TimingCheckResult {
+  record: DeviceInterface;
+  overBandWidthStatus: OverBandwidthStatus;
+  /** The connector knows the timing. */
+  isStandard: boolean;
+  /** Its list of resolutions has decided, not its bandwidth. */
+  isInnerCheck: boolean;
+  /** The changed field. It and its range are missing where the range says nothing. */
+  value?: number;
+  tagInfo?: Pick<BandwidthEstimate, 'tagValueMin' | 'tagValueMax'>;
+  /** In hertz times the scale. A maximum of 0 is none. */
+  frame: BandwidthEstimate['frame'];
+}
+
+const NO_FRAMES: BandwidthEstimate['frame'] = { scale: 100, max: 0, value: [] };
+
+/** Gives the connectors that must change together with one: all of its physical group that show a picture of their own. */
+export function getSameGroupInterfaces(record: DeviceInterface): DeviceInterface[] {
+  const { physicalGroupId } = record.auxiliaryInfo.group;
+  const isMember = ({ interfaceId, auxiliaryInfo: { group } }: InterfaceRecord) =>
+    physicalGroupId ? group.physicalGroupId === physicalGroupId : interfaceId === record.interfaceId;
+  return readDeviceInterfaceList(record.sn)
+    .filter(isMember)
+    .filter(({ auxiliaryInfo: { connectorInfo } }) => connectorInfo.workMode !== ConnectorBackupRole.copy)
+    .filter(({ type }) => !TIMING_EXCLUDED_CONNECTOR_TYPES.includes(type))
+    .map((member) => ({ ...member, sn: record.sn }));
+}
+
+const nameOf = ({ sn, interfaceId }: { sn: string; interfaceId: number }) => `${sn} ${interfaceId}`;
+
+/** A connector that leaves out some of its device's resolutions is judged by the list of those that remain. */
+const isInnerBandwidthCheck = (record: DeviceInterface): boolean =>
+  getInterfaceResolutionXml(readDeviceXml(record.sn), readDeviceBaseInfo(record.sn)?.mode?.workMode, record)?.child(
+    'Disables',
+  ) !== undefined;
+
+export const isAdvancedTimingClosed = ({ sn, type, auxiliaryInfo }: DeviceInterface) =>
+  isAdvancedTimingClosable({
+    consume: readDeviceXml(sn),
+    subcardModelId: auxiliaryInfo.connectorInfo.subCardModelId,
+    type,
+  });
+
+/**
+ * Checks a timing for connectors and for all that change with them. Gives nothing when the devices do not answer: the
+ * change may then go on, and a device that cannot carry it refuses it.
+ */
+export async function checkInterfaceGroupTiming(
+  interfaces: readonly DeviceInterface[],
+  wish: TimingWish,
+): Promise<TimingCheckResult[]> {
+  const members = [...new Map(interfaces.flatMap(getSameGroupInterfaces).map((one) => [nameOf(one), one])).values()];
+  const closed = 'timing' in wish ? members.filter(isAdvancedTimingClosed) : [];
+  const asked = members.filter((member) => !closed.includes(member));
+  const estimates = asked.length > 0 ? await estimate(asked, wish) : [];
+  if (!estimates) return [];
+  return [
+    ...estimates.flatMap((one) => {
+      const record = asked.find((member) => nameOf(member) === nameOf(one));
+      return record ? judge(record, one, wish) : [];
+    }),
+    ...closed.map((record) => ({
+      ...{ record, overBandWidthStatus: OverBandwidthStatus.isOverMax, isStandard: false, isInnerCheck: true },
+      frame: NO_FRAMES,
+    })),
+  ];
+}
+
+type Estimate = BandwidthEstimate & { sn: string };
+
+async function estimate(records: readonly DeviceInterface[], wish: TimingWish): Promise<Estimate[] | undefined> {
+  const toCheck = ({ sn, interfaceId, colorSpace, colorDepth }: DeviceInterface) => ({
+    ...{ sn, interfaceId, colorSpace: colorSpace.actual, colorDepth: colorDepth.actual },
+  });
+  const reply: ServiceReply<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]> =
+    'timing' in wish
+      ? await postVexhubInterfaceTimingCheck(
+          records.map((record) => ({ ...toCheck(record), tagName: wish.tag, timing: wish.timing })),
+        )
+      : await postVexhubInterfaceThumbtimingCheck(
+          records.map((record) => ({
+            ...{ ...toCheck(record), tagName: wish.tag },
+            thumbTiming: { ...wish.thumbTiming, timingSelect: wish.select },
+          })),
+        );
+  if (!isSuccess(reply)) return undefined;
+  return (reply.data ?? []).flatMap(({ sn, estimateThumbTimingResponse }) =>
+    estimateThumbTimingResponse.map((one) => ({ ...one, sn })),
+  );
+}
+
+function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): TimingCheckResult {
+  const thumb = toThumbTiming(wish);
+  const isInnerCheck = isInnerBandwidthCheck(record);
+  // Some devices leave out a state of 0.
+  const isStandard = (found.state ?? TimingCheckState.standard) === TimingCheckState.standard;
+  if (isInnerCheck || !isStandard) {
+    const question = { description: readDeviceXml(record.sn), workMode: readDeviceBaseInfo(record.sn)?.mode?.workMode };
+    const rates = isStandard ? checkStandardResolution(thumb, { ...question, interface: record }).frameList : [];
+    return {
+      ...{ record, isStandard, isInnerCheck },
+      overBandWidthStatus: isStandard ? OverBandwidthStatus.notOver : OverBandwidthStatus.isOverMax,
+      frame: { ...NO_FRAMES, value: [...rates] },
+    };
+  }
+
+  const { currentBandwidth, maxBandwidth, tagValueMin, tagValueMax, frame } = found;
+  const value = readChecked(wish);
+  const isTooFast = frame.max > 0 && Math.floor(thumb.frame * frame.scale) > frame.max;
+  const isOverMax = currentBandwidth > maxBandwidth || isTooFast || (value !== undefined && value > tagValueMax);
+  const isOverMin = currentBandwidth < MIN_INTERFACE_BANDWIDTH || (value !== undefined && value < tagValueMin);
+  const { notOver, isOverMax: over, isOverMin: under } = OverBandwidthStatus;
+  return {
+    ...{ record, isStandard, isInnerCheck },
+    overBandWidthStatus: isOverMax ? over : isOverMin ? under : notOver,
+    ...(value !== undefined && { value, tagInfo: { tagValueMin, tagValueMax } }),
+    // A standard timing has its own rates, whatever else would fit.
+    frame: { ...frame, max: thumb.standardType ? 0 : frame.max },
+  };
+}
+
+export function toThumbTiming(wish: { timing: Timing } | { thumbTiming: ThumbTiming }): ThumbTiming {
+  if ('thumbTiming' in wish) return wish.thumbTiming;
+  const { horizontal, vertical, refresh, interlaced, standardType } = wish.timing;
+  return { width: horizontal.addTime, height: vertical.addTime, frame: refresh, interlaced, standardType };
+}
+
+/** Gives the changed field where a device answers with a range for it. A scan or a polarity has none. */
+function readChecked(wish: TimingWish): number | undefined {
+  if ('thumbTiming' in wish) return wish.thumbTiming[wish.tag];
+  if (wish.tag === TimingField.refresh) return wish.timing.refresh;
+  const [axis, length] = (TimingField[wish.tag] ?? '').split('_');
+  if ((axis !== 'horizontal' && axis !== 'vertical') || !length || length === 'syncPolarity') return undefined;
+  return wish.timing[axis][length as 'addTime'];
+}

@@ -1,0 +1,95 @@
+// Before the colours of a single connector change, its device is asked whether it can carry them. Each check warns the
+// operator of what is exceeded, and is true when it has: the change must then be withheld.
+import { isSuccess } from '../../api/client/serviceReply';
+import { postInterfaceThumbtimingCheck, postInterfaceTimingCheck } from '../../api/endpoints/interfaceTiming';
+import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { TimingField, TimingSelect } from '../../foundation/enums/timing';
+import type { DeviceInterface } from '../settings/interfaceSetting';
+import { listBandwidthFlaws, warnOfBandwidth } from './bandwidthVerdict';
+import { type ColourTag, fetchRectifiedColorDepth } from './colourDepth';
+import { getConnectorTypeName, getInterfaceSlotLabel, nameConnector } from './connectorLabel';
+
+interface ColourChange {
+  tag: ColourTag;
+  value: number;
+  /** The least depth that the device allows with the new value. */
+  leastDepth?: ColorDepth;
+}
+
+const isOutput = ({ auxiliaryInfo }: DeviceInterface) =>
+  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
+
+function toColours(record: DeviceInterface, { tag, value, leastDepth = ColorDepth.bit8 }: ColourChange) {
+  const colorSpace = tag === 'colorSpace' ? value : record.colorSpace.preset;
+  const isSubsampled = isOutput(record) && tag === 'colorSpace' && record.colorSpace.preset === ColorSpace.YCbCr422;
+  const colorDepth = isSubsampled ? ColorDepth.bit10 : tag === 'colorDepth' ? value : record.colorDepth.preset;
+  return { colorSpace, colorDepth: Math.max(colorDepth, leastDepth) };
+}
+
+/** Checks new colours with the short timing of a connector. */
+export async function checkEdidColorBandwidth(record: DeviceInterface, change: ColourChange): Promise<boolean> {
+  const { sn, interfaceId, actualThumbTiming, presetThumbTiming, timingSelect } = record;
+  const timingSelected =
+    timingSelect.select === TimingSelect.custom ? TimingSelect.custom : TimingSelect.presetThumbTiming;
+  const thumbTiming = actualThumbTiming.width ? actualThumbTiming : presetThumbTiming;
+  const reply = await postInterfaceThumbtimingCheck(
+    [
+      {
+        ...{ interfaceId, tagName: change.tag, ...toColours(record, change) },
+        thumbTiming: { ...thumbTiming, timingSelect: timingSelected },
+      },
+    ],
+    { sn },
+  );
+  const estimates = isSuccess(reply) ? (reply.data ?? []) : [];
+  return estimates
+    .map((estimate) =>
+      warnOfBandwidth(
+        listBandwidthFlaws({ ...estimate, state: undefined }),
+        nameConnector(sn, estimate.interfaceId),
+        getConnectorTypeName(record.type),
+      ),
+    )
+    .includes(true);
+}
+
+/** Checks new colours with the full timing of a connector. An input without a signal has none to check. */
+export async function checkEdidTimingBandwidth(
+  record: DeviceInterface,
+  change: ColourChange,
+): Promise<boolean | undefined> {
+  const { sn, interfaceId, actualThumbTiming, actualTiming, presetTiming } = record;
+  const isInput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+  const hasSignal = actualThumbTiming.width > 0 && actualThumbTiming.height > 0;
+  if (isInput && !hasSignal) return undefined;
+  const { interlaced, refresh, horizontal, vertical, standardType } = isInput ? actualTiming : presetTiming;
+  const timing = { interlaced, refresh, horizontal, vertical, standardType };
+  const tagName = TimingField[change.tag];
+  const reply = await postInterfaceTimingCheck(
+    [{ interfaceId, tagName, ...toColours(record, change), timing }],
+    undefined,
+    { sn },
+  );
+  const estimates = isSuccess(reply) ? (reply.data ?? []) : [];
+  return estimates
+    .map((estimate) =>
+      warnOfBandwidth(
+        listBandwidthFlaws(estimate),
+        getInterfaceSlotLabel(sn, estimate.interfaceId),
+        getConnectorTypeName(record.type),
+      ),
+    )
+    .includes(true);
+}
+
+/** Whether a connector may take new colours. The device first says which depths go with them. */
+export async function isInterfaceColourCarried(
+  record: DeviceInterface,
+  change: Pick<ColourChange, 'tag' | 'value'>,
+): Promise<boolean> {
+  const leastDepth = await fetchRectifiedColorDepth(change.value, change.tag, record);
+  const isAdvanced = record.timingSelect.select === TimingSelect.presetTiming;
+  const check = isAdvanced ? checkEdidTimingBandwidth : checkEdidColorBandwidth;
+  return !(await check(record, { ...change, leastDepth }));
+}

@@ -1,0 +1,177 @@
+// The standard resolutions of a connector, with their frame rates. A device lists them in its description.
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { EdidTimingStandard, InterlaceMode } from '../../foundation/enums/timing';
+import { logger } from '../../foundation/logging/logger';
+import { resolutionPresets } from '../../foundation/tables/resolutionPresets';
+import type { InterfaceRecord, ThumbTiming } from '../../foundation/types/interface';
+import type { Description, DeviceXmlReader } from '../utils/xml/readers';
+
+/** Rates of resolution lists count in hundredths of a hertz. */
+export const FRAME_RATE_SCALE = 100;
+
+export interface ResolutionEntry {
+  width: number;
+  height: number;
+  /** The least capacity that carries it. */
+  capacity: ConnectorCapacity;
+  /** The device works out the frame rates, as they depend on the other settings. */
+  autoRefresh: boolean;
+  /** In hundredths of a hertz. */
+  refreshList: readonly number[];
+  /** The entry's own name. Only compared, never read. */
+  key: string;
+  interlaced: InterlaceMode;
+  standardType: EdidTimingStandard;
+}
+
+export type TimedInterface = Pick<InterfaceRecord, 'auxiliaryInfo'>;
+
+const KEY_ATTRIBUTES = ['Width', 'Height', 'Interlaced', 'AutoRefresh', 'StandardType'];
+
+const keyOf = (entry: DeviceXmlReader) => KEY_ATTRIBUTES.map((name) => entry.text(name) ?? '').join('-');
+
+const toEntry = (entry: DeviceXmlReader, capacity: ConnectorCapacity): ResolutionEntry => ({
+  width: entry.number('Width') ?? 0,
+  height: entry.number('Height') ?? 0,
+  capacity,
+  autoRefresh: Boolean(entry.number('AutoRefresh')),
+  refreshList: entry.numbers('Enum'),
+  key: keyOf(entry),
+  interlaced: entry.number('Interlaced') ?? InterlaceMode.LineByLine,
+  standardType: entry.number('StandardType') ?? EdidTimingStandard.NoStandard,
+});
+
+const listAllResolutions = (description: Description): ResolutionEntry[] =>
+  (description?.connector('resolutionratio')?.list() ?? []).flatMap((group) =>
+    group.list('ResolutionRatio').map((entry) => toEntry(entry, group.number('Value') ?? ConnectorCapacity._4k)),
+  );
+
+/** The usual resolutions of such a connector, of the first series of devices that has one. */
+function findResolutionPresets({ auxiliaryInfo: { connectorInfo } }: TimedInterface): ResolutionEntry[] {
+  const { type, interfaceType, capacity } = connectorInfo;
+  const fitting = resolutionPresets.filter(
+    (preset) => preset.interfaceType === type && preset.inputType === interfaceType && preset.capacity === capacity,
+  );
+  return fitting
+    .filter(({ deviceType }) => deviceType === fitting[0]?.deviceType)
+    .map(({ width, height, interlaced, standardType, refreshList }) => ({
+      ...{ width, height, capacity, interlaced, standardType, autoRefresh: false },
+      refreshList: refreshList.map((rate) => Math.round(rate * FRAME_RATE_SCALE)),
+      key: [width, height, interlaced, standardType].join('-'),
+    }));
+}
+
+/** What the card of a connector says of its resolutions in this work mode. */
+export function getInterfaceResolutionXml(
+  description: Description,
+  workMode: number | undefined,
+  { auxiliaryInfo }: TimedInterface,
+): DeviceXmlReader | undefined {
+  const { subCardModelId, type, interfaceType, capacity } = auxiliaryInfo.connectorInfo;
+  const mode = description?.subcard(subCardModelId)?.find('Connectors.DeviceMode', workMode);
+  const entry = mode
+    ?.find('Timing.Connector', type, 'Type')
+    ?.list('Interface')
+    .findLast((one) => ((one.number('Type') ?? 0) & interfaceType) === interfaceType);
+  const modes = entry?.list('CapacityMode') ?? [];
+  const own = modes.length > 1 ? entry?.find('CapacityMode', capacity) : modes[0];
+  return own?.child('ResolutionRatios');
+}
+
+const getDisabledResolutions = (ratios: DeviceXmlReader | undefined): Map<string, number[]> =>
+  new Map((ratios?.list('Disables.ResolutionRatio') ?? []).map((entry) => [keyOf(entry), entry.numbers('Enum')]));
+
+const withoutDisabled = (entries: readonly ResolutionEntry[], disabled: ReadonlyMap<string, readonly number[]>) =>
+  entries.flatMap((entry) => {
+    const rates = disabled.get(entry.key);
+    if (!rates) return entry;
+    const refreshList = entry.refreshList.filter((rate) => !rates.includes(rate));
+    return refreshList.length > 0 ? { ...entry, refreshList } : [];
+  });
+
+/** A connector of a capacity that is not known gets all resolutions. */
+const isCarriedBy = (capacity: ConnectorCapacity, entry: Pick<ResolutionEntry, 'capacity'>) => {
+  if (capacity === ConnectorCapacity.SL) return entry.capacity === ConnectorCapacity.SL;
+  return capacity !== ConnectorCapacity.DL || entry.capacity !== ConnectorCapacity._4k;
+};
+
+/** Leaves what the connector's capacity admits, the smallest first. What is listed twice comes once. */
+export function filterResolutionOptionsByCapacity(
+  interfaceRecord: TimedInterface | undefined,
+  entries: readonly ResolutionEntry[],
+): ResolutionEntry[] {
+  const capacity = interfaceRecord?.auxiliaryInfo.connectorInfo.capacity ?? ConnectorCapacity.invalid;
+  const byKey = new Map<string, ResolutionEntry>();
+  for (const entry of entries.filter((one) => isCarriedBy(capacity, one))) {
+    const refreshList = [...new Set([...(byKey.get(entry.key)?.refreshList ?? []), ...entry.refreshList])];
+    byKey.set(entry.key, { ...entry, refreshList: refreshList.sort((a, b) => a - b) });
+  }
+  return [...byKey.values()].sort((a, b) => a.width - b.width || a.height - b.height || a.interlaced - b.interlaced);
+}
+
+interface ResolutionQuestion {
+  description: Description;
+  workMode?: number;
+  /** Without one, all resolutions of the device are meant. */
+  interface?: TimedInterface;
+  isProgressiveOnly?: boolean;
+}
+
+/**
+ * Lists the resolutions that an interface offers. Where the device lists none, the usual ones of its kind of connector
+ * serve.
+ */
+export function getSuperScreenEdidResolutions(question: ResolutionQuestion): ResolutionEntry[] {
+  const { description, workMode, interface: record, isProgressiveOnly } = question;
+  try {
+    const all = listAllResolutions(description);
+    const listed = all.length > 0 ? all : record ? findResolutionPresets(record) : [];
+    const ratios = record && getInterfaceResolutionXml(description, workMode, record);
+    const own = withoutDisabled(listed, getDisabledResolutions(ratios));
+    const entries = filterResolutionOptionsByCapacity(record, own);
+    return isProgressiveOnly ? entries.filter(({ interlaced }) => interlaced === InterlaceMode.LineByLine) : entries;
+  } catch (error) {
+    logger.error('[EDID/common] 超级屏初始化分辨率列表异常', error);
+    return [];
+  }
+}
+
+type Size = Pick<ThumbTiming, 'width' | 'height'>;
+
+const isOfSize =
+  ({ width, height }: Size) =>
+  (entry: Size) =>
+    entry.width === width && entry.height === height;
+
+/** Finds the entry of a timing. Unless only the size counts, the entry must have its rate, scan and standard, too. */
+export function findResolutionEntry(
+  timing: ThumbTiming,
+  entries: readonly ResolutionEntry[],
+  isSizeOnly = true,
+): ResolutionEntry | undefined {
+  const sameSize = entries.filter(isOfSize(timing));
+  if (isSizeOnly) return sameSize[0];
+  return sameSize.find(
+    ({ autoRefresh, refreshList, interlaced, standardType }) =>
+      !autoRefresh &&
+      interlaced === timing.interlaced &&
+      standardType === timing.standardType &&
+      refreshList.includes(Math.round(timing.frame * FRAME_RATE_SCALE)),
+  );
+}
+
+/** The frame rates, in hundredths of a hertz, of a timing that is one of the standard resolutions of its connector. */
+export function checkStandardResolution(
+  timing: ThumbTiming,
+  question: ResolutionQuestion,
+): { isStandard: boolean; frameList: readonly number[] } {
+  const found = getSuperScreenEdidResolutions(question).find(
+    (entry) =>
+      isOfSize(timing)(entry) && entry.interlaced === timing.interlaced && entry.standardType === timing.standardType,
+  );
+  return { isStandard: found !== undefined, frameList: found?.refreshList ?? [] };
+}
+
+/** The resolution as a form names it. */
+export const formatResolution = ({ width, height, interlaced }: Size & Partial<Pick<ThumbTiming, 'interlaced'>>) =>
+  `${width} × ${height}${interlaced ? 'i' : ''}`;

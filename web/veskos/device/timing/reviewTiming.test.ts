@@ -1,0 +1,110 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startLivePage, untilLoaded } from '../../../../tests/support/livePage';
+import { createOtherConsole } from '../../../../tests/support/otherConsole';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { EdidTimingStandard, TimingSelect } from '../../foundation/enums/timing';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { openProject } from '../project/projectActions';
+import { startDeviceReports } from '../reports/startDeviceReports';
+import { findInterface } from './connectorLabel';
+import { reviewTiming } from './reviewTiming';
+import { chooseResolution, readTimingOffer, startCustom, type TimingChoice, toTimingChoice } from './timingChoice';
+
+vi.mock('../../foundation/logging/logger');
+
+const A = 'SIM30006A';
+const ROOM = 'SIM30006M';
+const { custom, presetTiming } = TimingSelect;
+
+/** What the form shows for a connector, and what a review says of a change. */
+function openForm(sn: string, ...ids: number[]) {
+  const interfaces = ids.flatMap((id) => {
+    const record = findInterface(sn, id);
+    return record ? { ...record, sn } : [];
+  });
+  const [first] = interfaces;
+  if (!first) throw new Error(`${sn} has no interface ${ids[0]}.`);
+  const offer = readTimingOffer(first);
+  const { presetThumbTiming: thumbTiming, presetTiming: timing, timingSelect } = first;
+  const before = toTimingChoice({ thumbTiming, timing }, timingSelect.select, offer.entries);
+  const review = (change: (choice: TimingChoice) => TimingChoice, from = before) =>
+    reviewTiming({ offer, interfaces, before: from, now: change(from) });
+  const findKey = (width: number, height: number) =>
+    offer.entries.find((entry) => entry.width === width && entry.height === height)?.key ?? 'none';
+  const resize = (width: number, height: number) => (choice: TimingChoice) =>
+    chooseResolution({ ...choice, resolution: findKey(width, height) }, offer);
+  return { offer, before, review, resize };
+}
+
+const withThumb = (change: Partial<TimingChoice['thumbTiming']>) => (choice: TimingChoice) => ({
+  ...choice,
+  thumbTiming: { ...choice.thumbTiming, ...change },
+});
+
+test('a connector that cannot carry a choice is named, and a standard resolution goes back to the one before', async () => {
+  const { service } = await startLivePage();
+  const { offer, before, review, resize } = openForm(A, 103);
+  expect(await review(resize(3840, 2160))).toMatchObject({
+    ...{ choice: { thumbTiming: { width: 3840, frame: 60 } }, notes: [] },
+    rates: [23.98, 24, 25, 29.97, 30, 50, 59.94, 60],
+  });
+
+  const own = await review(withThumb({ width: 8192, height: 4320 }), {
+    ...startCustom(before, offer),
+    select: custom,
+  });
+  expect([own.choice.thumbTiming.width, own.error]).toEqual([8192, expect.stringContaining('OUT 1-3 HDMI 2.0')]);
+
+  onTestFinished(startDeviceReports());
+  const body = [{ interfaceId: 103, colorDepth: { preset: 12 } }];
+  createOtherConsole(service).other('PUT interface/color-depth', { sn: A, body });
+  await expect.poll(() => findInterface(A, 103)?.colorDepth.actual).toBe(12);
+  const refused = await openForm(A, 103).review(resize(3840, 2160));
+  expect([refused.choice, refused.warning]).toEqual([before, expect.stringContaining('OUT 1-3')]);
+});
+
+test('every length can be set, in the steps of the connector and with room for sound', async () => {
+  await startLivePage();
+  const { review, before } = openForm(A, 103, 105);
+  const start = await review((choice) => ({ ...choice, select: presetTiming }));
+  expect(start).toMatchObject({ choice: { timing: { horizontal: { addTime: 1920, totalTime: 2200 } } } });
+  // The SDI connector beside takes no advanced timing.
+  expect(start.notes.join()).toContain('12G SDI');
+
+  const change = (totalTime: number) => (choice: TimingChoice) => ({
+    ...choice,
+    timing: { ...choice.timing, horizontal: { ...choice.timing.horizontal, totalTime } },
+  });
+  const from = { ...before, ...start.choice };
+  expect((await review(change(1920 + 120), from)).notes.join()).toContain('HBlank is less than 133');
+  const over = await openForm(A, 103).review(change(9800), from);
+  expect(over.error).toContain('Max bandwidth limit exceeded');
+  expect(over.suggestion?.timing.horizontal.totalTime).toBeLessThan(9000);
+});
+
+test('the machine room bounds its connectors by capacity, steps and the rates that it works out itself', async () => {
+  await startLivePage();
+  await openProject('PRJ3');
+  await untilLoaded();
+  await expect.poll(() => readDeviceInterfaceList(ROOM).length).toBeGreaterThan(0);
+  const single = openForm(ROOM, 109);
+  expect(single.offer.entries.every(({ capacity }) => capacity === ConnectorCapacity.SL)).toBe(true);
+
+  const { before, offer, review } = openForm(ROOM, 101);
+  expect(offer.isDynamic).toBe(true);
+  const from = { ...startCustom(before, offer), select: custom };
+  const wide = await review(withThumb({ width: 8192, height: 2160, frame: 60 }), from);
+  expect(wide.error).toBeUndefined();
+  expect(wide.choice.thumbTiming.frame).toBeLessThan(60);
+
+  const standardType = EdidTimingStandard.CVT_RBV3;
+  const reduced = await review(withThumb({ standardType, hBlank: 80 }), from);
+  expect(reduced.notes.join()).toContain('HBlank is less than');
+
+  const start = await review((choice) => ({ ...choice, select: presetTiming }));
+  const uneven = {
+    ...start.choice,
+    timing: { ...start.choice.timing, horizontal: { ...start.choice.timing.horizontal, sync: 45 } },
+  };
+  expect((await review(() => uneven, start.choice)).error).toContain('Horizontal: Sync width must be a multiple of');
+});

@@ -1,0 +1,215 @@
+import { isSuccess } from '../../api/client/serviceReply';
+import { postInterfaceThumbtiming2Timing } from '../../api/endpoints/interfaceTiming';
+import { EdidTimingStandard, OverBandwidthStatus, TimingField, TimingSelect } from '../../foundation/enums/timing';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import type { Timing } from '../../foundation/types/timing';
+import type { DeviceInterface } from '../settings/interfaceSetting';
+import { getConnectorTypeName, nameConnector } from './connectorLabel';
+import { checkInterfaceGroupTiming, type TimingCheckResult } from './groupTiming';
+import { FRAME_RATE_SCALE } from './resolutions';
+import { doubleTimingForSplit, halveTimingForSplit, isSplitConnector } from './splitTiming';
+import {
+  findChangedThumbField,
+  findChangedTimingField,
+  getAudioHBlankThreshold,
+  listRates,
+  pickNearest,
+  type TimingChoice,
+  type TimingOffer,
+} from './timingChoice';
+import { type AxisLength, type Bounds, getTimingStepViolations } from './timingRanges';
+import {
+  BANDWIDTH_TIP_TEXTS,
+  getEdidTimingLimitWarning,
+  getOutputBandwidthTips,
+  mergeFrameAndTagRanges,
+} from './timingSummaries';
+
+/** What the devices and the description say of a choice. */
+export interface TimingReview {
+  /** The choice, as it was entered or as it had to be changed. */
+  choice: TimingChoice;
+  /** The frame rates on offer, in hertz. */
+  rates: readonly number[];
+  /** What the operator should know before applying. */
+  notes: readonly string[];
+  /** The allowed range of the changed field, by its path. */
+  ranges: Readonly<Record<string, Bounds>>;
+  /** Why it cannot be applied. */
+  error?: string;
+  /** The nearest choice that could be applied. */
+  suggestion?: TimingChoice;
+  /** Why the choice was taken back. */
+  warning?: string;
+}
+
+interface TimingQuestion {
+  offer: TimingOffer;
+  /** The connector that bounds the form comes first. */
+  interfaces: readonly DeviceInterface[];
+  /** The last choice that was reviewed, and the new one. */
+  before: TimingChoice;
+  now: TimingChoice;
+}
+
+const isOver = ({ isStandard, overBandWidthStatus }: TimingCheckResult) =>
+  isStandard && overBandWidthStatus !== OverBandwidthStatus.notOver;
+
+/** Checks a choice with all devices that it concerns. Without their answer it may be applied as it is. */
+export const reviewTiming = (question: TimingQuestion): Promise<TimingReview> =>
+  question.now.select === TimingSelect.presetTiming ? reviewAdvanced(question) : reviewThumb(question);
+
+async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): Promise<TimingReview> {
+  const isCustom = now.select === TimingSelect.custom;
+  const isResolution = !isCustom && before.resolution !== now.resolution;
+  const field = isResolution ? 'width' : (findChangedThumbField(before.thumbTiming, now.thumbTiming) ?? 'width');
+  const { thumbTiming } = doubleTimingForSplit(now, interfaces[0]);
+  const results = await checkInterfaceGroupTiming(interfaces, { tag: field, thumbTiming, select: now.select });
+  const allowed = mergeFrameAndTagRanges(results);
+  const entry = offer.entries.find(({ key }) => key === now.resolution);
+  const listed = isCustom ? offer.customRates : entry ? listRates(entry) : [];
+  const isDynamic = isCustom ? offer.isDynamic : (entry?.autoRefresh ?? false);
+  const found = isDynamic ? allowed.frameList.map((rate) => rate / scaleOf(results)) : [];
+  const rates = found.length > 0 ? found : listed;
+  const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
+  const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
+
+  const { frame } = now.thumbTiming;
+  const isUnsupported = found.length > 0 && !found.includes(frame);
+  const isSize = field === 'width' || field === 'height';
+  if (isDynamic) {
+    const supported = found.length > 0 ? pickNearest(frame, found) : frame;
+    const isFastest = supported === found[0];
+    if (isSize && !isResolution && range && isFastest) review.ranges = { [`choice.thumbTiming.${field}`]: range };
+    if (!results.some(isOver) && !isUnsupported) return withNotes(review, interfaces);
+    if (field === 'frame') return takeBack(review, before, results);
+    const size = isSize && !isResolution && range && isFastest ? { [field]: clamp(now.thumbTiming[field], range) } : {};
+    const corrected = { ...now, thumbTiming: { ...now.thumbTiming, ...size, frame: supported } };
+    return withNotes({ ...review, choice: corrected }, interfaces);
+  }
+
+  if (!results.some(isOver)) return withNotes(review, interfaces);
+  if (isCustom) return withNotes({ ...review, error: nameOverloaded(results) }, interfaces);
+  if (field !== 'frame') return takeBack(review, before, results);
+  const fitting = range ? rates.filter((rate) => rate >= range.min && rate <= range.max) : [];
+  if (fitting.length === 0) return takeBack(review, before, results);
+  return { ...review, choice: { ...now, thumbTiming: { ...now.thumbTiming, frame: pickNearest(frame, fitting) } } };
+}
+
+/** The old choice is back in the form, and the operator reads why. */
+function takeBack(review: TimingReview, before: TimingChoice, results: readonly TimingCheckResult[]): TimingReview {
+  const warning = nameOverloaded(results) ?? formatMessage({ id: 'device-edid-timing-limit-over-max-warning' });
+  return { ...review, choice: before, notes: [], warning };
+}
+
+async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion): Promise<TimingReview> {
+  const isStart = before.select !== TimingSelect.presetTiming;
+  const choice = isStart ? { ...now, timing: await fetchTiming(now, interfaces[0]) } : now;
+  const flaws = listStepFlaws(choice.timing, offer);
+  const review: TimingReview = { choice, rates: [], notes: [], ranges: {} };
+  if (flaws.length > 0) return { ...review, error: flaws.join('\n') };
+
+  const tag = (!isStart && findChangedTimingField(before.timing, choice.timing)) || TimingField.refresh;
+  const { timing } = doubleTimingForSplit(choice, interfaces[0]);
+  const results = await checkInterfaceGroupTiming(interfaces, { tag, timing });
+  const warning = getEdidTimingLimitWarning(false, results);
+  const { tagRange } = mergeFrameAndTagRanges(results);
+  const isHorizontal = TimingField[tag]?.startsWith('horizontal') ?? false;
+  const range = tagRange && halveRange(tagRange, interfaces, isHorizontal);
+  const suggested = warning && range && suggestTiming(choice.timing, tag, range);
+  return withNotes(
+    {
+      ...{ ...review, notes: describeTips(results), error: warning && formatMessage({ id: warning }) },
+      ...(suggested && { suggestion: { ...choice, timing: suggested } }),
+    },
+    interfaces,
+  );
+}
+
+/** Gives the timing with the changed field at the nearest value that all connectors allow, if there is another. */
+export function suggestTiming(timing: Timing, tag: TimingField, { min, max }: Bounds): Timing | undefined {
+  if (min > max) return undefined;
+  if (tag === TimingField.refresh) {
+    const refresh = clamp(timing.refresh, { min, max });
+    return refresh === timing.refresh ? undefined : { ...timing, refresh };
+  }
+  const [axis, length] = (TimingField[tag] ?? '').split('_') as ['horizontal' | 'vertical', AxisLength];
+  const old = timing[axis]?.[length];
+  if (old === undefined || old === clamp(old, { min, max })) return undefined;
+  const changed = { ...timing[axis], [length]: clamp(old, { min, max }) };
+  const least = changed.addTime + changed.frontPorch + changed.sync;
+  return { ...timing, [axis]: { ...changed, totalTime: Math.max(changed.totalTime, least) } };
+}
+
+/** Asks the device for the lengths that go with the size and rate. Without an answer the old ones stay. */
+async function fetchTiming(choice: TimingChoice, connector: DeviceInterface | undefined): Promise<Timing> {
+  if (!connector) return choice.timing;
+  const { interfaceId, sn } = connector;
+  const { thumbTiming } = doubleTimingForSplit(choice, connector);
+  const reply = await postInterfaceThumbtiming2Timing([{ interfaceId, thumbTiming }], { sn });
+  const timing = isSuccess(reply) ? reply.data?.[0]?.timing : undefined;
+  if (!timing) return choice.timing;
+  return halveTimingForSplit({ thumbTiming, timing }, connector).timing;
+}
+
+const LENGTH_TEXTS: Readonly<Record<AxisLength, MessageId>> = {
+  totalTime: 'timing-total',
+  addTime: 'timing-active',
+  frontPorch: 'timing-front-porch',
+  sync: 'timing-sync-width',
+};
+
+export const AXIS_TEXTS = { horizontal: 'timing-horizontal', vertical: 'timing-vertical' } as const;
+
+const listStepFlaws = (timing: Timing, { ranges: { advanceRange } }: TimingOffer): string[] =>
+  (['horizontal', 'vertical'] as const).flatMap((axis) =>
+    getTimingStepViolations(timing[axis], advanceRange[axis]).map((length) =>
+      formatMessage(
+        { id: 'timing-step-error' },
+        {
+          field: `${formatMessage({ id: AXIS_TEXTS[axis] })}: ${formatMessage({ id: LENGTH_TEXTS[length] })}`,
+          step: advanceRange[axis][length].step,
+        },
+      ),
+    ),
+  );
+
+const describeTips = (results: readonly TimingCheckResult[]) =>
+  getOutputBandwidthTips(results).map(({ type, tips }) =>
+    formatMessage({ id: BANDWIDTH_TIP_TEXTS[tips] }, { type: getConnectorTypeName(type) }),
+  );
+
+/** Names every connector that cannot carry the choice. */
+function nameOverloaded(results: readonly TimingCheckResult[]): string | undefined {
+  const over = results.filter(isOver);
+  const isShared = new Set(over.map(({ record }) => record.sn)).size > 1;
+  const lines = over.map(({ record: { sn, interfaceId, type }, overBandWidthStatus }) => {
+    const isTooLow = overBandWidthStatus === OverBandwidthStatus.isOverMin;
+    const id = isTooLow ? 'bandwidth-exceeded-msg-edid-min-over' : 'bandwidth-exceeded-msg-edid-max-over';
+    const slotNumber = nameConnector(sn, interfaceId, isShared);
+    return formatMessage({ id }, { slotNumber, interfaceType: getConnectorTypeName(type) });
+  });
+  return lines.length > 0 ? lines.join('\n') : undefined;
+}
+
+/** Embedded audio travels in the horizontal blanking. */
+function withNotes(review: TimingReview, interfaces: readonly DeviceInterface[]): TimingReview {
+  const { select, timing, thumbTiming } = review.choice;
+  const isAdvanced = select === TimingSelect.presetTiming;
+  const blanking = isAdvanced ? timing.horizontal.totalTime - timing.horizontal.addTime : (thumbTiming.hBlank ?? 0);
+  const isChosen = isAdvanced || (thumbTiming.standardType === EdidTimingStandard.CVT_RBV3 && blanking > 0);
+  const value = isAdvanced
+    ? getAudioHBlankThreshold(timing.vertical.totalTime, timing.refresh)
+    : getAudioHBlankThreshold(thumbTiming.height, thumbTiming.frame);
+  if (!isChosen || blanking >= value || !interfaces.some(({ audio }) => audio)) return review;
+  const note = formatMessage({ id: 'device-attribute-resolution-audio-no-support' }, { value });
+  return { ...review, notes: [...review.notes, note] };
+}
+
+const scaleOf = (results: readonly TimingCheckResult[]) => results[0]?.frame.scale || FRAME_RATE_SCALE;
+
+const clamp = (value: number, { min, max }: Bounds) => Math.min(Math.max(value, min), max);
+
+/** The devices count the width of both pictures of a connector in Split mode. */
+const halveRange = ({ min, max }: Bounds, [first]: readonly DeviceInterface[], isWidth: boolean): Bounds =>
+  first && isWidth && isSplitConnector(first) ? { min: min / 2, max: max / 2 } : { min, max };

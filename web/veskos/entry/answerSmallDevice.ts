@@ -1,0 +1,34 @@
+import type { MainPageQuestion, MainPageRequest, ShellMessage } from '../../../core/back/bridgeProtocol';
+import { getGlobalTheme } from '../../kit/theme/tokens';
+import { getCachedDeviceToken } from '../device/core/accessToken';
+import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { SOURCE_ID } from '../foundation/config/sourceId';
+import { pageStorage } from '../foundation/storage/pageStorage';
+
+const QUESTION: (typeof ShellMessage)['mainPageQuestion'] = 'orlanmini-main-question';
+const PC_UUID_KEY = 'pc-uuid';
+
+const ANSWERS: Record<`${MainPageQuestion}`, (payload: MainPageRequest['payload']) => unknown> = {
+  'get-pc-uuid': () => pageStorage.getItem(PC_UUID_KEY) ?? '',
+  'set-pc-uuid': ({ uuid = '' }) => {
+    pageStorage.setItem(PC_UUID_KEY, uuid);
+    ConfigManage.getInstance().setPCUUID(uuid);
+  },
+  'get-local-token-by-sn': ({ sn }) => getCachedDeviceToken(sn) ?? '',
+  'get-source-id': () => SOURCE_ID,
+  'get-appearance': () => ({ theme: getGlobalTheme(), locale: ConfigManage.getInstance().getInitLang() }),
+};
+
+/** Answers what the small-device page asks of this page, which holds the identity of the computer and the tokens. */
+export function answerSmallDevice(): void {
+  const bridge = window.desktopBridge;
+  ConfigManage.getInstance().setPCUUID(pageStorage.getItem(PC_UUID_KEY) ?? '');
+  bridge?.msg(QUESTION, (content) => {
+    const { requestId, action, payload } = content as MainPageRequest;
+    try {
+      void bridge.orlanminiMainIpcResponse({ requestId, result: ANSWERS[action](payload) });
+    } catch (error) {
+      void bridge.orlanminiMainIpcResponse({ requestId, error: String(error) });
+    }
+  });
+}

@@ -1,0 +1,51 @@
+import { type ComponentType, StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import type { DesktopBridge } from '../../../../app/createBridge';
+import { SharedConfigProvider } from '../../../kit/config/providers';
+import { TitleBar, type WindowActions } from '../../../kit/controls/titleBar';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { PageLanguageProvider, useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { prepareLook } from '../prepareLook';
+import './childPage.css';
+
+interface ChildPage {
+  titleId: MessageId;
+  /** What the buttons in the title bar do. The main window of an application has none. */
+  getActions?(bridge: DesktopBridge): Record<keyof WindowActions, () => void>;
+  Content?: ComponentType;
+}
+
+/** Shows a page beside the console's own. It follows no device and starts no command worker. */
+export async function showChildPage(page: ChildPage): Promise<void> {
+  await prepareLook();
+  createRoot(document.getElementById('root') as HTMLElement).render(
+    <StrictMode>
+      <SharedConfigProvider>
+        <PageLanguageProvider>
+          <ChildPageFrame {...page} />
+        </PageLanguageProvider>
+      </SharedConfigProvider>
+    </StrictMode>,
+  );
+  void window.desktopBridge?.hideSplash();
+}
+
+function ChildPageFrame({ titleId, getActions, Content }: ChildPage) {
+  const title = useFormatMessage()({ id: titleId });
+  const bridge = window.desktopBridge;
+  document.title = title;
+  return (
+    <div className="child-page">
+      <TitleBar title={title} actions={bridge && getActions && withoutArguments(getActions(bridge))} />
+      <main>{Content && <Content />}</main>
+    </div>
+  );
+}
+
+/** A click must not travel to the shell. */
+const withoutArguments = ({ minimize, maximize, restore, close }: WindowActions): WindowActions => ({
+  minimize: () => minimize(),
+  maximize: () => maximize(),
+  restore: () => restore(),
+  close: () => close(),
+});

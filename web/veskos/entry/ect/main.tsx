@@ -1,0 +1,4 @@
+import { showChildPage } from '../childPage/showChildPage';
+
+/** The page of the calibration application. */
+void showChildPage({ titleId: 'common-nav-fix' });

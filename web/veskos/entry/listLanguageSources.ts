@@ -1,0 +1,23 @@
+import { isRecord } from '../../common/isRecord';
+import type { LanguageSource } from '../foundation/messages/chooseLanguage';
+import { pageStorage } from '../foundation/storage/pageStorage';
+
+/** Who may say in which language the page starts: the operator, the installation, the registry, then the system. */
+export function listLanguageSources(): LanguageSource[] {
+  const bridge = window.desktopBridge;
+  const stored = () => pageStorage.getItem('locale');
+  if (!bridge) return [stored, () => navigator.language];
+
+  // The shell finds the system's language only on these two systems.
+  const canAskSystem = bridge.isMacOS() || navigator.platform.startsWith('Win');
+  return [
+    stored,
+    async () => readInstalledLanguage((await bridge.getInstallLang()).data),
+    () => bridge.queryLang(),
+    () => (canAskSystem ? bridge.getSystemLang() : navigator.language),
+  ];
+}
+
+/** The installer writes either the language alone or a record that holds it. */
+const readInstalledLanguage = (data: unknown) =>
+  isRecord(data) ? Object.values(data).find((value) => typeof value === 'string') : data;

@@ -1,0 +1,4 @@
+import { showChildPage } from '../childPage/showChildPage';
+
+/** The page of the ageing test tool. */
+void showChildPage({ titleId: 'age-tools-login-title' });

@@ -1,0 +1,12 @@
+import { showChildPage } from '../childPage/showChildPage';
+
+/** The window of the desk on screen. */
+void showChildPage({
+  titleId: 'virtual-console',
+  getActions: (bridge) => ({
+    minimize: bridge.minimizeWindow,
+    maximize: bridge.maximizeWindow,
+    restore: bridge.virtualWindowRestore,
+    close: bridge.closeWindow,
+  }),
+});

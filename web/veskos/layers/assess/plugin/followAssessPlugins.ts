@@ -1,0 +1,71 @@
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { keepSame } from '../../../device/reports/listChanges';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../../foundation/stores/storeFields';
+import type { DeviceScreenInfo } from '../../../foundation/types/screen';
+import { stopAll } from '../../../foundation/utils/stopAll';
+import { useEditorStore } from '../../layerEditorStore';
+import { LayerAssessRuntime } from '../LayerAssessRuntime';
+import { loadAssessPlugin } from './loadAssessPlugin';
+
+interface NeededDevice {
+  /** False while nobody answers for the device. After that it may have another plug-in. */
+  isReachable: boolean;
+  /** The screens of the editor, as the plug-in was told of them. */
+  screens: readonly DeviceScreenInfo[];
+}
+
+/** The devices whose screens have been on the operating page. */
+const needed = new Map<string, NeededDevice>();
+
+/** Starts the assessment plug-ins of these devices, as far as they have not been needed before. */
+export function needAssessPlugins(snList: readonly string[]): void {
+  for (const sn of snList) {
+    if (needed.has(sn)) continue;
+    needed.set(sn, { isReachable: false, screens: [] });
+    follow(sn);
+  }
+}
+
+/**
+ * Keeps the plug-ins of the needed devices: they are loaded again after a lost connection, and know the screens of the
+ * editor. Gives the function that ends this.
+ */
+export function followAssessPlugins(): () => void {
+  const followAll = () => [...needed.keys()].forEach(follow);
+  return stopAll(
+    serviceConnectionAtom.subscribe(followAll),
+    deviceManager.watchSection(DeviceStoreKey.baseInfo, follow),
+    watchFields(useEditorStore, ['screenListModel'], () => [...needed.keys()].forEach(tellScreens)),
+    () => needed.clear(),
+  );
+}
+
+function follow(sn: string): void {
+  const device = needed.get(sn);
+  if (!device) return;
+  if (!deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)) {
+    needed.delete(sn);
+    return;
+  }
+  const wasReachable = device.isReachable;
+  device.isReachable = serviceConnectionAtom.get().state === 'connected' && deviceManager.canLoad(sn);
+  if (wasReachable || !device.isReachable) return;
+  void loadAssessPlugin(sn);
+  tellScreens(sn);
+}
+
+/** A plug-in gets its own device's shares, because the ids of outputs are unique within one device only. */
+function tellScreens(sn: string): void {
+  const device = needed.get(sn);
+  if (!device) return;
+  const shares = useEditorStore
+    .getState()
+    .screenListModel.flatMap(({ deviceList }) => deviceList)
+    .flatMap((share) => (share.sn === sn ? [share.screenInfo] : []));
+  const screens = keepSame(device.screens, shares);
+  if (screens === device.screens) return;
+  device.screens = screens;
+  LayerAssessRuntime.getInstance().syncScreenCache(sn, screens, 'editor-screens');
+}

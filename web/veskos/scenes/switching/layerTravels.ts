@@ -1,0 +1,112 @@
+// Layers with key frames do not fade when they go on air: they travel there from the window of their partner, the layer
+// with the same number that is on air before.
+import { toast } from '../../../kit/toast/toast';
+import { isKeyframeDisabled } from '../../device/capabilities/layerFeatures';
+import { AssessResultCode, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerKeyFrameSpeed } from '../../foundation/enums/layer';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
+import { type AssessRequest, toAssessResult } from '../../layers/assess/assessResult';
+import type { KeyframeAssessRequest } from '../../layers/assess/keyFrames/keyframeCandidates';
+import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
+import { indexLayersById, resolveCutFillLayer, toNumber } from '../../layers/assess/layerReading';
+import type { EditorLayer } from '../../layers/editorTypes';
+import type { LayerTravel } from './transitions';
+
+export interface TravelPlan {
+  travels: readonly LayerTravel[];
+  /** The numbers of the layers that fade because their device lacks the resources. */
+  lackingSerials: readonly number[];
+}
+
+type TakeInput = Pick<
+  KeyframeAssessRequest,
+  'sn' | 'mode' | 'pvwLayers' | 'pgmLayers' | 'screenList' | 'changedLayerIds'
+> & { pvwLayers: readonly LayerRecord[]; pgmLayers: readonly LayerRecord[] };
+
+const { PGM, PVW } = RegionFlag;
+
+/** The coefficient stands for the whole effect time, unless the description has another one. */
+const WHOLE_EFFECT = 1000;
+
+/** What the assessment of a take is asked for one device. The screens are those that it switches. */
+export function buildTakeAssessInput(
+  sn: string,
+  guids: readonly string[],
+  currentLayerList: readonly EditorLayer[],
+): TakeInput {
+  const listLayers = (region: RegionFlag) =>
+    currentLayerList.filter(
+      (layer) =>
+        layer.sn === sn && layer.layerIdObj.sceneType === region && guids.includes(layer.layerIdObj.screenGuid),
+    );
+  const pvwLayers = listLayers(PVW);
+  return {
+    sn,
+    mode: 'take',
+    pvwLayers,
+    pgmLayers: listLayers(PGM),
+    screenList: listScreens(sn, guids),
+    changedLayerIds: pvwLayers.flatMap(({ layerId }) => toNumber(layerId) ?? []),
+  };
+}
+
+export const listScreens = (sn: string, guids: readonly string[]) =>
+  readDeviceScreenList(sn).filter(({ guid }) => guids.includes(guid));
+
+const NOTHING_LACKS = toAssessResult({ code: AssessResultCode.success, data: [] });
+
+/** Finds the layers of one device that travel. Where no plug-in can judge, all pairs do. */
+export function planTravels(input: TakeInput): TravelPlan {
+  const { sn, pvwLayers, pgmLayers } = input;
+  const runtime = LayerAssessRuntime.getInstance();
+  let isJudged = true;
+  const judge = (request: AssessRequest) => {
+    const result = runtime.assessLayer(request);
+    isJudged &&= result.code === AssessResultCode.success;
+    return result;
+  };
+  const isLayerSupportKeyframe: KeyframeAssessRequest['isLayerSupportKeyframe'] = ({ layerIdObj }) =>
+    !isKeyframeDisabled(sn) && readDeviceXml(sn)?.layer(layerIdObj?.type)?.child('KeyFrame')?.supports();
+  const request = { ...input, isLayerSupportKeyframe };
+  let outcome = runtime.assessKeyframe({ ...request, assessLayer: judge });
+  if (!isJudged) outcome = runtime.assessKeyframe({ ...request, assessLayer: () => NOTHING_LACKS });
+
+  const coming = indexLayersById(pvwLayers);
+  const going = indexLayersById(pgmLayers);
+  const travels = outcome.passLayers.flatMap(({ layerId }) => {
+    const to = coming.get(layerId ?? Number.NaN);
+    const partner = to && going.get(outcome.matchedPvwToPgmLayerMap[to.layerId] ?? Number.NaN);
+    if (!to || !partner) return [];
+    const from = resolveCutFillLayer(partner, going);
+    const [cutTo, cutFrom] = [coming.get(to.cutId), going.get(from.cutId)];
+    const travel = toTravel(sn, from, to, to);
+    return cutTo && cutFrom ? [travel, toTravel(sn, cutFrom, cutTo, to)] : [travel];
+  });
+  return { travels, lackingSerials: outcome.notResourceLayers.flatMap(({ serial }) => serial ?? []) };
+}
+
+/** A cut layer travels as its fill layer does. */
+function toTravel(sn: string, from: LayerRecord, to: LayerRecord, { layerIdObj, keyFrame }: LayerRecord): LayerTravel {
+  const description = readDeviceXml(sn)?.layer(layerIdObj.type)?.child('KeyFrame');
+  const shareOf = (time: number, name: string) => time / (description?.number(`${name}.Coefficient`) || WHOLE_EFFECT);
+  return {
+    sn,
+    fromId: from.layerId,
+    toId: to.layerId,
+    from: from.window,
+    to: to.window,
+    delay: shareOf(keyFrame.startTime, 'StartTime'),
+    duration: shareOf(keyFrame.animationTime, 'AnimationTime'),
+    isEased: keyFrame.speedType === LayerKeyFrameSpeed.eased,
+  };
+}
+
+/** The switch goes on all the same. */
+export function tellLackingTravels(plans: readonly TravelPlan[]): void {
+  const serials = new Set(plans.flatMap(({ lackingSerials }) => lackingSerials));
+  if (serials.size === 0) return;
+  const layerSerial = [...serials].sort((a, b) => a - b).join(', ');
+  toast.warning(formatMessage({ id: 'layer-key-frame-resources-over' }, { layerSerial }));
+}

@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { KitInputNumber } from '../../../kit/controls/numberInput';
+import { SliderWithInput } from '../../../kit/controls/sliders';
+import { useHand } from '../../../kit/form/useHand';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { ScreenShare } from '../model/screenSetting';
+import {
+  type BrightnessChoice,
+  changeBrightness,
+  getBrightnessToolbarState,
+  screenBrightnessSetting,
+  toBrightnessPercent,
+} from '../settings/screenBrightness';
+
+interface BrightnessControlsProps {
+  screen: ScreenRecord;
+  /** The shares of all screens that are dimmed together with it. */
+  dimmed: readonly ScreenShare[];
+  apply(choice: BrightnessChoice): void;
+}
+
+/** How bright an LED wall is, in per cent and, where its cabinets have a common scale, in nits. */
+export function BrightnessControls({ screen, dimmed, apply }: BrightnessControlsProps) {
+  const formatMessage = useFormatMessage();
+  const state = getBrightnessToolbarState(useScreenCabinets(screen), screen);
+  const { peakNit, isMix, isOpenHDR, brightnessNitConfig: nits, brightnessRatioConfig: ratios } = state;
+  // The cabinets answer late. Once the operator has set a value, the screen's own is drawn ahead of them.
+  const [hasSet, setHasSet] = useState(false);
+  const percent = hasSet ? toBrightnessPercent(screen.adjustment.brightness) : state.brightnessRatio;
+  const mixed = isMix && !hasSet;
+  const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
+
+  const hand = useHand(screenBrightnessSetting, dimmed);
+  const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
+  const isDisabled = isOpenHDR || obstacleId !== undefined;
+
+  function move(brightnessRatio: number): void {
+    if (brightnessRatio === percent && !mixed) return;
+    setHasSet(true);
+    hand.move(changeBrightness({ brightnessRatio, brightnessNit: toNit(brightnessRatio) }));
+  }
+
+  function setNit(brightnessNit: number): void {
+    if (brightnessNit === toNit(percent) && !mixed) return;
+    setHasSet(true);
+    const brightnessRatio = Math.round((brightnessNit * 1000) / peakNit) / 10;
+    apply({ brightnessRatio, brightnessNit });
+  }
+
+  return (
+    <>
+      <SliderWithInput
+        label={formatMessage({ id: 'brightness' })}
+        titlePosition="top"
+        max={ratios.max}
+        step={ratios.step}
+        adsorptionValue={state.brightnessMarks ? ratios.adsorptionValue : 0}
+        marks={state.brightnessMarks ? [state.brightnessMarks] : undefined}
+        precision={1}
+        suffix="%"
+        disabled={isDisabled}
+        value={percent}
+        mixed={mixed}
+        inputStyle={{ width: 88 }}
+        onChange={move}
+        onAfterChange={() => hand.release(true)}
+      />
+      {peakNit > 0 && (
+        <KitInputNumber
+          aria-label={`${formatMessage({ id: 'brightness' })} (nit)`}
+          min={nits.min}
+          max={Math.max(nits.max, toNit(percent))}
+          suffix="nit"
+          disabled={isDisabled}
+          value={toNit(percent)}
+          mixed={mixed}
+          style={{ width: '100%' }}
+          onComplete={setNit}
+        />
+      )}
+      {isDisabled && <span className="quiet">{formatMessage({ id: obstacleId ?? 'screen-brightness-hdr' })}</span>}
+    </>
+  );
+}
+
+/** The cabinets that hang on the canvases of a screen. */
+export function useScreenCabinets({ snList, deviceList }: ScreenRecord) {
+  const [lists] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);
+  return deviceList.flatMap(({ sn, screenInfo: { canvasInfoList = [] } }) => {
+    const placed = new Set(
+      canvasInfoList.flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID)),
+    );
+    const cabinets = lists.find((list) => list.sn === sn)?.data ?? [];
+    return 'length' in cabinets ? cabinets.filter(({ cabinetID }) => placed.has(cabinetID)) : [];
+  });
+}

@@ -1,0 +1,30 @@
+import { InterfaceType } from '../../foundation/enums/interface';
+import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+
+/** `IsAloneView` of a card whose connectors are set one by one. */
+const ALONE = 1;
+
+/** The connector of a screen's first output, which stands for all of them in questions of colour. */
+export function getFirstConnector({ mosaic }: Pick<ScreenRecord, 'mosaic'>): InterfaceRecord | undefined {
+  const [output] = mosaic.outputs;
+  return output && readDeviceInterfaceList(output.sn).find(({ interfaceId }) => interfaceId === output.interfaceId);
+}
+
+/** Whether the card of a screen's outputs has HDCP and colours for each connector, and not for the screen. */
+export function getOutputFunctionRelation(screen: Pick<ScreenRecord, 'mosaic'>) {
+  const first = getFirstConnector(screen);
+  const relation =
+    first &&
+    readDeviceXml(first.sn)?.subcard(first.auxiliaryInfo.connectorInfo.subCardModelId)?.child('OutputFunctionRelation');
+  return {
+    hdcpAloneSetting: relation?.number('HDCP.IsAloneView') === ALONE,
+    colorSpaceAloneSetting: relation?.number('ColorSpace.IsAloneView') === ALONE,
+  };
+}
+
+/** A stream over 100G fibre has its colours here even where each connector has its own. */
+export const hasScreenColours = (screen: ScreenRecord): boolean =>
+  !getOutputFunctionRelation(screen).colorSpaceAloneSetting ||
+  getFirstConnector(screen)?.auxiliaryInfo.connectorInfo.type === InterfaceType.Fiber_100G;

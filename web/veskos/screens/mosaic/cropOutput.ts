@@ -1,0 +1,63 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postSystemAuxiliaryAssessScreenCropMosaic } from '../../api/endpoints/system';
+import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
+import { fitFeathers } from '../../device/screenRules/feathers';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { LayerResourceState } from '../../foundation/enums/source';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
+import { useScreenStore } from '../stores/screenStore';
+import { changeOutputs, isAmong, type OutputChange, type ScreenOutput } from './changeOutputs';
+import { findEditObstacle } from './findEditObstacle';
+import { toMosaicChange } from './runScreenMosaicTask';
+
+export interface OutputCrop {
+  guid: string;
+  output: ScreenOutput;
+  crop: Rectangle;
+}
+
+/** The blending of an output lies within the part that it shows, so it shrinks with that. */
+export const toCropChange = ({ output, crop }: Omit<OutputCrop, 'guid'>): OutputChange => {
+  const isMeant = isAmong([bottomInterfaceKey(output)]);
+  return (outputs) =>
+    outputs.map((old) =>
+      isMeant(old)
+        ? {
+            ...old,
+            crop,
+            feather: fitFeathers(old.feather, crop).featherValue,
+            area: old.area.map((area) => ({ ...area, feather: fitFeathers(area.feather, crop).featherValue })),
+          }
+        : old,
+    );
+};
+
+/** Has an output show only this part of its frame, if the devices have the resources for it. True when they took it. */
+export async function cropOutput({ guid, ...wish }: OutputCrop): Promise<boolean> {
+  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  if (!screen) return false;
+  const obstacle = findEditObstacle(screen);
+  if (obstacle) {
+    toast.warning(obstacle);
+    return false;
+  }
+  const change = toCropChange(wish);
+  const reply = await postSystemAuxiliaryAssessScreenCropMosaic([
+    toMosaicChange({ guid, outputList: change(screen.mosaic.outputs) }),
+  ]);
+  if (!isSuccess(reply)) {
+    tellRefusal(screen.snList.length === 1 ? screen.sn : '', reply);
+    return false;
+  }
+  const { resourceStatus } = parseResourceAssessReply(reply);
+  if (resourceStatus !== LayerResourceState.notOver) {
+    toast.warning(formatMessage({ id: getLayerResourceMessageKey(resourceStatus) }));
+    return false;
+  }
+  return changeOutputs(guid, change);
+}

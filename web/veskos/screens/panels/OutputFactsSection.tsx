@@ -1,0 +1,73 @@
+import { useContext } from 'react';
+import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import {
+  getStreamAddressText,
+  getThreeDFormatText,
+  STREAM_CONNECTOR_TYPES,
+} from '../../device/connectors/interfaceFacts';
+import { getConnectorTypeName } from '../../device/timing/connectorLabel';
+import { formatResolution } from '../../device/timing/resolutions';
+import { LocaleContext } from '../../foundation/instances/localeContext';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { TimingAxis } from '../../foundation/types/timing';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useScreenStore } from '../stores/screenStore';
+import { FactsSection } from './FactsSection';
+
+const describeAxis = ({ addTime, frontPorch, sync, totalTime }: TimingAxis) =>
+  `${addTime} + ${frontPorch} + ${sync} / ${totalTime}`;
+
+/** What the connector of the one selected output sends, and the card that it belongs to. */
+export function OutputFactsSection() {
+  const formatMessage = useFormatMessage();
+  const { locale } = useContext(LocaleContext);
+  const selected = useScreenStore((state) => state.selectInterfaces);
+  const output = selected.length === 1 ? selected[0] : undefined;
+  const device = useDeviceSection(output?.sn, DeviceStoreKey.baseInfo);
+  const interfaces = useDeviceSection(output?.sn, DeviceStoreKey.interfaceList);
+  const cards = useDeviceSection(output?.sn, DeviceStoreKey.subcardList);
+  const description = useDeviceSection(output?.sn, DeviceStoreKey.xml);
+  const record = interfaces?.find(({ interfaceId }) => interfaceId === output?.interfaceId);
+  if (!record || !device) return null;
+
+  const { type, general, auxiliaryInfo, actualThumbTiming, actualTiming } = record;
+  const card = cards?.find(({ slotId, modelId }) => slotId === record.slotId && modelId === record.modelId);
+  const hasThreeD = description?.subcard(record.modelId)?.connectorType(type)?.supports('ThreeD') ?? false;
+  const isStream = STREAM_CONNECTOR_TYPES.includes(type);
+  return (
+    <>
+      <FactsSection
+        name="output-interface-base-info"
+        title={formatMessage({ id: 'device-attribute-outputInfoSetting' })}
+        facts={[
+          [formatMessage({ id: 'device-info-base-name' }), device.deviceName],
+          [formatMessage({ id: 'device-attribute-interfaceName' }), general.name],
+          [
+            formatMessage({ id: 'device-attribute-interfaceType' }),
+            `${auxiliaryInfo.alias} · ${getConnectorTypeName(type)}`,
+          ],
+          [
+            formatMessage({ id: 'device-attribute-resolution' }),
+            `${formatResolution(actualThumbTiming)} · ${actualThumbTiming.frame} Hz`,
+          ],
+          [formatMessage({ id: 'timing-horizontal' }), describeAxis(actualTiming.horizontal)],
+          [formatMessage({ id: 'timing-vertical' }), describeAxis(actualTiming.vertical)],
+          ...(isStream ? [[formatMessage({ id: 'stream-url' }), getStreamAddressText(record)] as const] : []),
+          [formatMessage({ id: 'input-source-format-3D' }), getThreeDFormatText(record, hasThreeD, formatMessage)],
+        ]}
+      />
+      {card && (
+        <FactsSection
+          name="subcard-base-info"
+          title={formatMessage({ id: 'project-subcard' })}
+          facts={[
+            [formatMessage({ id: 'device-interface-card-name' }), getSubcardDisplayName(card, description, locale)],
+            [formatMessage({ id: 'device-info-base-sn' }), device.sn],
+            ...(card.version ? [[formatMessage({ id: 'attr-card-version' }), card.version] as const] : []),
+          ]}
+        />
+      )}
+    </>
+  );
+}

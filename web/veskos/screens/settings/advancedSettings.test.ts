@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { A, B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
+import { putLayersAspectRatio } from '../../api/endpoints/layers';
+import { LayerAspectRatio } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { listMemberShares } from '../model/memberShares';
+import { useScreenStore } from '../stores/screenStore';
+import { physicalSizeSection } from './physicalSize';
+import { screenThreeDSection } from './screenThreeD';
+
+function listShares() {
+  const state = useScreenStore.getState();
+  return listMemberShares(state, state.allScreen.find(({ guid }) => guid === MAIN) ?? expect.unreachable());
+}
+
+test('only an accepted physical size frees the aspect ratios, on each device those of its own layers', async () => {
+  const { device, service } = await startLiveLayers();
+  const { Custom, SixteenToNine } = LayerAspectRatio;
+  for (const sn of [A, B]) {
+    const [layer] = readDeviceLayerList(sn).filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN);
+    const { layerId } = layer ?? expect.unreachable();
+    await putLayersAspectRatio([{ layerId, aspectRatio: SixteenToNine, locked: OnOff.on }], { sn });
+  }
+  const listFixed = () =>
+    [A, B].map((sn) => {
+      const layers = device(sn).layerList.filter(({ enable, layerIdObj }) => enable && layerIdObj.screenGuid === MAIN);
+      return layers.filter(({ aspectRatio }) => aspectRatio.aspectRatio !== Custom).length;
+    });
+  const fixedBefore = listFixed();
+  expect(Math.min(...fixedBefore)).toBeGreaterThan(0);
+
+  const switchOn = () => physicalSizeSection.setting.set(listShares(), (size) => ({ ...size, enable: OnOff.on }));
+  const endpoint = 'POST vexhub/screen/physical-size';
+  service.faults.add({ kind: 'refusal', endpoint, code: ReplyCode.badParameter, times: 1 });
+  expect(await switchOn()).toBe(false);
+  expect(listFixed()).toEqual(fixedBefore);
+
+  expect(await switchOn()).toBe(true);
+  await expect.poll(listFixed).toEqual([0, 0]);
+  // A size that was never set begins with that of the screen.
+  for (const sn of [A, B]) {
+    const held = device(sn).screenList.find(({ guid }) => guid === MAIN)?.physicalSize;
+    expect(held).toEqual({ enable: OnOff.on, width: 3840, height: 1080 });
+  }
+  await expect.poll(() => readFields(physicalSizeSection, listShares())[0]).toMatchObject({ min: 64, max: 38_400 });
+});
+
+test('3D is set on every device of the screen', async () => {
+  const { device } = await startLiveLayers();
+  const set = (at: number, shown: unknown) => {
+    const field = screenThreeDSection.fields[at] ?? expect.unreachable();
+    return screenThreeDSection.setting.set(listShares(), changeField(field, shown) ?? expect.unreachable());
+  };
+  await screenThreeDSection.setting.set(listShares(), (old) => ({ ...old, threeDEnable: OnOff.on }));
+  expect(await set(1, 1)).toBe(true);
+  for (const sn of [A, B]) {
+    const held = device(sn).screenList.find(({ guid }) => guid === MAIN)?.threeD;
+    expect(held).toMatchObject({ threeDEnable: OnOff.on, eyePriority: 1 });
+  }
+});

@@ -1,0 +1,114 @@
+import type { Setting } from '../../../kit/form/setting';
+import { toast } from '../../../kit/toast/toast';
+import { putScreenBaseGeneral } from '../../api/endpoints/screens';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { section, whenDescribed } from '../../device/settings/section';
+import { ScreenControlMode } from '../../foundation/enums/device';
+import { CurtainLayout } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import {
+  readDeviceBaseInfo,
+  readDeviceLayerList,
+  readDeviceScreenList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { type ScreenShare, screenFieldsSetting } from '../model/screenSetting';
+import { useScreenStore } from '../stores/screenStore';
+
+type LedSettings = Pick<DeviceScreenInfo, 'screenWorkMode' | 'lowDelayEnable' | 'layout'>;
+
+const MODES: readonly { value: ScreenControlMode; labelId: MessageId }[] = [
+  { value: ScreenControlMode.VIDEO_CTRL, labelId: 'led-screen-video-ctrl' },
+  { value: ScreenControlMode.INDEPENDENT_CTRL, labelId: 'led-screen-independent-ctrl' },
+];
+
+const setting = screenFieldsSetting(['screenWorkMode', 'lowDelayEnable', 'layout'], {
+  serves: 'screen',
+  send([{ guid, screenWorkMode: mode, lowDelayEnable, ...wish }], _seq, device) {
+    const layout = wish.layout || CurtainLayout.layout_1x1;
+    const screenName = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.general.name || undefined;
+    return putScreenBaseGeneral({ guid, mode, lowDelayEnable, layout, screenName }, guid, device);
+  },
+});
+
+/** With low latency, a send-only controller follows the frames of its source. */
+const isSynced = ({ lowDelayEnable, screenWorkMode }: LedSettings) =>
+  Boolean(lowDelayEnable) && screenWorkMode === ScreenControlMode.INDEPENDENT_CTRL;
+
+function describeSource(sn: string): string {
+  const { sourceType, sourceName = '' } = readDeviceLayerList(sn)[0]?.source?.general ?? {};
+  return sourceType === LayerSourceType.internal ? formatMessage({ id: 'led-sync-internal-source' }) : sourceName;
+}
+
+const findShare = ({ sn, guid }: ScreenShare) => readDeviceScreenList(sn).find((share) => share.guid === guid);
+
+/** Tells the operator which source the screen has been synced to, once the device has taken that. */
+const tellingSetting: Setting<ScreenShare, LedSettings> = {
+  ...setting,
+  async set(things, change) {
+    const [first] = things;
+    const wasSynced = first && isSynced(findShare(first) ?? first);
+    const isTaken = await setting.set(things, change);
+    const share = isTaken && !wasSynced && first && findShare(first);
+    if (share && isSynced(share)) {
+      toast.success(formatMessage({ id: 'led-screen-synced-to-source' }) + describeSource(first.sn));
+    }
+    return isTaken;
+  },
+};
+
+/** What the device says of this screen in the mode in which the device works. */
+const findDeviceMode = ({ sn, type }: ScreenShare) =>
+  readDeviceXml(sn)?.screen(type)?.find('DeviceModes.DeviceMode', readDeviceBaseInfo(sn)?.mode?.workMode);
+
+const listWorkModes = (share: ScreenShare) =>
+  (findDeviceMode(share)?.list('ScreenWorkModes.ScreenWorkMode') ?? []).filter((mode) => mode.supports());
+
+function listLayouts(share: ScreenShare): number[] {
+  const mode = listWorkModes(share).find((one) => one.number('Value') === share.screenWorkMode);
+  return mode?.supports('LayerLayout') ? mode.numbers('LayerLayout.Enum') : [];
+}
+
+/** The devices whose description says nothing of the modes. Each is logged once. */
+const undescribed = new Set<string>();
+
+function offerModes(share: ScreenShare) {
+  const offered = listWorkModes(share).map((mode) => mode.number('Value'));
+  if (offered.length === 0 && !undescribed.has(share.sn)) {
+    undescribed.add(share.sn);
+    logger.error('screen xml 中未找到 ScreenWorkModes', { screenType: share.type });
+  }
+  return MODES.filter(({ value }) => offered.length === 0 || offered.includes(value));
+}
+
+/** While the sender cards are in another capacity mode, the device fixes how it sends. */
+export const findCapacityObstacle = (sn: string): MessageId | undefined =>
+  readDeviceBaseInfo(sn)?.senderCapacityInfo?.capacity ? 'led-screen-capacity-fixed' : undefined;
+
+/** How the device drives an LED screen. */
+export const ledScreenSection = section<ScreenShare, LedSettings>({
+  titleId: 'led-screen-settings',
+  setting: tellingSetting,
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'screenWorkMode', labelId: 'led-screen-output-mode', options: offerModes },
+      isOffered: (_, share) => findDeviceMode(share)?.number('ScreenWorkModes.Support') !== 0,
+    },
+    {
+      ...{ kind: 'select', path: 'layout', labelId: 'led-screen-layer-layout' },
+      isOffered: (_, share) => listLayouts(share).length > 0,
+      // The layouts are known by their numbers, and the first one is that of a single layer.
+      options: (share) =>
+        listLayouts(share).map((value) => ({ value, labelId: (value === 1 ? '1 × 1' : String(value)) as MessageId })),
+    },
+    {
+      ...{ kind: 'switch', path: 'lowDelayEnable', labelId: 'low-latency' },
+      isOffered: (_, { sn, type }) => readDeviceXml(sn)?.screen(type)?.number('Features.LowDelayEnable.Support') !== 0,
+      findObstacle: (_, { sn }) => findCapacityObstacle(sn),
+    },
+  ],
+});

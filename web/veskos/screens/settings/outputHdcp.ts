@@ -1,0 +1,44 @@
+import { failedReply } from '../../api/client/serviceReply';
+import { putScreenHdcp } from '../../api/endpoints/screenOutput';
+import { getHdcpOptions } from '../../device/capabilities/hdcpOptions';
+import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { section } from '../../device/settings/section';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { HdcpMode } from '../../foundation/enums/colour';
+import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+
+export const listHdcpOptions = ({ sn, type, auxiliaryInfo }: DeviceInterface) =>
+  getHdcpOptions(readDeviceXml(sn), type, auxiliaryInfo.connectorInfo.interfaceType);
+
+/**
+ * The protection of a screen's picture. A screen sets it for all its connectors of one type, so the things of a section
+ * are the outputs of one type.
+ */
+export const outputHdcpSection = section({
+  titleId: 'device-interface-hdcp-output',
+  setting: interfaceSetting('hdcp', {
+    async send([{ interfaceId, hdcp }], _seq, { sn }) {
+      const screen = readDeviceScreenList(sn).find(({ mosaic }) =>
+        mosaic.outputs.some((output) => output.interfaceId === interfaceId),
+      );
+      if (!screen) return failedReply('the output belongs to no screen');
+      const { guid, screenId } = screen;
+      const connectorType = findInterface(sn, interfaceId)?.type;
+      return putScreenHdcp([{ screenId, hdcp, connectorType }], guid, { sn });
+    },
+  }),
+  fields: [
+    {
+      ...{ kind: 'select', path: 'preset', labelId: 'device-interface-hdcp-name' },
+      standIn: ({ enable, preset }) => (enable ? preset : HdcpMode.off),
+      options: (record) =>
+        listHdcpOptions(record).map(({ key, label }) => ({
+          value: key,
+          labelId: (label ?? 'input-hdcp-close') as MessageId,
+        })),
+      complete: (hdcp) => ({ ...hdcp, enable: hdcp.preset === HdcpMode.off ? OnOff.off : OnOff.on }),
+    },
+  ],
+});

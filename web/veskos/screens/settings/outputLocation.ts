@@ -1,0 +1,29 @@
+import { putScreenInterfaceLocation } from '../../api/endpoints/screenOutput';
+import { section, whenDescribed } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { findOutputsObstacle } from '../model/memberShares';
+import { screenSetting } from '../model/screenSetting';
+
+/** Shows the name of each output on the wall, on all devices of the screen. */
+export const outputLocationSection = section({
+  titleId: 'output-location',
+  setting: screenSetting('interfaceLocation', {
+    serves: 'screen',
+    // The device answers with its whole list of screens.
+    tag: DeviceReportTag.screenListTag,
+    findObstacle: findOutputsObstacle,
+    send: (
+      [
+        {
+          guid,
+          screenId,
+          interfaceLocation: { enable },
+        },
+      ],
+      seq,
+      device,
+    ) => putScreenInterfaceLocation([{ screenId, enable }], guid, seq, device),
+  }),
+  feature: whenDescribed,
+  fields: [{ kind: 'switch', path: 'enable', labelId: 'output-location' }],
+});

@@ -1,0 +1,65 @@
+import type { Size } from '../../../common/geometry/shapes';
+import type { Field } from '../../../kit/form/section';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postScreenPhysicalSize } from '../../api/endpoints/screenOutput';
+import { describeScreen, section } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { CANVAS_EXTENT } from '../../foundation/tables/canvasLimits';
+import type { SwitchedSize } from '../../foundation/types/screen';
+import { type ScreenShare, screenSetting } from '../model/screenSetting';
+import { resetLayerAspectRatios } from '../reports/resetLayerAspectRatios';
+import { useScreenStore } from '../stores/screenStore';
+
+export const PHYSICAL_SIZE_LIMITS = { realWidth: 64, realHeight: 64 };
+const MOST_SCALE = 10;
+
+const findScreen = (guid: string) => useScreenStore.getState().allScreen.find((screen) => screen.guid === guid);
+
+/** A size may be ten times that of the screen, as long as the screen then still fits on half of the canvas. */
+function getLimit({ guid }: Pick<ScreenShare, 'guid'>, side: keyof Size): number {
+  const window = findScreen(guid)?.mosaic.window;
+  const [extent, start] = side === 'width' ? [CANVAS_EXTENT.w, window?.x] : [CANVAS_EXTENT.h, window?.y];
+  if (!window) return extent;
+  const end = Math.abs((start ?? 0) + window[side]) || 1;
+  const scale = Math.round((extent / 2 / end) * 100) / 100;
+  return Math.floor(window[side] * Math.min(scale || MOST_SCALE, MOST_SCALE));
+}
+
+const sideField = (side: keyof Size, labelId: MessageId): Field<ScreenShare, SwitchedSize, MessageId> => ({
+  ...{ kind: 'number', path: side, labelId, isExact: true },
+  range: (_, share) => ({ min: PHYSICAL_SIZE_LIMITS.realWidth, max: getLimit(share, side) }),
+});
+
+/** A size that was never set begins with that of the screen in pixels, which scales nothing. */
+function withSize(size: SwitchedSize, { guid }: Pick<ScreenShare, 'guid'>): SwitchedSize {
+  const window = findScreen(guid)?.mosaic.window;
+  const isSet = size.width >= PHYSICAL_SIZE_LIMITS.realWidth && size.height >= PHYSICAL_SIZE_LIMITS.realHeight;
+  return isSet || !window ? size : { ...size, width: window.width, height: window.height };
+}
+
+/** How large the screen is in reality. The places of its layers are then told in these units. */
+export const physicalSizeSection = section({
+  titleId: 'screen-attr-virtual-point',
+  setting: screenSetting('physicalSize', {
+    ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
+    async send([{ guid, physicalSize }], seq) {
+      const reqScreenPhysicalSize = [{ physicalSize: withSize(physicalSize, { guid }) }];
+      const reply = await postScreenPhysicalSize({ guid, reqScreenPhysicalSize }, seq);
+      // A ratio that was fixed in pixels does not hold in the new units. A refused size leaves the layers alone.
+      if (isSuccess(reply) && physicalSize.enable) void unlockScreenLayerAspectRatios(guid);
+      return reply;
+    },
+  }),
+  feature: (share) => describeScreen(share, 'Features.PhysicalSize'),
+  switchPath: 'enable',
+  fields: [
+    sideField('width', 'screen-attr-virtual-point-width'),
+    sideField('height', 'screen-attr-virtual-point-height'),
+  ],
+});
+
+/** Each device gets its own layers: their ids are unique there only. */
+export async function unlockScreenLayerAspectRatios(guid: string): Promise<void> {
+  await Promise.all((findScreen(guid)?.snList ?? []).map((sn) => resetLayerAspectRatios(guid, sn)));
+}

@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
+import type { Section } from '../../../kit/form/section';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { ScreenControlMode } from '../../foundation/enums/device';
+import { AssessCheckResult } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { outputPreviewAtom } from '../editor/outputPreview';
+import { listMemberShares } from '../model/memberShares';
+import { cropOutput } from '../mosaic/cropOutput';
+import { useScreenStore } from '../stores/screenStore';
+import { ledScreenSection } from './ledScreenSettings';
+import { outputLocationSection } from './outputLocation';
+import { outputPositionSection } from './outputPosition';
+import { topologyModeSection } from './topologyMode';
+
+const BOX = 'SIM25116A';
+const WALL = `${BOX}-1`;
+
+const sharesOf = (guid: string) => () =>
+  listMemberShares(useScreenStore.getState(), findScreen(guid) ?? expect.unreachable());
+
+function open<Thing, Value>(section: Section<Thing, Value>, list: () => Thing[]) {
+  const read = (path: string) => readFields(section, list()).find(({ field }) => field.path === path);
+  const set = (path: string, shown: unknown) =>
+    section.setting.set(list(), changeField(read(path)?.field ?? expect.unreachable(), shown) ?? expect.unreachable());
+  return { read, set };
+}
+
+test('all outputs of a screen show their names, and another console hears of it', async () => {
+  const { device, other } = await startLiveScreens();
+  const { read, set } = open(outputLocationSection, sharesOf(MAIN));
+  expect(await set('enable', true)).toBe(true);
+  expect([A, B].map((sn) => device(sn).screenList[0]?.interfaceLocation.enable)).toEqual([1, 1]);
+  for (const sn of [A, B]) other('PUT screen/interface-location', { sn, body: [{ screenId: 1, enable: 0 }] });
+  await expect.poll(() => read('enable')?.value).toBe(false);
+});
+
+test('an LED screen is synced to its source once it is send-only with low latency', async () => {
+  const { device, service, toasts } = await startLiveScreens();
+  const { read, set } = open(ledScreenSection, sharesOf(WALL));
+  const held = () => device(BOX).screenList[0];
+  expect(read('screenWorkMode')?.options).toHaveLength(2);
+  expect(read('layout')).toBeUndefined();
+
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/base/general', code: 4711, times: 1 });
+  expect(await set('lowDelayEnable', true)).toBe(false);
+  expect([read('lowDelayEnable')?.value, toasts.length]).toEqual([false, 1]);
+  await set('lowDelayEnable', true);
+  expect(toasts).toHaveLength(1);
+  await set('screenWorkMode', ScreenControlMode.INDEPENDENT_CTRL);
+  expect(toasts.at(-1)).toMatch(/^Synced to source .+/);
+  expect(held()).toMatchObject({ lowDelayEnable: 1, screenWorkMode: 1, name: 'Side LED' });
+  expect(read('layout')).toMatchObject({ options: [{ value: 1 }] });
+});
+
+test('the topology mode is fixed while the senders work at another capacity', async () => {
+  const { device } = await startLiveScreens();
+  const { read, set } = open(topologyModeSection, () => [{ sn: BOX }]);
+  expect(await set('topologyRouteMode', true)).toBe(true);
+  expect([read('topologyRouteMode')?.value, device(BOX).baseInfo.senderCapacityInfo?.topologyRouteMode]).toEqual([
+    true,
+    1,
+  ]);
+  deviceManager.changeDeviceSection(
+    BOX,
+    DeviceStoreKey.baseInfo,
+    (old) => old && { ...old, senderCapacityInfo: { topologyRouteMode: 1, capacity: 2 } },
+  );
+  expect(read('topologyRouteMode')?.obstacle).toBe('led-screen-capacity-fixed');
+  expect(open(ledScreenSection, sharesOf(WALL)).read('lowDelayEnable')?.obstacle).toBe('led-screen-capacity-fixed');
+});
+
+test('the place of an output is drawn while it moves, and sent once at the end', async () => {
+  const { device, readSent } = await startLiveScreens();
+  useScreenStore.setState({ selectedId: MAIN });
+  const output = findScreen(MAIN)?.mosaic.outputs.find(({ sn }) => sn === A) ?? expect.unreachable();
+  const gesture = outputPositionSection.setting.begin([output]);
+  for (const x of [10, 20, -600_000]) gesture.move((place) => ({ ...place, x }));
+  const drawn = outputPreviewAtom.get()?.change([output]);
+  expect([drawn?.[0]?.pos.x, readSent('PUT vexhub/screen/mosaic')]).toEqual([-500_000, []]);
+  gesture.move((place) => ({ ...place, x: -1920 }));
+  expect(await gesture.end()).toBe(true);
+  expect([outputPreviewAtom.get(), device(A).screenList[0]?.mosaic.outputs[0]?.pos.x]).toEqual([undefined, -1920]);
+});
+
+test('an output is cropped with its feathers, but only after the devices have found that it fits', async () => {
+  const { device, answer, other, readSent, toasts } = await startLiveScreens();
+  const output = findScreen(MAIN)?.mosaic.outputs.find(({ sn }) => sn === B) ?? expect.unreachable();
+  const crop = { x: 100, y: 0, width: 300, height: 1080 };
+  const feather = [2, 0].map((type) => ({ type, enable: 1 as const, gamma: 220, width: 500 }));
+  const outputs = [{ interfaceId: 101, feather }];
+  other('PUT vexhub/screen/mosaic/feather', { body: [{ guid: MAIN, mosaicList: [{ sn: B, mosaic: { outputs } }] }] });
+  await expect.poll(() => findScreen(MAIN)?.mosaic.outputs.some((one) => one.feather.length === 2)).toBe(true);
+
+  answer.mockImplementationOnce((request) => {
+    expect(request.name).toBe('POST vexhub/system/auxiliary/assess/screen-crop-mosaic');
+    return { code: 0, msg: '', data: [{ state: AssessCheckResult.resourceOverLimit, interfaces: [] }] } as never;
+  });
+  expect(await cropOutput({ guid: MAIN, output, crop })).toBe(false);
+  expect([toasts.length, readSent('PUT vexhub/screen/mosaic')]).toEqual([1, []]);
+
+  expect(await cropOutput({ guid: MAIN, output, crop })).toBe(true);
+  const held = device(B).screenList[0]?.mosaic.outputs[0];
+  expect([held?.crop, held?.feather.map(({ width }) => width)]).toEqual([crop, [300, 500]]);
+});

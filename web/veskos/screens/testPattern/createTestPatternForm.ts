@@ -1,0 +1,115 @@
+import type { Change, Setting } from '../../../kit/form/setting';
+import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { findOutputsObstacle } from '../model/memberShares';
+import { type ScreenShare, screenSetting } from '../model/screenSetting';
+import { useScreenStore } from '../stores/screenStore';
+import { settleTestPattern } from './testPatternRules';
+import { DEFERRED_TYPES } from './testPatternTypes';
+
+/** One request serves a screen, or a group of screens, on which the pattern is one picture. */
+export const testPatternSetting = screenSetting('testPattern', {
+  serves: 'all',
+  tag: DeviceReportTag.screenTestPatternTag,
+  findObstacle: findOutputsObstacle,
+  // The devices keep the patterns among their pictures.
+  describeRefusal: ({ code }) =>
+    code === ReplyCode.galleryLoading ? formatMessage({ id: 'wisdow.upload.file.importing' }) : undefined,
+  send(entries, seq, device) {
+    const [{ screenId, testPattern, guid }] = entries;
+    return putScreenTestPattern([{ testPattern, screenId }], findGroupOf(entries) ?? guid, seq, device);
+  },
+});
+
+const findGroupOf = (members: readonly { guid: string }[]) =>
+  members.length === 1
+    ? undefined
+    : useScreenStore
+        .getState()
+        .superScreenList.find(({ normalScreenList }) =>
+          members.every(({ guid }) => normalScreenList.some((member) => member.guid === guid)),
+        )?.guid;
+
+/** The things of a gesture are as they were at its beginning. */
+const readShare = (share: ScreenShare): ScreenShare => ({
+  ...(readDeviceScreenList(share.sn).find(({ guid }) => guid === share.guid) ?? share),
+  sn: share.sn,
+});
+
+interface HeldPattern {
+  /** What the operator has entered and the devices do not have yet. */
+  pattern?: ScreenTestPattern;
+  isSending: boolean;
+}
+
+/**
+ * Makes the setting of one form, in which patterns of some types wait until they are applied, or switched on or off. All
+ * devices get the same pattern.
+ */
+export function createTestPatternForm(countsLevels: boolean) {
+  const held = createAtom<HeldPattern>('test-pattern-form', { isSending: false });
+  const read = (share: ScreenShare) => held.get().pattern ?? share.testPattern;
+
+  function settle([first]: readonly ScreenShare[], change: Change<ScreenShare, ScreenTestPattern>) {
+    if (!first) return undefined;
+    const old = read(readShare(first));
+    const pattern = settleTestPattern(old, change(old, first), countsLevels);
+    return { pattern, waits: DEFERRED_TYPES.includes(pattern.type) && pattern.enable === old.enable };
+  }
+
+  /** A refusal leaves in the form what was entered, but shows truly whether the pattern is on. */
+  async function sendHeld(things: readonly ScreenShare[], pattern: ScreenTestPattern): Promise<boolean> {
+    const enable = things[0] && readShare(things[0]).testPattern.enable;
+    held.set({ pattern, isSending: true });
+    const isTaken = await testPatternSetting.set(things, () => pattern);
+    held.set({ isSending: false, ...(!isTaken && { pattern: { ...pattern, enable: enable ?? pattern.enable } }) });
+    return isTaken;
+  }
+
+  const setting: Setting<ScreenShare, ScreenTestPattern> = {
+    ...testPatternSetting,
+    read,
+    findObstacle: (share) => (held.get().isSending ? 'form.applying' : testPatternSetting.findObstacle(share)),
+    watch: (things, onChange) =>
+      stopAll(testPatternSetting.watch?.(things, onChange) ?? (() => {}), held.subscribe(onChange)),
+    begin(things) {
+      const before = held.get().pattern;
+      const gesture = testPatternSetting.begin(things);
+      return {
+        move(change) {
+          const next = settle(things, change);
+          if (!next || things.some(setting.findObstacle)) return false;
+          held.set({ isSending: false, ...(next.waits && { pattern: next.pattern }) });
+          return next.waits || gesture.move(() => next.pattern);
+        },
+        end: gesture.end,
+        cancel() {
+          held.set({ isSending: false, ...(before && { pattern: before }) });
+          gesture.cancel();
+        },
+      };
+    },
+    async set(things, change) {
+      const next = settle(things, change);
+      if (!next || things.some(setting.findObstacle)) return false;
+      if (!next.waits && DEFERRED_TYPES.includes(next.pattern.type)) return sendHeld(things, next.pattern);
+      held.set({ isSending: false, ...(next.waits && { pattern: next.pattern }) });
+      return next.waits || testPatternSetting.set(things, () => next.pattern);
+    },
+  };
+
+  return {
+    held,
+    setting,
+    async apply(things: readonly ScreenShare[]): Promise<void> {
+      const { pattern, isSending } = held.get();
+      if (pattern && !isSending) await sendHeld(things, pattern);
+    },
+  };
+}

@@ -1,0 +1,132 @@
+import { readFileSync } from 'node:fs';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { TestPatternGridKind as Kind, OnOff, TestPatternType as Type } from '../../foundation/enums/screen';
+import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
+import { createScreen } from '../lifecycle/createScreen';
+import { listMemberShares } from '../model/memberShares';
+import { deleteOutputs } from '../mosaic/changeOutputs';
+import { useScreenStore } from '../stores/screenStore';
+import { createTestPatternForm } from './createTestPatternForm';
+import { getTestPatternParams, loadTestPatternParams } from './testPatternParams';
+import { settleTestPattern } from './testPatternRules';
+import { toClassicTestPatternSection, toNewTestPatternSection } from './testPatternSections';
+
+const shipped = readFileSync('web/veskos/public/config/uiFeature/testPatternParamConfig.json', 'utf8');
+
+beforeAll(async () => {
+  vi.stubGlobal('document', { baseURI: 'http://console/' });
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ ...JSON.parse(shipped), grid: {}, '': {} })));
+  await loadTestPatternParams();
+  vi.unstubAllGlobals();
+});
+
+const pattern = (changes: Partial<ScreenTestPattern>): ScreenTestPattern => ({
+  ...{ enable: 1, type: Type.grid, bright: 2, speed: 3, gridType: 0, grid: 7, verticalGrid: 64, gridLineWidth: 4 },
+  ...{ position: 1, screenBorder: 1, interfaceBorder: 1 },
+  ...changes,
+});
+
+test('only numbers name a type of patterns in the file', () => {
+  expect(getTestPatternParams(Type.grid).grid?.isSupport).toBe(true);
+  expect([getTestPatternParams(Type.none), getTestPatternParams(undefined)]).toEqual([{}, {}]);
+});
+
+test.each<[string, Partial<ScreenTestPattern>, Partial<ScreenTestPattern>, Partial<ScreenTestPattern>]>([
+  ['another type starts anew', {}, { type: Type.white }, { bright: 4, gridLineWidth: 1, position: 3, enable: 1 }],
+  ['its spacing is in pixels', {}, { type: Type.circles }, { grid: 64, verticalGrid: 64, gridType: Kind.gridPx }],
+  ['or in levels', { type: Type.circles, grid: 99 }, { type: Type.grid }, { grid: 5, gridType: Kind.gridGear }],
+  ['whole-screen patterns share it', { type: Type.circles, grid: 90 }, { type: Type.gridWithName }, { grid: 90 }],
+  ['but not a large one', { type: Type.circles, grid: 101 }, { type: Type.gridWithName }, { grid: 64 }],
+  ['a grid keeps its spacing', {}, { bright: 1 }, { grid: 7, bright: 1, gridLineWidth: 4 }],
+  ['lines leave room', { type: Type.circles, gridLineWidth: 30 }, { grid: 20 }, { grid: 20, gridLineWidth: 20 }],
+  [
+    'in both directions',
+    { type: Type.circles, grid: 60 },
+    { gridLineWidth: 64, verticalGrid: 40 },
+    { gridLineWidth: 40 },
+  ],
+])('%s', (_what, old, change, outcome) => {
+  const before = pattern(old);
+  expect(settleTestPattern(before, { ...before, ...change }, true)).toMatchObject(outcome);
+});
+
+const findNamed = (name: string) =>
+  useScreenStore.getState().allScreen.find((screen) => screen.name === name) ?? expect.unreachable();
+
+function openForm(guid: string) {
+  const form = createTestPatternForm(true);
+  const section = toNewTestPatternSection(form.setting);
+  const list = () => listMemberShares(useScreenStore.getState(), findScreen(guid) ?? expect.unreachable());
+  const read = (path: string) => readFields(section, list()).find(({ field }) => field.path === path);
+  const set = (path: string, shown: unknown) =>
+    form.setting.set(list(), changeField(read(path)?.field ?? expect.unreachable(), shown) ?? expect.unreachable());
+  return { ...form, read, set, apply: () => form.apply(list()) };
+}
+
+test('a whole-screen pattern waits until it is switched on or applied, and locks the outputs', async () => {
+  const { device, service, readSent, toasts } = await startLiveScreens();
+  const heldBy = (sn: string) => device(sn).screenList.find(({ guid }) => guid === MAIN)?.testPattern;
+  const { read, set, apply, held } = openForm(MAIN);
+
+  await set('type', Type.gridWithName);
+  expect([read('type')?.value, readSent('PUT screen/test-pattern')]).toEqual([Type.gridWithName, []]);
+  expect(read('grid')).toMatchObject({ unique: 'horizontalSpace', max: 960, value: 64 });
+
+  service.faults.add({
+    kind: 'refusal',
+    endpoint: 'PUT screen/test-pattern',
+    code: ReplyCode.galleryLoading,
+    times: 1,
+  });
+  expect(await set('enable', true)).toBe(false);
+  expect([read('enable')?.value, read('type')?.value]).toEqual([false, Type.gridWithName]);
+  expect(toasts).toEqual([expect.stringContaining('Gallery is loading')]);
+  expect(await set('enable', true)).toBe(true);
+  expect([A, B].map(heldBy)).toMatchObject([
+    { enable: 1, type: 101 },
+    { enable: 1, type: 101, gridType: Kind.gridPx },
+  ]);
+  expect(held.get()).toEqual({ isSending: false });
+
+  await set('bright', 50);
+  expect([read('bright')?.value, heldBy(B)?.bright]).toEqual([50, 4]);
+  await apply();
+  expect([A, B].map((sn) => heldBy(sn)?.bright)).toEqual([2, 2]);
+
+  expect(await deleteOutputs(MAIN, [`${A}_101`])).toBe(false);
+  expect(toasts.at(-1)).toContain('test pattern is enabled');
+  await set('enable', false);
+  expect(await deleteOutputs(MAIN, [`${A}_101`])).toBe(true);
+});
+
+test('other patterns are sent at once, with one request for all screens of a group', async () => {
+  const { device, readSent } = await startLiveScreens();
+  const wings = ['Left wing', 'Right wing'].map((name) => findNamed(name).guid);
+  const { guid = '' } = await createScreen({ kind: 'superScreen', name: 'Wings', members: wings });
+  await expect.poll(() => findScreen(guid)).toBeDefined();
+  const { set } = openForm(guid);
+  await set('type', Type.red);
+  await set('enable', true);
+  expect(readSent('PUT screen/test-pattern')).toHaveLength(2);
+  const shown = [A, B].flatMap((sn) => device(sn).screenList.filter((share) => share.testPattern.enable === OnOff.on));
+  expect(shown.map((share) => [share.guid, share.testPattern.type])).toEqual(wings.map((one) => [one, Type.red]));
+});
+
+test('an older device has neither patterns for the whole screen nor levels', async () => {
+  const { setting } = createTestPatternForm(false);
+  await startLiveScreens();
+  const wall = findNamed('Side LED');
+  const shares = listMemberShares(useScreenStore.getState(), wall);
+  const [grid] = shares.map((share) => ({ ...share, testPattern: pattern({ grid: 64 }) }));
+  const fields = readFields(toClassicTestPatternSection({ ...setting, read: () => pattern({}) }), grid ? [grid] : []);
+  expect(fields.find(({ field }) => field.path === 'type')?.options).toHaveLength(12);
+  expect(fields.find(({ field }) => field.path === 'grid')).toMatchObject({
+    labelId: 'device-attribute-gridPx',
+    max: 256,
+  });
+});

@@ -1,0 +1,75 @@
+// What follows from a change of a test pattern. The spacing of a grid is stored in the same fields whether it is counted
+// in levels or in pixels, and the type of the pattern decides which it is.
+import { OnOff, TestPatternGridKind, type TestPatternType } from '../../foundation/enums/screen';
+import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
+import { getTestPatternParams, hasParam, type TestPatternParams } from './testPatternParams';
+import { KEEP_GRID_TYPES, SHARED_GRID_TYPES } from './testPatternTypes';
+
+export const MAX_GRID_LINE_WIDTH = 64;
+const GRID_RESET_THRESHOLD = 100;
+const DEFAULT_TEST_PATTERN_SPACING = 64;
+const DEFAULT_GRID_LEVEL = 5;
+
+const TEST_PATTERN_DEFAULTS = {
+  bright: 4,
+  speed: 1,
+  gridLineWidth: 1,
+  position: 3,
+  screenBorder: OnOff.off,
+  interfaceBorder: OnOff.off,
+} satisfies Partial<ScreenTestPattern>;
+
+/** The newer devices count the spacing of a plain grid in levels, the older ones in pixels. */
+export const getDefaultGrid = (type: TestPatternType, countsLevels: boolean): number =>
+  countsLevels && !hasSpacing(getTestPatternParams(type)) ? DEFAULT_GRID_LEVEL : DEFAULT_TEST_PATTERN_SPACING;
+
+/** Whether the pattern has a spacing in pixels for each direction. */
+export const hasSpacing = (params: TestPatternParams) =>
+  hasParam(params, 'horizontalSpace') || hasParam(params, 'verticalSpace');
+
+export const getGridKind = (params: TestPatternParams): TestPatternGridKind =>
+  !params.grid?.isSupport && hasSpacing(params) ? TestPatternGridKind.gridPx : TestPatternGridKind.gridGear;
+
+/** The lines of a grid must leave some of the picture free. */
+export function getGridLineWidthMax(
+  { grid, verticalGrid }: Pick<ScreenTestPattern, 'grid' | 'verticalGrid'>,
+  params: TestPatternParams,
+  fallback: number,
+): number {
+  const spacings = [
+    ...(hasParam(params, 'horizontalSpace') ? [grid] : []),
+    ...(hasParam(params, 'verticalSpace') ? [verticalGrid] : []),
+  ].filter((spacing) => spacing > 0);
+  return Math.min(MAX_GRID_LINE_WIDTH, ...(spacings.length > 0 ? spacings : [fallback]));
+}
+
+/** Gives the widest line that the grid of this pattern leaves room for. */
+export function getLineRoom(pattern: ScreenTestPattern, countsLevels: boolean): number {
+  const params = getTestPatternParams(pattern.type);
+  const room = getGridLineWidthMax(pattern, params, getDefaultGrid(pattern.type, countsLevels));
+  return hasSpacing(params) ? room : Math.min(room, pattern.grid || MAX_GRID_LINE_WIDTH);
+}
+
+/** A pattern of another type starts from the defaults of that type. */
+function withTypeDefaults(old: ScreenTestPattern, next: ScreenTestPattern, countsLevels: boolean): ScreenTestPattern {
+  const { type, enable } = next;
+  const isAmong = (types: readonly TestPatternType[]) => types.includes(type) && types.includes(old.type);
+  const spacing = getDefaultGrid(type, countsLevels);
+  const keepsGrid = isAmong(SHARED_GRID_TYPES) || (isAmong(KEEP_GRID_TYPES) && old.grid <= GRID_RESET_THRESHOLD);
+  const grids = keepsGrid ? old : { grid: spacing, verticalGrid: spacing };
+  return {
+    ...{ type, enable, ...TEST_PATTERN_DEFAULTS },
+    ...{ grid: grids.grid, verticalGrid: grids.verticalGrid, gridType: getGridKind(getTestPatternParams(type)) },
+  };
+}
+
+/** Completes what the operator has changed. While the type stays, so does the spacing. */
+export function settleTestPattern(
+  old: ScreenTestPattern,
+  next: ScreenTestPattern,
+  countsLevels: boolean,
+): ScreenTestPattern {
+  if (next.type !== old.type) return withTypeDefaults(old, next, countsLevels);
+  const gridLineWidth = Math.min(next.gridLineWidth || 1, getLineRoom(next, countsLevels));
+  return { ...next, gridLineWidth, gridType: getGridKind(getTestPatternParams(next.type)) };
+}

@@ -1,0 +1,114 @@
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
+import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
+import { postSystemAuxiliaryAssessScreenThumbTiming } from '../../api/endpoints/system';
+import { getConnectRotateLimit } from '../../device/capabilities/rotateLimit';
+import { getLayerResourceState } from '../../device/resources/resourceVerdict';
+import { toThumbTiming } from '../../device/timing/groupTiming';
+import type { TimingChoice } from '../../device/timing/timingChoice';
+import { AssessFailType } from '../../foundation/enums/screen';
+import { LayerResourceState } from '../../foundation/enums/source';
+import { TimingSelect } from '../../foundation/enums/timing';
+import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { ThumbTiming } from '../../foundation/types/timing';
+import { syncScreenEdid } from '../mosaic/syncScreenEdid';
+import { listScreensWithOutputs } from './useScreenOutputs';
+
+const nameDevices = (snList: readonly string[]) =>
+  [...new Set(snList)].map((sn) => findKnownDevice(sn)?.deviceName ?? sn).join(', ');
+
+/** Gives a screen, or all members of a group, a new timing. True when every device has taken it. */
+export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoice): Promise<boolean> {
+  const screens = listScreensWithOutputs(screen);
+  const isAdvanced = choice.select === TimingSelect.presetTiming;
+  const thumbTiming = isAdvanced ? toThumbTiming({ timing: choice.timing }) : choice.thumbTiming;
+  if (screens.some((one) => isRotationTimingOverLimit(one, thumbTiming))) {
+    toast.warning(formatMessage({ id: 'screen-interface-rotate-errMsg' }));
+    return false;
+  }
+  if (!(await hasResources(screens, thumbTiming))) return false;
+
+  const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
+  const answers = await Promise.all(screens.map(send));
+  if (answers.includes(false)) return false;
+  toast.success(formatMessage({ id: 'success-msg1' }));
+  for (const { guid } of screens) void syncScreenEdid(guid, thumbTiming);
+  return true;
+}
+
+/** A device can turn only pictures up to a certain size. */
+function isRotationTimingOverLimit({ snList, mosaic }: ScreenRecord, { width, height }: ThumbTiming): boolean {
+  const { isCheckLimit, limit } = getConnectRotateLimit(snList);
+  const isRotated = mosaic.outputs.some(({ rotate }) => rotate?.enable);
+  return isCheckLimit && isRotated && limit !== null && (width > limit.hLimit || height > limit.vLimit);
+}
+
+const toWish = ({ width, height, frame, interlaced, standardType, hBlank }: ThumbTiming) => ({
+  ...{ width, height, frame, interlaced, standardType },
+  // Only a timing with reduced blanking has one of its own.
+  ...(hBlank && { hBlank }),
+});
+
+async function hasResources(screens: readonly ScreenRecord[], thumbTiming: ThumbTiming): Promise<boolean> {
+  const wish = toWish(thumbTiming);
+  const reply = await postSystemAuxiliaryAssessScreenThumbTiming(
+    screens.map(({ guid }) => ({ guid, thumbTiming: wish })),
+  );
+  if (!isSuccess(reply)) {
+    toast.error(describeRefusal(reply));
+    return false;
+  }
+  const state = getLayerResourceState(reply.data);
+  if (state === LayerResourceState.notOver) return true;
+  toast.error(formatMessage({ id: getLayerResourceMessageKey(state) }));
+  return false;
+}
+
+/** One request serves all devices of a screen. Its answer lists the outputs that have kept their timing. */
+const sendThumbTiming =
+  (thumbTiming: ThumbTiming) =>
+  async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
+    const reply = await putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], guid);
+    if (!isSuccess(reply)) {
+      tellRefusal(sn, reply);
+      return false;
+    }
+    const failures = reply.data ?? [];
+    if (failures.length === 0) return true;
+    const isFrozen = failures.some(({ failType }) => failType === AssessFailType.screenFreeze);
+    if (isFrozen) toast.error(formatMessage({ id: 'confirm-apply-timing-freeze' }));
+    const others = failures.filter(({ failType }) => failType !== AssessFailType.screenFreeze);
+    const failed = mosaic.outputs.filter((output) =>
+      others.some(({ interfaceId }) => interfaceId === undefined || interfaceId === output.interfaceId),
+    );
+    if (others.length > 0) {
+      const devices = nameDevices(failed.length > 0 ? failed.map((output) => output.sn) : snList);
+      toast.error(formatMessage({ id: 'timing-apply-partly' }, { devices }));
+    }
+    return false;
+  };
+
+/** Every output gets the full timing from its own device. */
+const sendTiming =
+  (timing: TimingChoice['timing']) =>
+  async ({ mosaic }: ScreenRecord): Promise<boolean> => {
+    const { hBlank: _, ...presetTiming } = timing;
+    const snList = [...new Set(mosaic.outputs.map(({ sn }) => sn))];
+    const replies = await Promise.all(
+      snList.map(async (sn): Promise<ServiceReply> => {
+        const own = mosaic.outputs.filter((output) => output.sn === sn);
+        const reply = await putInterfacePresetTiming(
+          own.map(({ interfaceId }) => ({ interfaceId, presetTiming })),
+          { sn },
+        );
+        if (!isSuccess(reply)) tellRefusal(sn, reply);
+        return reply;
+      }),
+    );
+    return replies.every(isSuccess);
+  };

@@ -1,0 +1,70 @@
+import { expect, test, vi } from 'vitest';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { findInterface } from '../../device/timing/connectorLabel';
+import type { TimingChoice } from '../../device/timing/timingChoice';
+import { ColorSpace } from '../../foundation/enums/colour';
+import { AssessCheckResult } from '../../foundation/enums/source';
+import { EdidTimingStandard, InterlaceMode, TimingSelect } from '../../foundation/enums/timing';
+import { applyScreenTiming } from './applyScreenTiming';
+import { checkScreenColorMaxBandwidth, isScreenColourCarried } from './screenBandwidth';
+
+vi.mock('../../foundation/logging/logger');
+
+const ASSESSMENT = 'POST vexhub/system/auxiliary/assess/screen-thumb-timing';
+const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
+
+function getMain() {
+  const screen = findScreen(MAIN);
+  if (!screen) throw new Error('There is no main screen.');
+  return screen;
+}
+
+function toChoice(size: typeof ULTRA_HD, select = TimingSelect.presetThumbTiming): TimingChoice {
+  const scan = { interlaced: InterlaceMode.LineByLine, standardType: EdidTimingStandard.CEA };
+  const { timing } = getMain();
+  return {
+    ...{ select, resolution: '', thumbTiming: { ...size, ...scan } },
+    timing: { ...timing, refresh: size.frame },
+  };
+}
+
+test('a timing reaches every output of a screen, and whatever refuses it is told', async () => {
+  const { service, toasts, device } = await startLiveScreens();
+  const apply = (choice: TimingChoice) => applyScreenTiming(getMain(), choice);
+  const readHeld = () => [A, B].map((sn) => findInterface(sn, 101)?.actualThumbTiming);
+  const lastToast = () => toasts.at(-1);
+
+  service.faults.add({ kind: 'verdict', endpoint: ASSESSMENT, state: AssessCheckResult.resourceOverLimit, times: 1 });
+  expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([false, expect.stringContaining('resources')]);
+  service.faults.add({ kind: 'refusal', endpoint: ASSESSMENT, code: 4711, message: 'no room', times: 1 });
+  expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([false, expect.stringContaining('no room')]);
+  expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === 101)?.actualThumbTiming.width).toBe(1920);
+
+  expect([await apply(toChoice(ULTRA_HD)), lastToast()]).toEqual([true, 'Set successfully.']);
+  await expect.poll(readHeld).toMatchObject([ULTRA_HD, ULTRA_HD]);
+  await expect.poll(() => getMain().mosaic.window).toMatchObject({ width: 7680, height: 2160 });
+
+  // Full timings go to each device, so one of them may refuse.
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT interface/preset-timing', sn: B, code: 4711, times: 1 });
+  const slower = toChoice({ ...ULTRA_HD, frame: 50 }, TimingSelect.presetTiming);
+  expect([await apply(slower), lastToast()]).toEqual([false, expect.stringContaining('Stage right')]);
+  await expect.poll(() => readHeld().map((timing) => timing?.frame)).toEqual([50, 60]);
+  await expect.poll(() => getMain().timingSelect.select).toBe(TimingSelect.presetTiming);
+});
+
+test('colours that an output cannot carry are withheld, with the name of each such output', async () => {
+  const { service, toasts } = await startLiveScreens();
+  await applyScreenTiming(getMain(), toChoice(ULTRA_HD));
+  await expect.poll(() => getMain().thumbTiming.width).toBe(3840);
+  await expect.poll(() => getMain().mosaic.window.width).toBe(7680);
+  toasts.length = 0;
+
+  expect(await isScreenColourCarried(getMain(), { tag: 'colorDepth', value: 12 })).toBe(false);
+  expect(toasts).toEqual(['Stage left', 'Stage right'].map((name) => expect.stringContaining(`${name} OUT 1-1 HDMI`)));
+  expect(await checkScreenColorMaxBandwidth(getMain(), { tagName: 'colorDepth', val: 10 })).toBe(true);
+  expect(await isScreenColourCarried(getMain(), { tag: 'colorSpace', value: ColorSpace.YCbCr422 })).toBe(true);
+
+  service.faults.add({ kind: 'refusal', endpoint: 'POST vexhub/interface/thumbtiming-check', code: 4711 });
+  expect(await isScreenColourCarried(getMain(), { tag: 'colorDepth', value: 12 })).toBe(true);
+});

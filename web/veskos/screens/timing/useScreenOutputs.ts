@@ -1,0 +1,42 @@
+import { useMemo } from 'react';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+
+/** The screens that share a setting of outputs: the screen itself, or the members of a group, as far as they have any. */
+export const listScreensWithOutputs = (screen: ScreenRecord): ScreenRecord[] =>
+  (screen.isSuperScreen ? (screen.normalScreenList ?? []) : [screen]).filter(({ mosaic }) => mosaic.outputs.length > 0);
+
+const capacityOf = ({ auxiliaryInfo }: DeviceInterface) => auxiliaryInfo.connectorInfo.capacity;
+
+/** The connector that can do the least comes first, for it bounds what all of them can send. */
+export const sortScreenInterfacesByCapacity = (interfaces: readonly DeviceInterface[]): DeviceInterface[] =>
+  interfaces.toSorted((a, b) => capacityOf(a) - capacityOf(b));
+
+export interface ScreenOutputs {
+  /** In a group of screens, the connector of the smallest capacity comes first. */
+  interfaces: readonly DeviceInterface[];
+  /** The SDI connectors that send the same picture. */
+  partners: readonly DeviceInterface[];
+}
+
+/** Gives the connectors that a screen, or a group of screens, sends its picture from. */
+export function useScreenOutputs(screen: ScreenRecord): ScreenOutputs {
+  const [interfaceLists] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
+  const [descriptions] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.xml);
+  return useMemo(() => {
+    const interfaces = listScreensWithOutputs(screen)
+      .flatMap(({ mosaic }) => mosaic.outputs)
+      .flatMap(({ sn, interfaceId }) => {
+        const record = findInterface(sn, interfaceId);
+        return record ? { ...record, sn } : [];
+      });
+    return {
+      interfaces: screen.isSuperScreen ? sortScreenInterfacesByCapacity(interfaces) : interfaces,
+      partners: interfaces.flatMap((record) => findSdi12gBackupPartner(record) ?? []),
+    };
+  }, [screen, interfaceLists, descriptions]);
+}

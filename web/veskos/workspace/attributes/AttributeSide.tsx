@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton } from '../../foundation/ui/SidePanel';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { ScreenAttrPanelHost } from '../../screens/panels/ScreenAttrColumn';
+import { LayerAttributePanel } from './LayerAttributePanel';
+import './attributeSide.css';
+
+const TABS = ['page.screen.layer', 'screen-attribute'] as const satisfies readonly MessageId[];
+
+/** The properties of what the operator works on: the selected layers, or the active screen. */
+export function AttributeSide() {
+  const [tab, setTab] = useState(0);
+  return (
+    <div className="attribute-side">
+      <PanelRadioTabs tabArray={TABS} clickedIndex={tab} onClick={setTab} />
+      {tab === 0 ? <LayerAttributePanel /> : <ActiveScreenAttributes />}
+    </div>
+  );
+}
+
+function ActiveScreenAttributes() {
+  const formatMessage = useFormatMessage();
+  const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
+  return (
+    <PanelSection className="screen-attr" title={screen?.general.name ?? ''} tools={<FoldButton />}>
+      {screen ? (
+        // What was typed for one screen must never be applied to the next.
+        <ScreenAttrPanelHost key={screen.guid} screen={screen} />
+      ) : (
+        <p className="nothing quiet">{formatMessage({ id: 'editor-please-select-the-screen-first' })}</p>
+      )}
+    </PanelSection>
+  );
+}
