@@ -3,10 +3,17 @@ import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import type { DeviceState } from '../../simulator/model/state';
-import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { claimRun, type TestRun } from '../support/isolatedRun';
 import { operate } from '../support/operator';
-import { allowAttaching, attach, findConsolePage, findPage, listProcesses, startConsole } from '../support/runningConsole';
+import {
+  allowAttaching,
+  attach,
+  findConsolePage,
+  findPage,
+  listProcesses,
+  startConsole,
+} from '../support/runningConsole';
 
 const FULL_HD = { width: 1920, height: 1080 };
 
@@ -21,14 +28,16 @@ async function startFor(run: TestRun) {
 }
 
 const findVirtual = (page: Page) =>
-  page.waitForSelector('[data-sn^=VD]').then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
+  page
+    .waitForSelector('[data-sn^=VD]')
+    .then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
 
 /** The names of the layers that the device shows in its programme. */
 async function readOnAir(run: TestRun, sn: string): Promise<string[]> {
   const reply = await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`);
   const device: DeviceState | undefined = (await reply.json()).state.devices[sn];
   const shown = device?.layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM) ?? [];
-  return shown.filter(({ layerIdObj }) => layerIdObj.type === LayerType.normal).map(({ general }) => general.name);
+  return shown.filter(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.normal).map(({ general }) => general.name);
 }
 
 test('a show is prepared on a virtual device, and the look is there after a new start', async () => {
