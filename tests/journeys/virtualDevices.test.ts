@@ -2,8 +2,9 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { isStacked } from '../../simulator/model/layers/findLayers';
 import type { DeviceState } from '../../simulator/model/state';
-import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { claimRun, type TestRun } from '../support/isolatedRun';
 import { operate } from '../support/operator';
 import {
@@ -23,8 +24,13 @@ async function startFor(run: TestRun) {
   const browser = await attach(run);
   const page = await findConsolePage(browser);
   await page.setViewport({ width: 1600, height: 900 });
-  const quit = () => page.close().then(() => running.exited);
-  return { ...operate(page), browser, quit };
+  const operator = operate(page);
+  async function quit() {
+    await operator.click('#quit');
+    await operator.click('.ant-modal-confirm .ant-btn-dangerous');
+    return running.exited;
+  }
+  return { ...operator, browser, quit };
 }
 
 const findVirtual = (page: Page) =>
@@ -36,8 +42,8 @@ const findVirtual = (page: Page) =>
 async function readOnAir(run: TestRun, sn: string): Promise<string[]> {
   const reply = await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`);
   const device: DeviceState | undefined = (await reply.json()).state.devices[sn];
-  const shown = device?.layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM) ?? [];
-  return shown.filter(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.normal).map(({ general }) => general.name);
+  const layers = device?.layerList.filter(isStacked) ?? [];
+  return layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM).map(({ general }) => general.name);
 }
 
 test('a show is prepared on a virtual device, and the look is there after a new start', async () => {
@@ -78,4 +84,4 @@ test('a show is prepared on a virtual device, and the look is there after a new 
   await second.click('[role=dialog] .ant-modal-footer button:last-child');
   await second.untilGone(row);
   expect(readdirSync(join(run.folder, 'data/Vesko/data/bxserver'))).toEqual([]);
-});
+}, 180_000);
