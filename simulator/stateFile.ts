@@ -39,7 +39,8 @@ export class StateFile {
   flush = () => this.writing;
 
   private async write(): Promise<void> {
-    const text = this.unsaved && JSON.stringify(withoutVirtualDevices(this.unsaved));
+    if (!this.unsaved) return;
+    const text = JSON.stringify(withoutVirtualDevices(this.unsaved));
     this.unsaved = undefined;
     try {
       await writeFile(`${this.path}.new`, text);
