@@ -164,12 +164,15 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
   }).flat();
 }
 
+/** Of lesser marks than a fault. */
+const UNMARKED = { isBackup: false, isThreeD: false, hasKeyFrames: false };
+
 /** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
 function paintLabel({ label }: CanvasLayer, visible: Rectangle, palette: Palette): Quad[] {
   const nameless = { ...label, name: '' };
   // Where there is no room for both, the number gives way to the fault.
-  const faults = label.isLost ? [{ ...nameless, serial: '' }] : [];
-  for (const tried of [label, nameless, ...faults, { ...nameless, isLost: false }]) {
+  const faults = label.isLost ? [{ ...nameless, ...UNMARKED, serial: '' }] : [];
+  for (const tried of [label, nameless, ...faults, { ...nameless, ...UNMARKED, isLost: false }]) {
     const { picture, size } = palette.getLabelPicture(tried);
     if (size.width + LABEL_INSET_PX > visible.width || size.height + LABEL_INSET_PX > visible.height) continue;
     return [showPicture({ x: visible.x + LABEL_INSET_PX, y: visible.y + LABEL_INSET_PX, ...size }, picture)];

@@ -2,10 +2,12 @@
 
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import type { OnDevice } from '../../../foundation/types/deviceKey';
 import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerCutFill, LayerShadow, SourceReference } from '../../../foundation/types/layer';
 import type { LayerTravel } from '../../../scenes/switching/transitions';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
+import type { ScreenAudioSource } from '../../../screens/settings/screenAudio';
 import type { ColourMatrix } from './colourMatrix';
 
 export type LayerContent =
@@ -112,6 +114,8 @@ export interface ViewWindow {
   unknownDevices: readonly string[];
   resources: readonly CardResources[];
   notice: string | undefined;
+  /** What is heard on air, where that is told apart from the sound of the preview. */
+  programmeAudio: (OnDevice<ScreenAudioSource> & { isMuted: boolean }) | undefined;
 }
 
 export interface WindowScene {

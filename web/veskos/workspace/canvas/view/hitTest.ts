@@ -2,7 +2,7 @@ import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rect
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { LayerTypeBit } from '../../../foundation/enums/deviceData';
 import type { DropTarget } from '../canvasHost';
-import type { CanvasLayer, CanvasLayers } from '../scene/canvasScene';
+import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from './CanvasView';
 import { getMappingScale, mapRect, roundEdges, unmapPoint } from './windowPlacement';
 
