@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { openPage } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
+import { openPage } from '../support/operator';
 import { listedScreen } from '../support/show/screenVerbs';
 import { A, B, MAIN } from '../support/showBench';
 
@@ -10,10 +10,7 @@ const resolution = '[data-field="choice.resolution"]';
 const rate = '[data-field="choice.thumbTiming.frame"]';
 
 test('a screen gets the last timing that was chosen, and every output sends it', async () => {
-  const { page, service, click, untilGone, goTo, chooseFromMenu } = await openPage('/screen', {
-    widthPx: 1600,
-    heightPx: 1000,
-  });
+  const { page, service, click, untilGone, goTo, chooseFromMenu } = await openPage('/screen', { widthPx: 1600, heightPx: 1000 });
   const { device, other, tryOther } = createOtherConsole(service);
   const readShown = (field: string) => page.$eval(`${field} .ant-select`, (select) => select.textContent);
   async function choose(field: string, option: string): Promise<void> {
@@ -55,14 +52,7 @@ test('a screen gets the last timing that was chosen, and every output sends it',
   const HD = { x: 0, y: 0, width: 1920, height: 1080 };
   other('POST vexhub/screen/normal-create', { body: { snList: [ROOM], name: 'Fibre', type: 0 } });
   const guid = device(ROOM).screenList.at(-1)?.guid ?? '';
-  console.log(
-    'REPLY',
-    JSON.stringify(
-      tryOther('PUT vexhub/screen/mosaic', {
-        body: [{ guid, mosaicList: [{ sn: ROOM, mosaic: { outputs: [{ interfaceId: 161, pos: HD, crop: HD }] } }] }],
-      } as never),
-    ),
-  );
+  console.log('REPLY', JSON.stringify(tryOther('PUT vexhub/screen/mosaic', { body: [{ guid, mosaicList: [{ sn: ROOM, mosaic: { outputs: [{ interfaceId: 161, pos: HD, crop: HD }] } }] }] } as never)));
   await goTo('/screen');
   await click(listedScreen(guid));
   await click('.screen-attr .panel-radio button:nth-child(3)');

@@ -2,14 +2,7 @@ import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { claimRun, type TestRun } from '../support/isolatedRun';
 import { operate } from '../support/operator';
-import {
-  allowAttaching,
-  attach,
-  findConsolePage,
-  findPage,
-  listProcesses,
-  startConsole,
-} from '../support/runningConsole';
+import { allowAttaching, attach, findConsolePage, findPage, listProcesses, startConsole } from '../support/runningConsole';
 
 const FULL_HD = { width: 1920, height: 1080 };
 
@@ -24,9 +17,7 @@ async function startFor(run: TestRun) {
 }
 
 const findVirtual = (page: Page) =>
-  page
-    .waitForSelector('[data-sn^=VD]')
-    .then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
+  page.waitForSelector('[data-sn^=VD]').then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
 
 const readDevice = async (run: TestRun, sn: string) => {
   const reply = await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`);
@@ -55,10 +46,7 @@ test('a show is prepared on a virtual device, and the look is there after a new 
   const at = await first.locateWindow(guid, 'PVW', FULL_HD);
   await first.dropSource(sn, 'IN 1-1', at(900, 500));
   await first.cut();
-  console.log(
-    await readOnAir(run, sn),
-    JSON.stringify((await readDevice(run, sn)).layerList.map((l: any) => [l.layerIdObj, l.general, l.source])),
-  );
+  console.log(await readOnAir(run, sn), JSON.stringify((await readDevice(run, sn)).layerList.map((l: any) => [l.layerIdObj, l.general, l.source])));
 
   await click('#manual');
   await findPage(first.browser, 'user-manual');
