@@ -1,8 +1,20 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { isStacked } from '../../simulator/model/layers/findLayers';
+import type { DeviceState } from '../../simulator/model/state';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { claimRun, type TestRun } from '../support/isolatedRun';
 import { operate } from '../support/operator';
-import { allowAttaching, attach, findConsolePage, findPage, listProcesses, startConsole } from '../support/runningConsole';
+import {
+  allowAttaching,
+  attach,
+  findConsolePage,
+  findPage,
+  listProcesses,
+  startConsole,
+} from '../support/runningConsole';
 
 const FULL_HD = { width: 1920, height: 1080 };
 
@@ -12,21 +24,27 @@ async function startFor(run: TestRun) {
   const browser = await attach(run);
   const page = await findConsolePage(browser);
   await page.setViewport({ width: 1600, height: 900 });
-  const quit = () => page.close().then(() => running.exited);
-  return { ...operate(page), browser, quit };
+  const operator = operate(page);
+  async function quit() {
+    await operator.click('#quit');
+    await operator.click('.ant-modal-confirm .ant-btn-dangerous');
+    return running.exited;
+  }
+  return { ...operator, browser, quit };
 }
 
 const findVirtual = (page: Page) =>
-  page.waitForSelector('[data-sn^=VD]').then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
+  page
+    .waitForSelector('[data-sn^=VD]')
+    .then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
 
-const readDevice = async (run: TestRun, sn: string) => {
+/** The names of the layers that the device shows in its programme. */
+async function readOnAir(run: TestRun, sn: string): Promise<string[]> {
   const reply = await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`);
-  return (await reply.json()).state.devices[sn];
-};
-const readOnAir = async (run: TestRun, sn: string) =>
-  (await readDevice(run, sn))?.layerList
-    .filter(({ layerIdObj }: { layerIdObj: { sceneType: number } }) => layerIdObj.sceneType === 1)
-    .map(({ general }: { general: { name: string } }) => general.name);
+  const device: DeviceState | undefined = (await reply.json()).state.devices[sn];
+  const layers = device?.layerList.filter(isStacked) ?? [];
+  return layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM).map(({ general }) => general.name);
+}
 
 test('a show is prepared on a virtual device, and the look is there after a new start', async () => {
   const run = await claimRun();
@@ -44,12 +62,26 @@ test('a show is prepared on a virtual device, and the look is there after a new 
   await goTo('/editor');
   await first.chooseScreens(guid);
   const at = await first.locateWindow(guid, 'PVW', FULL_HD);
-  await first.dropSource(sn, 'IN 1-1', at(900, 500));
+  await first.dropSource(sn, 'Camera 1', at(900, 500));
   await first.cut();
-  console.log(await readOnAir(run, sn), JSON.stringify((await readDevice(run, sn)).layerList.map((l: any) => [l.layerIdObj, l.general, l.source])));
+  await expect.poll(() => readOnAir(run, sn)).toHaveLength(1);
+  const look = await readOnAir(run, sn);
 
   await click('#manual');
   await findPage(first.browser, 'user-manual');
   expect(await first.quit()).toBe(0);
   await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
-});
+
+  const second = await startFor(run);
+  const row = `[data-sn=${sn}]`;
+  await second.text(`${row} .device-activity`).toBe('Offline');
+  expect(await readOnAir(run, sn)).toEqual([]);
+  await second.chooseFromMenu(`${row} .commands`, 'Start');
+  await second.text(`${row} .device-activity`).toBe('Online');
+  expect(await readOnAir(run, sn)).toEqual(look);
+
+  await second.chooseFromMenu(`${row} .commands`, 'Delete');
+  await second.click('[role=dialog] .ant-modal-footer button:last-child');
+  await second.untilGone(row);
+  expect(readdirSync(join(run.folder, 'data/Vesko/data/bxserver'))).toEqual([]);
+}, 180_000);

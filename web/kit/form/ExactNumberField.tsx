@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { InputByte } from '../controls/textInputs';
 import type { FieldControlProps } from './FieldControl';
@@ -9,13 +9,19 @@ const MOST_DIGITS = 8;
  * A whole number that is taken as it is typed, or not at all. What is empty, fractional or out of range is marked and
  * stays in the field, where other number fields would correct it and send a value that nobody has entered.
  */
-export function ExactNumberField({ state, label, onMove, onRelease }: FieldControlProps) {
+export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: FieldControlProps) {
   const message = useKitMessage();
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const [typed, setTyped] = useState<string>();
   const isAllowed = (text: string) =>
     /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max && Number(text) % step === 0;
   const isFlawed = typed !== undefined && !isAllowed(typed);
+
+  useEffect(() => {
+    if (!isFlawed) return undefined;
+    onFlaw(true);
+    return () => onFlaw(false);
+  }, [isFlawed, onFlaw]);
 
   function commit(): void {
     if (typed === undefined || isFlawed) return;
@@ -40,7 +46,9 @@ export function ExactNumberField({ state, label, onMove, onRelease }: FieldContr
         onKeyDown={({ key }) => key === 'Escape' && setTyped(undefined)}
         inputBlur={commit}
       />
-      {isFlawed && <span role="alert">{message('form.wholeNumber', { min, max })}</span>}
+      {isFlawed && (
+        <span role="alert">{message(step > 1 ? 'form.multiple' : 'form.wholeNumber', { min, max, step })}</span>
+      )}
     </span>
   );
 }

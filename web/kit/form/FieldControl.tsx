@@ -22,6 +22,8 @@ export interface FieldControlProps {
   onSet(value: unknown): void;
   /** Missing when there is no default to return to. */
   onReset?(): void;
+  /** It holds an entry that cannot be taken, or no longer. */
+  onFlaw(isFlawed: boolean): void;
 }
 
 /** Draws the control for each kind of field. */

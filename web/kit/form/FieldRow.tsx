@@ -89,6 +89,7 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
           onRelease={() => actions.release(isStepping.current)}
           onSet={async (value) => (await actions.set(value)) || drawAnew()}
           onReset={reset}
+          onFlaw={actions.flag}
         />
       </div>
     </Tooltip>

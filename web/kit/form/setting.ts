@@ -25,6 +25,8 @@ export interface Setting<Thing, Value> {
    * records. Gives the function that ends this.
    */
   watch?(things: readonly Thing[], onChange: () => void): () => void;
+  /** A field holds an entry that cannot be taken, or no longer. An Apply button must not pass over it. */
+  flag?(path: string, isFlawed: boolean): void;
   /** Whether a field is offered when every thing supports it, which is the rule without this, or when one does. */
   offeredBy?: 'every' | 'some';
 }

@@ -47,3 +47,14 @@ test('a refusal keeps the draft, and an error of the review keeps it from being 
   expect(await press()).toBe(false);
   expect(apply).toHaveBeenCalledTimes(1);
 });
+
+test('an entry that cannot be taken keeps the rest from being applied without it', async () => {
+  const apply = vi.fn(async () => true);
+  const { setting, apply: press } = createDraft(STORED, 'screen', { apply });
+  await setting.set([], (old) => ({ ...old, height: 720 }));
+  setting.flag?.('width', true);
+  expect(await press()).toBe(false);
+  setting.flag?.('width', false);
+  expect(await press()).toBe(true);
+  expect(apply.mock.calls).toEqual([[{ width: 1920, height: 720 }]]);
+});

@@ -13,10 +13,12 @@ export interface Draft<Value> {
   /** The message that says why the draft cannot be applied. */
   error?: string;
   isApplying: boolean;
+  /** The paths of the fields that hold an entry which cannot be taken. The draft does not have it. */
+  flawedPaths: readonly string[];
 }
 
 /** What a review says of a draft. What it leaves out stays, except for ranges and errors, which it gives anew. */
-export type Review<Value> = Partial<Omit<Draft<Value>, 'isApplying'>>;
+export type Review<Value> = Partial<Omit<Draft<Value>, 'isApplying' | 'flawedPaths'>>;
 
 export interface DraftRules<Value> {
   /** Looks at the draft after each change, and may ask the service. A late answer is dropped. */
@@ -46,11 +48,17 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
   // What cannot be applied as it is says so before anything is changed.
   useEffect(() => void draft.review(), [draft]);
   const state = useStore(draft.store);
-  return { ...state, ...draft, things: [state], isChanged: !isEqual(state.value, base) };
+  return {
+    ...state,
+    ...draft,
+    things: [state],
+    isChanged: !isEqual(state.value, base),
+    isFlawed: state.flawedPaths.length > 0,
+  };
 }
 
 export function createDraft<Value>(stored: Value, thingName: string, { review, apply }: DraftRules<Value>) {
-  const store = createStore<Draft<Value>>(() => ({ value: stored, ranges: {}, isApplying: false }));
+  const store = createStore<Draft<Value>>(() => ({ value: stored, ranges: {}, isApplying: false, flawedPaths: [] }));
   const sections = new Map<DraftSection<Value>, Section<Draft<Value>, Value>>();
   let changeCount = 0;
   let reviewing: Promise<void> = Promise.resolve();
@@ -89,6 +97,11 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
       return { move: change, end, cancel: () => void change(() => before) };
     },
     set: async (_things, next) => change(next) && end(),
+    flag: (path, isFlawed) =>
+      store.setState(({ flawedPaths }) => {
+        const others = flawedPaths.filter((other) => other !== path);
+        return { flawedPaths: isFlawed ? [...others, path] : others };
+      }),
   };
 
   return {
@@ -107,8 +120,8 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
       store.setState({ isApplying: true });
       try {
         await reviewing;
-        const { error, value } = store.getState();
-        return error === undefined && (await apply(value));
+        const { error, value, flawedPaths } = store.getState();
+        return error === undefined && flawedPaths.length === 0 && (await apply(value));
       } finally {
         store.setState({ isApplying: false });
       }

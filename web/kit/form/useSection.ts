@@ -18,6 +18,8 @@ export interface RowActions {
   turn(shownOf: (name: string) => unknown): boolean;
   reset(): Promise<boolean>;
   cancel(): void;
+  /** The control holds an entry that cannot be taken, or no longer. */
+  flag(isFlawed: boolean): void;
 }
 
 export interface Row {
@@ -75,5 +77,6 @@ function toActions<Thing, Value>(
     release: hand.release,
     reset: () => hand.set(resetField(section, field)),
     cancel: hand.cancel,
+    flag: (isFlawed) => section.setting.flag?.(field.path, isFlawed),
   };
 }

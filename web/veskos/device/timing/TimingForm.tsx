@@ -102,7 +102,7 @@ export function TimingForm({ name, stored, interfaces, isMixed = false, note, ob
       )}
       <KitButton
         type="primary"
-        disabled={!isChanged || Boolean(error ?? obstacle)}
+        disabled={!isChanged || draft.isFlawed || Boolean(error ?? obstacle)}
         title={obstacle && formatMessage({ id: obstacle })}
         loading={isApplying}
         onClick={draft.apply}

@@ -67,7 +67,7 @@ export function createTimingSections({ offer, hasAdvanced, obstacle }: FieldRule
     },
     ...(['width', 'height'] as const).map(
       (side): TimingFormField => ({
-        ...{ kind: 'number', path: `choice.thumbTiming.${side}`, findObstacle },
+        ...{ kind: 'number', path: `choice.thumbTiming.${side}`, isExact: true, findObstacle },
         labelId: textId(side === 'width' ? 'input-edid-width' : 'input-edid-height'),
         isOffered: isSelected(custom),
         range: () => ({ ...presetRanges[side], step: Math.max(presetRanges[side].step, stepOf(side) || 1) }),

@@ -67,13 +67,13 @@ const AXES = [
 ] as const;
 
 const cornerField = ([at, length, origin, labelId]: (typeof AXES)[number]): Field<Draft<Aoi>, Aoi, MessageId> => ({
-  ...{ kind: 'number', path: at, labelId },
+  ...{ kind: 'number', path: at, labelId, isExact: true },
   range: (aoi) => ({ min: 0, max: Math.max(0, aoi[origin] - MIN_LENGTH_PX) }),
   complete: (aoi) => ({ ...aoi, [length]: Math.min(aoi[length], aoi[origin] - aoi[at]) }),
 });
 
 const lengthField = ([at, length, origin, , labelId]: (typeof AXES)[number]): Field<Draft<Aoi>, Aoi, MessageId> => ({
-  ...{ kind: 'number', path: length, labelId },
+  ...{ kind: 'number', path: length, labelId, isExact: true },
   range: (aoi) => ({ min: Math.min(MIN_LENGTH_PX, aoi[origin]), max: aoi[origin] - aoi[at] }),
 });
 
@@ -104,7 +104,7 @@ function AoiForm({ screen, output }: { screen: ScreenRecord; output: ScreenOutpu
       <KitButton
         type="primary"
         title={obstacle}
-        disabled={!isChanged || obstacle !== undefined}
+        disabled={!isChanged || draft.isFlawed || obstacle !== undefined}
         loading={draft.isApplying}
         onClick={() => void draft.apply()}
       >

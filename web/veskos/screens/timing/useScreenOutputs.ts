@@ -3,6 +3,7 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
@@ -13,8 +14,11 @@ export const listScreensWithOutputs = (screen: ScreenRecord): ScreenRecord[] =>
 const capacityOf = ({ auxiliaryInfo }: DeviceInterface) => auxiliaryInfo.connectorInfo.capacity;
 
 /** The connector that can do the least comes first, for it bounds what all of them can send. */
-export const sortScreenInterfacesByCapacity = (interfaces: readonly DeviceInterface[]): DeviceInterface[] =>
-  interfaces.toSorted((a, b) => capacityOf(a) - capacityOf(b));
+export function sortScreenInterfacesByCapacity(interfaces: readonly DeviceInterface[]): DeviceInterface[] {
+  const sorted = interfaces.toSorted((a, b) => capacityOf(a) - capacityOf(b));
+  if (sorted[0]) logger.info('超级屏-EDID-当前屏幕output内最小容量的接口：', JSON.stringify(sorted[0]));
+  return sorted;
+}
 
 export interface ScreenOutputs {
   /** In a group of screens, the connector of the smallest capacity comes first. */

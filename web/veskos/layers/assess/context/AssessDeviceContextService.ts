@@ -24,6 +24,7 @@ import { type AssessableScreen, buildScreenCache, isMvrScreen, type LedCanvasesB
 import { type AssessableLayer, isLiveBkgLayer, normalizeAssessLayerIds, toNumber, toNumbers } from '../layerReading';
 import type { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
 import type { WasmPluginInstance } from '../plugin/ResourceAssessPlugin';
+import { describeInitPayload } from './describeInitPayload';
 import {
   buildInitPayload,
   digestCacheData,
@@ -259,6 +260,8 @@ export class AssessDeviceContextService {
         ledCanvases: this.ledScreenDataProvider?.(sn),
         authoritativeScreens: context.authoritativeScreens,
       });
+      const details = describeInitPayload(this.devices, sn, baseInfo, payload, description);
+      this.log('initAssessParam payload 构建详情', details);
       const cards = getMissingCardModels(getAssessDeviceBaseInfo(this.devices, sn, baseInfo), payload);
       if (description && initDataMode === 'card' && cards.missingModelIds.length > 0) {
         return this.refuseInit(context, 'subCardResourceReady=false', cards);

@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { ExactNumberField } from './ExactNumberField';
+import type { FieldState } from './section';
+
+afterEach(cleanup);
+
+test('what is empty, fractional, out of range or off the step is marked and not taken, and stays as typed', () => {
+  const [onMove, onRelease, onFlaw] = [vi.fn(), vi.fn(), vi.fn()];
+  const state: FieldState = {
+    ...{
+      kind: 'number',
+      labelId: 'Width',
+      id: ['screen'],
+      unique: 'width',
+      value: 1920,
+      mixed: false,
+      isBindable: false,
+    },
+    ...{ min: 64, max: 8192, step: 4 },
+  };
+  render(<ExactNumberField {...{ state, onMove, onRelease, onFlaw }} label="Width" onSet={vi.fn()} />);
+  const field = screen.getByLabelText<HTMLInputElement>('Width');
+  for (const text of ['', '100.5', '60', '9000', '1921', '-64', '1e3']) {
+    fireEvent.change(field, { target: { value: text } });
+    fireEvent.blur(field);
+    expect(screen.queryByRole('alert'), `"${text}"`).not.toBeNull();
+    expect(field.value).toBe(text);
+  }
+  expect(onMove).not.toHaveBeenCalled();
+  expect(onFlaw).toHaveBeenLastCalledWith(true);
+
+  fireEvent.change(field, { target: { value: '1280' } });
+  fireEvent.blur(field);
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect([onMove.mock.calls, onFlaw.mock.lastCall]).toEqual([[[1280]], [false]]);
+});
