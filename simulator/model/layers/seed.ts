@@ -9,6 +9,7 @@ import { isExtraDevice } from '../nodes/seed';
 import { addBackgroundLayers, addLayer } from './addLayer';
 import { makeOsdText } from './osdComponents';
 import type { LayerSections, SourceHost } from './sections';
+import { seedLayerPresets } from './seedLayerPresets';
 
 /** The place is counted from the corner of the device's share of the screen. */
 type SeededLayer = [
@@ -123,5 +124,5 @@ export function seedLayers(device: NodeSections & SourceHost): LayerSections {
     }
     addBackgroundLayers(host, screen);
   }
-  return sections;
+  return { ...sections, layerPresetList: seedLayerPresets(sn, sections.layerList[0]) };
 }
