@@ -50,8 +50,8 @@ const setting = <Entry extends object>(
   read,
   write({ sn, layerId }, fields) {
     // The request carries the number of the creation. So a late echo of it is not drawn on another layer that has got
-    // the id by then.
-    const seq = tagSequence.current(DeviceReportTag.createLayerTag);
+    // the id by then. With the number 0 it would count as news, and undo an edit that follows at once.
+    const seq = Math.max(1, tagSequence.current(DeviceReportTag.createLayerTag));
     return request([{ layerId, sn, ...fields } as Entry], { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
