@@ -10,6 +10,7 @@ import { addBackgroundLayers, addLayer } from './addLayer';
 import { showInOsd } from './changeSource';
 import { makeOsdText } from './osdComponents';
 import type { LayerSections, SourceHost } from './sections';
+import { seedLayerPresets } from './seedLayerPresets';
 
 /** The place is counted from the corner of the device's share of the screen. */
 type SeededLayer = [
@@ -130,5 +131,5 @@ export function seedLayers(device: NodeSections & SourceHost): LayerSections {
     }
     addBackgroundLayers(host, screen);
   }
-  return sections;
+  return { ...sections, layerPresetList: seedLayerPresets(sn, sections.layerList[0]) };
 }
