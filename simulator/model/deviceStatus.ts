@@ -51,9 +51,10 @@ export function workFor(
   status: DeviceBusinessState,
   durationMs: number,
   finish?: (step: Step, device: DeviceState) => void,
+  subStatus?: DeviceBusinessState[],
 ): void {
   const { sn } = requireFree(device).baseInfo;
-  setStatus(step, device, status);
+  setStatus(step, device, status, subStatus);
   if (finish) step.later(durationMs, (then) => finish(then, then.getDevice(sn)));
   step.later(durationMs, (then) => {
     // A state that was forced on the device meanwhile stays.

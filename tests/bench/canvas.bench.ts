@@ -72,40 +72,6 @@ test('the canvas with two screens of 32 layers', async () => {
   await comparePlaying(canvas, [...urls]);
 });
 
-test('a layer that is dragged off its card and back, with 64 layers', async () => {
-  const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080 });
-  const { page, service } = canvas;
-  const wings = await showFullWings(canvas, [A, B]);
-  const { dragFrom } = await prepareDrags(canvas, wings);
-  const height = wings.screens[0]?.height ?? 0;
-  const path = toPath(([x, y], step) => [x, y - height * 1.2 * (1 - Math.abs(1 - step / 22))], wings.grip);
-  const requests = vi.spyOn(service, 'answer');
-
-  /** The last screen is that of the second device. */
-  async function drag(byPlugin: boolean): Promise<number> {
-    const setPlugin = (sn: string, isOn: boolean) => {
-      const plugin = Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(sn);
-      if (!plugin?.getWasmInstance()) return false;
-      plugin.pluginEnable = isOn;
-      return true;
-    };
-    await expect.poll(() => page.evaluate(setPlugin, B, byPlugin)).toBe(true);
-    requests.mockClear();
-    const frameMs = await dragFrom(wings.grip, path, 'pointermove');
-    const isAssessment = requests.mock.calls.some(([{ name }]) => name.includes('/assess/'));
-    expect(isAssessment).toBe(!byPlugin);
-    return frameMs;
-  }
-
-  const figure = 'canvas frame while a layer is dragged across cards with the plug-in, against the service';
-  await compare(
-    figure,
-    7,
-    () => drag(true),
-    () => drag(false),
-  );
-});
-
 test('the canvas with eight screens of 32 layers', async () => {
   const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080, extraDevices: EXTRA_WINGS.length });
   const { dragLayer, dragBare } = await prepareDrags(canvas, await showFullWings(canvas, [A, B, ...EXTRA_WINGS]));

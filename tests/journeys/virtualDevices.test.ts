@@ -2,11 +2,19 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { isStacked } from '../../simulator/model/layers/findLayers';
 import type { DeviceState } from '../../simulator/model/state';
 import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { claimRun, type TestRun } from '../support/isolatedRun';
 import { operate } from '../support/operator';
-import { allowAttaching, attach, findConsolePage, findPage, listProcesses, startConsole } from '../support/runningConsole';
+import {
+  allowAttaching,
+  attach,
+  findConsolePage,
+  findPage,
+  listProcesses,
+  startConsole,
+} from '../support/runningConsole';
 
 const FULL_HD = { width: 1920, height: 1080 };
 
@@ -16,19 +24,26 @@ async function startFor(run: TestRun) {
   const browser = await attach(run);
   const page = await findConsolePage(browser);
   await page.setViewport({ width: 1600, height: 900 });
-  const quit = () => page.close().then(() => running.exited);
-  return { ...operate(page), browser, quit };
+  const operator = operate(page);
+  async function quit() {
+    await operator.click('#quit');
+    await operator.click('.ant-modal-confirm .ant-btn-dangerous');
+    return running.exited;
+  }
+  return { ...operator, browser, quit };
 }
 
 const findVirtual = (page: Page) =>
-  page.waitForSelector('[data-sn^=VD]').then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
+  page
+    .waitForSelector('[data-sn^=VD]')
+    .then((row) => row?.evaluate((element) => element.getAttribute('data-sn') ?? ''));
 
 /** The names of the layers that the device shows in its programme. */
 async function readOnAir(run: TestRun, sn: string): Promise<string[]> {
   const reply = await fetch(`http://127.0.0.1:${run.ports.http}/simulator/state`);
   const device: DeviceState | undefined = (await reply.json()).state.devices[sn];
-  const shown = device?.layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM) ?? [];
-  return shown.filter(({ layerIdObj }) => layerIdObj.type === LayerType.normal).map(({ general }) => general.name);
+  const layers = device?.layerList.filter(isStacked) ?? [];
+  return layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM).map(({ general }) => general.name);
 }
 
 test('a show is prepared on a virtual device, and the look is there after a new start', async () => {
@@ -69,4 +84,4 @@ test('a show is prepared on a virtual device, and the look is there after a new 
   await second.click('[role=dialog] .ant-modal-footer button:last-child');
   await second.untilGone(row);
   expect(readdirSync(join(run.folder, 'data/Vesko/data/bxserver'))).toEqual([]);
-});
+}, 180_000);

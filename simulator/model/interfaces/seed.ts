@@ -102,6 +102,8 @@ function plugIn(record: InterfaceRecord, cabling: Cabling): void {
 }
 
 function addShowSources(sections: InterfaceSections, sn: string): void {
+  const laptop = findInterface(sections, 3);
+  if (laptop) laptop.reverseControl = { ip: '192.0.2.33', port: 5900, enable: OnOff.on };
   for (const { cropId, sourceId, name, ratios } of STAGE_CROPS) {
     const [xRatio, yRatio, widthRatio, heightRatio] = ratios;
     const crop = { xRatio, yRatio, widthRatio, heightRatio };

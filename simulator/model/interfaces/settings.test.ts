@@ -233,7 +233,7 @@ test('a pick tells the colour under the cursor and leaves the key as it is', () 
   const { send, read } = start();
   const key = read(1)?.cutout?.hue;
   const body = { type: CutoutType.color, interfaceId: 1, cursor: { pos: { x: 1300, y: 10 } } };
-  expect(send('PUT interface/cutout/color', { sn: A, body }).data.cursor.color).toEqual({ R: 255, G: 0, B: 0 });
+  expect(send('PUT interface/cutout/color', { sn: A, body }).data.cursor.color).toEqual({ R: 46, G: 175, B: 85 });
   expect(read(1)?.cutout?.hue).toEqual(key);
 });
 

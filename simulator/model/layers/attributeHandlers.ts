@@ -1,10 +1,16 @@
+import type { Point } from '../../../web/common/geometry/shapes';
 import type { LAYER_ATTRIBUTE_ENDPOINTS } from '../../../web/veskos/api/contract/layers/attributes';
+import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
 import { CutoutType } from '../../../web/veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { LayerCutFill, LayerRecord } from '../../../web/veskos/foundation/types/layer';
+import { findPictureColour } from '../../preview/sourcePicture';
+import { workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
+import { findSourceInput } from '../interfaces/lookups';
 import { refuse } from '../Refusal';
+import { durationOf } from '../screens/transitions';
 import type { DeviceState } from '../state';
 import { runSourceBackup } from '../system/runSourceBackup';
 import { changeCutFill } from './cutAndFill';
@@ -26,15 +32,8 @@ import {
   reportLayers,
   withResourceReport,
 } from './layerReports';
-import { findSource } from './layerSources';
 import { type LayerMove, moveLayers } from './moveLayers';
 import { changeOsd } from './osdComponents';
-
-const DEFAULT_SOURCE_WIDTH = 1920;
-const FULL = 255;
-
-/** White, yellow, cyan, green, magenta, red, blue and black, from the left: what a colour pick finds in any source. */
-const COLOUR_BARS = ['RGB', 'RG', 'GB', 'G', 'RB', 'R', 'B', ''];
 
 export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
   'PUT layers/opacity': setsField('opacity', DeviceReportTag.layerOpacityTag),
@@ -77,16 +76,20 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
     reportLayerList(request, request.device);
   },
 
-  /** The animation shows on the device's own outputs only. */
-  'PUT layers/key-frame/play'({ device, body }) {
+  /** The animation shows on the device's own outputs only. The device is busy until it ends. */
+  'PUT layers/key-frame/play'(request) {
+    const { device, body } = request;
     for (const entry of body) getEntryLayer(device, entry);
+    const { isBusy, isPreviewKeyFraming } = DeviceBusinessState;
+    workFor(request, device, isBusy, durationOf(device.switchEffectInfo), undefined, [isPreviewKeyFraming]);
   },
 
   'PUT layers/cutout/color'(request) {
     const { device, body } = request;
     const layer = getLayer(device, body.layerId);
-    const color = pickColour(device, layer, body.cursor.pos.x);
     const { cursor, intelligence } = layer.cutout;
+    const isEnding = body.cursor.enable === OnOff.off;
+    const color = isEnding ? cursor.color : pickColour(device, layer, body.cursor.pos);
     overlay(body.type === CutoutType.intelligent ? intelligence : cursor, { ...body.cursor, color });
     reportLayers(request, device, DeviceReportTag.layerCutoutCursorTag, [layer], () => ({ cursor: { color } }));
     return { cursor: { color } };
@@ -133,11 +136,14 @@ function giveSerial(device: DeviceState, layer: LayerRecord, serial: number): La
   });
 }
 
-function pickColour(device: DeviceState, layer: LayerRecord, x: number) {
-  const width = findSource(device, layer.source.general)?.size?.width || DEFAULT_SOURCE_WIDTH;
-  const bar = COLOUR_BARS[Math.floor((x / width) * COLOUR_BARS.length)] ?? '';
-  const level = (channel: string) => (bar.includes(channel) ? FULL : 0);
-  return { R: level('R'), G: level('G'), B: level('B') };
+/** The place is counted in the whole picture of the input, also where the layer shows a crop of it. */
+function pickColour(device: DeviceState, { source }: LayerRecord, { x, y }: Point) {
+  const { sourceType, sourceId } = source.general;
+  const input = findSourceInput(device, sourceType, sourceId);
+  const { width, height } = input?.actualThumbTiming ?? { width: 0, height: 0 };
+  if (!input || width === 0) refuse('the source has no picture to pick from');
+  if (x < 0 || y < 0 || x > width || y > height) refuse('the point lies outside the picture');
+  return findPictureColour(input.interfaceId, x / width, y / height);
 }
 
 function shapeCutLayers(request: DeviceRequest<(LayerEntry & Partial<Omit<LayerCutFill, 'enable'>>)[]>): void {

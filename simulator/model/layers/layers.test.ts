@@ -6,6 +6,7 @@ import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../../web/veskos/fo
 import { LayerScaleMode, LayerTemplateType, LayerZOrderType } from '../../../web/veskos/foundation/enums/layer';
 import { ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
 import { DeviceReportTag as Tag } from '../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { LayerPresetContent } from '../../../web/veskos/foundation/types/layerPreset';
 import type { Report } from '../command';
@@ -218,11 +219,27 @@ describe('attributes', () => {
     ]);
   });
 
-  it('picks the colour under the cursor', () => {
+  it('picks the colour that the preview shows there, and keeps it when the pick ends', () => {
     const { send, layer } = start();
-    const { data } = send('PUT layers/cutout/color', { sn, body: { layerId, cursor: { pos: { x: 1300, y: 5 } } } });
-    expect(data.cursor.color).toEqual({ R: 255, G: 0, B: 0 });
-    expect(layer().cutout.cursor).toMatchObject({ pos: { x: 1300, y: 5 }, color: data.cursor.color });
+    const guest = { general: { sourceId: 10, sourceType: LayerSourceType.input } };
+    send('PUT layers/source', { sn, body: [{ layerId, source: guest }] });
+    const pick = (x: number, y: number, enable: OnOff) =>
+      send('PUT layers/cutout/color', { sn, body: { layerId, cursor: { pos: { x, y }, enable } } }).data?.cursor?.color;
+    const GREEN = { R: 26, G: 204, B: 51 };
+    expect(pick(500, 700, OnOff.on)).toEqual({ R: 38, G: 51, B: 128 });
+    expect(pick(5, 5, OnOff.on)).toEqual(GREEN);
+    expect(pick(1281, 5, OnOff.on), 'outside the picture').toBeUndefined();
+    expect(pick(500, 700, OnOff.off)).toEqual(GREEN);
+    expect(layer().cutout.cursor).toMatchObject({ enable: OnOff.off, color: GREEN });
+  });
+
+  it('is busy with a preview of key frames for the time of the effect', () => {
+    const { send, advance, device } = start();
+    const { isBusy, isPreviewKeyFraming, businessFree } = DeviceBusinessState;
+    send('PUT layers/key-frame/play', { sn, body: [{ layerId }] });
+    expect(device(sn).baseInfo).toMatchObject({ status: isBusy, subStatus: [isPreviewKeyFraming] });
+    advance(device(sn).switchEffectInfo.time);
+    expect(device(sn).baseInfo).toMatchObject({ status: businessFree, subStatus: [] });
   });
 
   it('gives a text OSD a component, which can be changed and moved', () => {

@@ -11,21 +11,9 @@ import type { Layers } from './changeLayers';
  * Keeps the marks of pictures and live backgrounds that say whether a layer shows them. No report tells when that
  * changes, so it is worked out from the layers. Gives the function that ends this.
  */
-export function followSourceUse(): () => void {
-  const marked = new Map<string, Layers>();
-  return deviceManager.watchSection(Key.layerList, (sn, layers = []) => {
-    const before = marked.get(sn);
-    marked.set(sn, layers);
-    // Most reports only move a layer.
-    if (!before || !showSameSources(before, layers)) markUsedSources(sn, layers);
-  });
-}
+export const followSourceUse = () => deviceManager.watchSection(Key.layerList, markUsedSources);
 
-const showSameSources = (before: Layers, now: Layers) =>
-  before.length === now.length &&
-  now.every(({ enable, source }, at) => source === before[at]?.source && enable === before[at].enable);
-
-function markUsedSources(sn: string, layers: Layers): void {
+function markUsedSources(sn: string, layers: Layers = []): void {
   // A device that has left the project has no layers on this page. That does not mean that its pictures are unused.
   if (layers.length === 0 && !deviceManager.canLoad(sn)) return;
   const [pictures, backgrounds] = [new Set<number>(), new Set<number>()];

@@ -93,6 +93,9 @@ export const putLayersKeyFramePlay = (body: Body<'PUT layers/key-frame/play'>, h
 export const putLayersUmd = (body: Body<'PUT layers/umd'>, device?: ListedDevice) =>
   send('PUT layers/umd', { body, target: device });
 
+export const putLayersOsdComponent = (body: Body<'PUT layers/osd/component'>, device?: ListedDevice) =>
+  send('PUT layers/osd/component', { body, target: device });
+
 // Selection, lock and switch
 
 export const putLayersSelect = (body: Body<'PUT layers/select'>, target?: DeviceTarget) =>

@@ -85,12 +85,12 @@ export async function addVirtualDevice(modelId: ModelId, name: string): Promise<
 }
 
 /** Starts the program that plays a device, unless it runs. The operator is told when that fails. */
-export async function startVirtualDevice(sn: string): Promise<boolean> {
+export async function startVirtualDevice(sn: string, limitMs = START_LIMIT_MS): Promise<boolean> {
   if (isOnline(sn)) return true;
   if (startingDevicesAtom.get().includes(sn)) return false;
   startingDevicesAtom.set([...startingDevicesAtom.get(), sn]);
   try {
-    const obstacle = await launch(sn);
+    const obstacle = await launch(sn, limitMs);
     if (obstacle) tellRefusal(sn, failedReply(), formatMessage({ id: obstacle }));
     return !obstacle;
   } finally {
@@ -98,7 +98,7 @@ export async function startVirtualDevice(sn: string): Promise<boolean> {
   }
 }
 
-async function launch(sn: string): Promise<MessageId | undefined> {
+async function launch(sn: string, limitMs: number): Promise<MessageId | undefined> {
   const device = findVirtualDevice(sn);
   if (!device) return 'virtual-device-no-program';
   const { ip, port, modelId, deviceName, projectInfo } = device;
@@ -110,7 +110,7 @@ async function launch(sn: string): Promise<MessageId | undefined> {
   const answer = await window.desktopBridge?.executeServerProgram({ params }).catch(() => undefined);
   if (answer?.code !== 0) return 'virtual-device-no-program';
 
-  if (!(await untilOnline(sn, true, START_LIMIT_MS))) {
+  if (!(await untilOnline(sn, true, limitMs))) {
     // Something else may have this port.
     await changeVirtualDevices((list) =>
       list.map((known) => (known.sn === sn ? { ...known, port: choosePort(port) } : known)),

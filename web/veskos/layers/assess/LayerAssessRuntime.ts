@@ -20,11 +20,11 @@ import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
  * the plug-in is missing, still loading or failing, and its `state` then reads "pass" all the same.
  *
  * - A change of layers: `assessLayer` with the changed layers as they would be. It judges them among the others. New
- *   layers have no id, and neither have copies: with the id of its original, a copy would be judged as a move.
+ *   layers have no id, and neither have copies: with the id of its original, a copy would be judged as a move. Edits ask
+ *   by way of `assessChange`, which knows when to ask the device service instead.
  * - The preset of a load: `syncSceneLayerCache`, and `restoreLayerCache` when the load has ended, well or badly.
  * - A take, or a load to the programme with key frames: `assessKeyframe` for each device.
- * - The start of a device's plug-in: `loadAssessPlugin`.
- * - The screens of the editor: `syncScreenCache` at every change of them.
+ * - The start of a device's plug-in, and the screens of the editor: `followAssessPlugins` sees to both.
  * - The figures of the cards: `getScreenResourceDisplayData`.
  */
 export class LayerAssessRuntime {

@@ -26,12 +26,14 @@ import {
 import type { DeviceKey, OnDevice } from '../../foundation/types/deviceKey';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
+import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
+import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
 
 export interface DropPlace extends ActivatedScreen {
   /** In the coordinates of layer windows. */
@@ -115,6 +117,8 @@ function findReplaceRefusal(source: SourceItem, screen: ScreenRecord, layer: Edi
 
   const asked = { general: source };
   if (isSameLayerSource({ sn, layerId: layer.layerId, source: asked }, [layer], true)) return say('source-drop-same');
+  if (layer.border.enable === OnOff.on && !allowsBorder(layer, source.sourceType))
+    return getSourceChangeLimitText(layer);
   return say(findShapeObstacle(source, layer.cutFill));
 }
 

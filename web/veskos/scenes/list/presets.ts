@@ -1,4 +1,4 @@
-import { keepIfEqual } from '../../../common/isEqual';
+import { isEqual } from '../../../common/isEqual';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isOrphan } from '../../device/presets/orphanShares';
@@ -18,7 +18,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 export const presetsAtom = createAtom<readonly AggregatedPreset[]>('presets', []);
 
 /** The devices from which the presets were last listed. */
-let snList: readonly string[] = [];
+let devices: readonly { sn: string; ip: string }[] = [];
 
 export const findPreset = (serial: number | undefined) => presetsAtom.get().find((one) => one.serial === serial);
 
@@ -32,7 +32,7 @@ export const findShare = (sn: string, serial: number) => getPresetListCache(sn).
 export function followPresets(): () => void {
   refreshPresets();
   const followDevices = () => {
-    if (keepIfEqual(snList, listDevices()) !== snList) refreshPresets();
+    if (!isEqual(devices, listDevices())) refreshPresets();
   };
   return stopAll(
     () => presetsAtom.set([]),
@@ -42,13 +42,12 @@ export function followPresets(): () => void {
   );
 }
 
-const listDevices = () => useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+const listDevices = () => useDeviceListStore.getState().deviceList.map(({ sn, ip }) => ({ sn, ip }));
 
 function refreshPresets(): void {
-  const { deviceList } = useDeviceListStore.getState();
-  snList = listDevices();
-  const groups = deviceList.map(({ sn }) => ({ sn, data: listShares(sn) }));
-  const names = new Map(listUniquePresetsBySerial(groups, deviceList).map(({ serial, name }) => [serial, name]));
+  devices = listDevices();
+  const groups = devices.map(({ sn }) => ({ sn, data: listShares(sn) }));
+  const names = new Map(listUniquePresetsBySerial(groups, devices).map(({ serial, name }) => [serial, name]));
   const presets = aggregatePresets(groups.flatMap(({ data }) => data));
   const named = presets.map((preset) => ({ ...preset, name: names.get(preset.serial) ?? preset.name }));
   presetsAtom.set(replaceAll(presetsAtom.get(), 'serial', named));

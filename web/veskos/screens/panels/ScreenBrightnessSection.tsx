@@ -36,7 +36,7 @@ function OverdriveRow({ screen }: { screen: ScreenRecord }) {
 
   const { brightnessOverdriveEnable, isOpenHDR } = getBrightnessToolbarState(cabinets, screen);
   const obstacle =
-    findDeviceObstacle(screen.sn) ??
+    screen.snList.map(findDeviceObstacle).find(Boolean) ??
     (isOpenHDR ? 'screen-brightness-hdr' : undefined) ??
     (drive.disabled ? drive.brightnessDriveDisabledTip : undefined);
   const label = formatMessage({ id: 'led-screen-light-drive' });

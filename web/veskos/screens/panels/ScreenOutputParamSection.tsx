@@ -23,7 +23,7 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const shares = useMemberShares(screen);
   const isStream = getFirstConnector(screen)?.auxiliaryInfo.connectorInfo.type === InterfaceType.Fiber_100G;
-  const obstacle = findDeviceObstacle(screen.sn);
+  const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean);
 
   async function resetHdr(): Promise<void> {
     const { guid, screenId, sn } = screen;

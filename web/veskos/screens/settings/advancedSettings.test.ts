@@ -46,7 +46,8 @@ test('only an accepted physical size frees the aspect ratios, on each device tho
     const held = device(sn).screenList.find(({ guid }) => guid === MAIN)?.physicalSize;
     expect(held).toEqual({ enable: OnOff.on, width: 3840, height: 1080 });
   }
-  await expect.poll(() => readFields(physicalSizeSection, listShares())[0]).toMatchObject({ min: 64, max: 38_400 });
+  const [width, height] = readFields(physicalSizeSection, listShares());
+  expect([width, height]).toMatchObject([{ min: 64, max: 38_400, value: 3840 }, { value: 1080 }]);
 });
 
 test('3D is set on every device of the screen', async () => {

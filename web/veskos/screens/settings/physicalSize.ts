@@ -1,5 +1,6 @@
 import type { Size } from '../../../common/geometry/shapes';
 import type { Field } from '../../../kit/form/section';
+import type { Change, Setting } from '../../../kit/form/setting';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenPhysicalSize } from '../../api/endpoints/screenOutput';
 import { describeScreen, section } from '../../device/settings/section';
@@ -38,19 +39,37 @@ function withSize(size: SwitchedSize, { guid }: Pick<ScreenShare, 'guid'>): Swit
   return isSet || !window ? size : { ...size, width: window.width, height: window.height };
 }
 
+/** Reads and changes a size that was never set as if it were that of the screen. */
+function beginningWithWindow(setting: Setting<ScreenShare, SwitchedSize>): Setting<ScreenShare, SwitchedSize> {
+  const onSize =
+    (change: Change<ScreenShare, SwitchedSize>): Change<ScreenShare, SwitchedSize> =>
+    (size, share) =>
+      change(withSize(size, share), share);
+  return {
+    ...setting,
+    read: (share) => withSize(share.physicalSize, share),
+    set: (shares, change) => setting.set(shares, onSize(change)),
+    begin(shares) {
+      const gesture = setting.begin(shares);
+      return { ...gesture, move: (change) => gesture.move(onSize(change)) };
+    },
+  };
+}
+
 /** How large the screen is in reality. The places of its layers are then told in these units. */
 export const physicalSizeSection = section({
   titleId: 'screen-attr-virtual-point',
-  setting: screenSetting('physicalSize', {
-    ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
-    async send([{ guid, physicalSize }], seq) {
-      const reqScreenPhysicalSize = [{ physicalSize: withSize(physicalSize, { guid }) }];
-      const reply = await postScreenPhysicalSize({ guid, reqScreenPhysicalSize }, seq);
-      // A ratio that was fixed in pixels does not hold in the new units. A refused size leaves the layers alone.
-      if (isSuccess(reply) && physicalSize.enable) void unlockScreenLayerAspectRatios(guid);
-      return reply;
-    },
-  }),
+  setting: beginningWithWindow(
+    screenSetting('physicalSize', {
+      ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
+      async send([{ guid, physicalSize }], seq) {
+        const reply = await postScreenPhysicalSize({ guid, reqScreenPhysicalSize: [{ physicalSize }] }, seq);
+        // A ratio that was fixed in pixels does not hold in the new units. A refused size leaves the layers alone.
+        if (isSuccess(reply) && physicalSize.enable) void unlockScreenLayerAspectRatios(guid);
+        return reply;
+      },
+    }),
+  ),
   feature: (share) => describeScreen(share, 'Features.PhysicalSize'),
   switchPath: 'enable',
   fields: [

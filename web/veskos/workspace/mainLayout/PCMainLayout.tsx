@@ -9,7 +9,6 @@ import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugin
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
-import { CreateScreenDialogHost } from '../../screens/lifecycle/CreateScreenDialogHost';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { ScreenChooser } from '../screenList/ScreenChooser';
@@ -64,7 +63,6 @@ export function PCMainLayout() {
       </div>
       <ViewGuard isHidden>
         <PresetDialogs />
-        <CreateScreenDialogHost />
         <ShownDevices />
       </ViewGuard>
     </div>

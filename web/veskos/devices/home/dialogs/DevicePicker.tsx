@@ -11,6 +11,7 @@ import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { findDevices } from '../../../device/project/projectActions';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -30,11 +31,17 @@ export function useDevicePick(exceptProject?: string) {
     [],
   );
   // A device may vanish while it is ticked.
-  return { offered, picked: offered.filter((sn) => ticked.includes(sn)), toggle };
+  const picked = offered.filter((sn) => ticked.includes(sn));
+  // The service does not know a virtual device that is off, so no project can take it.
+  const hasSwitchedOff = useDeviceListStore(({ virtualDeviceList }) =>
+    virtualDeviceList.some(({ sn, online }) => picked.includes(sn) && online === DeviceOnlineState.offline),
+  );
+  const obstacleId: MessageId | undefined = hasSwitchedOff ? 'engineering-device-offline-nomove' : undefined;
+  return { offered, picked, obstacleId, toggle };
 }
 
 /** Looks for devices as it opens, and again on demand. */
-export function DevicePicker({ offered, picked, toggle }: ReturnType<typeof useDevicePick>) {
+export function DevicePicker({ offered, picked, toggle }: Omit<ReturnType<typeof useDevicePick>, 'obstacleId'>) {
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState<{ isRunning: boolean; failure?: Failure }>({ isRunning: true });
   const searchAgain = useCallback(async () => {

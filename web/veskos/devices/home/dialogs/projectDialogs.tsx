@@ -21,13 +21,14 @@ const PICKER_WIDTH_PX = 520;
 const useOpenProject = () => useProjectDeviceStore(({ project }) => project);
 
 export function CreateProjectDialog() {
+  const formatMessage = useFormatMessage();
   const { name, obstacle, drawField } = useProjectName();
-  const pick = useDevicePick();
+  const { obstacleId, ...pick } = useDevicePick();
   return (
     <HomeDialog
       titleId="engineering-page-create"
       widthPx={PICKER_WIDTH_PX}
-      obstacle={obstacle}
+      obstacle={obstacle ?? (obstacleId && formatMessage({ id: obstacleId }))}
       act={() => createProject(name, pick.picked)}
     >
       {(submit) => (
@@ -51,13 +52,14 @@ export function RenameProjectDialog() {
 
 export function AddDevicesDialog() {
   const formatMessage = useFormatMessage();
-  const pick = useDevicePick(useOpenProject()?.identify);
+  const { obstacleId, ...pick } = useDevicePick(useOpenProject()?.identify);
+  const missingId = pick.picked.length > 0 ? obstacleId : 'no-device-msg';
   return (
     <HomeDialog
       titleId="device-home-add"
       okId="engineering-page-join"
       widthPx={PICKER_WIDTH_PX}
-      obstacle={pick.picked.length > 0 ? undefined : formatMessage({ id: 'no-device-msg' })}
+      obstacle={missingId && formatMessage({ id: missingId })}
       act={() => addDevicesToProject(pick.picked)}
     >
       <DevicePicker {...pick} />

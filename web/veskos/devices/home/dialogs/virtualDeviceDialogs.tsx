@@ -18,6 +18,8 @@ import type { DeviceDialogProps } from './deviceDialogs';
 import { HomeDialog } from './HomeDialog';
 import './virtualCards.css';
 
+const CARDS_WIDTH_PX = 520;
+
 export function AddVirtualDeviceDialog() {
   const formatMessage = useFormatMessage();
   const models = useRead(listVirtualModels, []);
@@ -78,6 +80,7 @@ export function ChangeVirtualCardsDialog({ device: { sn } }: DeviceDialogProps) 
   return (
     <HomeDialog
       titleId="update-virtual-device-subcard"
+      widthPx={CARDS_WIDTH_PX}
       obstacle={isFixed ? noCards : undefined}
       act={async () => (slots ? changeVirtualCards(sn, drafts) : undefined)}
     >

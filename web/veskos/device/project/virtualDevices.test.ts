@@ -1,0 +1,86 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { join, leave, type VirtualIdentity } from '../../../../simulator/model/nodes/virtualDevices';
+import { startLivePage } from '../../../../tests/support/livePage';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { ModelId } from '../../foundation/enums/device';
+import { DBManager } from '../../foundation/storage/dbManager';
+import { findDevices } from './findDevices';
+import { changeVirtualDevices, virtualDevicesAtom } from './virtualDeviceList';
+import {
+  addVirtualDevice,
+  closeVirtualDevice,
+  deleteVirtualDevice,
+  startingDevicesAtom,
+  startVirtualDevice,
+} from './virtualDevices';
+
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await changeVirtualDevices(() => []);
+});
+
+/** The page, with a shell whose servers join the simulated service, unless `play` does something else. */
+async function openPage(play?: (params: VirtualIdentity) => unknown) {
+  const { service, toasts } = await startLivePage();
+  const bridge = {
+    executeServerProgram: vi.fn(async ({ params }: { params: VirtualIdentity }) => {
+      if (play) return play(params);
+      service.happen((step) => join(step, params));
+      return { code: 0 };
+    }),
+    sendVirtualDevices: vi.fn(async (_: object[]) => {}),
+    deleteFolderRecursive: vi.fn(async (_: string) => ({ code: 0 })),
+  };
+  vi.stubGlobal('window', { desktopBridge: bridge });
+  return { service, toasts, bridge };
+}
+
+const rows = () =>
+  useDeviceListStore
+    .getState()
+    .deviceList.flatMap(({ sn, deviceName, online }) => (sn.startsWith('VD') ? [[deviceName, online]] : []));
+const getSn = () => virtualDevicesAtom.get()[0]?.sn ?? '';
+const listOnline = (bridge: { sendVirtualDevices: ReturnType<typeof vi.fn> }) =>
+  (bridge.sendVirtualDevices.mock.lastCall?.[0] as { sn: string }[] | undefined)?.map(({ sn }) => sn);
+
+test('a virtual device starts in the open project, stays listed when it is off, and is deleted with its files', async () => {
+  const { service, bridge } = await openPage();
+  expect(await addVirtualDevice(ModelId.Fyrn3, 'Rehearsal')).toBeUndefined();
+  await expect.poll(rows).toEqual([['Rehearsal', 1]]);
+  const sn = getSn();
+  expect(listOnline(bridge)).toEqual([sn]);
+  expect(await DBManager.getInstance().getItem('virtualDevice')).toMatchObject([{ sn, ip: '127.1.0.1' }]);
+  expect([await startVirtualDevice(sn), bridge.executeServerProgram.mock.calls.length]).toEqual([true, 1]);
+
+  expect(await closeVirtualDevice(sn)).toBeUndefined();
+  await findDevices();
+  expect([rows(), service.state.devices[sn], listOnline(bridge)]).toEqual([[['Rehearsal', 0]], undefined, []]);
+
+  expect(await deleteVirtualDevice(sn)).toBeUndefined();
+  expect([rows(), virtualDevicesAtom.get()]).toEqual([[], []]);
+  expect(bridge.deleteFolderRecursive.mock.calls).toEqual([
+    [`Vesko/data/bxserver/${sn}`],
+    [`Vesko/log/bxserver/${sn}`],
+  ]);
+});
+
+test('a server that dies leaves a row that is off', async () => {
+  const { service } = await openPage();
+  await addVirtualDevice(ModelId.Fyrn2, 'Rehearsal');
+  await expect.poll(rows).toEqual([['Rehearsal', 1]]);
+  service.happen((step) => leave(step, step.getDevice(getSn())));
+  await expect.poll(rows).toEqual([['Rehearsal', 0]]);
+});
+
+test('a server that is missing or silent is told, and after silence the next start takes another port', async () => {
+  const answers = [112, 0, 0];
+  const { toasts, bridge } = await openPage(() => ({ code: answers.shift() }));
+  await addVirtualDevice(ModelId.Fyrn3, 'Rehearsal');
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('missing or cannot be started')]);
+  expect([rows(), startingDevicesAtom.get()]).toEqual([[['Rehearsal', 0]], []]);
+
+  for (let time = 1; time <= 2; time++) expect(await startVirtualDevice(getSn(), 200)).toBe(false);
+  expect(toasts[1]).toContain('within 30 seconds');
+  const [first, second, third] = bridge.executeServerProgram.mock.calls.map(([{ params }]) => params.port);
+  expect([first, third]).toEqual([second, (second ?? 0) + 1]);
+});
