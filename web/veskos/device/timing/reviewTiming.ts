@@ -70,7 +70,8 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const listed = isCustom ? offer.customRates : entry ? listRates(entry) : [];
   const isDynamic = isCustom ? offer.isDynamic : (entry?.autoRefresh ?? false);
   const found = isDynamic ? allowed.frameList.map((rate) => rate / scaleOf(results)) : [];
-  const rates = found.length > 0 ? found : listed;
+  const isCarried = (rate: number) => Math.floor(rate * scaleOf(results)) <= allowed.frameMax;
+  const rates = found.length > 0 ? found : listed.filter(isCarried);
   const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
   const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
 
