@@ -134,21 +134,20 @@ export async function killLaunchedVirtualDeviceProcesses(devices: unknown, kille
   }
   shutdownStarted = true;
   const handled = new Set<number>();
-  const results: KillResult[] = [];
-  let isSearchNeeded = false;
-
-  for (const { sn, childPid } of list) {
+  const known = list.flatMap(({ sn, childPid }) => {
     const pid = Number(childPid || Number.NaN);
-    if (!Number.isInteger(pid) || handled.has(pid)) {
-      isSearchNeeded = true;
-      continue;
-    }
+    if (!Number.isInteger(pid) || handled.has(pid)) return [];
     handled.add(pid);
-    const result = await killPidTree(pid, killer);
-    results.push({ sn, source: 'childPid', pid, ...result });
-    isSearchNeeded ||= result.status !== 'killed';
-  }
+    return [{ sn, pid }];
+  });
+  // Each may take its time to end, so none waits for another.
+  const results = await Promise.all(
+    known.map(async ({ sn, pid }): Promise<KillResult> => {
+      return { sn, source: 'childPid', pid, ...(await killPidTree(pid, killer)) };
+    }),
+  );
 
+  const isSearchNeeded = known.length < list.length || results.some(({ status }) => status !== 'killed');
   const servers = isSearchNeeded ? await listServerProcesses(killer) : [];
   for (const { sn } of list.filter((device) => isSafeVirtualDeviceSn(device.sn))) {
     // "80" must not end the server on port 8080, nor that of "VD-80".

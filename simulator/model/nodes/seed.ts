@@ -18,6 +18,7 @@ import {
   LARGE_PROCESSOR,
   MACHINE_ROOM,
   MAIN_SLOT,
+  SIMPLE_SWITCHER,
   SMALL_DEVICE,
 } from './deviceModels';
 import type { NodeSections, NodeServiceSections } from './sections';
@@ -36,6 +37,7 @@ const DEVICES: SeededDevice[] = [
   [SMALL_DEVICE, 'A', 'Front of house', 'PRJ1'],
   [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
   [MACHINE_ROOM, 'M', 'Machine room', 'PRJ3'],
+  [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;

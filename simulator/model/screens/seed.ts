@@ -46,6 +46,10 @@ const SCREENS: Record<string, SeededScreen[]> = {
     { name: 'Single colours', type: ScreenType.normal, outputIds: [117, 118] },
     { name: 'Stream', type: ScreenType.normal, outputIds: [161] },
   ],
+  SIM28942M: [
+    { name: 'Rehearsal', type: ScreenType.normal, outputIds: [101] },
+    { name: 'Music stand', type: ScreenType.AUX, outputIds: [211] },
+  ],
   SIM25116A: [{ name: 'Side LED', type: ScreenType.LED }],
   SIM25116B: [{ name: 'Foyer LED', type: ScreenType.LED }],
 };

@@ -160,7 +160,11 @@ function toShown<Thing, Value>(field: Field<Thing, Value>, stored: unknown, thin
 }
 
 /** Differing numbers are shown by the smallest, and a switch is on when any is. */
-function joinValues({ kind }: Pick<Field<never, never>, 'kind'>, values: readonly unknown[]): unknown {
+function joinValues(
+  { kind, showsFirst }: Pick<Field<never, never>, 'kind' | 'showsFirst'>,
+  values: readonly unknown[],
+): unknown {
+  if (showsFirst) return values[0];
   if (kind === 'switch') return values.some(Boolean);
   const numbers = values.filter((value) => typeof value === 'number');
   return isNumeric({ kind }) && numbers.length > 0 ? Math.min(...numbers) : values[0];

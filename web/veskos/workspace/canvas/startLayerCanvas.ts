@@ -29,6 +29,10 @@ import { setFullscreenScreen } from './scene/screenPaging';
 import { CanvasView } from './view/CanvasView';
 import { findDropTarget } from './view/hitTest';
 
+/** In device pixels. */
+const GRID_CELL = 120;
+const MIN_GRID_STEP_PX = 8;
+
 export interface PlacedWindow {
   window: ViewWindow;
   /** In the pixels of the view. */
@@ -57,6 +61,7 @@ export function startLayerCanvas(element: HTMLElement) {
     const windows = scenes.map(({ window, mapping }) => ({ window, rect: mapping.to }));
     windowsAtom.set(keepIfEqual(windowsAtom.get(), windows));
     canvasScaleAtom.set(view.viewport.scale);
+    showGrid(element, view.viewport.scale);
     if (view.size.width === 0 || view.size.height === 0) return;
     const painting = {
       scenes,
@@ -106,6 +111,13 @@ export function startLayerCanvas(element: HTMLElement) {
     watchPixelRatio(renewPalette),
   );
   return { view, windowsAtom, unavailableAtom, stop };
+}
+
+/** The grid lies behind the screens, and its cells grow with them. Very close lines would only be a grey area. */
+function showGrid({ style }: HTMLElement, scale: number): void {
+  const stepPx = scale * GRID_CELL;
+  const step = stepPx < MIN_GRID_STEP_PX ? '' : `${stepPx.toFixed(2)}px`;
+  if (style.getPropertyValue('--grid-step') !== step) style.setProperty('--grid-step', step);
 }
 
 const createHost = (element: HTMLElement, view: CanvasView): CanvasEditorHost => ({

@@ -18,7 +18,7 @@ import { type Picture, WHOLE } from './quads';
 const [SOURCE, LABEL] = [{ id: 'source' }, { id: 'label' }] as [Picture, Picture];
 const palette: Palette = {
   colours: {} as Palette['colours'],
-  findSourcePicture: () => ({ picture: SOURCE, part: WHOLE }),
+  findSourcePicture: () => ({ picture: SOURCE, part: WHOLE, isStandIn: false }),
   getLabelPicture: ({ serial, name, isLost }) => ({
     picture: LABEL,
     size: { width: (serial ? 20 : 0) + (name ? 40 : 0) + (isLost ? 30 : 0), height: 18 },

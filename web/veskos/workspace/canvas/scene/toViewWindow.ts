@@ -1,5 +1,6 @@
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
 import { getSceneSubcardResources } from '../../../device/resources/screenResources';
+import { AudioMuteState } from '../../../foundation/enums/audio';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
@@ -10,6 +11,7 @@ import { areLayersKnown } from '../../../layers/lookups/areLayersKnown';
 import type { ResourceNotice } from '../../../layers/resourceNotices';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 import { toLedOutputLayoutItems, toOutputLayoutItems } from '../../../screens/canvas/outputLayoutItems';
+import { getAudioScene } from '../../../screens/settings/screenAudio';
 import type { CanvasInput } from './canvasInput';
 import { type CanvasOutput, type CardResources, isSameWindow, type ViewWindow } from './canvasScene';
 import type { WindowPlace } from './layoutScreens';
@@ -48,7 +50,15 @@ export function toViewWindow(
     }),
     resources: listResources(screen, sceneType, input),
     notice: notice?.msg,
+    programmeAudio: isProgramme ? findProgrammeAudio(screen) : undefined,
   };
+}
+
+function findProgrammeAudio(screen: ScreenRecord) {
+  const source = screen.audio?.source?.find(({ sceneType }) => sceneType === RegionFlag.PGM);
+  return source && getAudioScene(screen) === RegionFlag.PVW
+    ? { ...source, sn: screen.sn, isMuted: screen.audio.isMute === AudioMuteState.mute }
+    : undefined;
 }
 
 function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): CanvasOutput[] {
