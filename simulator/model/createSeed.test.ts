@@ -6,7 +6,7 @@ import type { DeviceState } from './state';
 test('extra devices join the first project, each with an identity, screens, layers and presets of its own', () => {
   const { service, send } = startModel({ extraDevices: 100 });
   const devices = Object.values(service.state.devices);
-  const extras = devices.slice(6);
+  const extras = devices.slice(7);
   expect(extras).toHaveLength(100);
 
   const listMarks = ({ baseInfo: { sn, deviceName, ip, mac } }: DeviceState) => [sn, deviceName, ip, mac];
@@ -34,5 +34,5 @@ test('a factory reset keeps the extra devices', () => {
 });
 
 test.each([-1, 1.5, Number.NaN, 235])('%d extra devices are refused', (extraDevices) => {
-  expect(() => startModel({ extraDevices })).toThrow('there can be 6 to 239 devices');
+  expect(() => startModel({ extraDevices })).toThrow('there can be 7 to 239 devices');
 });
