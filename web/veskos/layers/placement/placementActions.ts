@@ -3,6 +3,7 @@
 
 import type { Size } from '../../../common/geometry/shapes';
 import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
+import { isLogoLayer } from '../../device/layerRules/layerLookup';
 import { alignWindow } from '../../device/placement/alignWindow';
 import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } from '../../device/placement/fillWindow';
 import { paveWindow } from '../../device/placement/paveWindow';
@@ -138,7 +139,11 @@ const fitLayersToSourceSize = () =>
   );
 
 const resetLayerWindows = () =>
-  placeLayers('resize', (layer, place) => getResetWindow(layer.window, getSourceSize(layer), place), takeShapeOfSource);
+  placeLayers(
+    'shape',
+    (layer, place) => (isLogoLayer(layer) ? layer.window : getResetWindow(layer.window, getSourceSize(layer), place)),
+    (layers) => takeShapeOfSource(layers.filter((layer) => !isLogoLayer(layer))),
+  );
 
 export const placementActions = {
   layerPaving: paveLayers,

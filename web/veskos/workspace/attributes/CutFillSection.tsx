@@ -1,4 +1,4 @@
-import { type PointerEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
@@ -108,6 +108,13 @@ function CutSource({ cut }: { cut: EditorLayer }) {
 const MOST_LEVEL = 255;
 const ENDS = ['start', 'end'] as const;
 
+const STEPS: Readonly<Partial<Record<string, readonly [x: number, y: number]>>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, 1],
+  ArrowDown: [0, -1],
+};
+
 /** From the brightness of the cut, below, to the opacity of the fill, at the side. */
 function CurveField({ cut }: { cut: EditorLayer }) {
   const formatMessage = useFormatMessage();
@@ -137,6 +144,20 @@ function CurveField({ cut }: { cut: EditorLayer }) {
     );
   }
 
+  /** Shift makes larger steps. */
+  function step(event: KeyboardEvent, name: (typeof ENDS)[number]): void {
+    const [x, y] = STEPS[event.key] ?? [0, 0];
+    if (isDisabled || (!x && !y)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const length = event.shiftKey ? 10 : 1;
+    hand.move((cutFill) => {
+      const point = cutFill.curve[name];
+      return moveCurvePoint(cutFill, name, point.x + x * length, point.y + y * length);
+    });
+    hand.release(true);
+  }
+
   return (
     <div className="curve-field" data-disabled={isDisabled}>
       <span className="quiet">{formatMessage({ id: 'editor-curve-title' })}</span>
@@ -163,6 +184,11 @@ function CurveField({ cut }: { cut: EditorLayer }) {
               cx={x}
               cy={MOST_LEVEL - y}
               r={9}
+              role="slider"
+              aria-label={formatMessage({ id: 'editor-curve-title' })}
+              aria-valuenow={y}
+              tabIndex={isDisabled ? -1 : 0}
+              onKeyDown={(event) => step(event, name)}
               onPointerDown={(event) => drag(event, name)}
             />
           );

@@ -1,4 +1,6 @@
+import { MonitorSmartphone } from 'lucide-react';
 import { useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { InputByte } from '../../../kit/controls/textInputs';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
@@ -6,12 +8,15 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
 import { findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
 import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
 
-const READ_FIELDS = ['sn', 'layerId', 'layerIdObj', 'serial', 'general', 'isLock', 'enable'] as const;
+const READ_FIELDS = ['sn', 'layerId', 'layerIdObj', 'serial', 'general', 'isLock', 'enable', 'source'] as const;
 
 /** The number and the name of the only selected layer. */
 export function LayerNameFields({ offer }: { offer: LayerOffer }) {
@@ -23,6 +28,33 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
     <div className="name-fields">
       {support && layer.serial > 0 && <LayerSerialInput key={key} layer={layer} isEditable={editable} />}
       {offer.isSupportName && <LayerNameField key={`${key} name`} layer={layer} />}
+      <RemoteControl key={`${key} remote`} layer={layer} />
+    </div>
+  );
+}
+
+/** For an input that is a computer which can be controlled from here. The button tells its address. */
+function RemoteControl({ layer }: { layer: EditorLayer }) {
+  const formatMessage = useFormatMessage();
+  const info = useEditorStore(({ remoteCtlInfo }) => remoteCtlInfo);
+  const [isAsked, setAsked] = useState(false);
+  if (!findRemoteInput(layer)) return null;
+
+  function ask(): void {
+    layerDispatcher({ type: 'sourceRemoteCtl', params: [{ sn: layer.sn, id: layer.layerId }] });
+    setAsked(true);
+  }
+
+  return (
+    <div className="remote-control">
+      <KitButton size="small" icon={<MonitorSmartphone size={16} aria-hidden />} onClick={ask}>
+        {formatMessage({ id: 'remote-ctl' })}
+      </KitButton>
+      {isAsked && info && (
+        <output title={info.sourceName}>
+          {info.sourceName}: {info.ip}
+        </output>
+      )}
     </div>
   );
 }

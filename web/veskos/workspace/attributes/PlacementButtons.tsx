@@ -24,7 +24,7 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
   useAtomValue(layoutLibraryAtom);
   const hasLayout = isOnMainDevice && findScreenLayout(screen) !== undefined;
   const isLed = screen.type === ScreenType.LED;
-  const { resize, point } = obstacles;
+  const { resize, shape, point } = obstacles;
   return (
     <div className="placement-buttons">
       <ToolButton
@@ -67,7 +67,7 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
       <ToolButton
         labelId="layer-tool-reset-window"
         icon={RotateCcw}
-        obstacleId={resize}
+        obstacleId={shape}
         run={() => layerDispatcher({ type: 'layerWindowReset' })}
       />
     </div>
