@@ -25,7 +25,12 @@ const setter = <Name extends EndpointName>(name: Name, body: Body<Name>, tags: s
 test.for([
   setter('POST vexhub/screen/pgm-edit', [{ screenGuid: MAIN, pgmEdit: 1 }], 'screenPgmEditTag', { pgmEdit: 1 }),
   setter('POST vexhub/screen/audio', [{ screenGuid: MAIN, audio }], 'screenAudioTag', { audio }),
-  setter('POST vexhub/screen/edge', { guid: MAIN, reqScreenEdge: [{ edge: size }] }, 'screenEdgeTag', { edge: size }),
+  setter(
+    'POST vexhub/screen/edge',
+    { guid: MAIN, reqScreenEdge: [{ edge: size }] },
+    'screenEdgeTag screenMosaicTag screenListTag layerListTag screenResourceTag',
+    { edge: size },
+  ),
   setter(
     'POST vexhub/screen/physical-size',
     { guid: MAIN, reqScreenPhysicalSize: [{ physicalSize: size }] },

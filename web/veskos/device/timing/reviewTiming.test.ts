@@ -105,7 +105,7 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
 
   const standardType = EdidTimingStandard.CVT_RBV3;
   const reduced = await review(withThumb({ standardType, hBlank: 80 }), from);
-  expect(reduced.notes.join()).toContain('HBlank is less than');
+  expect(reduced.notes.join()).toMatch(/HBlank is less than .* by Control wall\./);
 
   const start = await review((choice) => ({ ...choice, select: presetTiming }));
   const uneven = {
