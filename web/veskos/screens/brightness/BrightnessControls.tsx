@@ -33,6 +33,7 @@ export function BrightnessControls({ screen, dimmed, apply }: BrightnessControls
   const percent = hasSet ? toBrightnessPercent(screen.adjustment.brightness) : state.brightnessRatio;
   const mixed = isMix && !hasSet;
   const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
+  const nit = (hasSet ? screen.adjustment.brightness.nit : state.brightnessNit) || toNit(percent);
 
   const hand = useHand(screenBrightnessSetting, dimmed);
   const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
@@ -45,7 +46,7 @@ export function BrightnessControls({ screen, dimmed, apply }: BrightnessControls
   }
 
   function setNit(brightnessNit: number): void {
-    if (brightnessNit === toNit(percent) && !mixed) return;
+    if (brightnessNit === nit && !mixed) return;
     setHasSet(true);
     const brightnessRatio = Math.round((brightnessNit * 1000) / peakNit) / 10;
     apply({ brightnessRatio, brightnessNit });
@@ -73,10 +74,10 @@ export function BrightnessControls({ screen, dimmed, apply }: BrightnessControls
         <KitInputNumber
           aria-label={`${formatMessage({ id: 'brightness' })} (nit)`}
           min={nits.min}
-          max={Math.max(nits.max, toNit(percent))}
+          max={Math.max(nits.max, nit)}
           suffix="nit"
           disabled={isDisabled}
-          value={toNit(percent)}
+          value={nit}
           mixed={mixed}
           style={{ width: '100%' }}
           onComplete={setNit}

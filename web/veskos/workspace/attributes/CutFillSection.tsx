@@ -10,6 +10,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { toSourceKey } from '../../inputs/sources/librarySource';
@@ -29,6 +30,7 @@ import {
 } from '../../layers/attributes/cutFill';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { cutInHandAtom } from '../canvas/canvasHost';
 
 /** Switches the pair of a fill and a cut layer, and sets what shapes the fill. */
 export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
@@ -44,6 +46,7 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
     >
       {cut && (
         <>
+          <CutInHand sn={cut.sn} id={cut.layerId} />
           <CutSource cut={cut} />
           <SectionRows section={cutPlaceSection} things={[cut]} />
           <CurveField cut={cut} />
@@ -60,6 +63,22 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
       )}
     </SettingSection>
   );
+}
+
+/** Lets the cut be dragged on the canvas, as long as the section is in sight. A folded one only gets no room. */
+function CutInHand({ sn, id }: DeviceKey) {
+  const mark = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const observer = new ResizeObserver(([entry]) =>
+      cutInHandAtom.set(entry?.contentRect.width ? { sn, id } : undefined),
+    );
+    if (mark.current) observer.observe(mark.current);
+    return () => {
+      observer.disconnect();
+      cutInHandAtom.set(undefined);
+    };
+  }, [sn, id]);
+  return <div ref={mark} />;
 }
 
 function CutSource({ cut }: { cut: EditorLayer }) {

@@ -15,7 +15,7 @@ const { followCanvas } = LayerScaleMode;
 
 const pickTraits = ({ selectedLayerData: layers, activatedScreenData: screen }: LayerEditorState) => ({
   isOnMainDevice: layers.some(({ sn }) => sn === screen?.sn),
-  canFollow: layers.every((layer) => supportsScaleMode(layer, followCanvas)),
+  canFollow: layers.some((layer) => supportsScaleMode(layer, followCanvas)),
   follows: layers[0]?.scale.mode === followCanvas,
 });
 
