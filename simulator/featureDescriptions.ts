@@ -7,7 +7,15 @@ const ROOT = join(import.meta.dirname, 'descriptions');
 const COMMENT = /<!--.*?-->/gs;
 const INCLUDE = /<Include Part="([^"]+)"\/>/g;
 
-export type DescriptionFolder = 'shared' | 'largeProcessor' | 'machineRoom' | 'allInOneBox' | 'smallDevice' | 'console';
+export type DescriptionFolder =
+  | 'shared'
+  | 'largeProcessor'
+  | 'machineRoom'
+  | 'projectionRoom'
+  | 'simpleSwitcher'
+  | 'allInOneBox'
+  | 'smallDevice'
+  | 'console';
 
 /** The text of each document, by its path below "deviceconfig/". */
 export type Documents = Readonly<Record<string, string>>;

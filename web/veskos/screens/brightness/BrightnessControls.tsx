@@ -34,6 +34,7 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   const percent = hasSet ? toBrightnessPercent(screen.adjustment.brightness) : state.brightnessRatio;
   const mixed = isMix && !hasSet;
   const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
+  const nit = (hasSet ? screen.adjustment.brightness.nit : state.brightnessNit) || toNit(percent);
 
   const hand = useHand(screenBrightnessSetting, dimmed);
   const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
@@ -46,7 +47,7 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   }
 
   function setNit(brightnessNit: number): void {
-    if (brightnessNit === toNit(percent) && !mixed) return;
+    if (brightnessNit === nit && !mixed) return;
     setHasSet(true);
     const brightnessRatio = Math.round((brightnessNit * 1000) / peakNit) / 10;
     apply({ brightnessRatio, brightnessNit });
@@ -74,10 +75,10 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
         <KitInputNumber
           aria-label={`${formatMessage({ id: 'brightness' })} (nit)`}
           min={nits.min}
-          max={Math.max(nits.max, toNit(percent))}
+          max={Math.max(nits.max, nit)}
           suffix="nit"
           disabled={isDisabled}
-          value={toNit(percent)}
+          value={nit}
           mixed={mixed}
           style={{ width: '100%' }}
           onComplete={setNit}
