@@ -39,7 +39,8 @@ export class StateFile {
   flush = () => this.writing;
 
   private async write(): Promise<void> {
-    const text = JSON.stringify(this.unsaved);
+    if (!this.unsaved) return;
+    const text = JSON.stringify(withoutVirtualDevices(this.unsaved));
     this.unsaved = undefined;
     try {
       await writeFile(`${this.path}.new`, text);
@@ -50,14 +51,18 @@ export class StateFile {
   }
 }
 
+/** A virtual device brings its own show when its process is started. */
+const withoutVirtualDevices = (state: ServiceState): ServiceState => ({
+  ...state,
+  devices: Object.fromEntries(Object.entries(state.devices).filter(([, { isVirtual }]) => !isVirtual)),
+});
+
 /**
  * Sections that an older file lacks come from the seed, and so do the addresses, which belong to the run. Work that
  * was under way ended with the last run, so every device starts free.
  */
 function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
-  // A virtual device brings its own show when its process is started.
-  const own = Object.entries(saved.devices).filter(([, { isVirtual }]) => !isVirtual);
-  const devices = own.map(([sn, device]) => {
+  const devices = Object.entries(saved.devices).map(([sn, device]) => {
     const seeded = seed.devices[sn];
     const { ip } = (seeded ?? device).baseInfo;
     const baseInfo = {

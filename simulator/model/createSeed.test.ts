@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { startModel } from '../../tests/support/modelBench';
 import { ERASE_MS } from './nodes/factoryReset';
+import { SEEDED_DEVICE_COUNT } from './nodes/seed';
 import type { DeviceState } from './state';
 
 test('extra devices join the first project, each with an identity, screens, layers and presets of its own', () => {
   const { service, send } = startModel({ extraDevices: 100 });
   const devices = Object.values(service.state.devices);
-  const extras = devices.slice(7);
+  const extras = devices.slice(SEEDED_DEVICE_COUNT);
   expect(extras).toHaveLength(100);
 
   const listMarks = ({ baseInfo: { sn, deviceName, ip, mac } }: DeviceState) => [sn, deviceName, ip, mac];
@@ -34,5 +35,5 @@ test('a factory reset keeps the extra devices', () => {
 });
 
 test.each([-1, 1.5, Number.NaN, 235])('%d extra devices are refused', (extraDevices) => {
-  expect(() => startModel({ extraDevices })).toThrow('there can be 7 to 239 devices');
+  expect(() => startModel({ extraDevices })).toThrow(`there can be ${SEEDED_DEVICE_COUNT} to 239 devices`);
 });

@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { isStacked, listLayers } from '../../simulator/model/layers/findLayers';
 import type { Rectangle } from '../../web/common/geometry/shapes';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { openCanvasPage } from '../support/canvasPage';
 import { rect } from '../support/rect';
@@ -72,6 +73,22 @@ test('the canvas with two screens of 32 layers', async () => {
   await comparePlaying(canvas, [...urls]);
 });
 
+test('the canvas with changed colours on 16 of its 64 layers', async () => {
+  const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080 });
+  const { dragLayer, dragBare } = await prepareDrags(canvas, await showFullWings(canvas, [A, B]));
+  const device = canvas.service.state.devices[A];
+  const looked = device ? listLayers(device, WING.screenId, RegionFlag.PVW).filter(isStacked) : [];
+  expect(looked).toHaveLength(16);
+  canvas.send(
+    A,
+    'PUT layers/monochrome',
+    looked.map(({ layerId }) => ({ layerId, isMonochrome: OnOff.on })),
+  );
+  await sleep(1000);
+  const figure = 'canvas frame with changed colours on 16 layers, against the bare kit with a filter on each';
+  await compare(figure, 7, dragLayer, () => dragBare(looked.length));
+});
+
 test('the canvas with eight screens of 32 layers', async () => {
   const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080, extraDevices: EXTRA_WINGS.length });
   const { dragLayer, dragBare } = await prepareDrags(canvas, await showFullWings(canvas, [A, B, ...EXTRA_WINGS]));
@@ -107,8 +124,13 @@ async function prepareDrags(canvas: Canvas, { screens, layers, grip }: Wings) {
   const layerPath = toPath(([x, y], step) => [x - reach * (0.4 + step / 75), y - reach * (0.2 + step / 150)], grip);
   const dragLayer = () => dragFrom(grip, layerPath, 'pointermove');
 
-  async function dragBare(): Promise<number> {
-    const scene = await page.evaluateHandle((...scene) => window.showBareScene(...scene), screens, layers);
+  async function dragBare(filteredCount = 0): Promise<number> {
+    const scene = await page.evaluateHandle(
+      (...scene) => window.showBareScene(...scene),
+      screens,
+      layers,
+      filteredCount,
+    );
     const frameMs = await timeDrag(canvas, layerPath, scene);
     await scene.evaluate((shown) => shown.remove());
     return frameMs;

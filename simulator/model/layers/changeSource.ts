@@ -30,7 +30,7 @@ export function requireFittingSource(device: DeviceState, layer: LayerRecord, so
 }
 
 /** Text and picture are both kept, so that a change between them loses neither. */
-function showInOsd(layer: LayerRecord, { sourceId, sourceType }: SourceReference): void {
+export function showInOsd(layer: LayerRecord, { sourceId, sourceType }: SourceReference): void {
   const osdInfo = layer.osd?.osdInfo ?? {};
   const isPicture = sourceType === LayerSourceType.pictureOSD;
   if (isPicture) osdInfo.picture = { pictureId: sourceId, position: { ...layer.window } };

@@ -7,7 +7,7 @@ import { LayerScaleMode, LayerTemplateType, LayerZOrderType } from '../../../web
 import { ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
 import { DeviceReportTag as Tag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
-import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
+import { AssessCheckResult, LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { LayerPresetContent } from '../../../web/veskos/foundation/types/layerPreset';
 import type { Report } from '../command';
 import { factoryCutout } from '../interfaces/factorySettings';
@@ -413,33 +413,46 @@ describe('templates and layer presets', () => {
 
   it('applies the items of a layer preset that are switched on, at the origin of the screen', () => {
     const { send, device } = start();
+    const listNames = () =>
+      send('GET vexhub/layers/layer-preset/list-detail', { query: { projectId: 'PRJ1' } }).data.list.flatMap(
+        ({ layerPresetDetailInfo }) => layerPresetDetailInfo.list.map(({ general }) => general.name),
+      );
     const preset = {
       general: { name: 'Corner', labelColor: { R: 1, G: 2, B: 3 } },
       posPreset: { enable: 1, x: 10, y: 20 },
       sizePreset: { enable: 0, width: 64, height: 64 },
       effectPreset: { enable: 1, isInverse: 1, opacity: 40 },
     } as LayerPresetContent;
+    const seededNames = listNames();
     send('PUT layers/layer-preset/create', { sn: OTHER, body: [preset] });
+    const { layerPresetId = 0 } = device(OTHER).layerPresetList.at(-1) ?? {};
     expect(send('PUT layers/layer-preset/create', { sn: OTHER, body: [preset] }).message).toMatch(/already exist/);
     send('PUT layers/switch', { sn: OTHER, body: [{ layerId, enable: 0 }] });
-    send('PUT layers/layer-preset/apply', { sn: OTHER, body: [{ layerPresetId: 1, layerIds: [layerId] }] });
+    send('PUT layers/layer-preset/apply', { sn: OTHER, body: [{ layerPresetId, layerIds: [layerId] }] });
     expect(getLayer(device(OTHER), layerId)).toMatchObject({
       enable: 0,
       opacity: 40,
       general: { isInverse: 1 },
       window: { x: 1930, y: 20, width: 1600, height: 900 },
     });
-
-    const listNames = () =>
-      send('GET vexhub/layers/layer-preset/list-detail', { query: { projectId: 'PRJ1' } }).data.list.flatMap(
-        ({ layerPresetDetailInfo }) => layerPresetDetailInfo.list.map(({ general }) => general.name),
-      );
     send('PUT layers/layer-preset/apply-modify', {
       sn: OTHER,
-      body: [{ layerPresetId: 1, general: { ...preset.general, name: 'Top' } }],
+      body: [{ layerPresetId, general: { ...preset.general, name: 'Top' } }],
     });
-    expect(listNames()).toEqual(['Top']);
-    send('DELETE layers/layer-preset/delete', { sn: OTHER, body: [{ layerPresetId: 1 }] });
-    expect(listNames()).toEqual([]);
+    expect(listNames()).toEqual([...seededNames, 'Top']);
+    send('DELETE layers/layer-preset/delete', { sn: OTHER, body: [{ layerPresetId }] });
+    expect(listNames()).toEqual(seededNames);
+  });
+
+  it('judges a layer preset before it is applied, and changes nothing by that', () => {
+    const { send, device, cause } = start();
+    const body = [{ layerPresetId: 1, layerIds: [layerId] }];
+    const ask = () => send('PUT layers/layer-preset/apply-access', { sn, body }).data;
+    const before = device(sn).layerList;
+    expect(ask()).toEqual([{ layerId, state: AssessCheckResult.pass }]);
+    cause(sn, 'layerLimit', { count: 1 });
+    expect(ask()).toEqual([{ layerId, state: AssessCheckResult.countOverLimit }]);
+    expect(send('PUT layers/layer-preset/apply', { sn, body }).code).not.toBe(0);
+    expect(device(sn).layerList).toEqual(before);
   });
 });

@@ -4,16 +4,18 @@ import type { EditTargetKind } from '../../../web/veskos/foundation/enums/device
 import { AspectLock, LayerTemplateType } from '../../../web/veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
+import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { LayerTemplate } from '../../../web/veskos/foundation/types/layerTemplate';
 import { evenWhileBusy, type Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { requireFreeName } from '../requireFreeName';
 import { findScreenByGuid } from '../screens/lookups';
 import type { DeviceState } from '../state';
+import { snapshot } from '../transact';
 import { applyLayerPreset } from './applyLayerPreset';
 import { applyTemplate } from './applyTemplate';
-import { requireResources } from './assessLayers';
-import { getLayer } from './findLayers';
+import { assessLayers, placementOf, requireResources } from './assessLayers';
+import { findCutLayer, getLayer } from './findLayers';
 import { requireUnlocked } from './layerEntries';
 import { reportLayerList, reportScreenResources } from './layerReports';
 
@@ -79,14 +81,21 @@ export const libraryHandlers: Handlers<typeof LAYER_LIBRARY_ENDPOINTS> = {
     device.layerPresetList = device.layerPresetList.filter((preset) => !doomed.includes(preset));
   },
 
-  /** A preset adds no layer that counts, so the layer limit never stands in its way. */
-  'PUT layers/layer-preset/apply-access': evenWhileBusy(({ device, body }) =>
-    listPresetUses(device, body).map(({ layer }) => ({ layerId: layer.layerId, state: AssessCheckResult.pass })),
-  ),
+  /** Judges what the layers would be like, without changing them. */
+  'PUT layers/layer-preset/apply-access': evenWhileBusy(({ device, body }) => {
+    const trial = snapshot(device);
+    return applyLayerPresets(trial, body).map((layer) => ({
+      layerId: layer.layerId,
+      state: assessPair(trial, layer).find((state) => state !== AssessCheckResult.pass) ?? AssessCheckResult.pass,
+    }));
+  }),
 
   'PUT layers/layer-preset/apply'(request) {
     const { device, body } = request;
-    for (const { layer, preset } of listPresetUses(device, body)) applyLayerPreset(device, layer, preset);
+    requireResources(
+      device,
+      applyLayerPresets(device, body).flatMap((layer) => listPair(device, layer)),
+    );
     reportLayerList(request, device);
     reportScreenResources(request, device);
   },
@@ -130,10 +139,26 @@ const getLayerPreset = ({ layerPresetList }: DeviceState, wantedId: number) =>
 
 const listPresetNames = ({ layerPresetList }: DeviceState) => layerPresetList.map(({ general }) => general.name);
 
-const listPresetUses = (device: DeviceState, body: Body<'PUT layers/layer-preset/apply'>) =>
-  body.flatMap(({ layerPresetId, layerIds }) =>
+/** Gives the layers that have got a preset. */
+function applyLayerPresets(device: DeviceState, body: Body<'PUT layers/layer-preset/apply'>): LayerRecord[] {
+  const uses = body.flatMap(({ layerPresetId, layerIds }) =>
     layerIds.map((layerId) => ({
       preset: getLayerPreset(device, layerPresetId),
       layer: requireUnlocked(getLayer(device, layerId)),
     })),
   );
+  for (const { layer, preset } of uses) applyLayerPreset(device, layer, preset);
+  return uses.map(({ layer }) => layer);
+}
+
+/** A layer, with its cut layer while that is in use. */
+function listPair(device: DeviceState, layer: LayerRecord): LayerRecord[] {
+  const cut = layer.cutFill.enable ? findCutLayer(device, layer) : undefined;
+  return cut ? [layer, cut] : [layer];
+}
+
+const assessPair = (device: DeviceState, layer: LayerRecord) =>
+  assessLayers(
+    device,
+    listPair(device, layer).map((member) => placementOf(device, member)),
+  ).map(({ state }) => state);

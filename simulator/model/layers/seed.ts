@@ -1,4 +1,4 @@
-import { EditTargetKind, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { LayerKeyFrameSpeed, LayerTemplateType } from '../../../web/veskos/foundation/enums/layer';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
@@ -7,8 +7,10 @@ import type { GridCell, LayerTemplate } from '../../../web/veskos/foundation/typ
 import type { NodeSections } from '../nodes/sections';
 import { isExtraDevice } from '../nodes/seed';
 import { addBackgroundLayers, addLayer } from './addLayer';
+import { showInOsd } from './changeSource';
 import { makeOsdText } from './osdComponents';
 import type { LayerSections, SourceHost } from './sections';
+import { seedLayerPresets } from './seedLayerPresets';
 
 /** The place is counted from the corner of the device's share of the screen. */
 type SeededLayer = [
@@ -57,8 +59,11 @@ const SHOW: Record<string, SeededLayer[]> = {
   'SIM25116A 1': [
     [PGM, 'Backdrop', input(1), 0, 0, 1920, 1080],
     [PGM, 'Speaker', input(2), 1200, 80, 640, 360],
+    [PGM, 'Lower third', { sourceId: 4, sourceType: LayerSourceType.pictureOSD }, 240, 800, 1440, 240],
   ],
   'SIM30006M 1': [[PGM, 'Overview', input(1), 0, 0, 3840, 2160]],
+  'SIM28942M 1': [[PGM, 'Rehearsal', input(1), 0, 0, 1920, 1080]],
+  'SIM28942M 2': [[PGM, 'Score', input(3), 0, 0, 1920, 1080]],
   'SIM25116B 1': [[PGM, 'Welcome', input(1), 0, 0, 1920, 1080]],
 };
 
@@ -117,11 +122,14 @@ export function seedLayers(device: NodeSections & SourceHost): LayerSections {
     const corner = screen.mosaic.outputs[0]?.pos ?? screen.mosaic.window;
     for (const [region, name, source, x, y, width, height] of SHOW[`${sn} ${screen.screenId}`] ?? []) {
       const window = { x: corner.x + x, y: corner.y + y, width, height };
-      const layer = addLayer(host, screen, region, { name, source, window });
+      const isOsd = source.sourceType === LayerSourceType.pictureOSD;
+      const type = isOsd ? LayerTypeBit.osd : undefined;
+      const layer = addLayer(host, screen, region, { name, source, window, type });
+      if (isOsd) showInOsd(layer, source);
       const travel = region === PVW && KEY_FRAMES[name];
       if (travel) layer.keyFrame = { enable: OnOff.on, ...travel };
     }
     addBackgroundLayers(host, screen);
   }
-  return sections;
+  return { ...sections, layerPresetList: seedLayerPresets(sn, sections.layerList[0]) };
 }

@@ -10,6 +10,7 @@ import { MACHINE_ROOM_SN, PROJECTION_ROOM_SN } from './seed';
 const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
   [ModelId.Fyrn2]: ['shared', 'largeProcessor'],
+  [ModelId.Selm1]: ['shared', 'largeProcessor', 'simpleSwitcher'],
   [ModelId.Yorv2]: ['shared', 'allInOneBox'],
   [ModelId.OrlanMini]: ['smallDevice'],
 };

@@ -129,6 +129,15 @@ const OLDER_PROCESSOR: DeviceModel = {
   ),
 };
 
+/** A switcher that does not key its layers. */
+export const SIMPLE_SWITCHER: DeviceModel = {
+  ...LARGE_PROCESSOR,
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId: ModelId.Selm1, seriesType: DeviceSeriesType.Selm },
+  subcardList: LARGE_PROCESSOR.subcardList.map((card) =>
+    card.slotId === MAIN_SLOT ? { ...card, modelId: ModelId.Selm1 } : card,
+  ),
+};
+
 export const SMALL_DEVICE: DeviceModel = {
   baseInfo: { modelId: ModelId.OrlanMini, seriesType: DeviceSeriesType.OrlanMini, version: 'V1.1.0' },
   subcardList: [],

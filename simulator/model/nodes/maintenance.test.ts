@@ -132,7 +132,9 @@ test('a factory reset brings the seed back, on the same addresses', () => {
   send('PUT node/general', { sn: A, body: { general: { name: 'Renamed' } } });
   send('POST vexhub/system/factory-reset');
   expect(readStatus()).toBe(0);
-  expect(bodiesOf(advance(ERASE_MS), Tag.factoryResetProgressTag)).toEqual(Array(6).fill({ status: 1 }));
+  expect(bodiesOf(advance(ERASE_MS), Tag.factoryResetProgressTag)).toEqual(
+    Object.keys(devices).map(() => ({ status: 1 })),
+  );
   advance(RESTART_MS);
   expect([readStatus(), service.state.devices]).toEqual([1, devices]);
 });

@@ -18,6 +18,7 @@ import {
   LARGE_PROCESSOR,
   MACHINE_ROOM,
   MAIN_SLOT,
+  SIMPLE_SWITCHER,
   SMALL_DEVICE,
 } from './deviceModels';
 import type { NodeSections, NodeServiceSections } from './sections';
@@ -37,6 +38,7 @@ const DEVICES: SeededDevice[] = [
   [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
   [MACHINE_ROOM, 'M', 'Machine room', 'PRJ3'],
   [MACHINE_ROOM, 'N', 'Projection room', 'PRJ3'],
+  [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;

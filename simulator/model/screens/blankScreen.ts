@@ -57,10 +57,16 @@ export function blankScreen(identity: ScreenIdentity): DeviceScreenInfo {
     lowDelayEnable: OnOff.off,
     adjustment: { brightness: { ratio: 800, ratioScale: 1000, nit: 800 } },
     netportBackup: { enableType: 0 },
-    ...(type === ScreenType.LED && { ledScreenBaseInfo: { mode: ScreenControlMode.VIDEO_CTRL } }),
+    ...(type === ScreenType.LED && {
+      ledScreenBaseInfo: { mode: ScreenControlMode.VIDEO_CTRL },
+      lowDelayInfo: toLowDelayInfo(OnOff.off),
+    }),
     ...defaultOutputSettings(),
   };
 }
+
+/** With low latency the picture leaves before the whole frame is there. */
+export const toLowDelayInfo = (lowDelayEnable: OnOff) => ({ processorLatency: lowDelayEnable ? 1 : 2 });
 
 export const combinationTypeOf = (snList: string[]) =>
   snList.length > 1 ? ScreenCombinationType.MultipleDevices : ScreenCombinationType.default;

@@ -8,6 +8,7 @@ import { getCanvas, getNetPort, getWritable, idsOf, selectCabinets, shareOf } fr
 import { reportCabinetRects, settleTopology } from '../led/settleTopology';
 import { refuse } from '../Refusal';
 import { snapshot } from '../transact';
+import { toLowDelayInfo } from './blankScreen';
 import { changeScreens } from './changeScreens';
 import { getOwnShares } from './lookups';
 import { settleMosaics } from './mosaics';
@@ -22,13 +23,15 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
       const { mode = screen.screenWorkMode, lowDelayEnable = screen.lowDelayEnable, layout = screen.layout } = wish;
       Object.assign(screen, { screenWorkMode: mode, lowDelayEnable, layout });
       if (screen.ledScreenBaseInfo) screen.ledScreenBaseInfo.mode = mode;
-      const { name, general } = screen;
+      if (screen.lowDelayInfo) screen.lowDelayInfo = toLowDelayInfo(lowDelayEnable);
+      const { name, general, lowDelayInfo } = screen;
       step.report(device, DeviceReportTag.ledScreenGeneralTag, {
         guid,
         screenName: name,
         general,
         mode,
         lowDelayEnable,
+        lowDelayInfo,
         layout,
       });
     }

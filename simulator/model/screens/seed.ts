@@ -67,6 +67,10 @@ const SCREENS: Record<string, SeededScreen[]> = {
     { name: 'Corner', type: ScreenType.normal, outputIds: [101, 102, 103] },
     { ...PROJECTION, x: FULL_HD.width },
   ],
+  SIM28942M: [
+    { name: 'Rehearsal', type: ScreenType.normal, outputIds: [101] },
+    { name: 'Music stand', type: ScreenType.AUX, outputIds: [211] },
+  ],
   SIM25116A: [{ name: 'Side LED', type: ScreenType.LED }],
   SIM25116B: [{ name: 'Foyer LED', type: ScreenType.LED }],
 };

@@ -12,26 +12,37 @@ import { type Row, useSection } from './useSection';
 interface SettingSectionProps<Thing, Value> {
   section: Section<Thing, Value>;
   things: readonly Thing[];
+  /** Further controls above the rows, such as a picture that shows what they do. */
+  above?: ReactNode;
   /** Further controls under the rows. */
   children?: ReactNode;
+  /** Further help, in place of a mere text. */
+  help?: ReactNode;
+  /** Puts everything in the section back to its default. Without it, only single rows can be reset. */
+  onReset?(): void;
 }
 
 /** Draws a section for the things that are selected. Nothing is drawn when they support none of its fields. */
 export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, Value>) {
-  const { section, things, children } = props;
+  const { section, things, above, children, help, onReset } = props;
   const { titleId, helpId } = section;
   const message = useKitMessage();
   const { rows, header } = useSection(section, things);
-  if (rows.length === 0) return null;
+  if (section.fields.length > 0 ? rows.length === 0 : !header) return null;
 
   const tools = (
     <>
+      {help}
       {helpId && <Help text={message(helpId)} />}
+      {onReset && (
+        <ResetAll title={message(titleId)} isDisabled={rows.every(({ state }) => state.obstacle)} onReset={onReset} />
+      )}
       {header && <HeaderSwitch {...header} title={message(titleId)} />}
     </>
   );
   return (
     <FoldingSection titleId={titleId} tools={tools}>
+      {above}
       <FieldRows rows={rows} />
       {children}
     </FoldingSection>
@@ -92,6 +103,23 @@ function HeaderSwitch({ state, actions, title }: Row & { title: string }) {
         />
       </span>
     </Tooltip>
+  );
+}
+
+function ResetAll({ title, isDisabled, onReset }: { title: string; isDisabled: boolean; onReset(): void }) {
+  const message = useKitMessage();
+  const label = message('common-action-reset');
+  return (
+    <button
+      type="button"
+      className="fenn-section-tool"
+      aria-label={`${label}: ${title}`}
+      title={label}
+      disabled={isDisabled}
+      onClick={onReset}
+    >
+      <KitIcon type="icon-icon_zhongzhi" />
+    </button>
   );
 }
 

@@ -35,3 +35,9 @@ function fitTo(old: unknown, next: unknown): unknown {
   if (typeof next === 'boolean' && typeof old !== 'boolean') return Number(next);
   return isRecord(old) && isRecord(next) ? { ...old, ...next } : next;
 }
+
+/** Makes the change that resets all fields of a section. */
+export const resetFields =
+  <Thing, Value>(section: Section<Thing, Value>): Change<Thing, Value> =>
+  (current, thing) =>
+    section.fields.reduce((value, field) => resetField(section, field)(value, thing), current);

@@ -76,7 +76,9 @@ function readField<Thing, Value>(
     unique: field.knob?.unique ?? field.path,
     ...range,
     value: joinValues(field, shown),
-    mixed: shown.some((value) => !isEqual(value, shown[0])),
+    mixed:
+      shown.some((value) => !isEqual(value, shown[0])) ||
+      entries.some(({ value, thing }) => field.isMixed?.(value, thing)),
     ...(things.length > 1 && {
       children: things.map((thing, at) => ({ id: setting.nameOf(thing), value: shown[at] })),
     }),
@@ -160,7 +162,11 @@ function toShown<Thing, Value>(field: Field<Thing, Value>, stored: unknown, thin
 }
 
 /** Differing numbers are shown by the smallest, and a switch is on when any is. */
-function joinValues({ kind }: Pick<Field<never, never>, 'kind'>, values: readonly unknown[]): unknown {
+function joinValues(
+  { kind, showsFirst }: Pick<Field<never, never>, 'kind' | 'showsFirst'>,
+  values: readonly unknown[],
+): unknown {
+  if (showsFirst) return values[0];
   if (kind === 'switch') return values.some(Boolean);
   const numbers = values.filter((value) => typeof value === 'number');
   return isNumeric({ kind }) && numbers.length > 0 ? Math.min(...numbers) : values[0];

@@ -68,7 +68,11 @@ export interface Field<Thing, Value, Id extends string = string> {
   /** Adds what follows from the new value, such as the ratios of a mask. */
   complete?(value: Value, thing: Thing): Value;
   isOffered?(value: Value, thing: Thing): boolean;
+  /** The value stands for parts of the thing that differ. */
+  isMixed?(value: Value, thing: Thing): boolean;
   findObstacle?(value: Value, thing: Thing): Id | undefined;
+  /** Differing numbers show that of the first thing, in place of the smallest. */
+  showsFirst?: boolean;
   /** A number is marked when it is empty, fractional or out of range, and then neither corrected nor sent. */
   isExact?: boolean;
   /** The most bytes that a text may have. */
@@ -89,6 +93,8 @@ export interface Section<Thing, Value, Id extends string = string> {
   feature?(thing: Thing): FeatureElement | undefined;
   /** The field that switches the whole section, shown in its header. */
   switchPath?: Path<Value>;
+  /** Adds what follows from switching the section on or off. */
+  completeSwitch?(value: Value, thing: Thing): Value;
   helpId?: Id;
   fields: readonly Field<Thing, Value, Id>[];
 }

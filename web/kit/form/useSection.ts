@@ -36,8 +36,9 @@ export function useSection<Thing, Value>(section: Section<Thing, Value>, things:
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
   useEffect(() => section.setting.watch?.(hand.things, drawAgain), [section, hand]);
   const actions = useMemo(() => {
-    const { switchPath: path, titleId: labelId, fields } = section;
-    const ofSwitch = path === undefined ? undefined : toActions(section, { kind: 'switch', path, labelId }, hand);
+    const { switchPath: path, completeSwitch: complete, titleId: labelId, fields } = section;
+    const ofSwitch =
+      path === undefined ? undefined : toActions(section, { kind: 'switch', path, labelId, complete }, hand);
     return { ofSwitch, ofFields: new Map(fields.map((field) => [field, toActions(section, field, hand)])) };
   }, [section, hand]);
 

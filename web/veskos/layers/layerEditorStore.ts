@@ -67,6 +67,8 @@ interface EditorFields extends EditorModel {
   /** The guids of the screens for which a preset is loading, or waits to. */
   presetLoadScreens: readonly string[];
   tbarPercent: number;
+  /** The computer behind the last input that the operator wanted to control from here. */
+  remoteCtlInfo: { ip: string; sourceName: string } | undefined;
   /** The devices on which this console plays key frames. */
   keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
   hotBackupMutexData: readonly HotBackupMutex[];
@@ -107,6 +109,7 @@ const INITIAL_FIELDS: EditorFields = {
   isPgmSceneLoading: false,
   presetLoadScreens: [],
   tbarPercent: 0,
+  remoteCtlInfo: undefined,
   keyFrameList: [],
   hotBackupMutexData: [],
   bkgPanelInfo: {},
@@ -145,6 +148,7 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setLoadToState: setter('loadToState'),
     setScreenBlockList: setter('screenBlockList'),
     setKeyFrameList: setter('keyFrameList'),
+    setRemoteCtlInfo: setter('remoteCtlInfo'),
     setHotBackupMutexData: setter('hotBackupMutexData'),
   };
 }

@@ -13,6 +13,7 @@ import { useEditorStore } from './layerEditorStore';
 import { followLostSources } from './lostSources';
 import { forgetOwnEdits } from './ownEdits';
 import { placeLayersOnNewScreens } from './placeLayersOnNewScreens';
+import { followLayerPresets } from './presets/layerPresetList';
 import { editorScreenReportHandlers } from './reports/editorScreenReports';
 import { hotBackupMutexHandlers, restoreHotBackupMutexData } from './reports/hotBackupMutex';
 import { layerFieldReportHandlers } from './reports/layerFieldReports';
@@ -34,6 +35,7 @@ export function startLayers(): () => void {
     followSourceUse(),
     followLostSources(),
     followScreenResources(),
+    followLayerPresets(),
     followAssessPlugins(),
     followLayerHistory(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),

@@ -93,6 +93,9 @@ export const putLayersKeyFramePlay = (body: Body<'PUT layers/key-frame/play'>, h
 export const putLayersUmd = (body: Body<'PUT layers/umd'>, device?: ListedDevice) =>
   send('PUT layers/umd', { body, target: device });
 
+export const putLayersOsdComponent = (body: Body<'PUT layers/osd/component'>, device?: ListedDevice) =>
+  send('PUT layers/osd/component', { body, target: device });
+
 // Selection, lock and switch
 
 export const putLayersSelect = (body: Body<'PUT layers/select'>, target?: DeviceTarget) =>
@@ -152,3 +155,27 @@ export const putLayersTemplateCreate = (body: Body<'PUT layers/template/create'>
 
 export const putLayersTemplateSelect = (body: Body<'PUT layers/template/select'>, seq?: Seq, target?: DeviceTarget) =>
   send('PUT layers/template/select', { body, seq, target });
+
+// Layer presets
+
+export const getLayersLayerPresetListDetail = (query: Query<'GET vexhub/layers/layer-preset/list-detail'>) =>
+  send('GET vexhub/layers/layer-preset/list-detail', { query });
+
+export const putLayersLayerPresetCreate = (body: Body<'PUT layers/layer-preset/create'>, device: ListedDevice) =>
+  send('PUT layers/layer-preset/create', { body, target: device });
+
+export const putLayersLayerPresetApplyModify = (
+  body: Body<'PUT layers/layer-preset/apply-modify'>,
+  device: ListedDevice,
+) => send('PUT layers/layer-preset/apply-modify', { body, target: device });
+
+export const deleteLayersLayerPresetDelete = (body: Body<'DELETE layers/layer-preset/delete'>, sn: string) =>
+  send('DELETE layers/layer-preset/delete', { body, sn });
+
+export const putLayersLayerPresetApplyAccess = (
+  body: Body<'PUT layers/layer-preset/apply-access'>,
+  device: ListedDevice,
+) => send('PUT layers/layer-preset/apply-access', { body, target: device });
+
+export const putLayersLayerPresetApply = (body: Body<'PUT layers/layer-preset/apply'>, device: ListedDevice) =>
+  send('PUT layers/layer-preset/apply', { body, target: device });

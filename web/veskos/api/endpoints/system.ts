@@ -58,6 +58,16 @@ export const putSystemAuxiliaryAssessLayersCutfill = (
   headers?: HeaderTarget,
 ) => send('PUT system/auxiliary/assess/layers-cutfill', { body, headers });
 
+export const putSystemAuxiliaryAssessLayersCutout = (
+  body: Body<'PUT system/auxiliary/assess/layers-cutout'>,
+  headers?: HeaderTarget,
+) => send('PUT system/auxiliary/assess/layers-cutout', { body, headers });
+
+export const putSystemAuxiliaryAssessLayersCrop = (
+  body: Body<'PUT system/auxiliary/assess/layers-crop'>,
+  headers?: HeaderTarget,
+) => send('PUT system/auxiliary/assess/layers-crop', { body, headers });
+
 export const putSystemAuxiliaryAssessLayersAspectRatio = (
   body: Body<'PUT system/auxiliary/assess/layers-aspect-ratio'>,
   headers?: HeaderTarget,

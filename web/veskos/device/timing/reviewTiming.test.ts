@@ -61,6 +61,12 @@ test('a connector that cannot carry a choice is named, and a standard resolution
   await expect.poll(() => findInterface(A, 103)?.colorDepth.actual).toBe(12);
   const refused = await openForm(A, 103).review(resize(3840, 2160));
   expect([refused.choice, refused.warning]).toEqual([before, expect.stringContaining('OUT 1-3')]);
+
+  // A form that opens on too much says so, and leaves what is there.
+  const held = resize(3840, 2160)(before);
+  const opened = await openForm(A, 103).review((choice) => choice, held);
+  expect(opened).toMatchObject({ choice: held, error: expect.stringContaining('OUT 1-3') });
+  expect(opened.warning).toBeUndefined();
 });
 
 test('every length can be set, in the steps of the connector and with room for sound', async () => {
@@ -99,7 +105,7 @@ test('the machine room bounds its connectors by capacity, steps and the rates th
 
   const standardType = EdidTimingStandard.CVT_RBV3;
   const reduced = await review(withThumb({ standardType, hBlank: 80 }), from);
-  expect(reduced.notes.join()).toContain('HBlank is less than');
+  expect(reduced.notes.join()).toMatch(/HBlank is less than .* by Control wall\./);
 
   const start = await review((choice) => ({ ...choice, select: presetTiming }));
   const uneven = {

@@ -1,7 +1,9 @@
+import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceThumbtiming2Timing } from '../../api/endpoints/interfaceTiming';
 import { EdidTimingStandard, OverBandwidthStatus, TimingField, TimingSelect } from '../../foundation/enums/timing';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { Timing } from '../../foundation/types/timing';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { getConnectorTypeName, nameConnector } from './connectorLabel';
@@ -70,10 +72,13 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const listed = isCustom ? offer.customRates : entry ? listRates(entry) : [];
   const isDynamic = isCustom ? offer.isDynamic : (entry?.autoRefresh ?? false);
   const found = isDynamic ? allowed.frameList.map((rate) => rate / scaleOf(results)) : [];
-  const rates = found.length > 0 ? found : listed;
+  const isCarried = (rate: number) => Math.floor(rate * scaleOf(results)) <= allowed.frameMax;
+  const rates = found.length > 0 ? found : listed.filter(isCarried);
   const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
   const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
 
+  // What a connector has now is not changed before the operator does so.
+  if (isEqual(before, now)) return withNotes({ ...review, error: nameOverloaded(results) }, interfaces);
   const { frame } = now.thumbTiming;
   const isUnsupported = found.length > 0 && !found.includes(frame);
   const isSize = field === 'width' || field === 'height';
@@ -201,10 +206,20 @@ function withNotes(review: TimingReview, interfaces: readonly DeviceInterface[])
   const value = isAdvanced
     ? getAudioHBlankThreshold(timing.vertical.totalTime, timing.refresh)
     : getAudioHBlankThreshold(thumbTiming.height, thumbTiming.frame);
-  if (!isChosen || blanking >= value || !interfaces.some(({ audio }) => audio)) return review;
-  const note = formatMessage({ id: 'device-attribute-resolution-audio-no-support' }, { value });
+  const audible = interfaces.filter(({ audio }) => audio);
+  if (!isChosen || blanking >= value || audible.length === 0) return review;
+  const screens = [...new Set(audible.flatMap(listScreenNames))].join(', ');
+  const note = screens
+    ? formatMessage({ id: 'device-attribute-screen-audio-no-support' }, { value, screens })
+    : formatMessage({ id: 'device-attribute-resolution-audio-no-support' }, { value });
   return { ...review, notes: [...review.notes, note] };
 }
+
+/** An output belongs to a screen, and an input to none. */
+const listScreenNames = ({ sn, interfaceId }: DeviceInterface): string[] =>
+  readDeviceScreenList(sn)
+    .filter(({ mosaic }) => mosaic.outputs.some((output) => output.interfaceId === interfaceId))
+    .map(({ general }) => general.name);
 
 const scaleOf = (results: readonly TimingCheckResult[]) => results[0]?.frame.scale || FRAME_RATE_SCALE;
 

@@ -81,13 +81,13 @@ export enum LayerBorderType {
   HALO_OUT = 6,
 }
 
-/** The `eventType` of a freeze report. */
 /** How a layer with key frames travels. */
 export enum LayerKeyFrameSpeed {
   linear = 0,
   eased = 3,
 }
 
+/** The `eventType` of a freeze report. */
 export enum LayerFreezeEvent {
   unfreeze = 0,
   freeze = 1,
@@ -103,4 +103,19 @@ export enum OsdComponentType {
   dynamicText = 1,
   time = 2,
   weather = 3,
+}
+
+/** The items of a layer preset. Each member is named after its section in the preset. */
+export enum LayerPresetKind {
+  sourcePreset = 0,
+  cutFillPreset = 1,
+  flipPreset = 2,
+  borderPreset = 3,
+  maskPreset = 4,
+  sizePreset = 5,
+  posPreset = 6,
+  effectPreset = 7,
+  cropPreset = 8,
+  shadowPreset = 9,
+  freezePreset = 10,
 }

@@ -65,9 +65,11 @@ export const LINK_BY_BACKBOARD_MODELS: ModelList = [ModelId.Selm1, ModelId.Selm2
 /** They list a group's internal source between the inputs with and without a signal. */
 export const INTERNAL_SOURCE_MODELS: ModelList = [ModelId.Selm1, ModelId.Selm2, ModelId.Fyrn1, ModelId.Fyrn2];
 
+export const SELM_MODELS: ModelList = [ModelId.Selm1, ModelId.Selm2];
+
 /** The series whose interfaces are ordered as printed on the frame. */
 export const FRAME_SERIES_MODEL_LISTS: readonly ModelList[] = [
-  [ModelId.Selm1, ModelId.Selm2],
+  SELM_MODELS,
   [ModelId.Fyrn1, ModelId.Fyrn2],
   [ModelId.Tavik, ModelId.Morv],
   [ModelId.Fyrn3],

@@ -23,7 +23,12 @@ export interface SourceReference {
 
 export interface LayerSource {
   /** What the layer shows now. */
-  general: SourceReference & { sourceName: string; connectorType?: InterfaceType; supportRemoteCtl?: boolean };
+  general: SourceReference & {
+    sourceName: string;
+    connectorType?: InterfaceType;
+    connectCapacityNum?: ConnectorCapacity;
+    supportRemoteCtl?: boolean;
+  };
   /** What was asked for. It differs from `general` while a backup source runs. */
   primary: SourceReference;
   /** Of a solid-colour background. */

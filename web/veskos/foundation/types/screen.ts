@@ -113,6 +113,8 @@ export interface DeviceScreenInfo extends ScreenOutputSettings {
   screenWorkMode: ScreenControlMode;
   layout: CurtainLayout;
   lowDelayEnable: OnOff;
+  /** How many frames later than its source the device sends the picture. */
+  lowDelayInfo?: { processorLatency: number };
   adjustment: { brightness: ScreenBrightness };
   netportBackup: { enableType: number };
   canvasInfoList?: CanvasInfo[];

@@ -43,6 +43,8 @@ export interface ScreenImageQuality {
   gamma: number;
   gammaScale: number;
   colorTemperature: { quickAdjust: { value: number } };
+  /** The device itself makes the picture warmer and darker, and keeps its colours. */
+  eyeCare?: OnOff;
 }
 
 export interface ScreenThreeD {

@@ -18,7 +18,7 @@ export interface WindowChange {
   phase: 'move' | 'stop' | 'cancel';
 }
 
-/** Each action with its parameters. All but the first work on the selected layers. */
+/** Each action with its parameters. All but the first and the last work on the selected layers. */
 export interface LayerActionParams {
   layerSelect: { selectedLayerIds: readonly DeviceKey[] };
   layerZOrder: LayerZOrderType;
@@ -35,6 +35,8 @@ export interface LayerActionParams {
   layerOutputPaving: undefined;
   layerWindowReset: undefined;
   layerLock: undefined;
+
+  sourceRemoteCtl: readonly DeviceKey[];
 }
 
 export type LayerActionType = keyof LayerActionParams;

@@ -5,12 +5,14 @@ import { deleteLayers } from './deleteLayers';
 import type { LayerAction, LayerActionHandlers } from './layerAction';
 import { orderSelectedLayer } from './orderLayer';
 import { selectLayers } from './selectLayers';
+import { sourceRemoteCtlAction } from './sourceRemoteCtl';
 
 const LAYER_ACTION_HANDLERS: LayerActionHandlers = {
   ...placementActions,
   layerSelect: ({ selectedLayerIds }) => selectLayers(selectedLayerIds),
   layerZOrder: orderSelectedLayer,
   layerCopy: copyLayers,
+  sourceRemoteCtl: sourceRemoteCtlAction,
   layerDelete: () => deleteLayers(useEditorStore.getState().selectedLayerIdData),
 };
 

@@ -27,7 +27,7 @@ import { addInternalLayerUpdateKey } from '../ownEdits';
 /** What keeps edits off a screen, besides its layers and devices. */
 const HOLDING_FIELDS = [
   ...(['screenListModel', 'screenSenseLock', 'screenBlockList'] as const),
-  ...(['isTBarStart', 'screenEditSelectEdit', 'presetLoadScreens'] as const),
+  ...(['isTBarStart', 'screenEditSelectEdit', 'presetLoadScreens', 'keyFrameList'] as const),
 ];
 
 /** What a request says about one layer: its id, and the field as the layer's record has it. */

@@ -23,14 +23,17 @@ import {
   readDeviceScreenList,
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
-import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { DeviceKey, OnDevice } from '../../foundation/types/deviceKey';
+import type { SourceReference } from '../../foundation/types/layer';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
+import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
+import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
 
 export interface DropPlace extends ActivatedScreen {
   /** In the coordinates of layer windows. */
@@ -52,6 +55,8 @@ export type DropChange = { source: SourceItem; screen: ScreenRecord; sceneType: 
 export type DropPlan =
   | { window: Rectangle; change: DropChange; refusal?: undefined }
   | { window?: Rectangle; change?: undefined; refusal: string };
+
+type ChosenSource = OnDevice<SourceReference>;
 
 const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [LayerTypeBit.normal, LayerTypeBit.aux, LayerTypeBit.fill];
 
@@ -112,9 +117,16 @@ function findReplaceRefusal(source: SourceItem, screen: ScreenRecord, layer: Edi
 
   const asked = { general: source };
   if (isSameLayerSource({ sn, layerId: layer.layerId, source: asked }, [layer], true)) return say('source-drop-same');
+  if (layer.border.enable === OnOff.on && !allowsBorder(layer, source.sourceType))
+    return getSourceChangeLimitText(layer);
+  return say(findShapeObstacle(source, layer.cutFill));
+}
+
+/** Finds the reason why a layer with these settings of cut and fill cannot have this source. */
+export function findShapeObstacle({ sn, ...general }: ChosenSource, cutFill: { enable: OnOff } | undefined) {
   const backups = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup);
-  const clashes = layer.cutFill?.enable === OnOff.on && layerSourceMatches(asked, readDeviceInterfaceList(sn), backups);
-  return clashes ? say('backup-cut-fill-for-source-tip') : undefined;
+  const isKeyed = () => layerSourceMatches({ general }, readDeviceInterfaceList(sn), backups);
+  return cutFill?.enable === OnOff.on && isKeyed() ? 'backup-cut-fill-for-source-tip' : undefined;
 }
 
 const findPlaceObstacle = (sn: string, { guid, sceneType }: DropPlace) =>
@@ -124,7 +136,10 @@ const findPlaceObstacle = (sn: string, { guid, sceneType }: DropPlace) =>
  * Finds the reason why a screen cannot show this source. If the device's description lists no sources for the screen,
  * the device itself will judge.
  */
-function findSourceObstacle({ sn, sourceType, sourceId }: SourceItem, screen: ScreenRecord): MessageId | undefined {
+export function findSourceObstacle(
+  { sn, sourceType, sourceId }: ChosenSource,
+  screen: ScreenRecord,
+): MessageId | undefined {
   const isScreen = sourceType === LayerSourceType.PGM;
   const shown = isScreen ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId) : undefined;
   if (shown?.guid === screen.guid) return 'source-drop-itself';

@@ -25,7 +25,7 @@ import {
   putLayersSource,
   putLayersSwitch,
 } from '../../api/endpoints/layers';
-import type { LayerKey } from '../../device/layerRules/layerLookup';
+import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -33,6 +33,7 @@ import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack } from '../actions/editRequ
 import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
 
 /** One request that sets something on a layer, and how its fields are read from a layer's record. */
 interface Setting {
@@ -49,8 +50,8 @@ const setting = <Entry extends object>(
   read,
   write({ sn, layerId }, fields) {
     // The request carries the number of the creation. So a late echo of it is not drawn on another layer that has got
-    // the id by then.
-    const seq = tagSequence.current(DeviceReportTag.createLayerTag);
+    // the id by then. With the number 0 it would count as news, and undo an edit that follows at once.
+    const seq = Math.max(1, tagSequence.current(DeviceReportTag.createLayerTag));
     return request([{ layerId, sn, ...fields } as Entry], { sn, seq, timeoutMs: EDIT_TIMEOUT_MS });
   },
 });
@@ -114,6 +115,20 @@ export async function restoreCutLayer(fill: LayerRef, old: EditorLayer): Promise
   if (!layerId) return false;
   const hasLook = await restore(refTo({ sn: fill.sn, layerId }), old, LOOK);
   return (await restore(fill, old, [CUT_FILL])) && hasLook;
+}
+
+/**
+ * Gives a layer that is still there the settings that it had before an edit of many at once. Cut and fill come first
+ * where they were off, because they may forbid the old source.
+ */
+export async function returnAttributes(ref: LayerRef, old: EditorLayer, oldCut: EditorLayer | undefined) {
+  const isShapeOff = old.cutFill.enable === OnOff.on || (await restore(ref, old, [CUT_FILL]));
+  const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT]);
+  const cut = oldCut && findLayer(useEditorStore.getState().layerList, oldCut);
+  const isCutTaken = isEqual(cut, oldCut) || !oldCut || (await restoreCutLayer(ref, oldCut));
+  // No request can freeze a single layer, or let it go on.
+  const isMovingAsBefore = findReferredLayer(ref)?.general.isFreeze === old.general.isFreeze;
+  return isShapeOff && isTaken && isCutTaken && isMovingAsBefore;
 }
 
 async function restore(ref: LayerRef, old: EditorLayer, settings: readonly Setting[]): Promise<boolean> {

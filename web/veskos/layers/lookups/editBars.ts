@@ -46,6 +46,10 @@ export const findDeletionBar: LayerBarFinder = (layer) =>
 
 export const findLayerBar: LayerBarFinder = (layer) => findDeletionBar(layer) ?? findShowingBar(layer);
 
+/** Finds the other bars of a layer that may be frozen. */
+export const findBarOfMoving: LayerBarFinder = (layer) =>
+  findLayerBar({ ...layer, general: { ...layer.general, isFreeze: OnOff.off } });
+
 function findShowingBar({ sn, layerIdObj, general, enable }: EditorLayer): MessageId | undefined {
   const screen = findEditorScreen(layerIdObj.screenGuid);
   if (screen?.type === ScreenType.LED) return undefined;

@@ -5,16 +5,22 @@ import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerBar, findSceneBar } from './editBars';
+import { findEditorScreen } from './findEditorScreen';
 
 /**
  * A hold is an obstacle that keeps new edits off a screen while it is locked or switching. Edits that were made before
  * still go out, and a take waits for them.
  */
 export function findEditHold(guid: string): MessageId | undefined {
-  const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
+  const { screenSenseLock, screenBlockList, isTBarStart, screenEditSelectEdit, keyFrameList } =
+    useEditorStore.getState();
   const switching = screenBlockList.find((block) => block.guid === guid)?.loadingType ?? ScreenLoadingType.none;
   const isOnTBar = isTBarStart && screenEditSelectEdit.selectScreenslist.includes(guid);
+  const isPlaying = keyFrameList.some(
+    ({ sn, isKeyFraming }) => isKeyFraming && findEditorScreen(guid)?.snList.includes(sn),
+  );
   if (screenSenseLock) return 'page.screen.screenLocked';
+  if (isPlaying) return 'keyFrame-previewing';
   if (isOnTBar || switching === ScreenLoadingType.tbar) return 'common-tbar-start';
   if (useEditorStore.getState().presetLoadScreens.includes(guid)) return 'presets-apply-loading';
   return switching === ScreenLoadingType.none ? undefined : 'screen-take-tips';

@@ -24,6 +24,18 @@ export function getLayerSourceSize({ sn, source, crop, window }: EditorLayer) {
   return { sourceWidth: width, sourceHeight: height };
 }
 
+/** The sources that are a picture of an input. Only these can be cropped, and have a colour picked from them. */
+const INPUT_SOURCE_TYPES: readonly LayerSourceType[] = [
+  ...[LayerSourceType.input, LayerSourceType.crop, LayerSourceType.internal],
+  ...[LayerSourceType.UDisk, LayerSourceType.splice],
+];
+
+/** The size of a layer's source before the layer's own crop. Gives nothing for what is no input or has no known size. */
+export function findCroppableSize({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): Size | undefined {
+  const size = INPUT_SOURCE_TYPES.includes(source.general.sourceType) ? findSourceSize(sn, source.general) : undefined;
+  return size?.width && size.height ? size : undefined;
+}
+
 const readInputs = (sn: string) => readDeviceInterfaceList(sn).map(withOriginSignal);
 
 function findSourceSize(sn: string, { sourceId, sourceType }: SourceReference): Size | undefined {

@@ -21,10 +21,11 @@ interface BrightnessControlsProps {
   /** The shares of all screens that are dimmed together with it. */
   dimmed: readonly ScreenShare[];
   apply(choice: BrightnessChoice): void;
+  offersNits?: boolean;
 }
 
 /** How bright an LED wall is, in per cent and, where its cabinets have a common scale, in nits. */
-export function BrightnessControls({ screen, dimmed, apply }: BrightnessControlsProps) {
+export function BrightnessControls({ screen, dimmed, apply, offersNits = true }: BrightnessControlsProps) {
   const formatMessage = useFormatMessage();
   const state = getBrightnessToolbarState(useScreenCabinets(screen), screen);
   const { peakNit, isMix, isOpenHDR, brightnessNitConfig: nits, brightnessRatioConfig: ratios } = state;
@@ -33,6 +34,7 @@ export function BrightnessControls({ screen, dimmed, apply }: BrightnessControls
   const percent = hasSet ? toBrightnessPercent(screen.adjustment.brightness) : state.brightnessRatio;
   const mixed = isMix && !hasSet;
   const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
+  const nit = (hasSet ? screen.adjustment.brightness.nit : state.brightnessNit) || toNit(percent);
 
   const hand = useHand(screenBrightnessSetting, dimmed);
   const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
@@ -45,7 +47,7 @@ export function BrightnessControls({ screen, dimmed, apply }: BrightnessControls
   }
 
   function setNit(brightnessNit: number): void {
-    if (brightnessNit === toNit(percent) && !mixed) return;
+    if (brightnessNit === nit && !mixed) return;
     setHasSet(true);
     const brightnessRatio = Math.round((brightnessNit * 1000) / peakNit) / 10;
     apply({ brightnessRatio, brightnessNit });
@@ -69,14 +71,14 @@ export function BrightnessControls({ screen, dimmed, apply }: BrightnessControls
         onChange={move}
         onAfterChange={() => hand.release(true)}
       />
-      {peakNit > 0 && (
+      {offersNits && peakNit > 0 && (
         <KitInputNumber
           aria-label={`${formatMessage({ id: 'brightness' })} (nit)`}
           min={nits.min}
-          max={Math.max(nits.max, toNit(percent))}
+          max={Math.max(nits.max, nit)}
           suffix="nit"
           disabled={isDisabled}
-          value={toNit(percent)}
+          value={nit}
           mixed={mixed}
           style={{ width: '100%' }}
           onComplete={setNit}

@@ -19,9 +19,11 @@ export function formatScreenType(type: ScreenType, modelId: ModelId | undefined)
   return formatAuxMessage(formatMessage, `screen-attr-screen-type-${type}`, {}, modelId);
 }
 
-export function formatScreenSize({ mosaic }: Pick<ScreenRecord, 'mosaic'>): string {
+export function formatScreenSize({ mosaic, type }: Pick<ScreenRecord, 'mosaic' | 'type'>): string {
   const { width, height } = mosaic.window;
-  return width > 0 ? `${width} × ${height}` : formatMessage({ id: 'screen-list-no-outputs' });
+  if (width > 0) return `${width} × ${height}`;
+  // An LED screen has canvases in place of outputs.
+  return type === ScreenType.LED ? 'N/A' : formatMessage({ id: 'screen-list-no-outputs' });
 }
 
 /** One line that tells it from the others. A super screen has no size of its own. */

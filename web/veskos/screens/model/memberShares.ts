@@ -17,6 +17,11 @@ const isUsed = ({ screenInfo: { type, mosaic } }: NormalScreenGroup['deviceList'
 export const findOutputsObstacle = ({ type, mosaic }: ScreenShare): MessageId | undefined =>
   type !== ScreenType.LED && mosaic.outputs.length === 0 ? 'screen-empty-not-add-output' : undefined;
 
+/** For the picture as a whole, which a device in eye saver mode sets by itself. */
+export const findPictureObstacle = (share: ScreenShare): MessageId | undefined =>
+  findOutputsObstacle(share) ??
+  (share.type !== ScreenType.LED && share.imageQuality.eyeCare ? 'screen-eye-care-on' : undefined);
+
 /** Lists what each device has of a screen, be there outputs or not. */
 export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): ScreenShare[] =>
   deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));

@@ -1,8 +1,10 @@
+import { Tooltip } from 'antd';
 import { useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { ledScreenSection } from '../settings/ledScreenSettings';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { ledScreenSection, listProcessorLatencies } from '../settings/ledScreenSettings';
 import { topologyModeSection } from '../settings/topologyMode';
 import { useMemberShares } from './useMemberShares';
 
@@ -15,7 +17,25 @@ export function LedScreenSection({ screen }: { screen: ScreenRecord }) {
   );
   return (
     <SettingSection section={ledScreenSection} things={shares}>
+      <ProcessorLatency frames={listProcessorLatencies(shares)} />
       <SectionRows section={topologyModeSection} things={senders} />
     </SettingSection>
+  );
+}
+
+/** What low latency is about: how much later than its source the picture leaves the device. */
+function ProcessorLatency({ frames }: { frames: readonly number[] }) {
+  const formatMessage = useFormatMessage();
+  if (frames.length === 0) return null;
+  return (
+    <Tooltip title={formatMessage({ id: 'led-screen-processor-latency-tip' })} placement="topLeft">
+      <div className="fenn-field-row" data-field="processorLatency">
+        <span className="fenn-field-label">{formatMessage({ id: 'led-screen-processor-latency' })}</span>
+        <output>
+          {frames.join(' / ')}
+          {formatMessage({ id: 'common-frame-unit' })}
+        </output>
+      </div>
+    </Tooltip>
   );
 }

@@ -34,7 +34,7 @@ export function ScreenNameSection({ screen }: { screen: ScreenRecord }) {
         isTrim={false}
         maxLength={NAME_MAX_BYTES}
         status={flaw ? 'error' : undefined}
-        value={typed ?? screen.name}
+        value={typed ?? (screen.name || `${formatMessage({ id: 'screen-name' })}1`)}
         onChange={({ target }) => setTyped(target.value)}
         onBlur={finish}
         onKeyDown={({ key, currentTarget, nativeEvent }) => {

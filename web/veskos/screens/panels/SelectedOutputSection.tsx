@@ -30,12 +30,11 @@ export function SelectedOutputSection({ screen }: { screen: ScreenRecord }) {
   useEditFacts();
   const [output, ...others] = selected;
   if (!output || others.length > 0) {
+    const hint = screen.mosaic.outputs.length > 0 ? 'screen-attribute-interface-tips' : 'screen-empty-not-add-output';
     return (
       <section>
         <h3 className="group-title">{formatMessage({ id: 'screen-output-place' })}</h3>
-        <p className="hint">
-          {formatMessage({ id: output ? 'screen-output-select-one' : 'screen-attribute-interface-tips' })}
-        </p>
+        <p className="hint">{formatMessage({ id: output ? 'screen-output-select-one' : hint })}</p>
       </section>
     );
   }

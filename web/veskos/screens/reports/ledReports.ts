@@ -7,12 +7,15 @@ import { rereadScreens } from '../model/loadScreens';
 import { applyScreenNameReport } from './lifecycleReports';
 import { type EntryReport, patchShares } from './screenEntries';
 
-type General = Partial<Pick<DeviceScreenInfo, 'lowDelayEnable' | 'layout' | 'general'>> & { mode?: ScreenControlMode };
+type General = Partial<Pick<DeviceScreenInfo, 'lowDelayEnable' | 'lowDelayInfo' | 'layout' | 'general'>> & {
+  mode?: ScreenControlMode;
+};
 
-const writeGeneral = patchShares(({ mode, lowDelayEnable, layout }: General, { ledScreenBaseInfo }) => ({
+const writeGeneral = patchShares(({ mode, lowDelayEnable, lowDelayInfo, layout }: General, { ledScreenBaseInfo }) => ({
   screenWorkMode: mode,
   ledScreenBaseInfo: ledScreenBaseInfo && { mode },
   lowDelayEnable,
+  lowDelayInfo,
   layout,
 }));
 

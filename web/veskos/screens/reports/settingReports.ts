@@ -15,6 +15,11 @@ import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from
 import { WITH_MOSAIC } from './shareSchema';
 import { unlessOvertaken } from './unlessOvertaken';
 
+/** What tells of a screen's blending may also tell its name. */
+type Named<Fields> = Fields & { general?: { name?: string } };
+const nameOf = ({ general }: Named<unknown>) =>
+  general?.name && { name: general.name, general: { name: general.name } };
+
 type Blending = { outputs?: Partial<MosaicOutput>[] };
 
 /** An empty screen gets its type with its first output. */
@@ -30,11 +35,15 @@ export const settingHandlers: ReportHandlers = {
     else void rereadScreens(report.protocolHeader.sn);
   },
   [Tag.screenFeatherTag]: unlessOvertaken(patchShares(toBlendedMosaic)),
-  [Tag.screenEdgeFusionModeTag]: patchShares(({ enable, mode }: Share['edgeFusion']) => ({
+  [Tag.screenEdgeFusionModeTag]: patchShares(({ enable, mode, ...rest }: Named<Share['edgeFusion']>) => ({
     edgeFusion: { enable, mode },
+    ...nameOf(rest),
   })),
   [Tag.screenEdgeFusionFlagTag]: unlessOvertaken(
-    patchShares(({ enable, color }: Share['edgeFusionFlag']) => ({ edgeFusionFlag: { enable, color } })),
+    patchShares(({ enable, color, ...rest }: Named<Share['edgeFusionFlag']>) => ({
+      edgeFusionFlag: { enable, color },
+      ...nameOf(rest),
+    })),
   ),
   [Tag.screenEdgeTag]: unlessOvertaken(copyFields('edge')),
   [Tag.screenPhysicalSizeTag]: applyPhysicalSizeReport,

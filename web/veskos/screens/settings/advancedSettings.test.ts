@@ -9,6 +9,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { listMemberShares } from '../model/memberShares';
 import { useScreenStore } from '../stores/screenStore';
+import { screenColourSection } from './imageQuality';
 import { physicalSizeSection } from './physicalSize';
 import { screenThreeDSection } from './screenThreeD';
 
@@ -62,4 +63,12 @@ test('3D is set on every device of the screen', async () => {
     const held = device(sn).screenList.find(({ guid }) => guid === MAIN)?.threeD;
     expect(held).toMatchObject({ threeDEnable: OnOff.on, eyePriority: 1 });
   }
+});
+
+test('what a screen sends cannot be set while it has no outputs', async () => {
+  await startLiveLayers();
+  const empty = listShares().map((share) => ({ ...share, mosaic: { ...share.mosaic, outputs: [] } }));
+  const settings = [physicalSizeSection, screenThreeDSection, screenColourSection];
+  const obstacles = settings.map(({ setting }) => empty.map(setting.findObstacle));
+  expect(new Set(obstacles.flat())).toEqual(new Set(['screen-empty-not-add-output']));
 });

@@ -44,6 +44,15 @@ test('an LED screen has a colour temperature too', async () => {
   expect(fields.at(-1)).toMatchObject({ min: 2000, max: 10_000, step: 100, value: 6500, suffix: 'K' });
 });
 
+test('a device in eye saver mode keeps its colours', async () => {
+  const { service } = await startLiveLayers();
+  const readObstacles = () => readFields(screenColourSection, listShares()).map(({ obstacle }) => obstacle);
+  expect(readObstacles()).not.toContain('screen-eye-care-on');
+  service.cause(A, 'screenPicture', { guid: MAIN, imageQuality: { eyeCare: 1 } });
+  await expect.poll(() => new Set(readObstacles())).toEqual(new Set(['screen-eye-care-on']));
+  expect(await screenColourSection.setting.set(listShares(), (old) => ({ ...old, hue: 20 }))).toBe(false);
+});
+
 test('a picture that is described without a gamma has none', () => {
   expect(getGammaRange(undefined)).toEqual({ min: 0.2, max: 5, step: 0.01, defaultValue: 1, support: false });
 });

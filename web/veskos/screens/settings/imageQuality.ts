@@ -6,6 +6,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenImageQuality } from '../../foundation/types/screenOutput';
 import { ScreenEffectAttrKey } from '../../sync/binding/attributeKeys';
+import { findPictureObstacle } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 
 type ColourField = Field<ScreenShare, ScreenImageQuality, MessageId>;
@@ -15,6 +16,7 @@ const describePicture = (share: ScreenShare) => describeScreen(share, 'Features.
 const setting = screenSetting('imageQuality', {
   serves: 'screen',
   tag: DeviceReportTag.screenImageQualityTag,
+  findObstacle: findPictureObstacle,
   send: ([{ guid, imageQuality }], seq, device) => putScreenImageQuality(imageQuality, guid, seq, device),
 });
 

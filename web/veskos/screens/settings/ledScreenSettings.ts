@@ -88,6 +88,15 @@ function offerModes(share: ScreenShare) {
 export const findCapacityObstacle = (sn: string): MessageId | undefined =>
   readDeviceBaseInfo(sn)?.senderCapacityInfo?.capacity ? 'led-screen-capacity-fixed' : undefined;
 
+/** Without it a device says nothing of its latency either. */
+const hasLowDelay = ({ sn, type }: ScreenShare) =>
+  readDeviceXml(sn)?.screen(type)?.number('Features.LowDelayEnable.Support') !== 0;
+
+/** Lists by how many frames the devices are late, each figure once. */
+export const listProcessorLatencies = (shares: readonly ScreenShare[]): number[] => [
+  ...new Set(shares.filter(hasLowDelay).flatMap(({ lowDelayInfo }) => lowDelayInfo?.processorLatency ?? [])),
+];
+
 /** How the device drives an LED screen. */
 export const ledScreenSection = section<ScreenShare, LedSettings>({
   titleId: 'led-screen-settings',
@@ -107,7 +116,7 @@ export const ledScreenSection = section<ScreenShare, LedSettings>({
     },
     {
       ...{ kind: 'switch', path: 'lowDelayEnable', labelId: 'low-latency' },
-      isOffered: (_, { sn, type }) => readDeviceXml(sn)?.screen(type)?.number('Features.LowDelayEnable.Support') !== 0,
+      isOffered: (_, share) => hasLowDelay(share),
       findObstacle: (_, { sn }) => findCapacityObstacle(sn),
     },
   ],

@@ -8,6 +8,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { CANVAS_EXTENT } from '../../foundation/tables/canvasLimits';
 import type { SwitchedSize } from '../../foundation/types/screen';
+import { findOutputsObstacle } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 import { resetLayerAspectRatios } from '../reports/resetLayerAspectRatios';
 import { useScreenStore } from '../stores/screenStore';
@@ -32,11 +33,13 @@ const sideField = (side: keyof Size, labelId: MessageId): Field<ScreenShare, Swi
   range: (_, share) => ({ min: PHYSICAL_SIZE_LIMITS.realWidth, max: getLimit(share, side) }),
 });
 
-/** A size that was never set begins with that of the screen in pixels, which scales nothing. */
+/** A size that was never set begins with that of the screen in pixels, which scales nothing, and is never too small. */
 function withSize(size: SwitchedSize, { guid }: Pick<ScreenShare, 'guid'>): SwitchedSize {
   const window = findScreen(guid)?.mosaic.window;
   const isSet = size.width >= PHYSICAL_SIZE_LIMITS.realWidth && size.height >= PHYSICAL_SIZE_LIMITS.realHeight;
-  return isSet || !window ? size : { ...size, width: window.width, height: window.height };
+  if (isSet || !window) return size;
+  const { realWidth, realHeight } = PHYSICAL_SIZE_LIMITS;
+  return { ...size, width: Math.max(window.width, realWidth), height: Math.max(window.height, realHeight) };
 }
 
 /** Reads and changes a size that was never set as if it were that of the screen. */
@@ -62,6 +65,7 @@ export const physicalSizeSection = section({
   setting: beginningWithWindow(
     screenSetting('physicalSize', {
       ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
+      findObstacle: findOutputsObstacle,
       async send([{ guid, physicalSize }], seq) {
         const reply = await postScreenPhysicalSize({ guid, reqScreenPhysicalSize: [{ physicalSize }] }, seq);
         // A ratio that was fixed in pixels does not hold in the new units. A refused size leaves the layers alone.

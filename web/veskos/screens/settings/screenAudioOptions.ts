@@ -2,11 +2,17 @@ import { groupDeviceInputs } from '../../device/connectors/deviceInputs';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import type { Description } from '../../device/utils/xml/readers';
 import { AudioSourceKind } from '../../foundation/enums/audio';
-import { LayerTypeBit, type RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, LinkState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { FormatMessage } from '../../foundation/messages/lookup';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { ScreenAudioSource } from './screenAudio';
@@ -51,6 +57,17 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
         return toOption(follow, input, formatMessage({ id: 'audio-setting-option-follow' }, { source }));
       }),
   ];
+}
+
+/** Names what is heard on air. It is empty when the device no longer has that source. */
+export function getScreenPgmAudioLabel({ sn, type, id }: OnDevice<ScreenAudioSource>, formatMessage: FormatMessage) {
+  const supply = {
+    layers: readDeviceLayerList(sn).filter(({ layerId }) => layerId === id),
+    interfaces: readDeviceInterfaceList(sn).filter(({ interfaceId }) => interfaceId === id),
+    description: readDeviceXml(sn),
+  };
+  const options = listAudioOptions(supply, RegionFlag.PGM, formatMessage);
+  return options.find(({ source }) => source.type === type)?.label ?? '';
 }
 
 /** Of layers that share a number, the one with the highest id stands for it. */

@@ -37,8 +37,11 @@ export function getBrightnessToolbarState(cabinets: readonly CabinetRecord[], sc
   const topNit = isOverdriven ? overdrive.brightnessCorrPre : peakNit;
   const reach = brightnessOverdriveDecision(peakNit ? topNit / peakNit : 1, topNit, cabinets, isOverdriven);
   const isOpenHDR = [DynamicRangeMode.HDR10, DynamicRangeMode.HLG].includes(screen.dynamicRange?.actual);
+  const brightness = first?.brightness ?? screen.adjustment.brightness;
   return {
-    brightnessRatio: toBrightnessPercent(first?.brightness ?? screen.adjustment.brightness),
+    brightnessRatio: toBrightnessPercent(brightness),
+    /** As it was set. The per cent are too coarse to tell it. */
+    brightnessNit: brightness.nit,
     /** At 100 per cent. 0 where the cabinets have no common scale. */
     peakNit: reach.changeNit > 0 ? peakNit : 0,
     isMix,

@@ -12,7 +12,7 @@ import { outputPreviewAtom } from '../editor/outputPreview';
 import { listMemberShares } from '../model/memberShares';
 import { cropOutput } from '../mosaic/cropOutput';
 import { useScreenStore } from '../stores/screenStore';
-import { ledScreenSection } from './ledScreenSettings';
+import { ledScreenSection, listProcessorLatencies } from './ledScreenSettings';
 import { outputLocationSection } from './outputLocation';
 import { outputPositionSection } from './outputPosition';
 import { topologyModeSection } from './topologyMode';
@@ -45,12 +45,14 @@ test('an LED screen is synced to its source once it is send-only with low latenc
   const held = () => device(BOX).screenList[0];
   expect(read('screenWorkMode')?.options).toHaveLength(2);
   expect(read('layout')).toBeUndefined();
+  expect(listProcessorLatencies(sharesOf(WALL)())).toEqual([2]);
 
   service.faults.add({ kind: 'refusal', endpoint: 'PUT screen/base/general', code: 4711, times: 1 });
   expect(await set('lowDelayEnable', true)).toBe(false);
   expect([read('lowDelayEnable')?.value, toasts.length]).toEqual([false, 1]);
   await set('lowDelayEnable', true);
   expect(toasts).toHaveLength(1);
+  await expect.poll(() => listProcessorLatencies(sharesOf(WALL)())).toEqual([1]);
   await set('screenWorkMode', ScreenControlMode.INDEPENDENT_CTRL);
   expect(toasts.at(-1)).toMatch(/^Synced to source .+/);
   expect(held()).toMatchObject({ lowDelayEnable: 1, screenWorkMode: 1, name: 'Side LED' });

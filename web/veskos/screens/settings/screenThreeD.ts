@@ -2,6 +2,7 @@ import { setScreenThreeD } from '../../api/endpoints/screenOutput';
 import { describeScreen, section } from '../../device/settings/section';
 import { EyePriority, ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { findOutputsObstacle } from '../model/memberShares';
 import { screenSetting } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
 
@@ -24,6 +25,7 @@ export const screenThreeDSection = section({
   titleId: 'led-screen-attr-3d',
   setting: screenSetting('threeD', {
     ...{ serves: 'screen', tag: DeviceReportTag.screenThreeDTag, pace: 'end' },
+    findObstacle: findOutputsObstacle,
     send: ([{ guid, screenId, threeD }], seq, device) => setScreenThreeD([{ ...threeD, screenId }], guid, seq, device),
   }),
   feature: (share) => describeScreen(share, 'Features.ThreeD'),

@@ -9,6 +9,7 @@ export const MAX_GRID_LINE_WIDTH = 64;
 const GRID_RESET_THRESHOLD = 100;
 const DEFAULT_TEST_PATTERN_SPACING = 64;
 const DEFAULT_GRID_LEVEL = 5;
+export const MAX_GRID_LEVEL = 10;
 
 const TEST_PATTERN_DEFAULTS = {
   bright: 4,
@@ -22,6 +23,9 @@ const TEST_PATTERN_DEFAULTS = {
 /** The newer devices count the spacing of a plain grid in levels, the older ones in pixels. */
 export const getDefaultGrid = (type: TestPatternType, countsLevels: boolean): number =>
   countsLevels && !hasSpacing(getTestPatternParams(type)) ? DEFAULT_GRID_LEVEL : DEFAULT_TEST_PATTERN_SPACING;
+
+/** Gives the level of a grid. What an older console has stored may be pixels, which say nothing about levels. */
+export const toGridLevel = (grid: number): number => (grid >= 0 && grid <= MAX_GRID_LEVEL ? grid : DEFAULT_GRID_LEVEL);
 
 /** Whether the pattern has a spacing in pixels for each direction. */
 export const hasSpacing = (params: TestPatternParams) =>
@@ -70,6 +74,8 @@ export function settleTestPattern(
   countsLevels: boolean,
 ): ScreenTestPattern {
   if (next.type !== old.type) return withTypeDefaults(old, next, countsLevels);
-  const gridLineWidth = Math.min(next.gridLineWidth || 1, getLineRoom(next, countsLevels));
-  return { ...next, gridLineWidth, gridType: getGridKind(getTestPatternParams(next.type)) };
+  const params = getTestPatternParams(next.type);
+  const pattern = { ...next, grid: countsLevels && !hasSpacing(params) ? toGridLevel(next.grid) : next.grid };
+  const gridLineWidth = Math.min(pattern.gridLineWidth || 1, getLineRoom(pattern, countsLevels));
+  return { ...pattern, gridLineWidth, gridType: getGridKind(params) };
 }

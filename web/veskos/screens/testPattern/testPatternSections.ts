@@ -11,7 +11,7 @@ import { useScreenStore } from '../stores/screenStore';
 import { BRIGHT_STEP, readTestPatternConfig, TEST_PATTERN_CONFIG, type TestPatternConfig } from './testPatternConfig';
 import { getTestPatternParams, type TestPatternParam } from './testPatternParams';
 import { TEST_PATTERN_PICTURES } from './testPatternPictures';
-import { getLineRoom } from './testPatternRules';
+import { getLineRoom, MAX_GRID_LEVEL, toGridLevel } from './testPatternRules';
 import { WHOLE_SCREEN_TYPES } from './testPatternTypes';
 
 type PatternField = Field<ScreenShare, ScreenTestPattern, MessageId>;
@@ -19,7 +19,6 @@ type PatternField = Field<ScreenShare, ScreenTestPattern, MessageId>;
 const TEST_PATTERN_MAX_EDGE = 16384;
 const TEST_PATTERN_MAX_OUTPUT_PIXELS = 35_389_440;
 const DEFAULT_SPACE_MAX = 1024;
-const MAX_GRID_LEVEL = 10;
 
 const TYPE_NAMES: Readonly<Record<Exclude<TestPatternType, TestPatternType.none>, MessageId>> = {
   [TestPatternType.white]: 'test-pattern-white',
@@ -116,6 +115,7 @@ const BRIGHT: PatternField = {
 const GRID_LEVEL: PatternField = {
   ...{ kind: 'slider', path: 'grid', labelId: 'device-attribute-gridLevel' },
   ...ofType('grid'),
+  standIn: ({ grid }) => toGridLevel(grid),
   range(_, share) {
     const { min = 1, max = MAX_GRID_LEVEL } = readTestPatternConfig(share).gridGear;
     return { min: Math.max(min, 1), max: Math.min(max, MAX_GRID_LEVEL) };

@@ -68,3 +68,15 @@ test('colours that an output cannot carry are withheld, with the name of each su
   service.faults.add({ kind: 'refusal', endpoint: 'POST vexhub/interface/thumbtiming-check', code: 4711 });
   expect(await isScreenColourCarried(getMain(), { tag: 'colorDepth', value: 12 })).toBe(true);
 });
+
+test('the members of a group get their timing together', async () => {
+  const { other, toasts } = await startLiveScreens();
+  other('POST vexhub/screen/super-create', { body: { guidList: [`${A}-2`, `${B}-2`], name: 'Wings' } });
+  await expect.poll(() => findScreen('super-1')?.normalScreenList).toHaveLength(2);
+  const group = findScreen('super-1');
+  if (!group) throw new Error('There is no group.');
+  expect([await applyScreenTiming(group, toChoice(ULTRA_HD)), toasts.at(-1)]).toEqual([true, 'Set successfully.']);
+  await expect
+    .poll(() => [A, B].map((sn) => findInterface(sn, 102)?.actualThumbTiming))
+    .toMatchObject([ULTRA_HD, ULTRA_HD]);
+});

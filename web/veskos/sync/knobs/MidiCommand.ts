@@ -126,7 +126,7 @@ export class MidiCommand extends CommandBase {
     this.takeAttributes();
   }
 
-  private choose = () => chooseControls(this.offer, this.model.getActiveConfigMidiInfo()?.customBinds);
+  private choose = () => chooseControls(this.offer, this.model.getActiveConfigMidiInfo());
 
   private async ask(wanted: readonly MidiBindAttribute[]): Promise<boolean> {
     const kept = wanted.filter(({ type }) => type === ControlKind.pushRod).map(({ unique }) => unique);

@@ -11,7 +11,8 @@ const control = (midiIndex: KnobPushRodIndex, open = true) => ({
   midiType: midiIndex < pushRod1 ? ControlKind.knob : ControlKind.pushRod,
 });
 
-const { customBinds } = loadDefaultBindEvents({
+const config = loadDefaultBindEvents({
+  isDefault: true,
   customBinds: [control(knob1), control(pushRod1), control(pushRod2), control(pushRod3, false)],
 });
 
@@ -28,11 +29,27 @@ test.for<[string, ConsoleFunctionType, UiContextArea[], string[], [string, numbe
   ],
   ['one key on two panels: layers', layerParamAdjustment, [layerAttrEffect], ['contrast'], [['contrast', 4]]],
   ['one key on two panels: screens', screenParamAdjustment, [screenAttrEffect], ['contrast'], [['contrast', 0]]],
+  [
+    'values that are no functions',
+    screenParamAdjustment,
+    [screenAttrEffect],
+    ['gamma', 'contrast', 'colorTemperature'],
+    [
+      ['gamma', 4],
+      ['contrast', 0],
+      ['colorTemperature', 5],
+    ],
+  ],
   ['the first to ask keeps it', layerParamAdjustment, [layerAttrCutout], ['threshold', 'hueRamp'], [['threshold', 4]]],
   ['a control that is switched off', layerParamAdjustment, [layerAttrBase], ['maskTop'], []],
   ['elsewhere', layerParamAdjustment, [layerAttrEffect], ['borerWidth'], []],
 ])('%s', ([, type, preConditions, uniques, expected]) => {
   const binds = uniques.map((unique) => ({ unique }));
-  const chosen = chooseControls({ type, preConditions, binds }, customBinds);
+  const chosen = chooseControls({ type, preConditions, binds }, config);
   expect(chosen.map(({ unique, index }) => [unique, index])).toEqual(expected);
+});
+
+test('a configuration of the operator binds only what it names', () => {
+  const wish = { type: screenParamAdjustment, preConditions: [screenAttrEffect], binds: [{ unique: 'gamma' }] };
+  expect(chooseControls(wish, { ...config, isDefault: false })).toEqual([]);
 });

@@ -6,18 +6,24 @@ import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { ScreenAttrPanelHost } from '../../screens/panels/ScreenAttrColumn';
+import { ApplyFailureNotice } from '../layerPresets/ApplyFailureNotice';
+import { LayerPresetPanel } from '../layerPresets/LayerPresetPanel';
 import { LayerAttributePanel } from './LayerAttributePanel';
 import './attributeSide.css';
 
-const TABS = ['page.screen.layer', 'screen-attribute'] as const satisfies readonly MessageId[];
+const TABS = ['page.screen.layer', 'layer-presets', 'screen-attribute'] as const satisfies readonly MessageId[];
 
-/** The properties of what the operator works on: the selected layers, or the active screen. */
+const CONTENTS = [LayerAttributePanel, LayerPresetPanel, ActiveScreenAttributes];
+
+/** The properties of what the operator works on, the selected layers or the active screen, and the kept looks of layers. */
 export function AttributeSide() {
   const [tab, setTab] = useState(0);
+  const Content = CONTENTS[tab] ?? LayerAttributePanel;
   return (
     <div className="attribute-side">
       <PanelRadioTabs tabArray={TABS} clickedIndex={tab} onClick={setTab} />
-      {tab === 0 ? <LayerAttributePanel /> : <ActiveScreenAttributes />}
+      <ApplyFailureNotice />
+      <Content />
     </div>
   );
 }

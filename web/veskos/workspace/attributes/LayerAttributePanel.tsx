@@ -1,9 +1,6 @@
 import { Lock, LockOpen } from 'lucide-react';
 import { useShallow } from 'zustand/react/shallow';
-import { SettingSection } from '../../../kit/form/SettingSection';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
-import { KnobScope } from '../../device/settings/KnobScope';
-import { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -11,19 +8,16 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
-import { borderSection } from '../../layers/attributes/borderSection';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from '../toolbar/ToolMenu';
 import { AspectField } from './AspectField';
+import { LayerAttrTabs } from './LayerAttrTabs';
 import { PlacementButtons } from './PlacementButtons';
 import { PositionFields } from './PositionFields';
 import { SceneLayerList } from './SceneLayerList';
-import { useSelectedLayers } from './useSelectedLayers';
 import './layerAttributes.css';
-
-const PLACE = [UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrBase];
 
 function pickSelection({ selectedLayerData: layers, activatedScreenData: screen }: LayerEditorState) {
   const only = layers.length === 1 ? layers[0] : undefined;
@@ -66,17 +60,16 @@ export function LayerAttributePanel() {
     >
       <div className="scroller">
         {screen && count > 0 ? (
-          <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={PLACE}>
+          <LayerAttrTabs>
             <div className="placement">
               <h3 className="group-title" data-obstacle={Boolean(obstacles.move)} role="status">
                 {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
               </h3>
               <PositionFields key={selectionKey} {...{ screen, obstacles }} />
-              <AspectField obstacleId={obstacles.resize} />
+              <AspectField obstacleId={obstacles.shape} />
               <PlacementButtons {...{ screen, obstacles }} />
             </div>
-            <LayerSettings />
-          </KnobScope>
+          </LayerAttrTabs>
         ) : (
           <p className="placement nothing quiet">
             {formatMessage({ id: screen ? 'layer-panel-empty' : 'editor-please-select-the-screen-first' })}
@@ -87,6 +80,3 @@ export function LayerAttributePanel() {
     </PanelSection>
   );
 }
-
-/** Drawn by itself, so that a changed setting does not draw the whole panel again. */
-const LayerSettings = () => <SettingSection section={borderSection} things={useSelectedLayers()} />;

@@ -15,6 +15,7 @@ import {
   type CanvasEditorHost,
   canvasHostAtom,
   canvasScaleAtom,
+  cutInHandAtom,
   dropPreviewAtom,
   isDraggingLayersAtom,
 } from './canvasHost';
@@ -23,11 +24,16 @@ import { keepRenderer } from './drawing/keepRenderer';
 import { isSelectionResizable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
+import { findInterestRect, getInterestFrame } from './gestures/interestRect';
 import { paintCanvas } from './paint/paintCanvas';
 import type { ViewWindow } from './scene/canvasScene';
 import { setFullscreenScreen } from './scene/screenPaging';
-import { CanvasView } from './view/CanvasView';
+import { CanvasView, type PlacedScene } from './view/CanvasView';
 import { findDropTarget } from './view/hitTest';
+
+/** In device pixels. */
+const GRID_CELL = 120;
+const MIN_GRID_STEP_PX = 8;
 
 export interface PlacedWindow {
   window: ViewWindow;
@@ -57,6 +63,7 @@ export function startLayerCanvas(element: HTMLElement) {
     const windows = scenes.map(({ window, mapping }) => ({ window, rect: mapping.to }));
     windowsAtom.set(keepIfEqual(windowsAtom.get(), windows));
     canvasScaleAtom.set(view.viewport.scale);
+    showGrid(element, view.viewport.scale);
     if (view.size.width === 0 || view.size.height === 0) return;
     const painting = {
       scenes,
@@ -65,6 +72,10 @@ export function startLayerCanvas(element: HTMLElement) {
       dropPreview: dropPreviewAtom.get(),
       getProgress: advanceTransition,
       canResize: isSelectionResizable,
+      findInterestFrame(scene: PlacedScene) {
+        const interest = findInterestRect(scene);
+        return interest && getInterestFrame(scene, interest);
+      },
     };
     renderer.get()?.draw(paintCanvas(painting, palette), view.size);
   }
@@ -99,6 +110,7 @@ export function startLayerCanvas(element: HTMLElement) {
     followPointer(element, view),
     followKeys(element, view),
     dropPreviewAtom.subscribe(requestFrame),
+    cutInHandAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
@@ -106,6 +118,13 @@ export function startLayerCanvas(element: HTMLElement) {
     watchPixelRatio(renewPalette),
   );
   return { view, windowsAtom, unavailableAtom, stop };
+}
+
+/** The grid lies behind the screens, and its cells grow with them. Very close lines would only be a grey area. */
+function showGrid({ style }: HTMLElement, scale: number): void {
+  const stepPx = scale * GRID_CELL;
+  const step = stepPx < MIN_GRID_STEP_PX ? '' : `${stepPx.toFixed(2)}px`;
+  if (style.getPropertyValue('--grid-step') !== step) style.setProperty('--grid-step', step);
 }
 
 const createHost = (element: HTMLElement, view: CanvasView): CanvasEditorHost => ({

@@ -5,11 +5,11 @@ import { useSourcePanelStore } from './sourcePanelStore';
 export function DragBoxOverlay() {
   const box = useSourcePanelStore(({ dragBoxStyle }) => dragBoxStyle);
   if (!box) return null;
-  const { x, y, width, height, source, isAllowed, reason } = box;
+  const { x, y, width, height, name, source, isAllowed, reason } = box;
   return createPortal(
     <div className="drag-box" data-allowed={isAllowed} style={{ width, height, translate: `${x}px ${y}px` }}>
-      <SourcePicture {...source} />
-      <p role="status">{reason ?? source.name}</p>
+      {source && <SourcePicture {...source} />}
+      <p role="status">{reason ?? name}</p>
     </div>,
     document.body,
   );

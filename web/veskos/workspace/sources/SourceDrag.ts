@@ -51,7 +51,7 @@ export class SourceDrag {
     const isAllowed = Boolean(target) && !reason;
     const window = plan?.window;
     dropPreviewAtom.set(target && window && { guid: target.guid, sceneType: target.sceneType, window, isAllowed });
-    setDragBoxStyle({ ...this.pointer, ...this.measureBox(), source, isAllowed, reason });
+    setDragBoxStyle({ ...this.pointer, ...this.measureBox(), name: source.name, source, isAllowed, reason });
   }
 
   /** Where the layer will not lie at the pointer, a large box would only hide its place. */

@@ -1,3 +1,4 @@
+import type { Point } from '../../../common/geometry/shapes';
 import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
@@ -11,17 +12,25 @@ let cancelPress: (() => void) | undefined;
 
 const toPoint = ({ clientX, clientY }: PointerEvent) => ({ x: clientX, y: clientY });
 
-/** The canvas lies above the list, so a finger that has rested first may also go straight up. */
+/** The canvas may lie above the list, so a finger that has rested first may also go straight up. */
 const isScrolling = (press: PointerEvent, move: PointerEvent) =>
   press.pointerType === 'touch' &&
   move.timeStamp - press.timeStamp < SWIPE_WINDOW_MS &&
   classifySwipe(move.clientX - press.clientX, move.clientY - press.clientY, DRAG_ANGLE_DEGREES) === 'vertical';
 
-/** A press on a tile, which may become a drag. */
-export function pressSource(press: PointerEvent, source: LibrarySource): void {
+/** What a tile does while it is dragged. All points are those of the pointer. */
+interface TileDrag {
+  move(pointer: Point): void;
+  drop(pointer: Point): void;
+  end(): void;
+}
+
+export const pressSource = (press: PointerEvent, source: LibrarySource) => pressTile(press, new SourceDrag(source));
+
+/** A press on a tile, which may become a drag to the canvas. */
+export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => void): void {
   if (press.button !== 0 || !press.isPrimary) return;
   cancelPress?.();
-  const drag = new SourceDrag(source);
   cancelPress = trackPointerDrag(press, {
     onStart(move) {
       if (isScrolling(press, move)) cancelPress?.();
@@ -31,6 +40,7 @@ export function pressSource(press: PointerEvent, source: LibrarySource): void {
     onMove: (move) => drag.move(toPoint(move)),
     onDrop: (release) => drag.drop(toPoint(release)),
     onCancel: () => drag.end(),
+    onClick,
   });
 }
 

@@ -5,7 +5,10 @@ import type { LibraryGroup } from '../../inputs/sources/sourceGroups';
 
 /** In pixels of the page. Its corner is at the pointer. */
 export interface DragBoxStyle extends Rectangle {
-  source: LibrarySource;
+  /** Of what is dragged. */
+  name: string;
+  /** A source shows its picture in the box. */
+  source?: LibrarySource;
   isAllowed: boolean;
   /** Why a drop here would be refused. */
   reason?: string;

@@ -7,6 +7,8 @@ import type { LayerTemplate, TemplateCell } from '../../../foundation/types/laye
 import type { OsdFont, OsdTemplate } from '../../../foundation/types/osd';
 import { type EndpointTable, ofDevice, ofService, returns } from '../endpoint';
 import { id, listOf, onOff, recordOf, rgb } from '../fields';
+import { LAYER_PRESET } from '../records/layerShapes';
+import { ID, KEY_TEXT } from '../records/shape';
 
 const moduleType = v.enum(EditTargetKind);
 const cells = v.array(recordOf<TemplateCell>());
@@ -53,7 +55,9 @@ export const LAYER_LIBRARY_ENDPOINTS = {
   'GET vexhub/layers/layer-preset/list-detail': ofService({
     client: 'sharedApiClient',
     query: v.object({ projectId: v.string() }),
-    reply: returns<{ list: { sn: string; layerPresetDetailInfo: { list: LayerPresetRecord[] } }[] }>(),
+    reply: returns<{ list: { sn: string; layerPresetDetailInfo: { list: LayerPresetRecord[] } }[] }>({
+      list: [{ sn: KEY_TEXT, layerPresetDetailInfo: { list: [LAYER_PRESET] } }],
+    }),
   }),
   'PUT layers/layer-preset/create': ofDevice({
     client: 'sharedApiClient',
@@ -76,7 +80,7 @@ export const LAYER_LIBRARY_ENDPOINTS = {
     timeoutMs: 15_000,
     isInferred: true,
     body: presetUse,
-    reply: returns<{ layerId: number; state: AssessCheckResult }[]>(),
+    reply: returns<{ layerId: number; state: AssessCheckResult }[]>([{ layerId: ID, state: 0 }]),
   }),
   'PUT layers/layer-preset/apply': ofDevice({
     client: 'sharedApiClient',

@@ -1,4 +1,5 @@
-import type { LayerMask, LayerRecord, ScreenResources } from '../../../foundation/types/layer';
+import type { LayerCutFill, LayerMask, LayerRecord, ScreenResources } from '../../../foundation/types/layer';
+import type { LayerPresetRecord } from '../../../foundation/types/layerPreset';
 import type { LayerOsd } from '../../../foundation/types/osd';
 import { CHANNEL_LEVELS, CUTOUT, RECTANGLE, RGB } from './commonShapes';
 import { ANYTHING, ID, optional, partOf, shapeOf } from './shape';
@@ -13,6 +14,12 @@ const MASK = shapeOf<LayerMask>({
   buttomRatio: 0,
   leftRatio: 0,
   rightRatio: 0,
+});
+
+const CUT_FILL = shapeOf<LayerCutFill>({
+  enable: 0,
+  relative: RECTANGLE,
+  curve: { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } },
 });
 
 export const LAYER = shapeOf<LayerRecord>({
@@ -64,11 +71,30 @@ export const LAYER = shapeOf<LayerRecord>({
   cutout: CUTOUT,
   cutId: 0,
   fillId: 0,
-  cutFill: { enable: 0, relative: RECTANGLE, curve: { start: { x: 0, y: 0 }, end: { x: 0, y: 0 } } },
+  cutFill: CUT_FILL,
   keyPosition: ANYTHING,
   transparencySwitch: optional<number>(0),
   osd: optional<LayerOsd>({ osdType: 0, osdInfo: { text: ANYTHING, picture: ANYTHING }, preset: ANYTHING }),
   umd: optional<{ enable: number; text: string }>({ enable: 0, text: '' }),
+});
+
+const PRESET_SOURCE = { general: { sourceId: 0, sourceType: 0, sourceName: '' }, colorInfo: optional(RGB) };
+
+/** An item that a device leaves out is switched off. The page gives the settings of the others back as they came. */
+export const LAYER_PRESET = shapeOf<LayerPresetRecord>({
+  layerPresetId: ID,
+  general: { name: '', labelColor: RGB, index: 0 },
+  sourcePreset: { enable: 0, source: PRESET_SOURCE },
+  cutFillPreset: { enable: 0, isInverse: 0, source: PRESET_SOURCE, cutFill: CUT_FILL },
+  flipPreset: { enable: 0, flipType: 0 },
+  borderPreset: { enable: 0, border: ANYTHING },
+  maskPreset: { enable: 0, mask: MASK },
+  sizePreset: { enable: 0, width: 0, height: 0 },
+  posPreset: { enable: 0, x: 0, y: 0 },
+  effectPreset: { enable: 0, isMonochrome: 0, isInverse: 0, imageQuality: ANYTHING, opacity: 100 },
+  cropPreset: { enable: 0, crop: ANYTHING },
+  shadowPreset: { enable: 0, shadow: ANYTHING },
+  freezePreset: { enable: 0, isFreeze: 0 },
 });
 
 const REGION_RESOURCES = shapeOf<ScreenResources['resources'][number]>({

@@ -1,13 +1,15 @@
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isPlaceholderScreen } from '../../../screens/lifecycle/emptyScreens';
 import { getScreenKindTag } from '../../../screens/list/describeScreen';
+import { getEnabledDeviceScreens } from '../../../screens/list/screenOrder';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 
+/** The screens that a device sends, in the order in which the operator has put them. */
 export function DeviceScreens({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
-  const screens = useDeviceSection(sn, DeviceStoreKey.screenList) ?? [];
+  const normalScreenList = useScreenStore((state) => state.normalScreenList);
+  const screens = getEnabledDeviceScreens(normalScreenList, sn).filter(({ guid }) => !isPlaceholderScreen(guid));
   if (screens.length === 0) return null;
   return (
     <section>

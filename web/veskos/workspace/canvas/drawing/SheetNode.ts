@@ -1,8 +1,9 @@
 import { AlphaFilter, Container, Sprite, Texture } from 'pixi.js';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { Sheet } from '../paint/paintCanvas';
-import { type Picture, type Quad, upright, WHOLE } from '../paint/quads';
+import { type Grading, type Picture, type Quad, upright, WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
+import { GradedQuad } from './GradedQuad';
 import type { TextureArea } from './PictureTextures';
 
 const isSameRect = (a: Rectangle, b: Rectangle) =>
@@ -13,12 +14,16 @@ const isSameQuad = (a: Quad, b: Quad) =>
   (a.picture === b.picture &&
     a.colour === b.colour &&
     a.alpha === b.alpha &&
+    a.grading === b.grading &&
     isSameRect(a.rect, b.rect) &&
     isSameRect(a.part ?? WHOLE, b.part ?? WHOLE));
 
-/** One sprite for each quad of a sheet. Only those that differ from the last time are touched. */
+const destroyNode = (node: Sprite | GradedQuad) =>
+  node instanceof Sprite ? node.destroy({ texture: true }) : node.destroy();
+
+/** One node for each quad of a sheet. Only those that differ from the last time are touched. */
 export class SheetNode {
-  readonly container = new Container<Sprite>();
+  readonly container = new Container<Sprite | GradedQuad>();
   private shown: Sheet = { quads: [], alpha: 1 };
   private fading: AlphaFilter | undefined;
 
@@ -40,7 +45,7 @@ export class SheetNode {
       this.place(quad, at);
     });
     for (const sprite of container.children.slice(sheet.quads.length)) {
-      sprite.destroy({ texture: true });
+      destroyNode(sprite);
     }
     return [...changed, ...quads.slice(sheet.quads.length).map(({ rect }) => rect)];
   }
@@ -58,14 +63,34 @@ export class SheetNode {
     this.container.filters = alpha < 1 ? this.fading : null;
   }
 
-  private place({ rect, colour, alpha, picture, part = WHOLE }: Quad, at: number): void {
+  // Where a node only gets another texture, the kit may go on binding the old one, which is gone by then.
+  private place(quad: Quad, at: number): void {
+    const { grading } = quad;
+    if (grading) this.placeGraded({ ...quad, grading }, at);
+    else this.placePlain(quad, at);
+  }
+
+  private placeGraded(quad: Quad & { grading: Grading }, at: number): void {
+    const picture = this.findTexture(quad.picture);
+    const matte = this.findTexture(quad.grading.matte?.picture);
+    let node = this.container.children[at];
+    if (!(node instanceof GradedQuad) || node.source !== picture.source || node.matteSource !== matte.source) {
+      node = this.replace(at, new GradedQuad(picture.source, matte.source));
+    }
+    node.show(quad, picture, matte);
+  }
+
+  private replace<Node extends Sprite | GradedQuad>(at: number, node: Node): Node {
+    const old = this.container.children[at];
+    if (old) destroyNode(old);
+    return this.container.addChildAt(node, at);
+  }
+
+  private placePlain({ rect, colour, alpha, picture, part = WHOLE }: Quad, at: number): void {
     const { source, area } = this.findTexture(picture);
     let sprite = this.container.children[at];
-    if (sprite?.texture.source !== source) {
-      // Where a sprite only gets another texture, the kit may go on binding the old one, which is gone by then.
-      sprite?.destroy({ texture: true });
-      sprite = new Sprite(new Texture({ source, frame: Texture.WHITE.frame, dynamic: true }));
-      this.container.addChildAt(sprite, at);
+    if (!(sprite instanceof Sprite) || sprite.texture.source !== source) {
+      sprite = this.replace(at, new Sprite(new Texture({ source, frame: Texture.WHITE.frame, dynamic: true })));
     }
     const { texture } = sprite;
     const { x, y, width, height } = mapRect({ from: WHOLE, to: area }, upright(part));

@@ -3,7 +3,7 @@ import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
 import type { CanvasPaint, Sheet } from '../paint/paintCanvas';
-import { grow, intersect, type Picture, type Quad, WHOLE } from '../paint/quads';
+import { grow, intersect, listPictures, type Picture, type Quad } from '../paint/quads';
 import { drawArea } from './drawArea';
 import { openWebGlRenderer } from './openWebGlRenderer';
 import { type PictureScales, PictureTextures } from './PictureTextures';
@@ -55,11 +55,12 @@ export async function createCanvasRenderer(requestFrame: () => void) {
     draw({ ground, sheets }: CanvasPaint, size: Size): void {
       resize(size);
       const changed = reconcile(sheets);
-      const pictured = sheets.flatMap(({ quads }) => quads.filter(({ picture }) => picture));
+      const pictured = sheets.flatMap(({ quads }) => quads.filter(({ picture, grading }) => picture || grading));
       const scales = measurePictures(pictured);
       const renewed = textures.renew(scales);
       if (renewed.size > 0) {
-        changed.push(...pictured.flatMap(({ picture, rect }) => (picture && renewed.has(picture) ? rect : [])));
+        const isRenewed = (quad: Quad) => listPictures(quad).some(({ picture }) => renewed.has(picture));
+        changed.push(...pictured.filter(isRenewed).map(({ rect }) => rect));
       }
       if (!isEqual(ground, shownGround)) isStale = true;
       shownGround = ground;
@@ -83,11 +84,12 @@ export async function createCanvasRenderer(requestFrame: () => void) {
 
 function measurePictures(quads: readonly Quad[]): PictureScales {
   const scales = new Map<Picture, number>();
-  for (const { picture, rect, part = WHOLE } of quads) {
-    if (!picture) continue;
-    const size = picture instanceof HTMLVideoElement ? picture.videoWidth : picture.width;
-    const scale = (rect.width * devicePixelRatio) / (Math.abs(part.width) * size);
-    scales.set(picture, Math.max(scales.get(picture) ?? 0, scale));
+  for (const quad of quads) {
+    for (const { picture, part } of listPictures(quad)) {
+      const size = picture instanceof HTMLVideoElement ? picture.videoWidth : picture.width;
+      const scale = (quad.rect.width * devicePixelRatio) / (Math.abs(part.width) * size);
+      scales.set(picture, Math.max(scales.get(picture) ?? 0, scale));
+    }
   }
   return scales;
 }

@@ -17,9 +17,12 @@ export function createPalette(): Palette {
     getLabelPicture: remember(drawLabel),
     findSourcePicture(sn, source) {
       const live = findLivePicture(sn, source);
-      if (!live?.video.videoWidth) return { picture: getStandIn(getStandInPicture(sn, source)), part: WHOLE };
+      if (!live?.video.videoWidth) {
+        return { picture: getStandIn(getStandInPicture(sn, source)), part: WHOLE, isStandIn: true };
+      }
       const { videoWidth: width, videoHeight: height } = live.video;
-      return { picture: live.video, part: mapRect({ from: { x: 0, y: 0, width, height }, to: WHOLE }, live.frame) };
+      const part = mapRect({ from: { x: 0, y: 0, width, height }, to: WHOLE }, live.frame);
+      return { picture: live.video, part, isStandIn: false };
     },
   };
 }

@@ -1,4 +1,5 @@
 import 'pixi.js/filters';
+import 'pixi.js/mesh';
 import { Ticker, WebGLRenderer } from 'pixi.js';
 
 /**

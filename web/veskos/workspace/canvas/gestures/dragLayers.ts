@@ -4,7 +4,7 @@ import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { isDraggingLayersAtom } from '../canvasHost';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
-import { type Handle, listPickable } from '../view/hitTest';
+import type { Handle } from '../view/hitTest';
 import { getMappingScale, unmapPoint } from '../view/windowPlacement';
 import { editWindows, isSameSelection, type WindowEdit } from './editWindows';
 import { moveWindows, type Surroundings } from './moveWindows';
@@ -63,7 +63,7 @@ const withLockedShapes = ({ layers }: WindowEdit) =>
 
 function getSurroundings({ window, layers, mapping }: PlacedScene, edit: WindowEdit, isFree: boolean): Surroundings {
   const { bounds, outputs } = window;
-  const others = listPickable(layers).filter((layer) => !findLayer(edit.layers, layer));
+  const others = layers.filter((layer) => !findLayer(edit.layers, layer));
   return {
     bounds,
     snapTargets: isFree ? [] : [bounds, ...outputs.map(({ layout }) => layout), ...others.map((layer) => layer.window)],

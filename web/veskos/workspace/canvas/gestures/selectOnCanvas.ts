@@ -9,7 +9,7 @@ import { useEditorStore } from '../../../layers/layerEditorStore';
 import { intersect } from '../paint/quads';
 import type { CanvasLayer, CanvasLayers, ViewWindow } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
-import { isBackground, listPickable } from '../view/hitTest';
+import { isBackground } from '../view/hitTest';
 import { mapRect } from '../view/windowPlacement';
 
 export function activateWindow({ guid, sceneType, isActive }: ViewWindow): void {
@@ -47,13 +47,13 @@ export function selectInBand(
   const isCaught = (layer: CanvasLayer) =>
     isRectIntersecting(area, mapRect(scene.mapping, layer.window)) || (isAdding && findLayer(scene.selected, layer));
   activateWindow(scene.window);
-  selectLayers(listPickable(scene.layers).filter((layer) => !isBackground(layer) && isCaught(layer)));
+  selectLayers(scene.layers.filter((layer) => !isBackground(layer) && isCaught(layer)));
 }
 
 /** For the keyboard: the layer behind or before the selected one in the activated window, round and round. */
 export function selectNeighbour(view: CanvasView, direction: 1 | -1): void {
   const scene = view.read().find(({ window, incoming }) => window.isActive && !incoming);
-  const layers = listPickable(scene?.layers ?? []);
+  const layers = scene?.layers ?? [];
   const at = layers.findIndex((layer) => findLayer(scene?.selected ?? [], layer));
   const next = layers.at(at < 0 ? Math.min(direction, 0) : (at + direction) % layers.length);
   if (next) selectLayers([next]);

@@ -11,6 +11,7 @@ import { setFullscreenScreen } from '../scene/screenPaging';
 import type { PlacedWindow } from '../startLayerCanvas';
 import type { CanvasView } from '../view/CanvasView';
 import { OutputNames } from './OutputNames';
+import { ProgrammeAudio } from './ProgrammeAudio';
 import { ResourceDisplay } from './ResourceDisplay';
 import { ScreenResizeGrip } from './ScreenResizeGrip';
 
@@ -85,6 +86,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
         )}
       </header>
       <OutputNames window={window} />
+      {window.programmeAudio && <ProgrammeAudio audio={window.programmeAudio} />}
       <WindowStates window={window} />
       {isProgramme && !isFullscreen && <ScreenResizeGrip window={window} view={view} />}
     </section>

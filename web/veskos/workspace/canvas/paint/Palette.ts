@@ -17,7 +17,7 @@ export const COLOUR_NAMES = [
 export interface Palette {
   colours: Readonly<Record<(typeof COLOUR_NAMES)[number], string>>;
   /** Live, or else the stand-in. */
-  findSourcePicture(sn: string, source: SourceReference): { picture: Picture; part: Rectangle };
+  findSourcePicture(sn: string, source: SourceReference): { picture: Picture; part: Rectangle; isStandIn: boolean };
   /** Its size is in the pixels of the view. */
   getLabelPicture(label: LayerLabel): { picture: Picture; size: Size };
 }

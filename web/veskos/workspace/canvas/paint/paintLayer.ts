@@ -1,12 +1,27 @@
 import { isRectContained } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { LayerBorderType } from '../../../foundation/enums/layer';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
 import type { CanvasLayer, CanvasOutput } from '../scene/canvasScene';
+import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
-import { clip, fill, grow, HAIRLINE, intersect, outline, type Quad, showPicture, upright, WHOLE } from './quads';
+import {
+  clip,
+  fill,
+  grow,
+  HAIRLINE,
+  intersect,
+  type Matte,
+  outline,
+  type Quad,
+  showPicture,
+  upright,
+  WHOLE,
+  withParts,
+} from './quads';
 
 /** Behind the picture of a screen that is a source, and in place of one without a signal. */
 const EMPTY_PICTURE = '#101010';
@@ -77,28 +92,56 @@ function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Q
   return opacity < 1 ? fade(quads, opacity) : quads;
 }
 
-function paintContent({ sn, content, part, label }: CanvasLayer, rect: Rectangle, palette: Palette): Quad[] {
-  if (content.kind === 'colour') return [{ ...fill(rect, toCssColour(content.colour)), isSolid: true }];
+function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Quad[] {
+  const { sn, content, part, label } = layer;
+  if (content.kind === 'colour') return [grade(fill(rect, toCssColour(content.colour)), layer, palette)];
   const background = { ...fill(rect, EMPTY_PICTURE), isSolid: true };
   if (label.isLost) return [background];
   if (content.kind === 'source') {
     const source = palette.findSourcePicture(sn, content.source);
     const shown = mapRect({ from: WHOLE, to: source.part }, part);
-    return [{ ...showPicture(rect, source.picture, shown), isSolid: true }];
+    return [grade(showPicture(rect, source.picture, shown), layer, palette, source.isStandIn)];
   }
   if (content.kind !== 'screen' || !content.look) return [background];
 
   const { bounds, layers } = content.look;
   const shown = mapRect({ from: WHOLE, to: bounds }, upright(part));
   const inner = layers.flatMap((each) => paintPicture(each, { from: shown, to: rect }, palette));
-  return [background, ...inner.map((quad) => mirror(quad, rect, part.width < 0, part.height < 0))];
+  const quads = [background, ...inner.map((quad) => mirror(quad, rect, part.width < 0, part.height < 0))];
+  return layer.colours ? quads.map((quad) => adjust(quad, layer.colours)) : quads;
+}
+
+/** The adjustments of a screen inside a layer come after those of its own layers. */
+const adjust = (quad: Quad, colours: ColourMatrix | undefined): Quad => ({
+  ...quad,
+  grading: { ...quad.grading, colours: colours && chain(quad.grading?.colours, colours) },
+});
+
+/** A stand-in is not keyed: its colours are not those of the source. The same goes for a cut without its picture. */
+function grade(quad: Quad, layer: CanvasLayer, palette: Palette, isStandIn = false): Quad {
+  const { colours } = layer;
+  const key = isStandIn ? undefined : layer.key;
+  const matte = findMatte(layer, palette);
+  return { ...quad, grading: colours || key || matte ? { colours, key, matte } : undefined, isSolid: !key && !matte };
+}
+
+function findMatte({ sn, cut, window }: CanvasLayer, palette: Palette): Matte | undefined {
+  const found = cut && palette.findSourcePicture(sn, cut.source);
+  if (!found || found.isStandIn) return undefined;
+  const { picture, part } = found;
+  const { curve, isInverse, relative } = cut;
+  return {
+    ...{ picture, curve, isInverse },
+    frame: mapRect({ from: WHOLE, to: part }, cut.part),
+    part: mapRect({ from: getCutWindow(window, relative), to: WHOLE }, window),
+  };
 }
 
 function mirror(quad: Quad, within: Rectangle, isAcross: boolean, isDown: boolean): Quad {
   const to = { x: Number(isAcross), y: Number(isDown), width: isAcross ? -1 : 1, height: isDown ? -1 : 1 };
   const reversed = (rect: Rectangle) => mapRect({ from: WHOLE, to: rect }, to);
   const rect = upright(mapRect({ from: within, to: reversed(within) }, quad.rect));
-  return { ...quad, rect, part: quad.part && reversed(quad.part) };
+  return withParts({ ...quad, rect }, reversed);
 }
 
 function paintShadow({ general, window, color }: LayerShadow, layer: Rectangle, scale: Point): Quad[] {
@@ -129,12 +172,15 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
   }).flat();
 }
 
+/** Of lesser marks than a fault. */
+const UNMARKED = { isBackup: false, isThreeD: false, hasKeyFrames: false };
+
 /** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
 function paintLabel({ label }: CanvasLayer, visible: Rectangle, palette: Palette): Quad[] {
   const nameless = { ...label, name: '' };
   // Where there is no room for both, the number gives way to the fault.
-  const faults = label.isLost ? [{ ...nameless, serial: '' }] : [];
-  for (const tried of [label, nameless, ...faults, { ...nameless, isLost: false }]) {
+  const faults = label.isLost ? [{ ...nameless, ...UNMARKED, serial: '' }] : [];
+  for (const tried of [label, nameless, ...faults, { ...nameless, ...UNMARKED, isLost: false }]) {
     const { picture, size } = palette.getLabelPicture(tried);
     if (size.width + LABEL_INSET_PX > visible.width || size.height + LABEL_INSET_PX > visible.height) continue;
     return [showPicture({ x: visible.x + LABEL_INSET_PX, y: visible.y + LABEL_INSET_PX, ...size }, picture)];

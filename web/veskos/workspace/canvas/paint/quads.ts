@@ -1,9 +1,31 @@
 // All that the canvas draws is upright rectangles. They are cut to size here, so the renderer needs no masks.
 import { bottomOf, isRectContained, rightOf } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import type { CutoutSettings } from '../../../foundation/types/inputPicture';
+import type { LayerCutFill } from '../../../foundation/types/layer';
+import type { ColourMatrix } from '../scene/colourMatrix';
 import { mapRect } from '../view/windowPlacement';
 
 export type Picture = HTMLCanvasElement | HTMLVideoElement;
+
+/** A picture whose brightness is the opacity of another. */
+export interface Matte {
+  picture: Picture;
+  /** The part of the picture that is used, from 0 to 1. A flipped one runs backwards. */
+  frame: Rectangle;
+  /** What of that part lies over the quad, from 0 to 1. Beyond it nothing of the quad shows. */
+  part: Rectangle;
+  curve: LayerCutFill['curve'];
+  isInverse: boolean;
+}
+
+/** What happens to the colours of a quad before it is laid over the others. */
+export interface Grading {
+  key?: CutoutSettings;
+  matte?: Matte;
+  /** Comes last. */
+  colours?: ColourMatrix;
+}
 
 export interface Quad {
   /** In the pixels of the view. */
@@ -14,8 +36,18 @@ export interface Quad {
   picture?: Picture;
   /** Of the picture, from 0 to 1. A flipped one runs backwards. */
   part?: Rectangle;
+  grading?: Grading;
   /** Nothing shines through it while its alpha is 1. */
   isSolid?: boolean;
+}
+
+/** The pictures that a quad is made from, each with the part of it that fills the quad. */
+export function listPictures({ picture, part = WHOLE, grading }: Quad): { picture: Picture; part: Rectangle }[] {
+  const { matte } = grading ?? {};
+  return [
+    ...(picture ? [{ picture, part }] : []),
+    ...(matte ? [{ picture: matte.picture, part: mapRect({ from: WHOLE, to: matte.frame }, matte.part) }] : []),
+  ];
 }
 
 export const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
@@ -62,8 +94,15 @@ export const clip = (quads: readonly Quad[], area: Rectangle): Quad[] =>
   quads.flatMap((quad) => {
     const rect = intersect(quad.rect, area);
     if (rect.width === 0 || rect.height === 0) return [];
-    return { ...quad, rect, part: quad.part && mapRect({ from: quad.rect, to: quad.part }, rect) };
+    return withParts({ ...quad, rect }, (part) => mapRect({ from: quad.rect, to: part }, rect));
   });
+
+/** Changes which parts of its pictures a quad shows. */
+export function withParts(quad: Quad, change: (part: Rectangle) => Rectangle): Quad {
+  const { part, grading } = quad;
+  const matte = grading?.matte && { ...grading.matte, part: change(grading.matte.part) };
+  return { ...quad, part: part && change(part), grading: matte ? { ...grading, matte } : grading };
+}
 
 /** Leaves out what lies wholly behind another. They are in the order of drawing. */
 export function dropCovered(quads: readonly Quad[]): Quad[] {

@@ -5,6 +5,7 @@ import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { findCutOfFill } from '../../../layers/lookups/layerPicture';
 import { readScreenLayers } from '../../../layers/screenLayers';
 import type { LookChange } from '../../../scenes/switching/transitions';
 import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
@@ -61,12 +62,19 @@ const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasI
 const listRecords = (key: WindowKey, input: CanvasInput) =>
   findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, readScreenLayers(key.guid), [key.sceneType]);
 
-/** `path` holds the windows that this look is drawn inside. An echo layer is the device's own, and no part of a look. */
-const toLook = (records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers =>
-  records
-    .filter(({ enable, layerIdObj }) => enable !== OnOff.off && layerIdObj.type !== LayerTypeBit.echo)
-    .map((record) => withScreenLook(toCanvasLayer(record), path, input))
+/** An echo layer is the device's own, and no part of a look. A cut layer only shows in its fill layer. */
+const isDrawn = ({ enable, layerIdObj: { type } }: EditorLayer) =>
+  enable !== OnOff.off && type !== LayerTypeBit.echo && type !== LayerTypeBit.cut;
+
+/** `path` holds the windows that this look is drawn inside. The last is that of the records. */
+function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers {
+  const screen = findScreenByGuid(path.at(-1)?.guid, input.screenListModel);
+  const isThreeD = screen?.threeD?.threeDEnable === OnOff.on;
+  return records
+    .filter(isDrawn)
+    .map((record) => withScreenLook(toCanvasLayer(record, findCutOfFill(record, records), isThreeD), path, input))
     .sort((a, b) => a.order - b.order);
+}
 
 function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], input: CanvasInput): CanvasLayer {
   const { content } = layer;

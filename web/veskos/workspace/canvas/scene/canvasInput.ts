@@ -34,6 +34,7 @@ export const watchWindowInput = (onChange: () => void) =>
     deviceManager.watchSection(DeviceStoreKey.xml, onChange),
     deviceManager.watchSection(DeviceStoreKey.interfaceList, onChange),
     deviceManager.watchSection(DeviceStoreKey.dataLoadList, onChange),
+    deviceManager.watchSection(DeviceStoreKey.sourceBackup, onChange),
     ...[screenPagingAtom, resourceNoticesAtom, screenSizeMapAtom].map((atom) => atom.subscribe(onChange)),
   );
 

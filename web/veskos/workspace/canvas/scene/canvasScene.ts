@@ -2,10 +2,13 @@
 
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
-import type { KeyColour } from '../../../foundation/types/inputPicture';
-import type { LayerBorder, LayerShadow, SourceReference } from '../../../foundation/types/layer';
+import type { OnDevice } from '../../../foundation/types/deviceKey';
+import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
+import type { LayerBorder, LayerCutFill, LayerShadow, SourceReference } from '../../../foundation/types/layer';
 import type { LayerTravel } from '../../../scenes/switching/transitions';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
+import type { ScreenAudioSource } from '../../../screens/settings/screenAudio';
+import type { ColourMatrix } from './colourMatrix';
 
 export type LayerContent =
   | { kind: 'source'; source: SourceReference }
@@ -24,6 +27,18 @@ export interface LayerLabel {
   isFrozen: boolean;
   /** Its source has no signal, so the wall shows nothing of it. */
   isLost: boolean;
+  /** A backup runs in place of its source. */
+  isBackup: boolean;
+  hasKeyFrames: boolean;
+  isThreeD: boolean;
+}
+
+/** Another source, whose brightness is the opacity of a layer. */
+export interface CanvasCut extends Pick<LayerCutFill, 'curve' | 'relative'> {
+  source: SourceReference;
+  /** The part of the source that is used, as for a layer. */
+  part: Rectangle;
+  isInverse: boolean;
 }
 
 /** Its rectangles are in device pixels, with the offset of the screen's mosaic. */
@@ -41,6 +56,11 @@ export interface CanvasLayer {
   part: Rectangle;
   /** From 0 to 1. */
   opacity: number;
+  /** Its colour adjustments, if they change anything. */
+  colours: ColourMatrix | undefined;
+  /** Its keying, while that is on. */
+  key: CutoutSettings | undefined;
+  cut: CanvasCut | undefined;
   border: LayerBorder | undefined;
   shadow: LayerShadow | undefined;
   label: LayerLabel;
@@ -66,6 +86,8 @@ export interface CardResources {
   name: string;
   usedCount: number;
   totalCount: number;
+  /** Only of a device that counts its main layers apart. */
+  mainUsedCount?: number;
 }
 
 /** One scene of one screen, apart from its layers: a drag leaves it as it is. */
@@ -94,6 +116,8 @@ export interface ViewWindow {
   unknownDevices: readonly string[];
   resources: readonly CardResources[];
   notice: string | undefined;
+  /** What is heard on air, where that is told apart from the sound of the preview. */
+  programmeAudio: (OnDevice<ScreenAudioSource> & { isMuted: boolean }) | undefined;
 }
 
 export interface WindowScene {

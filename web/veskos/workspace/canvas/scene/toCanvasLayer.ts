@@ -7,30 +7,48 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
-import type { CanvasLayer, LayerContent } from './canvasScene';
+import { WHOLE } from '../paint/quads';
+import { mapRect } from '../view/windowPlacement';
+import type { CanvasCut, CanvasLayer, LayerContent } from './canvasScene';
+import { toColourMatrix } from './colourMatrix';
 
-const { bkg, logo, osd, cut } = LayerTypeBit;
-const KIND_NAMES: Partial<Record<LayerTypeBit, string>> = { [bkg]: 'BKG', [logo]: 'LOGO', [osd]: 'OSD', [cut]: 'CUT' };
+const { bkg, logo, osd } = LayerTypeBit;
+const KIND_NAMES: Partial<Record<LayerTypeBit, string>> = { [bkg]: 'BKG', [logo]: 'LOGO', [osd]: 'OSD' };
 /** The kind counts before the z-order. All other kinds share tier 0. */
 const TIERS: Partial<Record<LayerTypeBit, number>> = { [bkg]: -1, [logo]: 1, [osd]: 2 };
 const TIER_SIZE = 2 ** 32;
 
-const known = new WeakMap<EditorLayer, CanvasLayer>();
+const known = new WeakMap<EditorLayer, { facts: Facts; layer: CanvasLayer }>();
 
-/** The same record gives the same layer, until the signal of its source goes or returns. */
-export function toCanvasLayer(record: EditorLayer): CanvasLayer {
-  const isLost = isLayerLost(record);
+/** What a layer looks like for other reasons than its own record. */
+type Facts = ReturnType<typeof readFacts>;
+
+const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenThreeD: boolean) => ({
+  isLost: isLayerLost(record),
+  isBackup: isSourceBackupActive(record),
+  cutout: getLayerCutout(record),
+  cut,
+  ...getThreeDSourceScale(record, isScreenThreeD),
+});
+
+/** The same record gives the same layer, until something else changes its look. */
+export function toCanvasLayer(record: EditorLayer, cut?: EditorLayer, isScreenThreeD = false): CanvasLayer {
+  const facts = readFacts(record, cut, isScreenThreeD);
   const old = known.get(record);
-  const layer = old?.label.isLost === isLost ? old : build(record, isLost);
-  known.set(record, layer);
+  if (old && FACT_NAMES.every((name) => old.facts[name] === facts[name])) return old.layer;
+  const layer = build(record, facts);
+  known.set(record, { facts, layer });
   return layer;
 }
 
+const FACT_NAMES = ['isLost', 'isBackup', 'cutout', 'cut', 'width', 'height'] as const satisfies (keyof Facts)[];
+
 // A device leaves out the settings that a kind of layer does not have.
-function build(record: EditorLayer, isLost: boolean): CanvasLayer {
-  const { sn, layerId, layerIdObj, window, general, border, shadow } = record;
+function build(record: EditorLayer, { isLost, isBackup, cutout, cut, width, height }: Facts): CanvasLayer {
+  const { sn, layerId, layerIdObj, window, general, border, shadow, imageQuality } = record;
   return {
     sn,
     layerId,
@@ -39,8 +57,15 @@ function build(record: EditorLayer, isLost: boolean): CanvasLayer {
     window,
     unmasked: getUnmasked(record),
     content: getContent(record),
-    part: getPart(record),
+    part: mapRect({ from: WHOLE, to: { x: 0, y: 0, width, height } }, getPart(record)),
     opacity: (record.opacity ?? 100) / 100,
+    colours: toColourMatrix({
+      imageQuality,
+      isMonochrome: general?.isMonochrome === OnOff.on,
+      isInverse: general?.isInverse === OnOff.on,
+    }),
+    key: cutout?.enable === OnOff.on ? cutout : undefined,
+    cut: cut && toCut(cut),
     border: border?.enable === OnOff.on ? border : undefined,
     shadow: shadow?.general.enable === OnOff.on ? shadow : undefined,
     label: {
@@ -49,7 +74,20 @@ function build(record: EditorLayer, isLost: boolean): CanvasLayer {
       isLocked: record.isLock === OnOff.on,
       isFrozen: general?.isFreeze === OnOff.on,
       isLost,
+      isBackup,
+      hasKeyFrames: record.keyFrame?.enable === OnOff.on,
+      isThreeD: record.threeD?.enable === OnOff.on,
     },
+  };
+}
+
+function toCut(cut: EditorLayer): CanvasCut {
+  const { sourceId, sourceType } = cut.source.general;
+  return {
+    ...{ curve: cut.cutFill.curve, relative: cut.cutFill.relative },
+    source: { sourceId, sourceType },
+    part: getPart(cut),
+    isInverse: cut.general.isInverse === OnOff.on,
   };
 }
 
@@ -59,7 +97,7 @@ const lacksResources = ({ general }: EditorLayer) =>
 
 function getContent(record: EditorLayer): LayerContent {
   const { general, colorInfo } = record.source ?? {};
-  if (!general || record.layerIdObj.type === cut || lacksResources(record)) return { kind: 'none' };
+  if (!general || lacksResources(record)) return { kind: 'none' };
   const { sourceType, sourceId } = general;
   if (sourceType === LayerSourceType.textOSD) return { kind: 'none' };
   if (sourceType === LayerSourceType.solidColorBKG && colorInfo) return { kind: 'colour', colour: colorInfo };

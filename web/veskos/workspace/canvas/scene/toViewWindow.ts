@@ -1,15 +1,18 @@
+import { readPlaceTraits } from '../../../device/capabilities/layerFeatures';
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
 import { getSceneSubcardResources } from '../../../device/resources/screenResources';
+import { AudioMuteState } from '../../../foundation/enums/audio';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
-import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { areLayersKnown } from '../../../layers/lookups/areLayersKnown';
 import type { ResourceNotice } from '../../../layers/resourceNotices';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 import { toLedOutputLayoutItems, toOutputLayoutItems } from '../../../screens/canvas/outputLayoutItems';
+import { getAudioScene } from '../../../screens/settings/screenAudio';
 import type { CanvasInput } from './canvasInput';
 import { type CanvasOutput, type CardResources, isSameWindow, type ViewWindow } from './canvasScene';
 import type { WindowPlace } from './layoutScreens';
@@ -48,7 +51,15 @@ export function toViewWindow(
     }),
     resources: listResources(screen, sceneType, input),
     notice: notice?.msg,
+    programmeAudio: isProgramme ? findProgrammeAudio(screen) : undefined,
   };
+}
+
+function findProgrammeAudio(screen: ScreenRecord) {
+  const source = screen.audio?.source?.find(({ sceneType }) => sceneType === RegionFlag.PGM);
+  return source && getAudioScene(screen) === RegionFlag.PVW
+    ? { ...source, sn: screen.sn, isMuted: screen.audio.isMute === AudioMuteState.mute }
+    : undefined;
 }
 
 function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): CanvasOutput[] {
@@ -73,7 +84,15 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
 function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, input: CanvasInput): CardResources[] {
   if (!input.areResourcesShown || !getScreenFeatureSupport(sn, type).resourceDisplay) return [];
   const resources = input.screenResourceModel.find((group) => group.guid === guid);
-  return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(({ deviceName, subCardsData }) =>
-    subCardsData.map(({ name, usedCount, totalCount }) => ({ name: `${deviceName} ${name}`, usedCount, totalCount })),
+  return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(
+    ({ sn: deviceSn, deviceName, subCardsData: cards }) => {
+      const { hasMainLayers, hasSlots } = readPlaceTraits(readDeviceXml(deviceSn));
+      return cards.map(({ name, usedCount, totalCount, mainUsedCount }) => ({
+        name: hasSlots ? `${deviceName} ${name}` : deviceName,
+        usedCount,
+        totalCount,
+        mainUsedCount: hasMainLayers ? mainUsedCount : undefined,
+      }));
+    },
   );
 }

@@ -2,7 +2,7 @@ import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rect
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { LayerTypeBit } from '../../../foundation/enums/deviceData';
 import type { DropTarget } from '../canvasHost';
-import type { CanvasLayer, CanvasLayers } from '../scene/canvasScene';
+import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from './CanvasView';
 import { getMappingScale, mapRect, roundEdges, unmapPoint } from './windowPlacement';
 
@@ -33,9 +33,6 @@ export const getGroupRect = (layers: readonly { window: Rectangle }[]) =>
 export const getSelectionFrame = ({ mapping, selected }: PlacedScene) =>
   roundEdges(mapRect(mapping, getGroupRect(selected)));
 
-/** A cut layer follows its fill layer, and is not picked by itself. */
-export const listPickable = (layers: CanvasLayers) => layers.filter(({ type }) => type !== LayerTypeBit.cut);
-
 export const isBackground = ({ type }: CanvasLayer) => type === LayerTypeBit.bkg;
 
 /**
@@ -44,7 +41,7 @@ export const isBackground = ({ type }: CanvasLayer) => type === LayerTypeBit.bkg
  */
 export function findLayerAt({ window, layers, incoming, mapping }: PlacedScene, point: Point): CanvasLayer | undefined {
   const at = unmapPoint(mapping, point);
-  const there = incoming ? [] : listPickable(layers).filter((layer) => isPointInRect(at, layer.window));
+  const there = incoming ? [] : layers.filter((layer) => isPointInRect(at, layer.window));
   const isShown = (layer: CanvasLayer) =>
     window.outputs.some(({ sn, layout }) => sn === layer.sn && isPointInRect(at, layout));
   return there.findLast((layer) => !isBackground(layer) && isShown(layer)) ?? there.at(-1);

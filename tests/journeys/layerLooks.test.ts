@@ -1,0 +1,137 @@
+import { expect, test } from 'vitest';
+import { factoryCutout } from '../../simulator/model/interfaces/factorySettings';
+import type { Rectangle } from '../../web/common/geometry/shapes';
+import { AudioMuteState, AudioSourceKind } from '../../web/veskos/foundation/enums/audio';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { CutoutType } from '../../web/veskos/foundation/enums/layer';
+import { OnOff } from '../../web/veskos/foundation/enums/screen';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import type { LayerRecord } from '../../web/veskos/foundation/types/layer';
+import { openCanvasPage } from '../support/canvasPage';
+import { rect } from '../support/rect';
+import { A, MAIN } from '../support/showBench';
+
+const { on, off } = OnOff;
+const WALL = { width: 3840, height: 1080 };
+const [SLIDES, INSET] = [98304, 98305];
+const EMPTY_SCREEN = [33, 38, 48];
+/** Of the guest's picture, and of the matte's halves. */
+const [GREEN, JACKET, WHITE, BLACK] = [
+  [26, 204, 51],
+  [38, 51, 128],
+  [255, 255, 255],
+  [0, 0, 0],
+];
+const [GUEST, MATTE] = [10, 6];
+
+test.runIf(process.platform === 'linux')('the canvas shows the look of a layer as it will air', async () => {
+  const { service, page, other, locateWindow, readColour, text } = await openCanvasPage({
+    widthPx: 1600,
+    heightPx: 900,
+  });
+  service.faults.clear();
+  const preview = await locateWindow(MAIN, 'PVW', WALL);
+  const places = {
+    /** Of the inset, right above, where the guest's wall is. */
+    wall: preview(1700, 700),
+    jacket: preview(1390, 897),
+    /** Of the slides behind it. */
+    left: preview(400, 400),
+    right: preview(1600, 400),
+  };
+  const distance = async (place: keyof typeof places, colour: number[]) =>
+    Math.hypot(...(await readColour(places[place])).map((value, at) => value - (colour[at] ?? 0)));
+  const see = (place: keyof typeof places, colour: number[] | undefined, message: string) =>
+    expect
+      .poll(() => distance(place, colour ?? []), { message: `${message}: ${place}`, timeout: 15_000 })
+      .toBeLessThan(14);
+  const show = (layerId: number, sourceId: number) =>
+    other('PUT layers/source', {
+      sn: A,
+      body: [{ layerId, source: { general: { sourceId, sourceType: LayerSourceType.input } } }],
+    });
+  const key = (cutout: object) =>
+    other('PUT layers/cutout', { sn: A, body: [{ layerId: INSET, cutout: { ...factoryCutout(), ...cutout } }] });
+
+  const source = { id: 1, type: AudioSourceKind.follow, sceneType: RegionFlag.PGM };
+  other('POST vexhub/screen/audio', {
+    body: [{ screenGuid: MAIN, audio: { volume: 50, isMute: AudioMuteState.normal, source: [source] } }],
+  });
+  await text('[data-scene=PGM] .programme-audio').toBe('IN 1-1(Embedded)');
+
+  show(INSET, GUEST);
+  await see('wall', GREEN, 'live');
+  await see('jacket', JACKET, 'live');
+  const slides = await readColour(places.right);
+
+  other('PUT layers/inverse', { sn: A, body: [{ layerId: INSET, isInverse: on }] });
+  await see('wall', [229, 51, 204], 'inverse');
+  other('PUT layers/inverse', { sn: A, body: [{ layerId: INSET, isInverse: off }] });
+  other('PUT layers/monochrome', { sn: A, body: [{ layerId: INSET, isMonochrome: on }] });
+  await see('wall', [155, 155, 155], 'monochrome');
+  other('PUT layers/monochrome', { sn: A, body: [{ layerId: INSET, isMonochrome: off }] });
+  await see('wall', GREEN, 'untouched again');
+
+  const picked = { color: { R: 26, G: 204, B: 51 } };
+  for (const type of [CutoutType.color, CutoutType.intelligent]) {
+    const { hue, intelligence } = factoryCutout();
+    key({ enable: on, type, hue: { ...hue, ...picked }, intelligence: { ...intelligence, ...picked } });
+    await see('wall', slides, `keyed by type ${type}`);
+    await see('jacket', JACKET, `keyed by type ${type}`);
+    key({ enable: off });
+    await see('wall', GREEN, 'not keyed');
+  }
+
+  // The matte's white half stays, in the foreground colour.
+  show(INSET, MATTE);
+  await see('jacket', WHITE, 'matte');
+  await see('wall', BLACK, 'matte');
+  const foregroundColor = { enable: on, R: 255, G: 0, B: 0 };
+  key({ enable: on, type: CutoutType.brightness, brightness: { threshold: 20, gain: 50, foregroundColor } });
+  await see('jacket', [255, 0, 0], 'keyed by brightness');
+  await see('wall', slides, 'keyed by brightness');
+  other('PUT layers/switch', { sn: A, body: [{ layerId: INSET, enable: off }] });
+
+  // The cut lets the left half of the slides through, and then the right one.
+  other('PUT layers/cut-fill-switch', { sn: A, body: [{ layerId: SLIDES, cutFill: { enable: on } }] });
+  const cut = service.state.devices[A]?.layerList.find(({ fillId }) => fillId === SLIDES) ?? expect.unreachable();
+  show(cut.layerId, MATTE);
+  await see('right', EMPTY_SCREEN, 'cut');
+  await see('left', slides, 'cut');
+  other('PUT layers/inverse', { sn: A, body: [{ layerId: cut.layerId, isInverse: on }] });
+  await see('left', EMPTY_SCREEN, 'cut inversely');
+  await see('right', slides, 'cut inversely');
+
+  await page.$eval('.layer-canvas canvas', (canvas) => {
+    canvas.dataset.lost = '';
+    canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context')?.loseContext();
+  });
+  await page.waitForSelector('.layer-canvas canvas:not([data-lost])');
+  await see('right', slides, 'after a lost context');
+  await see('left', EMPTY_SCREEN, 'after a lost context');
+});
+
+test('a cut is dragged on the canvas while its settings are open', async () => {
+  const { service, page, other, locateWindow, click, drag } = await openCanvasPage({ widthPx: 1600, heightPx: 900 });
+  other('PUT layers/cut-fill-switch', { sn: A, body: [{ layerId: SLIDES, cutFill: { enable: on } }] });
+  const preview = await locateWindow(MAIN, 'PVW', WALL);
+  const read = (isWanted: (layer: LayerRecord) => boolean) =>
+    expect.poll(() => service.state.devices[A]?.layerList.find(isWanted));
+  const seeCut = (relative: Rectangle) =>
+    read(({ fillId }) => fillId === SLIDES).toMatchObject({ cutFill: { relative } });
+
+  await page.mouse.click(...preview(1200, 600));
+  await click('.layer-attr-tab button:nth-child(3)');
+  await page.waitForSelector('[data-field="relative.width"]');
+  await drag(preview(1760, 540), preview(960, 540));
+  await seeCut(rect(0, 0, 50, 100));
+  await drag(preview(500, 300), preview(900, 300));
+  await seeCut(rect(25, 0, 50, 100));
+  await read(({ layerId }) => layerId === SLIDES).toMatchObject({ window: rect(160, 90, 1600, 900) });
+  if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT as `${string}.png` });
+
+  // Elsewhere in the panel the layer itself is at hand again.
+  await click('.layer-attr-tab button:nth-child(1)');
+  await drag(preview(900, 300), preview(900, 205));
+  await read(({ layerId }) => layerId === SLIDES).toMatchObject({ window: { y: 0 } });
+});

@@ -1,0 +1,94 @@
+import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import type { Rectangle, Size } from '../../../../common/geometry/shapes';
+import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
+import { useFormatMessage } from '../PageLanguage';
+import { type CropEdge, moveCropFrame } from './moveCropFrame';
+import './cropFrame.css';
+
+const EDGES: readonly CropEdge[] = ['top', 'bottom', 'left', 'right'];
+
+/** So that the frame can be seen on any picture. */
+export const CROP_FRAME_COLOURS = [
+  ...['#FF0000', '#FF9900', '#EAFF09', '#00C814'],
+  ...['#00DFE6', '#003CFF', '#9000FF', '#FFFFFF'],
+] as const;
+
+interface CropFrameProps {
+  /** The size of the whole picture. */
+  picture: Size;
+  /** The part that is kept, in pixels of the picture. */
+  frame: Rectangle;
+  /** The shortest side of the frame. */
+  least: number;
+  isDisabled?: boolean;
+  onMove(frame: Rectangle): void;
+  onEnd(): void;
+  onCancel(): void;
+  /** Draws the picture. */
+  children: ReactNode;
+}
+
+const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
+
+/** A frame over a picture that marks the part which is kept. It is dragged as a whole or by its edges. */
+export function CropFrame({ picture, frame, least, isDisabled, children, ...handlers }: CropFrameProps) {
+  const formatMessage = useFormatMessage();
+  const [colour, setColour] = useState<string>(CROP_FRAME_COLOURS[0]);
+  const surface = useRef<HTMLDivElement>(null);
+  const stop = useRef<() => void>(undefined);
+  const latest = useRef(handlers);
+  latest.current = handlers;
+  useEffect(() => () => stop.current?.(), []);
+
+  function drag(press: PointerEvent, edge?: CropEdge): void {
+    const width = surface.current?.clientWidth;
+    if (isDisabled || !width || press.button !== 0) return;
+    press.preventDefault();
+    press.stopPropagation();
+    const scale = picture.width / width;
+    stop.current = trackPointerDrag(
+      press,
+      {
+        onMove({ clientX, clientY }) {
+          const distance = { x: (clientX - press.clientX) * scale, y: (clientY - press.clientY) * scale };
+          latest.current.onMove(moveCropFrame(frame, edge, distance, picture, least));
+        },
+        onDrop: () => latest.current.onEnd(),
+        onCancel: () => latest.current.onCancel(),
+      },
+      1,
+    );
+  }
+
+  const style: CSSProperties & { '--frame': string } = {
+    '--frame': colour,
+    left: toPercent(frame.x, picture.width),
+    top: toPercent(frame.y, picture.height),
+    width: toPercent(frame.width, picture.width),
+    height: toPercent(frame.height, picture.height),
+  };
+  return (
+    <div className="crop-frame" data-disabled={isDisabled}>
+      <div ref={surface} className="picture" style={{ aspectRatio: picture.width / picture.height }}>
+        {children}
+        <div className="frame" style={style} onPointerDown={({ nativeEvent }) => drag(nativeEvent)}>
+          {EDGES.map((edge) => (
+            <span key={edge} data-edge={edge} onPointerDown={({ nativeEvent }) => drag(nativeEvent, edge)} />
+          ))}
+        </div>
+      </div>
+      <fieldset className="swatches" aria-label={formatMessage({ id: 'crop-frame-colour' })}>
+        {CROP_FRAME_COLOURS.map((one) => (
+          <button
+            key={one}
+            type="button"
+            aria-label={one}
+            aria-pressed={one === colour}
+            style={{ background: one }}
+            onClick={() => setColour(one)}
+          />
+        ))}
+      </fieldset>
+    </div>
+  );
+}

@@ -1,0 +1,177 @@
+import { expect, test, vi } from 'vitest';
+import { A, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
+import type { Section } from '../../../kit/form/section';
+import { CutoutType } from '../../foundation/enums/layer';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { EditorLayer } from '../editorTypes';
+import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { findEditHold } from '../lookups/editLock';
+import { cropSection, getCropArea } from './cropSection';
+import {
+  cutCapacityDialogAtom,
+  cutFillSetting,
+  cutPlaceSetting,
+  cutResetSetting,
+  findCutLayer,
+  resetCut,
+} from './cutFill';
+import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection } from './effectSections';
+import { flipSection } from './flipSection';
+import {
+  getShownTimes,
+  keyFrameSection,
+  orderKeyFrameLayers,
+  previewKeyFrames,
+  resetKeyFrame,
+} from './keyFrameSection';
+import { keyingSection } from './keyingSection';
+import { getLayerAttrSupport } from './layerFeatureSupport';
+import { findSerialFlaw, nameSetting, serialSetting } from './layerNames';
+import { maskSection } from './maskSection';
+import { pickKeyColour } from './pickKeyColour';
+import { shadowSection } from './shadowSection';
+import { threeDSection } from './threeDSection';
+
+type AnySection = Section<EditorLayer, never>;
+const any = (section: unknown) => section as AnySection;
+
+function change(section: AnySection, unique: string, value: unknown, ...names: string[]) {
+  const field = section.fields.find(({ path, knob }) => path === unique || knob?.unique === unique);
+  const made = field && changeField(field, value);
+  return made ? section.setting.set(names.map(shown), made) : undefined;
+}
+
+const CHANGES: [section: unknown, field: string, value: unknown, held: object][] = [
+  [maskSection, 'maskTop', 54, { mask: { top: 54, topRatio: 6000 } }],
+  [flipSection, 'flipType', 3, { general: { flipType: 3 } }],
+  [layerColourSection, 'contrast', 70, { imageQuality: { contrast: { coefficient: 70, R: 50 } } }],
+  [opacitySection, 'opacity', 40, { opacity: 40 }],
+  [COLOUR_SWITCH_SECTIONS[0], 'isMonochrome', true, { general: { isMonochrome: 1 } }],
+  [COLOUR_SWITCH_SECTIONS[1], 'isInverse', true, { general: { isInverse: 1 } }],
+  [shadowSection, 'window.x', -20, { shadow: { window: { x: -20, y: 5 } } }],
+  [cropSection, 'positionX', 0, { crop: { xRatio: 0 } }],
+  [threeDSection, 'enable', true, { threeD: { enable: 1 } }],
+  [keyFrameSection, 'animationTime', 0.3, { keyFrame: { animationTime: 600 } }],
+  [keyingSection, 'spill', 66, { cutout: { hue: { spill: 66 } } }],
+];
+
+test('each attribute reaches its device, and is one step of the history', { timeout: 30_000 }, async () => {
+  const page = await startLiveLayers();
+  const read = () => page.held('Keynote') as LayerRecord;
+  for (const [section, field, value, held] of CHANGES) {
+    const before = read();
+    expect(await change(any(section), field, value, 'Keynote'), field).toBe(true);
+    expect(read(), field).toMatchObject(held);
+    if (read() === before) continue;
+    expect(await undoLayerEdit(), field).toBe(true);
+    await expect.poll(read, { message: field }).toEqual(before);
+    await redoLayerEdit();
+  }
+  await page.expectTruePicture();
+});
+
+test('a number that is in use is not sent, and a free one is', async () => {
+  const page = await startLiveLayers();
+  const keynote = shown('Keynote');
+  expect(findSerialFlaw(keynote, shown('Presenter').serial)).toBe('layer-serial-error-tip');
+  expect(findSerialFlaw(keynote, keynote.serial)).toBeUndefined();
+  expect(findSerialFlaw(keynote, 9)).toBeUndefined();
+  expect(await serialSetting.set([keynote], () => 9)).toBe(true);
+  expect(await nameSetting.set([keynote], (general) => ({ ...general, name: 'Main talk' }))).toBe(true);
+  expect(page.held('Main talk')).toMatchObject({ serial: 9 });
+});
+
+test('opposite masks leave one row, and a crop stays within its source', async () => {
+  await startLiveLayers();
+  const layer = shown('Keynote');
+  const mask = { ...layer.mask, enable: OnOff.on, buttom: 800 };
+  const fields = readFields(maskSection, [{ ...layer, mask }]);
+  expect(fields.find(({ unique }) => unique === 'maskTop')).toMatchObject({ min: 0, max: 99 });
+
+  const source = { width: 1000, height: 1000 };
+  const crop = { enable: OnOff.on, xRatio: 90_000, yRatio: 0, widthRatio: 50_000, heightRatio: 1 };
+  expect(getCropArea(crop, source)).toEqual({ x: 500, y: 0, width: 500, height: 64 });
+  const still = { ...layer.source, general: { ...layer.source.general, sourceType: LayerSourceType.BKG } };
+  expect(readFields(cropSection, [{ ...layer, source: still }])[0]?.obstacle).toBe('edit-layer-source-crop-msg');
+});
+
+test('cut and fill has a layer of its own, and excludes keying', { timeout: 20_000 }, async () => {
+  const page = await startLiveLayers();
+  const setCutFill = (enable: OnOff) => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable }));
+  const setKeying = (enable: OnOff) => keyingSection.setting.set([shown('Keynote')], (old) => ({ ...old, enable }));
+  expect(await setKeying(OnOff.on)).toBe(true);
+  expect(await setCutFill(OnOff.on)).toBe(false);
+  expect(page.toasts.at(-1)).toMatch(/Turn off keying/);
+  expect(await setKeying(OnOff.off)).toBe(true);
+
+  expect(await setCutFill(OnOff.on)).toBe(true);
+  expect(await setKeying(OnOff.on)).toBe(false);
+  expect(page.toasts.at(-1)).toMatch(/Turn off Cut & Fill/);
+  const readCut = () => findCutLayer(shown('Keynote'), useEditorStore.getState().layerList);
+  await expect.poll(readCut).toBeDefined();
+  const place = { x: 10, y: 20, width: 50, height: 40 };
+  const cut = readCut() as EditorLayer;
+  expect(await cutPlaceSetting.set([cut], (old) => ({ ...old, relative: place }))).toBe(true);
+  const readHeld = () => page.device(A).layerList.find(({ layerId }) => layerId === cut.layerId)?.cutFill;
+  expect(readHeld()?.relative).toEqual(place);
+  expect(await cutResetSetting.set([cut], resetCut)).toBe(true);
+  expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
+  expect(cutCapacityDialogAtom.get()).toBe(false);
+});
+
+test('a picked colour becomes the key, and a refused pick keeps the old one', async () => {
+  const page = await startLiveLayers();
+  const readHue = () => page.held('Keynote')?.cutout.hue;
+  const before = readHue()?.color;
+  expect(await pickKeyColour([shown('Keynote')], { x: 5000, y: 5 })).toBe(false);
+  expect(readHue()?.color).toEqual(before);
+  expect(await pickKeyColour([shown('Keynote')], { x: 5, y: 5 })).toBe(true);
+  expect(readHue()).toMatchObject({ pos: { x: 5, y: 5 } });
+  expect(readHue()?.color).not.toEqual(before);
+  expect(shown('Keynote').cutout.type).toBe(CutoutType.color);
+});
+
+test.for([
+  // effect ms, start and length in thousandths, shown delay and duration
+  [100, 500, 500, 0, 0.1],
+  [2000, 900, 250, 1.5, 0.5],
+  [1000, 200, 300, 0.2, 0.3],
+  [1000, 1000, 10, 0.9, 0.1],
+] as const)(
+  'in %i ms, key frames from %i for %i thousandths are shown as %f s and %f s',
+  ([effectMs, startTime, animationTime, delay, duration]) => {
+    const keyFrame = { enable: OnOff.on, speedType: 0, startTime, animationTime };
+    expect(getShownTimes(keyFrame, { effectMs, whole: 1000 })).toEqual({ delay, duration });
+  },
+);
+
+test('the lowest number leads key frames, and their preview keeps edits off until it ends', async () => {
+  await startLiveLayers();
+  const layers = ['Presenter', 'Keynote'].map(shown);
+  const [first] = orderKeyFrameLayers(layers);
+  expect(first?.general.name).toBe('Keynote');
+  expect(readFields(keyFrameSection, orderKeyFrameLayers(layers))[2]).toMatchObject({ value: 0.5, mixed: true });
+  expect(resetKeyFrame(shown('Presenter').keyFrame, shown('Presenter')).enable).toBe(OnOff.off);
+
+  const { screenGuid } = shown('Presenter').layerIdObj;
+  const preview = previewKeyFrames([shown('Presenter')]);
+  expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
+  await preview;
+  await vi.waitUntil(() => !findEditHold(screenGuid), { timeout: 3000 });
+});
+
+test('a section is there when all selected layers can have it, alone and together', async () => {
+  await startLiveLayers();
+  const [one, two] = [shown('Keynote'), shown('Presenter')];
+  expect(getLayerAttrSupport([one])).toMatchObject({ isSupportCutout: true, isSupportMask: true, isSupportName: true });
+  expect(getLayerAttrSupport([one, two])).toMatchObject({
+    ...{ isSupportCutout: false, isSupportCutAndFill: false, isSupportMask: true, isSupportName: false },
+    layerSerialNumberFeature: { support: true, editable: true },
+  });
+  expect(getLayerAttrSupport([])).toMatchObject({ isSupportMask: false });
+});

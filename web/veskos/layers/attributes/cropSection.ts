@@ -1,0 +1,122 @@
+import { clamp } from '../../../common/clamp';
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
+import type { Field, Unit } from '../../../kit/form/section';
+import { RATIO_SCALE } from '../../api/contract/fields';
+import { putLayersCrop } from '../../api/endpoints/layers';
+import { putSystemAuxiliaryAssessLayersCrop } from '../../api/endpoints/system';
+import { describeLayer, section } from '../../device/settings/section';
+import { LayerValueGetterKey } from '../../foundation/enums/desk';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { LayerCrop } from '../../foundation/types/layer';
+import { LayerCropAttrKey } from '../../sync/binding/attributeKeys';
+import { checksResources } from '../assess/checkChangedLayers';
+import type { EditorLayer } from '../editorTypes';
+import { findCroppableSize } from '../lookups/sourceSize';
+import { layerSetting } from './layerSetting';
+
+export const CROP_MIN_SIZE = 64;
+
+export const cropSetting = layerSetting('crop', {
+  send: putLayersCrop,
+  tag: DeviceReportTag.layerCropTag,
+  check: checksResources('crop', { logContext: 'layer-crop', askService: putSystemAuxiliaryAssessLayersCrop }),
+  findObstacle(layer) {
+    if (findCroppableSize(layer)) return undefined;
+    const isEmpty = layer.source.general.sourceType === LayerSourceType.empty;
+    return isEmpty ? 'edit-layer-source-crop-empty' : 'edit-layer-source-crop-msg';
+  },
+});
+
+const toPixels = (length: number, ratio: number) => Math.round((ratio / RATIO_SCALE) * length);
+const toRatio = (length: number, pixels: number) => Math.round((pixels / length) * RATIO_SCALE);
+
+/** The cropped part of a source, in its pixels and within its bounds. */
+export function getCropArea({ xRatio, yRatio, widthRatio, heightRatio }: LayerCrop, source: Size): Rectangle {
+  const width = clamp(toPixels(source.width, widthRatio), CROP_MIN_SIZE, source.width);
+  const height = clamp(toPixels(source.height, heightRatio), CROP_MIN_SIZE, source.height);
+  return {
+    x: Math.min(toPixels(source.width, xRatio), source.width - width),
+    y: Math.min(toPixels(source.height, yRatio), source.height - height),
+    width,
+    height,
+  };
+}
+
+/** Gives the crop that shows this part of a source. */
+export const toLayerCrop = ({ x, y, width, height }: Rectangle, source: Size) => ({
+  xRatio: toRatio(source.width, x),
+  yRatio: toRatio(source.height, y),
+  widthRatio: toRatio(source.width, width),
+  heightRatio: toRatio(source.height, height),
+});
+
+const ofSource =
+  (side: keyof Size): ((layer: EditorLayer) => number) =>
+  (layer) =>
+    findCroppableSize(layer)?.[side] ?? 0;
+
+function sourcePixels(side: keyof Size): Unit<EditorLayer> {
+  const lengthOf = ofSource(side);
+  return {
+    toShown: (ratio, layer) => toPixels(lengthOf(layer), ratio),
+    toStored: (pixels, layer) => toRatio(lengthOf(layer) || 1, pixels),
+    suffix: 'px',
+    step: 1,
+  };
+}
+
+const relate = (callback: LayerValueGetterKey) => (layer: EditorLayer) => ({
+  callback,
+  data: { cropData: findCroppableSize(layer) },
+});
+
+type CropField = Field<EditorLayer, LayerCrop, MessageId>;
+
+/** The corner can move until the part meets the far edge. */
+const toCorner = (side: keyof Size): Pick<CropField, 'kind' | 'unit' | 'range'> => ({
+  kind: 'slider',
+  unit: sourcePixels(side),
+  range(crop, layer) {
+    const source = findCroppableSize(layer);
+    return { min: 0, max: source ? toRatio(source[side], source[side] - getCropArea(crop, source)[side]) : 0 };
+  },
+});
+
+const toSide = (side: keyof Size, axis: 'x' | 'y'): Pick<CropField, 'kind' | 'unit' | 'range'> => ({
+  kind: 'slider',
+  unit: sourcePixels(side),
+  range(crop, layer) {
+    const source = findCroppableSize(layer);
+    if (!source) return { min: 0, max: 0 };
+    const most = source[side] - getCropArea(crop, source)[axis];
+    return { min: toRatio(source[side], CROP_MIN_SIZE), max: toRatio(source[side], most) };
+  },
+});
+
+/** Shows only a part of the source, in pixels of the source. */
+export const cropSection = section({
+  titleId: 'edit-layer-source-crop',
+  setting: cropSetting,
+  feature: (layer) => describeLayer(layer, 'Crop'),
+  switchPath: 'enable',
+  fields: [
+    {
+      ...{ path: 'xRatio', labelId: 'edit-layer-source-crop-x', ...toCorner('width') },
+      knob: { unique: LayerCropAttrKey.positionX, related: relate(LayerValueGetterKey.getLayerCropWidth) },
+    },
+    {
+      ...{ path: 'yRatio', labelId: 'edit-layer-source-crop-y', ...toCorner('height') },
+      knob: { unique: LayerCropAttrKey.positionY, related: relate(LayerValueGetterKey.getLayerCropHeight) },
+    },
+    {
+      ...{ path: 'widthRatio', labelId: 'edit-layer-source-crop-w', ...toSide('width', 'x') },
+      knob: { unique: LayerCropAttrKey.positionWidth, related: relate(LayerValueGetterKey.getLayerCropX) },
+    },
+    {
+      ...{ path: 'heightRatio', labelId: 'edit-layer-source-crop-h', ...toSide('height', 'y') },
+      knob: { unique: LayerCropAttrKey.positionHeight, related: relate(LayerValueGetterKey.getLayerCropY) },
+    },
+  ],
+});

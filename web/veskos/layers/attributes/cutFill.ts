@@ -1,0 +1,198 @@
+// A cut layer gives the picture of its fill layer a shape: the brightness of the cut, through a curve, is the opacity of
+// the fill.
+import { clamp } from '../../../common/clamp';
+import type { FeatureElement } from '../../../kit/form/section';
+import { toast } from '../../../kit/toast/toast';
+import {
+  putLayersCurve,
+  putLayersCutFillSwitch,
+  putLayersRelative,
+  putLayersResetCut,
+} from '../../api/endpoints/layers';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { readAgain } from '../../device/reports/readReport';
+import { describeLayer, section } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerResourceState, LayerSourceType } from '../../foundation/enums/source';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { LayerCutFill, SourceReference } from '../../foundation/types/layer';
+import { isAffordable } from '../actions/editRequests';
+import { replaceLayerSource } from '../actions/replaceLayerSource';
+import { assessCutFillResource } from '../assess/attributeAssessments';
+import { assessSources } from '../assess/layerQuestions';
+import { passesVerdict } from '../assess/passesAssessment';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { isKeyed } from './keyingConflicts';
+import { type LayerEntry, layerSetting } from './layerSetting';
+
+type CutFillEntry = LayerEntry<'cutFill'>;
+
+const describeCutFill = (layer: EditorLayer) => describeLayer(layer, 'CutFill');
+
+const readLayers = (sn: string) => useEditorStore.getState().layerList.filter((layer) => layer.sn === sn);
+
+/** The dialog that says why a cut layer cannot take more capacity than its fill layer. */
+export const cutCapacityDialogAtom = createAtom('cut-capacity-dialog', false);
+
+/** Gives the entry that switches a pair on or off. What the layer does not have yet comes from the description. */
+export function buildCutFillBody(
+  description: FeatureElement | undefined,
+  enable: OnOff,
+  current: Partial<Pick<LayerCutFill, 'curve' | 'relative'>> | undefined,
+  layerId: number,
+  sn: string,
+) {
+  const read = (path: string) => description?.number(`${path}.Value`) ?? 0;
+  const readPoint = (name: string) => ({ x: read(`Curve.${name}.X`), y: read(`Curve.${name}.Y`) });
+  const curve = current?.curve ?? { start: readPoint('Start'), end: readPoint('End') };
+  const relative = current?.relative ?? {
+    ...{ x: read('Relative.X'), y: read('Relative.Y') },
+    ...{ width: read('Relative.Width'), height: read('Relative.Height') },
+  };
+  return { layerId, sn, cutFill: { enable, curve, relative } };
+}
+
+async function fits(sn: string, { layerId, cutFill }: CutFillEntry): Promise<boolean> {
+  const layers = readLayers(sn);
+  const layer = findLayer(layers, { sn, layerId });
+  if (!layer) return false;
+  const { resourceStatus, overResourceOutputs } = await assessCutFillResource({ layerId, sn, cutFill }, layers, { sn });
+  if (resourceStatus === LayerResourceState.isCutMoreThanFill) {
+    cutCapacityDialogAtom.set(true);
+    return false;
+  }
+  return passesVerdict({ resourceStatus, output: overResourceOutputs }, layer);
+}
+
+async function checkAll(sn: string, entries: readonly CutFillEntry[]): Promise<boolean> {
+  for (const entry of entries) if (!(await fits(sn, entry))) return false;
+  return true;
+}
+
+async function checkSwitch(sn: string, entries: readonly CutFillEntry[]): Promise<boolean> {
+  const switchedOn = entries.filter(({ cutFill }) => cutFill.enable === OnOff.on);
+  const isInConflict = switchedOn.some(({ layerId }) => {
+    const layer = findLayer(readLayers(sn), { sn, layerId });
+    return layer && isKeyed(layer);
+  });
+  if (isInConflict) toast.warning(formatMessage({ id: 'backup-cutout-for-cut-fill-tip' }));
+  return !isInConflict && checkAll(sn, switchedOn);
+}
+
+/** Switches a pair on and off, by its fill layer. The device makes the cut layer. */
+export const cutFillSetting = layerSetting('cutFill', {
+  check: checkSwitch,
+  findObstacle: ({ source }) =>
+    source.general.sourceType === LayerSourceType.empty ? 'layer-tool-no-source' : undefined,
+  async send(entries, _seq, device) {
+    const { sn } = device;
+    const body = entries.map(({ layerId, cutFill }) => {
+      const layer = findLayer(readLayers(sn), { sn, layerId });
+      return buildCutFillBody(layer && describeCutFill(layer), cutFill.enable, cutFill, layerId, sn);
+    });
+    const reply = await putLayersCutFillSwitch(body, device);
+    readAgain(sn, DeviceStoreKey.layerList);
+    return reply;
+  },
+});
+
+const isPlaceable = (entries: readonly CutFillEntry[], sn: string) => checkAll(sn, entries);
+
+/** Moves the cut layer. Its place is in per cent of the fill layer. */
+export const cutPlaceSetting = layerSetting('cutFill', {
+  tag: DeviceReportTag.layerCutFillTag,
+  check: (sn, entries) => isPlaceable(entries, sn),
+  send(entries, seq, device) {
+    const body = entries.map(({ layerId, cutFill: { relative } }) => ({ layerId, relative }));
+    return putLayersRelative(body, seq, crypto.randomUUID(), new AbortController(), device);
+  },
+});
+
+export const cutCurveSetting = layerSetting('cutFill', {
+  tag: DeviceReportTag.layerCutFillTag,
+  send: (entries, seq, device) =>
+    putLayersCurve(
+      entries.map(({ layerId, cutFill: { curve } }) => ({ layerId, curve })),
+      seq,
+      device,
+    ),
+});
+
+export const cutResetSetting = layerSetting('cutFill', {
+  check: (sn, entries) => isPlaceable(entries, sn),
+  send: (entries, _seq, device) =>
+    putLayersResetCut(
+      entries.map(({ layerId, cutFill: { relative, curve } }) => ({ layerId, relative, curve })),
+      device,
+    ),
+});
+
+/** The header of the section, for fill layers. */
+export const cutFillSection = section({
+  titleId: 'layer-attr-cutfill',
+  setting: cutFillSetting,
+  feature: describeCutFill,
+  switchPath: 'enable',
+  fields: [],
+});
+
+const percent = () => ({ min: 0, max: 100 });
+
+/** The place of a cut layer within its fill layer. */
+export const cutPlaceSection = section({
+  titleId: 'cut-fill-position-title',
+  setting: cutPlaceSetting,
+  feature: describeCutFill,
+  fields: [
+    { kind: 'slider', path: 'relative.x', labelId: 'layer-cut-x', feature: 'Relative.X', range: percent },
+    { kind: 'slider', path: 'relative.y', labelId: 'layer-cut-y', feature: 'Relative.Y', range: percent },
+    {
+      ...{ kind: 'slider', path: 'relative.width', labelId: 'edit-layer-attr-layer-width' },
+      ...{ feature: 'Relative.Width', range: percent },
+    },
+    {
+      ...{ kind: 'slider', path: 'relative.height', labelId: 'edit-layer-attr-layer-height' },
+      ...{ feature: 'Relative.Height', range: percent },
+    },
+  ],
+});
+
+/** Gives the whole fill layer back to the cut, with a straight curve. */
+export function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
+  const fresh = buildCutFillBody(describeCutFill(cut), cutFill.enable, undefined, cut.layerId, cut.sn).cutFill;
+  return { ...cutFill, ...fresh };
+}
+
+/** Turns the shape inside out: what was opaque becomes transparent. */
+export const invertCurve = ({ curve: { start, end }, ...cutFill }: LayerCutFill): LayerCutFill => ({
+  ...cutFill,
+  curve: { start: { ...start, y: end.y }, end: { ...end, y: start.y } },
+});
+
+const MOST_LEVEL = 255;
+
+/** Moves one end of the curve. The start stays left of the end. */
+export function moveCurvePoint(cutFill: LayerCutFill, name: 'start' | 'end', x: number, y: number): LayerCutFill {
+  const { start, end } = cutFill.curve;
+  const [least, most] = name === 'start' ? [0, end.x - 1] : [start.x + 1, MOST_LEVEL];
+  const point = { x: clamp(Math.round(x), least, most), y: clamp(Math.round(y), 0, MOST_LEVEL) };
+  return { ...cutFill, curve: { ...cutFill.curve, [name]: point } };
+}
+
+/** The cut layer of a fill layer, while the pair is switched on. */
+export const findCutLayer = (fill: EditorLayer | undefined, layers: readonly EditorLayer[]) =>
+  fill?.cutId && fill.cutFill.enable === OnOff.on ? findLayer(layers, { sn: fill.sn, layerId: fill.cutId }) : undefined;
+
+/** Gives a cut layer another source. */
+export function setCutLayerSource({ sn, layerId }: EditorLayer, { sourceId, sourceType }: SourceReference) {
+  const source = { general: { sourceId, sourceType } };
+  return replaceLayerSource({ sn, id: layerId }, source.general, async () => {
+    const cut = findLayer(readLayers(sn), { sn, layerId });
+    const reply = cut && (await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true }));
+    return Boolean(cut && reply && isAffordable(reply, cut));
+  });
+}

@@ -1,0 +1,116 @@
+// How the picture of layers is coloured, and how much of what lies behind shows through.
+import type { Field } from '../../../kit/form/section';
+import { putLayersInverse, putLayersMonochrome, putLayersOpacity } from '../../api/endpoints/layers';
+import { describeLayer, section } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { LayerImageQuality } from '../../foundation/types/layer';
+import { LayerEffectAttrKey } from '../../sync/binding/attributeKeys';
+import { checksResources } from '../assess/checkChangedLayers';
+import type { EditorLayer } from '../editorTypes';
+import { layerImageQualitySetting } from './layerImageQuality';
+import { layerSetting } from './layerSetting';
+
+type ColourField = Field<EditorLayer, LayerImageQuality, MessageId>;
+
+const describePicture = (layer: EditorLayer) => describeLayer(layer, 'ImageQuality');
+
+export const layerColourSection = section({
+  titleId: 'effect-adjust-color-title',
+  setting: layerImageQualitySetting,
+  feature: describePicture,
+  fields: [
+    {
+      ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
+      feature: 'Contrast.Coefficient',
+      knob: { unique: LayerEffectAttrKey.contrast },
+    },
+    {
+      ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
+      feature: 'Brightness.Coefficient',
+      knob: { unique: LayerEffectAttrKey.brightness },
+    },
+    {
+      ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
+      // To devices whose neutral hue is another number, 0 means that none was chosen.
+      standIn: ({ hue }, layer) => (hue === 0 ? describePicture(layer)?.number('Hue.Value') : undefined),
+      knob: { unique: LayerEffectAttrKey.hue },
+    },
+    {
+      ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
+      knob: { unique: LayerEffectAttrKey.saturation },
+    },
+  ],
+});
+
+const CHANNELS = [
+  ['R', 'device-attribute-red'],
+  ['G', 'device-attribute-green'],
+  ['B', 'device-attribute-blue'],
+] as const;
+
+const channelSection = (titleId: MessageId, part: 'contrast' | 'brightness', feature: string) =>
+  section({
+    titleId,
+    setting: layerImageQualitySetting,
+    feature: describePicture,
+    fields: CHANNELS.map(([channel, labelId]): ColourField => {
+      const path = `${part}.${channel}` as const;
+      return { kind: 'slider', path, labelId, feature: `${feature}.${channel}` };
+    }),
+  });
+
+export const LAYER_CHANNEL_SECTIONS = [
+  channelSection('screen-contrast-channels', 'contrast', 'Contrast'),
+  channelSection('screen-brightness-channels', 'brightness', 'Brightness'),
+];
+
+export const opacitySetting = layerSetting('opacity', {
+  send: putLayersOpacity,
+  check: checksResources('opacity', { logContext: 'layer-opacity' }),
+  tag: DeviceReportTag.layerOpacityTag,
+});
+
+export const opacitySection = section({
+  titleId: 'layer-attr-opacity',
+  setting: opacitySetting,
+  feature: (layer) => describeLayer(layer, 'Opacity'),
+  fields: [
+    {
+      ...{ kind: 'slider', path: '', labelId: 'layer-attr-opacity', feature: '' },
+      knob: { unique: LayerEffectAttrKey.opacity },
+    },
+  ],
+});
+
+export const monochromeSetting = layerSetting('general', {
+  send: (entries, _seq, device) =>
+    putLayersMonochrome(
+      entries.map(({ layerId, general: { isMonochrome } }) => ({ layerId, isMonochrome })),
+      device,
+    ),
+});
+
+export const inverseSetting = layerSetting('general', {
+  send: (entries, _seq, device) =>
+    putLayersInverse(
+      entries.map(({ layerId, general: { isInverse } }) => ({ layerId, isInverse })),
+      device,
+    ),
+});
+
+/** The two switches below the colours. */
+export const COLOUR_SWITCH_SECTIONS = [
+  section({
+    titleId: 'layer-attr-monochrome',
+    setting: monochromeSetting,
+    feature: (layer) => describeLayer(layer, 'IsMonochrome'),
+    fields: [{ kind: 'switch', path: 'isMonochrome', labelId: 'layer-attr-monochrome' }],
+  }),
+  section({
+    titleId: 'layer-attr-inverse',
+    setting: inverseSetting,
+    feature: (layer) => describeLayer(layer, 'IsInverse'),
+    fields: [{ kind: 'switch', path: 'isInverse', labelId: 'layer-attr-inverse' }],
+  }),
+];

@@ -1,0 +1,164 @@
+// With key frames, a layer travels on a take from its window on air to the one in the preview. The device keeps both
+// times as shares of the effect time, and the operator reads seconds.
+import type { Unit } from '../../../kit/form/section';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersKeyFrame, putLayersKeyFramePlay } from '../../api/endpoints/layers';
+import { isKeyframeDisabled } from '../../device/capabilities/layerFeatures';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import { isVirtualDevice } from '../../device/project/projectMembers';
+import { describeLayer, section } from '../../device/settings/section';
+import { isPictureSource } from '../../device/sources/sourceKinds';
+import { DeviceWorkMode } from '../../foundation/enums/device';
+import { LayerKeyFrameSpeed } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { LayerKeyFrame } from '../../foundation/types/layer';
+import { isInTheWay } from '../actions/isInTheWay';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { findLayerObstacle } from '../lookups/editLock';
+import { groupByDevice } from '../lookups/layersByDevice';
+import { layerSetting } from './layerSetting';
+
+const SPLICER_EFFECT_MS = 10_000;
+const SHORTEST_S = 0.1;
+/** Stands for the whole effect time, unless the description has another number. */
+const WHOLE_EFFECT = 1000;
+
+const toTenths = (seconds: number) => Math.round(seconds * 10) / 10;
+
+const describeKeyFrame = (layer: EditorLayer) => describeLayer(layer, 'KeyFrame');
+
+function readScale(layer: EditorLayer) {
+  const isSplicer = readDeviceBaseInfo(layer.sn)?.mode?.workMode === DeviceWorkMode.splicer;
+  const effectMs = isSplicer ? SPLICER_EFFECT_MS : useEditorStore.getState().switchEffect.time;
+  return { effectMs, whole: describeKeyFrame(layer)?.number('StartTime.Coefficient') ?? WHOLE_EFFECT };
+}
+
+type Scale = ReturnType<typeof readScale>;
+
+const toUnits = (seconds: number, { effectMs, whole }: Scale) =>
+  Math.round((seconds * 1000 * whole) / (effectMs || 100));
+const toSeconds = (units: number, { effectMs, whole }: Scale) => toTenths(((units / whole) * effectMs) / 1000);
+
+/** The times as they are shown. They never reach beyond the effect, whose time may have been shortened since. */
+export function getShownTimes({ startTime, animationTime }: LayerKeyFrame, scale: Scale) {
+  const { effectMs, whole } = scale;
+  const [delay, duration] = [toSeconds(startTime, scale), toSeconds(animationTime, scale)];
+  if (effectMs === 100 && animationTime !== whole) return { delay: 0, duration: toSeconds(whole, scale) };
+  if (duration < SHORTEST_S) {
+    const isTooLate = delay + SHORTEST_S > toTenths(effectMs / 1000);
+    return { delay: isTooLate ? Math.max(toTenths(delay - SHORTEST_S), 0) : delay, duration: SHORTEST_S };
+  }
+  if (delay + duration > effectMs / 1000) return { delay: Math.max(toTenths(effectMs / 1000 - duration), 0), duration };
+  return { delay, duration };
+}
+
+const seconds: Unit<EditorLayer> = {
+  toShown: (units, layer) => toSeconds(units, readScale(layer)),
+  toStored: (shown, layer) => toUnits(shown, readScale(layer)),
+  suffix: 's',
+  step: 0.1,
+};
+
+/** The most that one of the times may be, while the other one stays. */
+function getMost(keyFrame: LayerKeyFrame, layer: EditorLayer, other: 'delay' | 'duration'): number {
+  const scale = readScale(layer);
+  const effect = toTenths(scale.effectMs / 1000) || SPLICER_EFFECT_MS / 1000;
+  return toUnits(toTenths(effect - getShownTimes(keyFrame, scale)[other]), scale);
+}
+
+export const keyFrameSetting = layerSetting('keyFrame', {
+  send: putLayersKeyFrame,
+  tag: DeviceReportTag.layerKeyFrameTag,
+});
+
+const SPEEDS = [
+  { value: LayerKeyFrameSpeed.linear, labelId: 'layer-keyframe-linear' },
+  { value: LayerKeyFrameSpeed.eased, labelId: 'layer-keyframe-eased' },
+] as const;
+
+export const keyFrameSection = section({
+  titleId: 'layer-attr-keyframe',
+  setting: keyFrameSetting,
+  feature: describeKeyFrame,
+  switchPath: 'enable',
+  fields: [
+    {
+      ...{ kind: 'select', path: 'speedType', labelId: 'layer-keyframe-speed', feature: 'SpeedType' },
+      options: () => SPEEDS,
+      showsFirst: true,
+    },
+    {
+      ...{ kind: 'slider', path: 'startTime', labelId: 'layer-keyframe-delay', feature: 'StartTime', unit: seconds },
+      range: (keyFrame, layer) => ({ min: 0, max: getMost(keyFrame, layer, 'duration') }),
+      standIn: (keyFrame, layer) => getShownTimes(keyFrame, readScale(layer)).delay,
+      showsFirst: true,
+    },
+    {
+      ...{ kind: 'slider', path: 'animationTime', labelId: 'layer-keyframe-duration', feature: 'AnimationTime' },
+      unit: seconds,
+      range: (keyFrame, layer) => ({
+        min: toUnits(SHORTEST_S, readScale(layer)),
+        max: getMost(keyFrame, layer, 'delay'),
+      }),
+      standIn: (keyFrame, layer) => getShownTimes(keyFrame, readScale(layer)).duration,
+      showsFirst: true,
+    },
+  ],
+});
+
+/** Gives the key frames that the description calls the default. They are off. */
+export function resetKeyFrame(current: LayerKeyFrame, layer: EditorLayer): LayerKeyFrame {
+  const read = (name: string) => describeKeyFrame(layer)?.number(`${name}.Value`);
+  return {
+    enable: OnOff.off,
+    speedType: read('SpeedType') ?? current.speedType,
+    startTime: read('StartTime') ?? current.startTime,
+    animationTime: read('AnimationTime') ?? current.animationTime,
+  };
+}
+
+/** Puts the layer with the lowest number first. What it has is shown for all. */
+export const orderKeyFrameLayers = (layers: readonly EditorLayer[]) =>
+  layers.toSorted((a, b) => layerDisplayNumber(a, readDeviceXml(a.sn)) - layerDisplayNumber(b, readDeviceXml(b.sn)));
+
+/** A still picture cannot travel, and neither can a layer whose shape is one. */
+export function canLayerKeyFrame(layer: EditorLayer): boolean {
+  const cut = layer.cutFill.enable
+    ? findLayer(useEditorStore.getState().layerList, { sn: layer.sn, layerId: layer.cutId })
+    : undefined;
+  const hasStill = [layer, cut].some((one) => isPictureSource(one?.source.general.sourceType));
+  return !hasStill && !isKeyframeDisabled(layer.sn);
+}
+
+function setKeyFraming(sn: string, isKeyFraming: boolean): void {
+  const { keyFrameList, setKeyFrameList } = useEditorStore.getState();
+  const others = keyFrameList.filter((entry) => entry.sn !== sn);
+  setKeyFrameList(isKeyFraming ? [...others, { sn, isKeyFraming }] : others);
+}
+
+/** Plays the key frames of these layers on their devices. Until that ends, nothing on these devices can be edited. */
+export async function previewKeyFrames(layers: readonly EditorLayer[]): Promise<void> {
+  if (layers.some(({ sn }) => isVirtualDevice(sn))) return void isInTheWay('virtualDevice-previewKeyFrame-tip');
+  if (isInTheWay(layers.map(findLayerObstacle).find(Boolean))) return;
+  await Promise.all(groupByDevice(layers).map(([sn, own]) => previewOn(sn, own)));
+}
+
+async function previewOn(sn: string, layers: readonly EditorLayer[]): Promise<void> {
+  const [first] = layers;
+  if (!first) return;
+  setKeyFraming(sn, true);
+  const reply = await putLayersKeyFramePlay(
+    layers.map(({ layerId }) => ({ layerId })),
+    { sn },
+  );
+  if (isSuccess(reply)) setTimeout(() => setKeyFraming(sn, false), readScale(first).effectMs);
+  else {
+    setKeyFraming(sn, false);
+    tellRefusal(sn, reply);
+  }
+}

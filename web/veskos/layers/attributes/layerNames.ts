@@ -1,0 +1,42 @@
+// What names a layer to the operator: its number and its name.
+
+import { putLayersGeneral, putLayersSerial } from '../../api/endpoints/layers';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { layerSetting } from './layerSetting';
+
+export const serialSetting = layerSetting('serial', {
+  send: putLayersSerial,
+  tag: DeviceReportTag.layerSerialTag,
+  pace: 'end',
+});
+
+const UNNUMBERED_TYPES: readonly LayerTypeBit[] = [LayerTypeBit.bkg, LayerTypeBit.cut, LayerTypeBit.echo];
+
+/** What is wrong with a number for this layer. Each region of a screen has its own numbers on each device. */
+export function findSerialFlaw(layer: EditorLayer, serial: number): MessageId | undefined {
+  const { screenGuid, sceneType } = layer.layerIdObj;
+  const isTaken = getScreenLayers(screenGuid, useEditorStore.getState().layerList, [sceneType]).some(
+    (other) =>
+      other.sn === layer.sn &&
+      other.layerId !== layer.layerId &&
+      other.enable === OnOff.on &&
+      !UNNUMBERED_TYPES.includes(other.layerIdObj.type) &&
+      other.serial === serial,
+  );
+  return isTaken ? 'layer-serial-error-tip' : undefined;
+}
+
+export const nameSetting = layerSetting('general', {
+  pace: 'end',
+  send: (entries, _seq, device) =>
+    putLayersGeneral(
+      entries.map(({ layerId, general: { name } }) => ({ layerId, general: { name } })),
+      device,
+    ),
+});

@@ -1,0 +1,93 @@
+import type { Size } from '../../../common/geometry/shapes';
+import type { Field } from '../../../kit/form/section';
+import { RATIO_SCALE } from '../../api/contract/fields';
+import { putLayersMask } from '../../api/endpoints/layers';
+import { describeLayer, section } from '../../device/settings/section';
+import { LayerValueGetterKey } from '../../foundation/enums/desk';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { LayerMask, MaskEdge } from '../../foundation/types/layer';
+import { LayerMaskAttrKey } from '../../sync/binding/attributeKeys';
+import type { MaskData } from '../../sync/knobs/relatedAttributes';
+import type { EditorLayer } from '../editorTypes';
+import { layerSetting } from './layerSetting';
+import { physicalLength } from './physicalLength';
+
+const MASKLESS_LAYER_TYPES: readonly LayerTypeBit[] = [LayerTypeBit.bkg, LayerTypeBit.logo, LayerTypeBit.osd];
+
+/** The edges in the order in which they are shown. */
+export const MASK_SIDES: readonly MaskEdge[] = ['top', 'buttom', 'left', 'right'];
+
+interface Edge {
+  labelId: MessageId;
+  feature: 'Top' | 'Bottom' | 'Left' | 'Right';
+  opposite: MaskEdge;
+  side: keyof Size;
+  unique: LayerMaskAttrKey;
+  /** The rule that limits the opposite edge. */
+  rule: LayerValueGetterKey;
+}
+
+const { getMaskTop, getMaskBottom, getMaskLeft, getMaskRight } = LayerValueGetterKey;
+const { maskTop, maskBottom, maskLeft, maskRight } = LayerMaskAttrKey;
+
+const EDGES: Readonly<Record<MaskEdge, Edge>> = {
+  top: {
+    ...{ labelId: 'layer-attr-mask-up', feature: 'Top', opposite: 'buttom', side: 'height' },
+    ...{ unique: maskTop, rule: getMaskBottom },
+  },
+  buttom: {
+    ...{ labelId: 'layer-attr-mask-down', feature: 'Bottom', opposite: 'top', side: 'height' },
+    ...{ unique: maskBottom, rule: getMaskTop },
+  },
+  left: {
+    ...{ labelId: 'layer-attr-mask-left', feature: 'Left', opposite: 'right', side: 'width' },
+    ...{ unique: maskLeft, rule: getMaskRight },
+  },
+  right: {
+    ...{ labelId: 'layer-attr-mask-right', feature: 'Right', opposite: 'left', side: 'width' },
+    ...{ unique: maskRight, rule: getMaskLeft },
+  },
+};
+
+export const maskSetting = layerSetting('mask', {
+  send: putLayersMask,
+  tag: DeviceReportTag.layerMaskTag,
+  findObstacle: ({ layerIdObj }) => (MASKLESS_LAYER_TYPES.includes(layerIdObj.type) ? 'msg-mask' : undefined),
+});
+
+const describeMask = (layer: EditorLayer) => describeLayer(layer, 'Mask');
+
+function readMaskData(layer: EditorLayer): MaskData {
+  const mask = describeMask(layer);
+  const limit = (name: Edge['feature']) => ({ Max: mask?.number(`${name}.Max`) ?? 0 });
+  return {
+    layerMaskXml: { Top: limit('Top'), Bottom: limit('Bottom'), Left: limit('Left'), Right: limit('Right') },
+    window: layer.window,
+  };
+}
+
+function toField(edge: MaskEdge): Field<EditorLayer, LayerMask, MessageId> {
+  const { labelId, feature, opposite, side, unique, rule } = EDGES[edge];
+  return {
+    ...{ kind: 'slider', path: edge, labelId, feature },
+    // One row or column of the picture is always left.
+    range: (mask, { window }) => ({ min: 0, max: Math.max(window[side] - 1 - mask[opposite], 0) }),
+    unit: physicalLength(side),
+    complete: (mask, { window }) => ({
+      ...mask,
+      [`${edge}Ratio`]: Math.round((mask[edge] / window[side]) * RATIO_SCALE),
+    }),
+    knob: { unique, related: (layer) => ({ callback: rule, data: readMaskData(layer) }) },
+  };
+}
+
+/** Hides the edges of layers. */
+export const maskSection = section({
+  titleId: 'layer-attr-mask',
+  setting: maskSetting,
+  feature: describeMask,
+  switchPath: 'enable',
+  fields: MASK_SIDES.map(toField),
+});

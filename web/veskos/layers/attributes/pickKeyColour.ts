@@ -1,0 +1,108 @@
+// The operator picks the colour of a key in the picture of a layer's source. The device tells the colour, because the
+// preview of a source is not exact.
+import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
+import { RATIO_SCALE } from '../../api/contract/fields';
+import { putLayersCutoutColor } from '../../api/endpoints/layers';
+import { isLinked } from '../../device/connectors/deviceInputs';
+import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { CutoutType } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
+import type { SourceReference } from '../../foundation/types/layer';
+import { isAccepted } from '../actions/editRequests';
+import type { EditorLayer } from '../editorTypes';
+import { describeKeying, keyingSetting } from './keyingSection';
+
+/** The picture in which a colour is picked. */
+export interface PickPicture {
+  /** Whose preview shows it. A shared input is shown by the device into which it is plugged. */
+  sn: string;
+  source: SourceReference;
+  /** The size of the whole input. */
+  whole: Size;
+  /** The part of it that the layer's source is. */
+  area: Rectangle;
+}
+
+/** Gives nothing when the layer shows no input, or one of unknown size. */
+export function findPickPicture({ sn, source: { general } }: EditorLayer): PickPicture | undefined {
+  const { sourceId, sourceType } = general;
+  const input = readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
+    sourceType === LayerSourceType.crop
+      ? crops?.some(({ cropId }) => cropId === sourceId)
+      : sourceType === LayerSourceType.input && interfaceId === sourceId,
+  );
+  if (!input) return undefined;
+  const { width, height } = withOriginSignal(input).actualThumbTiming;
+  if (!width || !height) return undefined;
+
+  const crop = sourceType === LayerSourceType.crop && input.crops?.find(({ cropId }) => cropId === sourceId)?.crop;
+  const area = crop
+    ? {
+        x: Math.round((crop.xRatio / RATIO_SCALE) * width),
+        y: Math.round((crop.yRatio / RATIO_SCALE) * height),
+        width: Math.round((crop.widthRatio / RATIO_SCALE) * width),
+        height: Math.round((crop.heightRatio / RATIO_SCALE) * height),
+      }
+    : { x: 0, y: 0, width, height };
+  const origin = isLinked(input) ? input.linkInfo.sourceInfo : undefined;
+  const owner = origin && deviceManager.getDeviceStoreByKeyOfMAC(origin.identify, DeviceStoreKey.baseInfo);
+  return {
+    sn: owner?.sn ?? sn,
+    source: { sourceId: owner ? origin.sourceId : input.interfaceId, sourceType: LayerSourceType.input },
+    whole: { width, height },
+    area,
+  };
+}
+
+const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, enable: OnOff) => {
+  const seq = tagSequence.next(DeviceReportTag.layerCutoutCursorTag);
+  return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, seq, { sn });
+};
+
+const readCursor = ({ cutout }: EditorLayer) =>
+  cutout.type === CutoutType.intelligent ? cutout.intelligence : cutout.cursor;
+
+/** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */
+export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promise<KeyColour | undefined> {
+  const reply = await sendCursor(layer, pos, OnOff.on);
+  return isAccepted(layer.sn, reply) ? reply.data.cursor.color : undefined;
+}
+
+/** Tells the device that a pick is over. It then takes its cursor from the picture. */
+export const disableCutoutPickCursor = (layer: EditorLayer) => sendCursor(layer, readCursor(layer).pos, OnOff.off);
+
+/** Gives the key its new colour, and the point where that was found. */
+function withPickedColour(cutout: CutoutSettings, pos: Point, color: KeyColour): CutoutSettings {
+  const { type, hue, intelligence, brightness } = cutout;
+  if (type === CutoutType.color) return { ...cutout, hue: { ...hue, pos, color } };
+  if (type === CutoutType.intelligent) return { ...cutout, intelligence: { ...intelligence, pos, color } };
+  return {
+    ...cutout,
+    brightness: { ...brightness, foregroundColor: { ...brightness.foregroundColor, ...color } },
+  };
+}
+
+/** Picks the colour at this point for the layers. A refused pick keeps the old colour. */
+export async function pickKeyColour(layers: readonly EditorLayer[], pos: Point): Promise<boolean> {
+  const [first] = layers;
+  const color = first && (await pickCutoutKeyColor(first, pos));
+  return color ? keyingSetting.set(layers, (cutout) => withPickedColour(cutout, pos, color)) : false;
+}
+
+/** A cancelled pick of smart keying begins anew, so that its strength does not stay fitted to another colour. */
+export async function resetMattingStrength(layers: readonly EditorLayer[]): Promise<void> {
+  const smart = layers.filter(({ cutout }) => cutout.type === CutoutType.intelligent);
+  if (smart.length === 0) return;
+  await keyingSetting.set(smart, ({ intelligence, ...cutout }, layer) => {
+    const read = (name: string) => Math.max(describeKeying(layer)?.number(`Intelligence.${name}.Value`) ?? 0, 0);
+    const [mattingStrength, gainAdjust] = [read('MattingStrength'), read('GainAdjust')];
+    return { ...cutout, intelligence: { ...intelligence, mattingStrength, gainAdjust } };
+  });
+}

@@ -1,0 +1,79 @@
+import type { FeatureElement } from '../../../kit/form/section';
+import { putLayersShadow } from '../../api/endpoints/layers';
+import { describeLayer, section } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { checksResources } from '../assess/checkChangedLayers';
+import type { EditorLayer } from '../editorTypes';
+import { layerSetting } from './layerSetting';
+
+/** What a reset gives where the description says nothing. */
+const DEFAULTS: Readonly<Record<string, number>> = {
+  'Window.X': 5,
+  'Window.Y': 5,
+  'Window.Width': 100,
+  'Window.Height': 100,
+  'General.Feather': 5,
+  'Color.Opacity': 100,
+  'Color.R': 175,
+  'Color.G': 175,
+  'Color.B': 175,
+};
+
+/** The description of a shadow with all its elements, also where the device leaves some of them out. */
+function describeShadow(layer: EditorLayer): FeatureElement | undefined {
+  const top = describeLayer(layer, 'Shadow');
+  if (!top || top.number('Support') === 0) return top;
+  const elementAt = (path: string): FeatureElement => ({
+    child: (below) => elementAt(path ? `${path}.${below}` : below),
+    numbers: (below) => top.numbers(path ? `${path}.${below}` : below),
+    number(below) {
+      const whole = path ? `${path}.${below}` : below;
+      const value = top.number(whole);
+      return value ?? (whole.endsWith('.Value') ? DEFAULTS[whole.slice(0, -'.Value'.length)] : undefined);
+    },
+  });
+  return elementAt('');
+}
+
+export const shadowSetting = layerSetting('shadow', {
+  send: putLayersShadow,
+  check: checksResources('shadow', {
+    logContext: 'layer-shadow',
+    isCostly: ({ general }, old) => general.enable === OnOff.on && old.general.enable === OnOff.off,
+  }),
+  tag: DeviceReportTag.layerShadowTag,
+});
+
+const offset = () => ({ min: -100, max: 100 });
+const length = () => ({ min: 5, max: 200 });
+const percent = () => ({ min: 0, max: 100 });
+
+/** The shadow under layers. Its place and size are in per cent of the layer. */
+export const shadowSection = section({
+  titleId: 'layer-shadow',
+  setting: shadowSetting,
+  feature: describeShadow,
+  switchPath: 'general.enable',
+  fields: [
+    { kind: 'slider', path: 'window.x', labelId: 'layer-shadow-x', feature: 'Window.X', range: offset },
+    { kind: 'slider', path: 'window.y', labelId: 'layer-shadow-y', feature: 'Window.Y', range: offset },
+    {
+      ...{ kind: 'slider', path: 'window.width', labelId: 'edit-layer-attr-layer-width', feature: 'Window.Width' },
+      range: length,
+    },
+    {
+      ...{ kind: 'slider', path: 'window.height', labelId: 'edit-layer-attr-layer-height', feature: 'Window.Height' },
+      range: length,
+    },
+    {
+      kind: 'slider',
+      path: 'general.feather',
+      labelId: 'layer-attr-feather',
+      feature: 'General.Feather',
+      range: percent,
+    },
+    { kind: 'slider', path: 'color.opacity', labelId: 'layer-attr-opacity', feature: 'Color.Opacity', range: percent },
+    { kind: 'colour', path: 'color', labelId: 'layer-attr-color-select', feature: 'Color' },
+  ],
+});

@@ -1,0 +1,51 @@
+// Takes back an edit that has changed many settings of layers at once, as an applied layer preset does.
+import { isEqual } from '../../../common/isEqual';
+import { toast } from '../../../kit/toast/toast';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { findEditableLayers, readLayersBack } from '../actions/editRequests';
+import { findReferredLayer, type LayerRef } from '../actions/layerRefs';
+import { moveLayersTo } from '../actions/moveLayers';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { findBarOfMoving } from '../lookups/editBars';
+import { type LayerEdit, NOT_DONE } from './layerHistory';
+import { returnAttributes } from './restoreAttributes';
+
+/** How a layer looked at one moment, with its cut layer. */
+interface Look {
+  ref: LayerRef;
+  layer: EditorLayer;
+  cut: EditorLayer | undefined;
+}
+
+export function rememberLooks(refs: readonly LayerRef[]): Look[] {
+  const { layerList } = useEditorStore.getState();
+  return refs.flatMap((ref) => {
+    const layer = findReferredLayer(ref);
+    if (!layer) return [];
+    const cut = layer.cutId ? findLayer(layerList, { sn: layer.sn, layerId: layer.cutId }) : undefined;
+    return { ref, layer, cut };
+  });
+}
+
+/** Makes the edit that gives layers of one device an old look back. Gives nothing when all of them have it still. */
+export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | undefined {
+  const changed = looks.filter((look) => !isEqual(rememberLooks([look.ref]), [look]));
+  if (changed.length === 0) return undefined;
+  return async () => {
+    const refs = changed.map(({ ref }) => ref);
+    // A late report of the edit before may have drawn an older look. Only what differs is sent, so the truth is needed.
+    if (!(await readLayersBack(sn))) return NOT_DONE;
+    // The edit may have frozen the layer. What can be taken back of it must not fail for that.
+    if (!findEditableLayers(refs, findBarOfMoving)) return NOT_DONE;
+    const before = rememberLooks(refs);
+    const moved = changed.filter(({ ref, layer }) => !isEqual(findReferredLayer(ref)?.window, layer.window));
+    const windows = new Map(moved.map(({ ref, layer }) => [ref, layer.window]));
+    const outcomes = [moved.length === 0 || (await moveLayersTo(sn, windows)()).isDone];
+    for (const { ref, layer, cut } of changed) outcomes.push(await returnAttributes(ref, layer, cut));
+    await readLayersBack(sn);
+    if (outcomes.includes(false)) toast.warning(formatMessage({ id: 'layer-preset-undone-in-part' }));
+    return { isDone: true, reversal: returnLooks(sn, before) };
+  };
+}

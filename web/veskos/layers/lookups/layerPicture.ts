@@ -1,0 +1,60 @@
+// What happens to the picture of a source on its way to the wall, apart from what the layer's own record says.
+import { resolveThreeDFormat } from '../../device/geometry/sourceLayerSize';
+import { ThreeDSourceFormat } from '../../foundation/enums/colour';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import {
+  currentDeviceManager,
+  readDeviceInterfaceList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import type { CutoutSettings } from '../../foundation/types/inputPicture';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { EditorLayer } from '../editorTypes';
+import { isUnpairedCutLayer } from '../isUnpairedCutLayer';
+
+/** The input that a layer shows, whole or as a crop. */
+export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): InterfaceRecord | undefined {
+  const { sourceId, sourceType } = source.general;
+  return readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
+    sourceType === LayerSourceType.crop
+      ? crops?.some(({ cropId }) => cropId === sourceId)
+      : sourceType === LayerSourceType.input && interfaceId === sourceId,
+  );
+}
+
+/** The keying of a layer. Where a device does not key this type of layers, that of the layer's input is in force. */
+export function getLayerCutout(layer: EditorLayer): CutoutSettings | undefined {
+  const isOwn = readDeviceXml(layer.sn)?.layer(layer.layerIdObj.type)?.supports('CutoutGeneral');
+  return isOwn ? layer.cutout : findLayerInput(layer)?.cutout;
+}
+
+/** The layer whose brightness is the opacity of this one. `layers` holds at least those of its region. */
+export function findCutOfFill(fill: EditorLayer, layers: readonly EditorLayer[]): EditorLayer | undefined {
+  if (!fill.cutId || fill.cutFill?.enable !== OnOff.on) return undefined;
+  const cut = layers.find(({ sn, layerId }) => sn === fill.sn && layerId === fill.cutId);
+  const pair = new Map([fill, ...(cut ? [cut] : [])].map((layer) => [layer.layerId, layer]));
+  return cut && !isUnpairedCutLayer(cut, pair) ? cut : undefined;
+}
+
+/** On a 3D screen, each eye gets one half of a source that carries two pictures. */
+export function getThreeDSourceScale({ sn, source }: EditorLayer, isScreenThreeD: boolean) {
+  const { presetSource, actualSource } = (isScreenThreeD && findLayerInput({ sn, source })?.threeD) || {};
+  const format = resolveThreeDFormat(presetSource?.sourceFormat, actualSource?.sourceFormat);
+  return {
+    width: format === ThreeDSourceFormat.sideBySide ? 0.5 : 1,
+    height: format === ThreeDSourceFormat.topBottom ? 0.5 : 1,
+  };
+}
+
+/** Says whether a backup runs in place of the source that was asked for. */
+export function isSourceBackupActive({ sn, source }: EditorLayer): boolean {
+  const backup = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
+  const { general, primary } = source;
+  return (
+    backup?.enable === OnOff.on &&
+    Boolean(primary) &&
+    (primary.sourceId !== general.sourceId || primary.sourceType !== general.sourceType)
+  );
+}

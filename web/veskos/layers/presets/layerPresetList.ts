@@ -1,0 +1,80 @@
+// The list of layer presets. No report tells of them, so the page reads the list with the project, whenever the set of
+// devices that answer has changed, and after each action of its own.
+import { type Failure, isSuccess, type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { deviceManager, givesData } from '../../device/core/DeviceManager';
+import { normalizeName } from '../../device/texts/names';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { type LayerPreset, useLayerPresetStore } from './layerPresetStore';
+
+/** Reads the presets of a project. An answer for a project that has been closed meanwhile changes nothing. */
+export async function fetchLayerPresetListDetail(projectId: string) {
+  const generation = deviceManager.getProjectGeneration();
+  const reply = await getLayersLayerPresetListDetail({ projectId });
+  const isStale = generation !== deviceManager.getProjectGeneration();
+  if (isStale || !isSuccess(reply)) {
+    if (!isStale && !isSuccess(reply)) useLayerPresetStore.setState({ listFailure: reply });
+    return { layerPresetList: useLayerPresetStore.getState().layerPresetListModel, success: false };
+  }
+  const layerPresetList = (reply.data?.list ?? []).flatMap(({ sn, layerPresetDetailInfo }) =>
+    layerPresetDetailInfo.list.map((preset): LayerPreset => ({ ...preset, sn })),
+  );
+  useLayerPresetStore.setState(({ nameList }) => ({
+    layerPresetListModel: layerPresetList,
+    projectId,
+    listFailure: undefined,
+    nameList: nameList.filter((pending) => !layerPresetList.some((preset) => isNamed(preset, pending))),
+  }));
+  return { layerPresetList, success: true };
+}
+
+const isNamed = ({ sn, general }: LayerPreset, pending: { sn: string; name: string }) =>
+  sn === pending.sn && normalizeName(general.name) === normalizeName(pending.name);
+
+let reading = Promise.resolve();
+let isAskedAgain = false;
+
+/**
+ * Reads the list of the open project again. One reading runs at a time, so that no older answer replaces a newer one,
+ * and all who ask meanwhile share the next.
+ */
+export function reloadLayerPresets(): Promise<void> {
+  if (isAskedAgain) return reading;
+  isAskedAgain = true;
+  reading = reading.then(async () => {
+    isAskedAgain = false;
+    const { project } = useProjectDeviceStore.getState();
+    if (project) await fetchLayerPresetListDetail(project.identify);
+  });
+  return reading;
+}
+
+export const filterLayerPresetList = (sn: string | undefined) =>
+  useLayerPresetStore.getState().layerPresetListModel.filter((preset) => preset.sn === sn);
+
+/** Waits for the answer to a change of presets, and reads the list again: a change without an answer may be made too. */
+export async function thenReload(request: Promise<ServiceReply>): Promise<Failure | undefined> {
+  const failure = toFailure(await request);
+  await reloadLayerPresets();
+  return failure;
+}
+
+/** Reads the list with the project, and when a device of it comes or goes. Gives the function that ends this. */
+export function followLayerPresets(): () => void {
+  const answering = new Set<string>();
+  void reloadLayerPresets();
+  return stopAll(
+    useProjectDeviceStore.subscribe(({ project }, old) => {
+      if (project?.identify === old.project?.identify) return;
+      useLayerPresetStore.setState(useLayerPresetStore.getInitialState(), true);
+      void reloadLayerPresets();
+    }),
+    deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
+      if (givesData(device) === answering.has(sn)) return;
+      if (!answering.delete(sn)) answering.add(sn);
+      void reloadLayerPresets();
+    }),
+  );
+}

@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest';
+import { A, B, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerBorderType } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
+import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { applyLayerPresetToLayers } from './applyLayerPreset';
+import { deleteLayerPresets, modifyLayerPresetGeneral } from './changeLayerPresets';
+import { LAYER_PRESET_EMPTY_CUT_FILL, LAYER_PRESET_ITEM_NAMES } from './layerPresetItems';
+import { filterLayerPresetList } from './layerPresetList';
+import { useLayerPresetStore } from './layerPresetStore';
+import { findPresetNameFlaw, nextLayerPresetName, saveLayerPresetFromSelection } from './saveLayerPreset';
+
+const color = { R: 1, G: 2, B: 3 };
+const options = Object.fromEntries(LAYER_PRESET_ITEM_NAMES.map((name) => [name, name !== 'sourcePreset']));
+const save = (name = '') => saveLayerPresetFromSelection({ name, color, options });
+const namesOf = (sn: string) => filterLayerPresetList(sn).map(({ general }) => general.name);
+const readFail = () => useLayerPresetStore.getState().fail;
+const refuse = { kind: 'refusal', code: ReplyCode.badParameter, times: 1 } as const;
+
+async function start() {
+  const page = await startLiveLayers();
+  await expect.poll(() => [namesOf(A), namesOf(B)]).toEqual([['Corner window', 'Dimmed'], ['Left half']]);
+  return page;
+}
+
+test('a look is saved from one layer, under a name that is free, and counted from the corner of its device', async () => {
+  const { device, service } = await start();
+  select('Keynote', 'Presenter');
+  expect(await save()).toBeDefined();
+  select('Panel');
+  expect([await save(), await save(), await save('Wall')]).toEqual([undefined, undefined, undefined]);
+  expect(namesOf(B)).toEqual(['Left half', 'Layer Preset 1', 'Layer Preset 2', 'Wall']);
+  expect(useLayerPresetStore.getState().nameList).toEqual([]);
+  expect(device(B).layerPresetList.at(-1)).toMatchObject({
+    general: { name: 'Wall', labelColor: color },
+    sourcePreset: { enable: 0, source: { general: { sourceId: 2 } } },
+    cutFillPreset: { enable: 1, ...LAYER_PRESET_EMPTY_CUT_FILL },
+    posPreset: { enable: 1, x: 160, y: 90 },
+  });
+  expect([findPresetNameFlaw(B, ' wall'), findPresetNameFlaw(A, 'Wall')]).toEqual(['presets-name-conflict', undefined]);
+
+  service.faults.add({ ...refuse, endpoint: 'PUT layers/layer-preset/create' });
+  expect(await save()).toMatchObject({ code: ReplyCode.badParameter });
+  expect(nextLayerPresetName(B)).toBe('Layer Preset 3');
+});
+
+test('a preset is changed and deleted on its own device, though another one has the same id', async () => {
+  const { device, service } = await start();
+  const { sizePreset } = device(B).layerPresetList[0] ?? {};
+  expect(await modifyLayerPresetGeneral({ layerPresetId: 1, name: 'Half', color }, B)).toBeUndefined();
+  expect([namesOf(A), namesOf(B)]).toEqual([['Corner window', 'Dimmed'], ['Half']]);
+  expect(device(B).layerPresetList[0]).toMatchObject({ general: { labelColor: color }, sizePreset });
+  service.faults.add({ ...refuse, endpoint: 'DELETE layers/layer-preset/delete' });
+  expect(await deleteLayerPresets([{ layerPresetId: 1 }], B)).toMatchObject({ code: ReplyCode.badParameter });
+  expect(await deleteLayerPresets([{ layerPresetId: 1 }], B)).toBeUndefined();
+  expect([namesOf(A), namesOf(B)]).toEqual([['Corner window', 'Dimmed'], []]);
+});
+
+test('an applied preset is one step of undo and redo, with cut and fill, source and place', async () => {
+  const page = await start();
+  const { send, held } = page;
+  const { layerId, border, mask, shadow } = shown('Keynote');
+  const fancy = { ...border, enable: OnOff.on, type: LayerBorderType.HALO };
+  const relative = { x: 10, y: 10, width: 50, height: 50 };
+  send(A, 'PUT layers/border', [{ layerId, border: fancy }]);
+  send(A, 'PUT layers/mask', [{ layerId, mask: { ...mask, enable: OnOff.on, top: 20 } }]);
+  send(A, 'PUT layers/shadow', [{ layerId, shadow: { ...shadow, general: { enable: OnOff.on, feather: 3 } } }]);
+  send(A, 'PUT layers/cut-fill-switch', [{ layerId, cutFill: { enable: OnOff.on, relative } }]);
+  await page.expectTruePicture();
+  select('Keynote');
+  expect(await saveLayerPresetFromSelection({ name: 'Full', color, options: { ...options, sourcePreset: true } })).toBe(
+    undefined,
+  );
+  const { layerPresetId } = filterLayerPresetList(A).at(-1) ?? { layerPresetId: 0 };
+  const readLook = () => {
+    const { zorder: _, cutId, ...look } = held('Presenter') ?? shown('Presenter');
+    return look;
+  };
+  const before = readLook();
+  select('Presenter');
+  expect(await applyLayerPresetToLayers({ layerPresetId, sn: A })).toBe(true);
+  const after = readLook();
+  expect(after).toMatchObject({ border: fancy, window: shown('Keynote').window, cutFill: { enable: 1, relative } });
+  await page.expectTruePicture();
+
+  expect([await undoLayerEdit(), readLook()]).toEqual([true, before]);
+  expect([await redoLayerEdit(), readLook()]).toEqual([true, after]);
+  expect([await undoLayerEdit(), readLook()]).toEqual([true, before]);
+  await page.expectTruePicture();
+  expect(page.toasts).toEqual([]);
+});
+
+test('when one layer is refused nothing is applied, and each refused layer is named with its reason', async () => {
+  const { service, device, toasts } = await start();
+  const readLists = () => [A, B].map((sn) => device(sn).layerList);
+  const before = readLists();
+  const use = { layerPresetId: 1, sn: A };
+
+  expect(await applyLayerPresetToLayers({ ...use, layerIds: shown('Panel') })).toBe(false);
+  expect(readFail()).toMatchObject({ presetName: 'Corner window', reasons: [expect.stringContaining('Layer 1: ')] });
+
+  const onAir = useEditorStore.getState().layerList.find(({ general }) => general.name === 'Slides left');
+  expect(await applyLayerPresetToLayers({ ...use, layerIds: onAir })).toBe(false);
+  expect(onAir?.layerIdObj.sceneType).toBe(RegionFlag.PGM);
+  expect(readFail()?.reasons).toEqual([expect.stringMatching(/PGM/)]);
+
+  select('Keynote', 'Presenter');
+  service.cause(A, 'layerLimit', { count: 1 });
+  expect(await applyLayerPresetToLayers(use)).toBe(false);
+  expect(readFail()?.reasons).toEqual([
+    'Layer 1: Maximum layer limit reached. Unable to perform the operation.',
+    'Layer 2: Maximum layer limit reached. Unable to perform the operation.',
+  ]);
+  expect(readLists()).toEqual(before);
+
+  service.cause(A, 'layerLimit', { count: 16 });
+  service.faults.add({ ...refuse, endpoint: 'PUT layers/layer-preset/apply' });
+  expect(await applyLayerPresetToLayers(use)).toBe(false);
+  expect(toasts).toHaveLength(1);
+  expect(await applyLayerPresetToLayers(use)).toBe(true);
+  expect(readFail()).toBeUndefined();
+});

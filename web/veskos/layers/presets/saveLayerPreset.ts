@@ -1,0 +1,69 @@
+import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { putLayersLayerPresetCreate } from '../../api/endpoints/layers';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { nextUniqueName, normalizeName } from '../../device/texts/names';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { layerEditsSettled } from '../actions/editsUnderWay';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { buildPresetItems, type LayerPresetItemName } from './layerPresetItems';
+import { filterLayerPresetList, thenReload } from './layerPresetList';
+import { type LabelColor, useLayerPresetStore } from './layerPresetStore';
+
+export interface LayerPresetForm {
+  /** Without a name, the next free one is taken. */
+  name: string;
+  color: LabelColor;
+  /** The operator's choice for each item that the device can keep of this layer. The others are not kept. */
+  options: Partial<Record<LayerPresetItemName, boolean>>;
+}
+
+/** The names of a device's presets, with those that were saved here and are not listed yet. */
+const listNames = (sn: string | undefined) => [
+  ...filterLayerPresetList(sn).map(({ general }) => ({ name: general.name })),
+  ...useLayerPresetStore.getState().nameList.filter((pending) => pending.sn === sn),
+];
+
+export const nextLayerPresetName = (sn: string | undefined) =>
+  nextUniqueName(listNames(sn), 'name', formatMessage({ id: 'layer-preset-name-prefix' }), ' ');
+
+/** `ownName` is that of the preset itself, which it may keep. */
+export function findPresetNameFlaw(sn: string | undefined, name: string, ownName?: string): MessageId | undefined {
+  const wanted = normalizeName(name);
+  if (ownName !== undefined && wanted === normalizeName(ownName)) return undefined;
+  return listNames(sn).some((other) => normalizeName(other.name) === wanted) ? 'presets-name-conflict' : undefined;
+}
+
+/** Saves the selected layer's look as a new preset of its device. Gives the failure, if there is one. */
+export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promise<Failure | undefined> {
+  const [key, ...others] = useEditorStore.getState().selectedLayerIdData;
+  if (!key || others.length > 0) return failedReply('not exactly one layer is selected');
+  const { sn } = key;
+  // What the device has refused is drawn back by then, and does not get into the preset.
+  await layerEditsSettled([sn]);
+  const { layerList } = useEditorStore.getState();
+  const layer = findLayer(layerList, { sn, layerId: key.id });
+  if (!layer) return failedReply('the layer is gone');
+
+  const cut = layer.cutId ? findLayer(layerList, { sn, layerId: layer.cutId }) : undefined;
+  const items = buildPresetItems(fromScreenCorner(layer), cut, (item) => Boolean(form.options[item]));
+  const pending = { sn, name: form.name.trim() || nextLayerPresetName(sn) };
+  useLayerPresetStore.setState(({ nameList, layerPresetConfig }) => ({
+    nameList: [pending, ...nameList],
+    layerPresetConfig: { option: { ...layerPresetConfig.option, ...form.options }, color: form.color },
+  }));
+  const preset = { ...items, general: { name: pending.name, labelColor: form.color } };
+  const failure = await thenReload(putLayersLayerPresetCreate([preset], { sn }));
+  if (failure) {
+    useLayerPresetStore.setState(({ nameList }) => ({ nameList: nameList.filter((other) => other !== pending) }));
+  }
+  return failure;
+}
+
+/** Gives the layer with its place counted from the corner of its device's part of the screen, as presets have it. */
+function fromScreenCorner(layer: EditorLayer): EditorLayer {
+  const screen = readDeviceScreenList(layer.sn).find(({ guid }) => guid === layer.layerIdObj.screenGuid);
+  const { x, y } = screen?.mosaic.window ?? { x: 0, y: 0 };
+  return { ...layer, window: { ...layer.window, x: layer.window.x - x, y: layer.window.y - y } };
+}

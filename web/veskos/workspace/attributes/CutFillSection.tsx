@@ -1,0 +1,202 @@
+import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { SettingSection } from '../../../kit/form/SettingSection';
+import { useHand } from '../../../kit/form/useHand';
+import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { toSourceKey } from '../../inputs/sources/librarySource';
+import { listDeviceSources } from '../../inputs/sources/listDeviceSources';
+import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
+import {
+  cutCapacityDialogAtom,
+  cutCurveSetting,
+  cutFillSection,
+  cutPlaceSection,
+  cutResetSetting,
+  findCutLayer,
+  invertCurve,
+  moveCurvePoint,
+  resetCut,
+  setCutLayerSource,
+} from '../../layers/attributes/cutFill';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { cutInHandAtom } from '../canvas/canvasHost';
+
+/** Switches the pair of a fill and a cut layer, and sets what shapes the fill. */
+export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
+  const formatMessage = useFormatMessage();
+  const cut = useEditorStore(({ layerList }) => findCutLayer(layers[0], layerList));
+  const isTooLarge = useAtomValue(cutCapacityDialogAtom);
+  return (
+    <SettingSection
+      section={cutFillSection}
+      things={layers}
+      help={<FeatureInstruction of="cutFill" />}
+      onReset={cut && (() => void cutResetSetting.set([cut], resetCut))}
+    >
+      {cut && (
+        <>
+          <CutInHand sn={cut.sn} id={cut.layerId} />
+          <CutSource cut={cut} />
+          <SectionRows section={cutPlaceSection} things={[cut]} />
+          <CurveField cut={cut} />
+        </>
+      )}
+      {isTooLarge && (
+        <ActionDialog
+          titleId="layer-attr-cutfill"
+          act={() => undefined}
+          onClose={() => cutCapacityDialogAtom.set(false)}
+        >
+          <p>{formatMessage({ id: 'layer-cut-fill-resource-msg' })}</p>
+        </ActionDialog>
+      )}
+    </SettingSection>
+  );
+}
+
+/** Lets the cut be dragged on the canvas, as long as the section is in sight. A folded one only gets no room. */
+function CutInHand({ sn, id }: DeviceKey) {
+  const mark = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const observer = new ResizeObserver(([entry]) =>
+      cutInHandAtom.set(entry?.contentRect.width ? { sn, id } : undefined),
+    );
+    if (mark.current) observer.observe(mark.current);
+    return () => {
+      observer.disconnect();
+      cutInHandAtom.set(undefined);
+    };
+  }, [sn, id]);
+  return <div ref={mark} />;
+}
+
+function CutSource({ cut }: { cut: EditorLayer }) {
+  const formatMessage = useFormatMessage();
+  useDeviceSection(cut.sn, DeviceStoreKey.interfaceList);
+  const device = readDeviceBaseInfo(cut.sn);
+  const sources = device ? listDeviceSources(device, InputListMode.SLOT) : [];
+  const label = formatMessage({ id: 'editor-cut-source' });
+  const obstacle = cutPlaceSection.setting.findObstacle(cut);
+  return (
+    <div className="fenn-field-row" data-kind="select">
+      <span className="fenn-field-label">{label}</span>
+      <SelectWithSuffix
+        aria-label={label}
+        value={toSourceKey(cut.source.general)}
+        disabled={obstacle !== undefined}
+        options={sources.map((source) => ({ value: toSourceKey(source), label: source.name }))}
+        onChange={(key) => {
+          const source = sources.find((one) => toSourceKey(one) === key);
+          if (source) void setCutLayerSource(cut, source);
+        }}
+      />
+    </div>
+  );
+}
+
+const MOST_LEVEL = 255;
+const ENDS = ['start', 'end'] as const;
+
+const STEPS: Readonly<Partial<Record<string, readonly [x: number, y: number]>>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, 1],
+  ArrowDown: [0, -1],
+};
+
+/** From the brightness of the cut, below, to the opacity of the fill, at the side. */
+function CurveField({ cut }: { cut: EditorLayer }) {
+  const formatMessage = useFormatMessage();
+  const hand = useHand(cutCurveSetting, [cut]);
+  const field = useRef<SVGSVGElement>(null);
+  const stop = useRef<() => void>(undefined);
+  useEffect(() => () => stop.current?.(), []);
+  const { start, end } = cut.cutFill.curve;
+  const isDisabled = cutCurveSetting.findObstacle(cut) !== undefined;
+
+  function drag({ nativeEvent }: PointerEvent, name: (typeof ENDS)[number]): void {
+    const box = field.current?.getBoundingClientRect();
+    if (!box || isDisabled) return;
+    nativeEvent.preventDefault();
+    stop.current = trackPointerDrag(
+      nativeEvent,
+      {
+        onMove({ clientX, clientY }) {
+          const x = ((clientX - box.left) / box.width) * MOST_LEVEL;
+          const y = (1 - (clientY - box.top) / box.height) * MOST_LEVEL;
+          hand.move((cutFill) => moveCurvePoint(cutFill, name, x, y));
+        },
+        onDrop: () => hand.release(),
+        onCancel: hand.cancel,
+      },
+      1,
+    );
+  }
+
+  /** Shift makes larger steps. */
+  function step(event: KeyboardEvent, name: (typeof ENDS)[number]): void {
+    const [x, y] = STEPS[event.key] ?? [0, 0];
+    if (isDisabled || (!x && !y)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const length = event.shiftKey ? 10 : 1;
+    hand.move((cutFill) => {
+      const point = cutFill.curve[name];
+      return moveCurvePoint(cutFill, name, point.x + x * length, point.y + y * length);
+    });
+    hand.release(true);
+  }
+
+  return (
+    <div className="curve-field" data-disabled={isDisabled}>
+      <span className="quiet">{formatMessage({ id: 'editor-curve-title' })}</span>
+      <svg
+        ref={field}
+        viewBox={`0 0 ${MOST_LEVEL} ${MOST_LEVEL}`}
+        role="img"
+        aria-label={`${formatMessage({ id: 'editor-curve-canvas-In' })} ${start.x}–${end.x}, ${formatMessage({ id: 'editor-curve-canvas-out' })} ${start.y}–${end.y}`}
+      >
+        <polyline
+          points={[
+            `0,${MOST_LEVEL - start.y}`,
+            `${start.x},${MOST_LEVEL - start.y}`,
+            `${end.x},${MOST_LEVEL - end.y}`,
+            `${MOST_LEVEL},${MOST_LEVEL - end.y}`,
+          ].join(' ')}
+        />
+        {ENDS.map((name) => {
+          const { x, y } = cut.cutFill.curve[name];
+          return (
+            <circle
+              key={name}
+              data-end={name}
+              cx={x}
+              cy={MOST_LEVEL - y}
+              r={9}
+              role="slider"
+              aria-label={formatMessage({ id: 'editor-curve-title' })}
+              aria-valuenow={y}
+              tabIndex={isDisabled ? -1 : 0}
+              onKeyDown={(event) => step(event, name)}
+              onPointerDown={(event) => drag(event, name)}
+            />
+          );
+        })}
+      </svg>
+      <KitButton size="small" disabled={isDisabled} onClick={() => void cutCurveSetting.set([cut], invertCurve)}>
+        {formatMessage({ id: 'layer-cut-invert' })}
+      </KitButton>
+    </div>
+  );
+}

@@ -1,0 +1,145 @@
+import { MonitorSmartphone } from 'lucide-react';
+import { useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { KitInputNumber } from '../../../kit/controls/numberInput';
+import { InputByte } from '../../../kit/controls/textInputs';
+import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
+import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
+import { findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import type { LayerOffer } from './layerAttrTabs';
+import { useSelectedLayers } from './useSelectedLayers';
+
+const READ_FIELDS = ['sn', 'layerId', 'layerIdObj', 'serial', 'general', 'isLock', 'enable', 'source'] as const;
+
+/** The number and the name of the only selected layer. */
+export function LayerNameFields({ offer }: { offer: LayerOffer }) {
+  const [layer, ...others] = useSelectedLayers(READ_FIELDS);
+  if (!layer || others.length > 0) return null;
+  const key = `${layer.sn} ${layer.layerId}`;
+  const { support, editable } = offer.layerSerialNumberFeature;
+  return (
+    <div className="name-fields">
+      {support && layer.serial > 0 && <LayerSerialInput key={key} layer={layer} isEditable={editable} />}
+      {offer.isSupportName && <LayerNameField key={`${key} name`} layer={layer} />}
+      <RemoteControl key={`${key} remote`} layer={layer} />
+    </div>
+  );
+}
+
+/** For an input that is a computer which can be controlled from here. The button tells its address. */
+function RemoteControl({ layer }: { layer: EditorLayer }) {
+  const formatMessage = useFormatMessage();
+  const info = useEditorStore(({ remoteCtlInfo }) => remoteCtlInfo);
+  const [isAsked, setAsked] = useState(false);
+  if (!findRemoteInput(layer)) return null;
+
+  function ask(): void {
+    layerDispatcher({ type: 'sourceRemoteCtl', params: [{ sn: layer.sn, id: layer.layerId }] });
+    setAsked(true);
+  }
+
+  return (
+    <div className="remote-control">
+      <KitButton size="small" icon={<MonitorSmartphone size={16} aria-hidden />} onClick={ask}>
+        {formatMessage({ id: 'remote-ctl' })}
+      </KitButton>
+      {isAsked && info && (
+        <output title={info.sourceName}>
+          {info.sourceName}: {info.ip}
+        </output>
+      )}
+    </div>
+  );
+}
+
+const MOST_SERIAL = 999;
+
+/** What was typed stays while it is wrong, with the reason. */
+function LayerSerialInput({ layer, isEditable }: { layer: EditorLayer; isEditable: boolean }) {
+  const formatMessage = useFormatMessage();
+  const [showSerial, setShowSerial] = useState<number>();
+  const [serialError, setSerialError] = useState<MessageId>();
+  const obstacle = serialSetting.findObstacle(layer);
+  const label = formatMessage({ id: 'layer-number' });
+
+  async function onComplete(serial: number): Promise<void> {
+    if (serial === layer.serial) return done();
+    const flaw = findSerialFlaw(layer, serial);
+    setShowSerial(serial);
+    setSerialError(flaw);
+    if (!flaw && (await serialSetting.set([layer], () => serial))) done();
+  }
+
+  function done(): void {
+    setShowSerial(undefined);
+    setSerialError(undefined);
+  }
+
+  return (
+    <div className="field">
+      <KitInputNumber
+        aria-label={label}
+        prefix="#"
+        min={1}
+        max={MOST_SERIAL}
+        precision={0}
+        status={serialError ? 'error' : undefined}
+        value={showSerial ?? layerDisplayNumber(layer, readDeviceXml(layer.sn))}
+        disabled={!isEditable || obstacle !== undefined}
+        onComplete={(serial) => void onComplete(Number(serial))}
+      />
+      {serialError && <span className="flaw">{formatMessage({ id: serialError })}</span>}
+    </div>
+  );
+}
+
+/** Enter or leaving the field saves the name, Escape gives it up. A refused name stays, with the reason. */
+function LayerNameField({ layer }: { layer: EditorLayer }) {
+  const formatMessage = useFormatMessage();
+  const [typed, setTyped] = useState<string>();
+  const [flaw, setFlaw] = useState<MessageId>();
+  const obstacle = nameSetting.findObstacle(layer);
+
+  async function finish(): Promise<void> {
+    const name = typed?.trim();
+    if (name === undefined || name === layer.general.name) return give();
+    if (!name) return setFlaw('confit-name-empty-error');
+    const isTaken = await nameSetting.set([layer], (general) => ({ ...general, name }));
+    if (isTaken) give();
+    else setFlaw('layer-name-refused');
+  }
+
+  function give(): void {
+    setTyped(undefined);
+    setFlaw(undefined);
+  }
+
+  return (
+    <div className="field">
+      <InputByte
+        aria-label={formatMessage({ id: 'layer-name' })}
+        isTrim={false}
+        maxLength={NAME_MAX_BYTES}
+        status={flaw ? 'error' : undefined}
+        value={typed ?? layer.general.name}
+        disabled={obstacle !== undefined}
+        onChange={({ target }) => {
+          setTyped(target.value);
+          setFlaw(undefined);
+        }}
+        onBlur={() => void finish()}
+        onKeyDown={({ key, nativeEvent }) => {
+          if (key === 'Escape' && !nativeEvent.isComposing) give();
+        }}
+      />
+      {flaw && <span className="flaw">{formatMessage({ id: flaw })}</span>}
+    </div>
+  );
+}

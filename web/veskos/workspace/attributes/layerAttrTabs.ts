@@ -1,0 +1,81 @@
+import { useMemo } from 'react';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { SELM_MODELS } from '../../foundation/tables/modelLists';
+import { canLayerKeyFrame } from '../../layers/attributes/keyFrameSection';
+import { getLayerAttrSupport, type LayerFeatureSupport } from '../../layers/attributes/layerFeatureSupport';
+import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+
+/** The tabs of the layer attributes, in the order in which they are shown. */
+export enum LayerAttrTab {
+  base = 'base',
+  effect = 'effect',
+  advanced = 'advanced',
+  cutout = 'cutout',
+}
+
+/** The tab that the operator has chosen. It stays when other layers are selected. */
+export const currentLayerAttrTabAtom = createAtom('layer-attr-tab', LayerAttrTab.base);
+
+export interface LayerOffer extends LayerFeatureSupport {
+  isPGM: boolean;
+  /** The layers of these devices' AUX screens have a place and a name, and nothing else. */
+  isSelmSeriesAuxLayer: boolean;
+  isPictureOsd: boolean;
+  /** Still pictures do not travel. */
+  canKeyFrame: boolean;
+}
+
+const describeSelection = (layers: readonly EditorLayer[]) =>
+  layers
+    .map(({ sn, layerId, layerIdObj, source: { general }, cutFill, cutId }) =>
+      [sn, layerId, layerIdObj.type, general.sourceType, cutFill.enable, cutId].join(' '),
+    )
+    .join();
+
+const isSelmAux = ({ sn, layerIdObj }: EditorLayer) => {
+  const modelId = readDeviceBaseInfo(sn)?.modelId;
+  return layerIdObj.type === LayerTypeBit.aux && modelId !== undefined && SELM_MODELS.includes(modelId);
+};
+
+/** What the selected layers have. It is worked out again only when that can have changed. */
+export function useLayerFeatureSupport(): LayerOffer {
+  const selection = useEditorStore(({ selectedLayerData }) => describeSelection(selectedLayerData));
+  const snText = useEditorStore(({ selectedLayerData }) => [...new Set(selectedLayerData.map(({ sn }) => sn))].join());
+  const snList = useMemo(() => snText.split(',').filter(Boolean), [snText]);
+  const [descriptions] = useDeviceStoresByKey(snList, DeviceStoreKey.xml);
+  const [modes] = useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo, (device) => device?.mode?.workMode);
+  return useMemo(() => {
+    const layers = useEditorStore.getState().selectedLayerData;
+    return {
+      ...getLayerAttrSupport(layers),
+      isPGM: layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM),
+      isSelmSeriesAuxLayer: layers.some(isSelmAux),
+      isPictureOsd: layers.length === 1 && layers.every(isPictureOsdLayer),
+      canKeyFrame: layers.some(canLayerKeyFrame),
+    };
+  }, [selection, descriptions, modes]);
+}
+
+const IS_SHOWN: Readonly<Record<LayerAttrTab, (offer: LayerOffer) => boolean>> = {
+  [LayerAttrTab.base]: () => true,
+  [LayerAttrTab.effect]: ({ isSupportEffect, isSupportShadow, isPGM }) =>
+    isSupportEffect || (isSupportShadow && !isPGM),
+  [LayerAttrTab.advanced]: (offer) =>
+    offer.isSupportCrop ||
+    offer.isSupportThreeD ||
+    offer.isSupportCutAndFill ||
+    (offer.isSupportKeyFrame && offer.canKeyFrame),
+  [LayerAttrTab.cutout]: ({ isSupportCutout }) => isSupportCutout,
+};
+
+/** The tabs that have a section for the selected layers. */
+export const listLayerAttrTabs = (offer: LayerOffer): LayerAttrTab[] =>
+  Object.values(LayerAttrTab).filter(
+    (tab) => tab === LayerAttrTab.base || (!offer.isSelmSeriesAuxLayer && !offer.isPictureOsd && IS_SHOWN[tab](offer)),
+  );

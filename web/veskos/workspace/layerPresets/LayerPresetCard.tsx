@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
+import type { LayerPreset } from '../../layers/presets/layerPresetStore';
+import { pressTile } from '../sources/pressSource';
+import { toCssColor } from './LabelColorChoice';
+import { LayerPresetDrag } from './LayerPresetDrag';
+
+interface LayerPresetCardProps {
+  preset: LayerPreset;
+  onEdit(): void;
+  onDelete(): void;
+}
+
+/** A press applies the preset to the selected layers. A drag applies it to the layer where it ends. */
+export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardProps) {
+  const formatMessage = useFormatMessage();
+  const [isApplying, setApplying] = useState(false);
+  const { name, labelColor } = preset.general;
+
+  async function apply(): Promise<void> {
+    if (isApplying) return;
+    setApplying(true);
+    await applyLayerPresetToLayers({ layerPresetId: preset.layerPresetId, sn: preset.sn });
+    setApplying(false);
+  }
+
+  const commands = [
+    {
+      key: 'edit',
+      icon: <KitIcon type="icon-bianji" />,
+      label: formatMessage({ id: 'common-action-edit' }),
+      onClick: onEdit,
+    },
+    {
+      key: 'delete',
+      icon: <KitIcon type="icon-shanchu" />,
+      label: formatMessage({ id: 'delete' }),
+      danger: true,
+      onClick: onDelete,
+    },
+  ];
+  return (
+    <li className="layer-preset-card" data-name={name}>
+      <button
+        type="button"
+        className="grip"
+        aria-busy={isApplying}
+        title={[name, formatMessage({ id: 'layer-preset-how' })].join('\n')}
+        onPointerDown={({ nativeEvent }) => pressTile(nativeEvent, new LayerPresetDrag(preset), apply)}
+        onMouseDown={(event) => event.preventDefault()}
+        onContextMenu={(event) => event.preventDefault()}
+        // The pointer's own click may end a drag. This one is of the keyboard.
+        onClick={({ detail }) => detail === 0 && apply()}
+      >
+        <span className="label-color" style={{ background: toCssColor(labelColor) }} />
+        <span className="ellipsis">{name}</span>
+        {isApplying && <KitIcon type="icon-loader-4-line" />}
+      </button>
+      <ButtonMenu items={commands} placement="bottomRight">
+        <IconButton
+          className="more"
+          size="small"
+          icon="icon-more"
+          label={`${name}: ${formatMessage({ id: 'common.more' })}`}
+        />
+      </ButtonMenu>
+    </li>
+  );
+}

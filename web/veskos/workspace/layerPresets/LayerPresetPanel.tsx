@@ -1,0 +1,106 @@
+import { Alert } from 'antd';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton } from '../../foundation/ui/SidePanel';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { reloadLayerPresets } from '../../layers/presets/layerPresetList';
+import { type LayerPreset, useLayerPresetStore } from '../../layers/presets/layerPresetStore';
+import { useSelectedLayers } from '../attributes/useSelectedLayers';
+import { hostSourceDrags } from '../sources/pressSource';
+import { LayerPresetCard } from './LayerPresetCard';
+import { DeleteLayerPresetDialog, EditLayerPresetDialog } from './LayerPresetDialogs';
+import { SaveLayerPreset } from './SaveLayerPreset';
+import './layerPresets.css';
+
+interface OpenDialog {
+  Dialog: typeof EditLayerPresetDialog;
+  preset: LayerPreset;
+}
+
+/** The layer presets of the selected layer's device, or of the activated screen's main device. */
+export function LayerPresetPanel() {
+  const formatMessage = useFormatMessage();
+  const layers = useSelectedLayers(['sn', 'layerId', 'layerIdObj', 'source']);
+  const screenSn = useEditorStore(({ activatedScreenData }) => activatedScreenData?.sn);
+  const sn = layers[0]?.sn ?? screenSn;
+  const all = useLayerPresetStore(({ layerPresetListModel }) => layerPresetListModel);
+  const presets = all.filter((preset) => preset.sn === sn);
+  const [dialog, setDialog] = useState<OpenDialog>();
+  const list = useRef<HTMLUListElement>(null);
+  const deviceName = useEditorStore(
+    ({ activeScreenDeviceInfo }) => activeScreenDeviceInfo.find((device) => device.sn === sn)?.deviceName,
+  );
+  // Another console may have changed them, and no report tells of that.
+  useEffect(() => void reloadLayerPresets(), []);
+
+  const showLast = () =>
+    requestAnimationFrame(() => list.current?.lastElementChild?.scrollIntoView({ block: 'nearest' }));
+
+  return (
+    <PanelSection
+      className="layer-presets"
+      title={formatMessage({ id: 'layer-presets' })}
+      note={<span title={deviceName}>{deviceName}</span>}
+      tools={<FoldButton />}
+    >
+      {sn ? (
+        <>
+          <SaveLayerPreset {...{ sn, layers, presets }} onSaved={showLast} />
+          {presets.length === 0 && <EmptyListNote />}
+          <PresetCards ref={list} presets={presets} onOpen={setDialog} />
+        </>
+      ) : (
+        <p className="nothing quiet">{formatMessage({ id: 'editor-please-select-the-screen-first' })}</p>
+      )}
+      {dialog && <dialog.Dialog preset={dialog.preset} onClose={() => setDialog(undefined)} />}
+    </PanelSection>
+  );
+}
+
+/** An empty list that was read is told apart from one that is not known. */
+function EmptyListNote() {
+  const formatMessage = useFormatMessage();
+  const isKnown = useLayerPresetStore(({ projectId }) => projectId !== undefined);
+  const failure = useLayerPresetStore(({ listFailure }) => listFailure);
+  if (!failure) {
+    return <p className="nothing quiet">{formatMessage({ id: isKnown ? 'layer-preset-list-empty' : 'loading' })}</p>;
+  }
+  return (
+    <Alert
+      type="error"
+      showIcon
+      title={formatMessage({ id: 'layer-preset-list-failed' })}
+      description={describeRefusal(failure)}
+      action={
+        <KitButton size="small" onClick={reloadLayerPresets}>
+          {formatMessage({ id: 'cabinet-get-setting-err-retry' })}
+        </KitButton>
+      }
+    />
+  );
+}
+
+interface PresetCardsProps {
+  ref: RefObject<HTMLUListElement | null>;
+  presets: readonly LayerPreset[];
+  onOpen(dialog: OpenDialog): void;
+}
+
+function PresetCards({ ref, presets, onOpen }: PresetCardsProps) {
+  useEffect(() => (ref.current ? hostSourceDrags(ref.current) : undefined), [ref]);
+  return (
+    <ul ref={ref} className="base-preset-list-all">
+      {presets.map((preset) => (
+        <LayerPresetCard
+          key={`${preset.sn} ${preset.layerPresetId}`}
+          preset={preset}
+          onEdit={() => onOpen({ Dialog: EditLayerPresetDialog, preset })}
+          onDelete={() => onOpen({ Dialog: DeleteLayerPresetDialog, preset })}
+        />
+      ))}
+    </ul>
+  );
+}
