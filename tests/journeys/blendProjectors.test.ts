@@ -99,16 +99,18 @@ test('a technician blends four projectors, and later lines them up as panels wit
   const from = await pointAt('.fusion-area[aria-pressed=true]');
   await drag(from, [from[0] + 60, from[1]]);
   const readArea = () => readOutputs()[0]?.area[0];
+  const readShown = (field: string) =>
+    page.$eval(inSection('Blending area', `[data-field=${field}] input`), (input) =>
+      Number((input as HTMLInputElement).value),
+    );
   await expect.poll(() => readArea()?.x).toBeGreaterThan(100);
+  // The last value of the drag is sent after the drop.
+  await expect.poll(async () => (await readShown('x')) === readArea()?.x).toBe(true);
   const moved = readArea();
 
   await page.reload();
   await showEdges();
   await click(output(M, 105));
-  const readShown = (field: string) =>
-    page.$eval(inSection('Blending area', `[data-field=${field}] input`), (input) =>
-      Number((input as HTMLInputElement).value),
-    );
   await expect.poll(() => readShown('x').catch(() => undefined)).toBe(moved?.x);
   expect([await readShown('width'), readArea()]).toEqual([960, moved]);
 

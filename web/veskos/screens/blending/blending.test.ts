@@ -13,6 +13,7 @@ import { listShares } from '../model/memberShares';
 import { outputQuestionAtom } from '../mosaic/outputQuestion';
 import { outputRotationSection } from '../settings/outputRotation';
 import { useScreenStore } from '../stores/screenStore';
+import { blendingSwitchSection } from './blendingSwitch';
 import { listSeamBorders, seamFeatherSection } from './featherSettings';
 import { bezelSection, overlapSection } from './overlapSettings';
 import { changeEdgeFusionMode, setEdgeFusionEnable } from './switchBlending';
@@ -90,11 +91,15 @@ test('an overlap is sent at the end of the gesture, without a question', async (
 });
 
 test('the basic mode is refused for an irregular screen, which can be blended in the advanced one', async () => {
-  const { toasts, readHeld } = await startWall();
+  const { screen, toasts, readHeld } = await startWall();
   expect(await changeEdgeFusionMode(CORNER, basic)).toBe(false);
   expect(toasts.at(-1)).toContain('irregularly shaped');
   expect(await setEdgeFusionEnable(CORNER, on)).toBe(true);
   expect(readHeld(N, CORNER).edgeFusion).toEqual({ enable: on, mode: advanced });
+
+  const shares = listShares(screen());
+  for (const mode of [advanced, basic]) await blendingSwitchSection.setting.set(shares, (now) => ({ ...now, mode }));
+  expect(readHeld(M).edgeFusion).toEqual({ enable: off, mode: basic });
 });
 
 test('bezels spread the outputs, need a grid, exclude blending, and differ where one device differs', async () => {
@@ -130,4 +135,14 @@ test('only the selected outputs that their device can turn are rotated', async (
     [off, 1920],
   ]);
   expect(toasts).toMatchObject([expect.stringContaining('4096')]);
+
+  // The form hands in what was selected, which has changed since.
+  const [first] = screen(CORNER).mosaic.outputs;
+  const before = selected();
+  await setting.set(before, (rotate) => ({ ...rotate, angle: 180 }));
+  await setting.set(before, (rotate) => ({ ...rotate, enable: off }));
+  expect(readHeld(N, CORNER).mosaic.outputs[0]).toMatchObject({
+    ...{ rotate: { enable: off, angle: 180 }, pos: { x: 0, y: 0, width: 1920, height: 1080 } },
+    interfaceId: first?.interfaceId,
+  });
 });

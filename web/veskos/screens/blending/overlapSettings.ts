@@ -43,6 +43,10 @@ export const overlapSection = section({
     read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
     nameOf: ({ guid, side }) => `${guid} ${side}`,
     findObstacle: ({ guid }) => findBlendingObstacle(guid),
+    find({ guid, side }) {
+      const screen = findScreen(guid);
+      return screen && { ...screen, side };
+    },
     guidOf: ({ guid }) => guid,
     toChange:
       ({ side }, { value }) =>
