@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { A, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { CutoutType } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -11,6 +12,7 @@ import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
+import { resourceNoticesAtom } from '../resourceNotices';
 import { cropSection, getCropArea } from './cropSection';
 import {
   cutCapacityDialogAtom,
@@ -122,6 +124,22 @@ test('cut and fill has a layer of its own, and excludes keying', { timeout: 20_0
   expect(await cutResetSetting.set([cut], resetCut)).toBe(true);
   expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
   expect(cutCapacityDialogAtom.get()).toBe(false);
+});
+
+test('cut and fill without a verdict is not sent, and the operator reads the reason, not a lack of resources', async () => {
+  const { service, toasts, readSent } = await startLiveLayers();
+  const ask = 'PUT system/auxiliary/assess/layers-cutfill';
+  service.faults.add({ kind: 'refusal', endpoint: ask, code: ReplyCode.badParameter, times: 1 });
+  const switchOn = () => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }));
+  expect(await switchOn()).toBe(false);
+  expect(toasts).toEqual([expect.stringContaining('8210')]);
+  expect(resourceNoticesAtom.get()).toEqual([]);
+  expect(readSent('PUT layers/cut-fill-switch')).toEqual([]);
+
+  service.cause(A, 'layerLimit', { count: 1 });
+  expect(await switchOn()).toBe(false);
+  expect(resourceNoticesAtom.get()).toMatchObject([{ guid: MAIN }]);
+  expect(readSent('PUT layers/cut-fill-switch')).toEqual([]);
 });
 
 test('a picked colour becomes the key, and a refused pick keeps the old one', async () => {

@@ -22,8 +22,9 @@ import type { LayerCutFill, SourceReference } from '../../foundation/types/layer
 import { isAffordable } from '../actions/editRequests';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { assessCutFillResource } from '../assess/attributeAssessments';
+import { isSwitchedOn } from '../assess/checkChangedLayers';
 import { assessSources } from '../assess/layerQuestions';
-import { passesVerdict } from '../assess/passesAssessment';
+import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { isKeyed } from './keyingConflicts';
@@ -60,12 +61,13 @@ async function fits(sn: string, { layerId, cutFill }: CutFillEntry): Promise<boo
   const layers = readLayers(sn);
   const layer = findLayer(layers, { sn, layerId });
   if (!layer) return false;
-  const { resourceStatus, overResourceOutputs } = await assessCutFillResource({ layerId, sn, cutFill }, layers, { sn });
-  if (resourceStatus === LayerResourceState.isCutMoreThanFill) {
+  const { resourceStatus, reply } = await assessCutFillResource({ layerId, sn, cutFill }, layers, { sn });
+  // No dialog in the middle of a drag of the cut: there the notice on the screen says it.
+  if (resourceStatus === LayerResourceState.isCutMoreThanFill && isSwitchedOn(cutFill, layer.cutFill)) {
     cutCapacityDialogAtom.set(true);
     return false;
   }
-  return passesVerdict({ resourceStatus, output: overResourceOutputs }, layer);
+  return passesAssessment(reply, layer);
 }
 
 async function checkAll(sn: string, entries: readonly CutFillEntry[]): Promise<boolean> {
