@@ -9,7 +9,8 @@ import { opacitySetting } from '../attributes/effectSections';
 import { flipSetting } from '../attributes/flipSection';
 import { keyingSetting } from '../attributes/keyingSection';
 import { shadowSetting } from '../attributes/shadowSection';
-import { undoLayerEdit } from '../history/layerHistory';
+import { runLayerEdits, undoLayerEdit } from '../history/layerHistory';
+import { toggleFollowCanvas } from '../placement/scaleMode';
 import { LayerAssessRuntime } from './LayerAssessRuntime';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
@@ -27,6 +28,7 @@ const EDITS: Record<string, () => Promise<boolean>> = {
   'no keying': () => keyingSetting.set(layer(), off),
   'cut and fill': () => cutFillSetting.set(layer(), on),
   'no cut and fill': () => cutFillSetting.set(layer(), off),
+  'scale mode': () => runLayerEdits(layer(), [toggleFollowCanvas(layer())]),
   'a deletion that is taken back': async () => {
     await deleteLayers([keyOf(shown('Presenter'))]);
     return undoLayerEdit();
