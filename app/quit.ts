@@ -1,3 +1,4 @@
+import { keepVirtualDevices } from '../core/back/virtualDevices';
 import { appLog, messageOf, shutdown, warnOf } from '../core/log';
 import { findOtherApplications, getUserDataPath } from '../core/userDataPath';
 import {
@@ -49,13 +50,13 @@ async function runQuitSequence(shell: Shell): Promise<void> {
   dismissAllWindowsForQuit(shell);
   await shell.services.closeChildProcess().catch(warnOf('[serialPortWorker]'));
   shell.memoryMonitor.stop();
-  await endVirtualDevices(shell);
+  await endVirtualDevices(shell).catch(warnOf('[虚拟设备关闭]'));
   await leaveDeviceService(shell).catch((error) => console.error('stop Vexhub service failed:', error));
   await stopStaticResourceServer().catch((error) => appLog.error('停止本地静态资源服务失败', error));
 
   appLog.info('[软件关闭]app.exit');
   await shutdown();
-  await platform.exit(shell.exitStatus);
+  await platform.exit(shell.exitStatus, { relaunch: shell.isWantedAgain });
 }
 
 /** Nothing here is waited for: a page that hangs goes with the page host at the exit. */
@@ -75,6 +76,7 @@ async function endVirtualDevices({ ownsPrimaryInstance, app, clock, run, tools }
   await killLaunchedVirtualDeviceProcesses(devices, { tools, clock, runFolder: run.folder }).catch((error) =>
     appLog.error(`[虚拟设备关闭]进程补杀异常: ${messageOf(error)}`),
   );
+  keepVirtualDevices();
 }
 
 /** Stops the device service, unless another console may still use it. */

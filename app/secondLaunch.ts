@@ -7,6 +7,11 @@ import type { Shell } from './shell';
 /** A further launch of the application brings the running one forward, or replaces it when it is beyond use. */
 export function registerSecondInstanceHandler(shell: Shell): void {
   shell.platform.events.on('second-instance', async () => {
+    // Virtual devices may take seconds to close. The second launch has ended by then, so nothing else would start.
+    if (shell.quitting.signal.aborted) {
+      shell.isWantedAgain = true;
+      return;
+    }
     const isVisible = await activateExistingMainWindow(shell).catch(() => false);
     if (!isVisible && !shell.quitting.signal.aborted) await relaunchFromSecondInstance(shell, '窗口无法恢复');
   });

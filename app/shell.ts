@@ -54,6 +54,8 @@ export interface Shell extends ShellSetting {
   ownsPrimaryInstance: boolean;
   /** This shell has tried to bring the device service up. */
   vexhubPcClientRegistered: boolean;
+  /** The operator has launched the application again while it was quitting. */
+  isWantedAgain: boolean;
   /** Other than 0 once the shell has given up. */
   exitStatus: number;
 }

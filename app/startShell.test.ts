@@ -1,8 +1,9 @@
 import { existsSync, mkdirSync, symlinkSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, test, vi } from 'vitest';
+import { getStore } from '../core/store';
 import { LoadError } from '../platform/index';
-import { display } from '../tests/support/FakePlatform';
+import { display, type FakePlatform } from '../tests/support/FakePlatform';
 import { claimRun, makeFolder, simulate, writeFiles } from '../tests/support/isolatedRun';
 import { connectBridge, readShellLog, startFakeShell } from '../tests/support/shellInProcess';
 import { formatLogPrefix } from '../web/common/logging/config';
@@ -150,6 +151,25 @@ describe('a second launch', () => {
     platform.events.emit('second-instance');
     await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
   });
+
+  test('while the console quits starts it again afterwards', async () => {
+    const { platform } = await startLoaded();
+    platform.quit();
+    platform.events.emit('second-instance');
+    await expect.poll(() => platform.ended).toEqual({ status: 0, relaunch: true });
+  });
+});
+
+test('quitting also ends the virtual devices that a crashed console has left running', async () => {
+  const prepare = (platform: FakePlatform) =>
+    writeFiles(join(platform.getPath('appData'), 'vesko-ec'), {
+      'shell-store.json': '{"devices":[{"sn":"VD1","childPid":1}]}',
+    });
+  const { platform, run } = await startFakeShell({ prepare });
+  platform.quit();
+  await expect.poll(() => platform.ended?.status).toBe(0);
+  expect(readShellLog(run)).toContain('准备关闭虚拟设备列表，数量: 1，数据: [{"sn":"VD1"}]');
+  expect(getStore().get('devices')).toEqual([]);
 });
 
 test.for([

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { APP_NAMES } from '../core/appConstants';
 import { crashHandler } from '../core/back/crashHandler';
+import { takeOverVirtualDevices } from '../core/back/virtualDevices';
 import { DEV_SERVER_ORIGIN, isDevelopment } from '../core/config';
 import { EncryptionAndDecryption } from '../core/encryptionAndDecryption';
 import * as core from '../core/index';
@@ -145,6 +146,7 @@ function createShell(setting: ShellSetting, configJson: PackagedConfig): Shell {
     quitting: new AbortController(),
     ownsPrimaryInstance: false,
     vexhubPcClientRegistered: false,
+    isWantedAgain: false,
     exitStatus: 0,
   };
   return shell;
@@ -161,6 +163,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     return platform.quit();
   }
   shell.ownsPrimaryInstance = true;
+  takeOverVirtualDevices();
 
   await cleanStaleTempFiles({ logger: appLog }).catch(warnOf('[temp-cleanup] 启动清理异常:'));
   await startPageHost(shell, folders);

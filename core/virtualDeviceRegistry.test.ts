@@ -1,7 +1,10 @@
+import type { ChildProcess } from 'node:child_process';
+import { EventEmitter } from 'node:events';
 import { afterEach, expect, test, vi } from 'vitest';
 import { createFakeTools } from '../tests/support/fakeTools';
 import { ManualClock } from '../tests/support/ManualClock';
 import {
+  followServerProcess,
   getLaunchedVirtualDevices,
   killLaunchedVirtualDeviceProcesses,
   mergeRendererVirtualDevices,
@@ -56,6 +59,36 @@ test('servers end by their process, else by their serial number as a whole word'
     '11 commandLine killed',
   ]);
   expect([alive.size, ran.length, getLaunchedVirtualDevices()]).toEqual([0, 1, []]);
+});
+
+test('every server that was started ends, and one that has ended is neither asked nor ended again', async () => {
+  const startServer = (sn: string, pid: number) => {
+    const server = Object.assign(new EventEmitter(), { pid }) as unknown as ChildProcess;
+    followServerProcess(server, sn);
+    launch(sn, pid);
+    return server;
+  };
+  const servers = [
+    startServer('VD1', 21),
+    startServer('VD1', 22),
+    startServer('no/number', 23),
+    startServer('VD2', 24),
+  ];
+  servers[3]?.emit('exit');
+  expect(getLaunchedVirtualDevices()).toMatchObject([
+    { sn: 'VD1', childPid: 22, connectUrl: 'http://a' },
+    { sn: 'VD2', childPid: 24, connectUrl: undefined },
+  ]);
+  const { tools, ran } = createFakeTools('win32', { taskkill: '' });
+  const results = await killLaunchedVirtualDeviceProcesses(undefined, { tools, clock: new ManualClock() });
+  expect(results.map(({ pid, status }) => `${pid} ${status}`)).toEqual([
+    '22 killed',
+    '24 missing',
+    '21 killed',
+    '23 killed',
+  ]);
+  expect(ran).toEqual([22, 21, 23].map((pid) => `taskkill /PID ${pid} /T /F`));
+  for (const server of servers) server.emit('exit');
 });
 
 test('the own process is spared, and another run beside this one too', async () => {

@@ -1,3 +1,4 @@
+import type { ChildProcess } from 'node:child_process';
 import { basename } from 'node:path';
 import type { SystemTools } from '../app/systemTools';
 import { type Clock, pause } from '../platform/clock';
@@ -37,10 +38,14 @@ const PROCESS_LOOKUP_TIMEOUT_MS = 8000;
 const TASKKILL_TIMEOUT_MS = 5000;
 /** So long a server may take to end by itself. */
 const END_WAIT_MS = 1000;
-const END_LOOK_MS = 50;
+const END_LOOK_MS = 10;
 
 /** Every virtual device that this console uses, in the order in which it learned of them. */
 const launchedDevices = new Map<string, VirtualDeviceRecord>();
+/** The servers that this shell has started and that still run: the serial number of each by its process id. */
+const runningServers = new Map<number, string>();
+/** Those that this shell has seen end. The system may give their process ids to any other program. */
+const endedServers = new Set<number>();
 let shutdownStarted = false;
 
 export const isShutdownStarted = () => shutdownStarted;
@@ -73,6 +78,24 @@ export function registerLaunchedVirtualDevice(launched: LaunchedDevice, now = Da
   const facts = `sn=${sn}, ip=${record.ip ?? ''}, pid=${record.childPid ?? ''}, connectUrl=${record.connectUrl ?? ''}`;
   appLog.info(`[虚拟设备登记]已登记, ${facts}, 当前数量=${launchedDevices.size}`);
   return getLaunchedVirtualDevices();
+}
+
+/**
+ * Makes sure that a server which this shell has started ends with the console, also one that the registry refuses or
+ * that a later launch for the same device has replaced there.
+ */
+export function followServerProcess(server: ChildProcess, sn: string): void {
+  const { pid } = server;
+  if (pid === undefined) return;
+  runningServers.set(pid, sn);
+  endedServers.delete(pid);
+  server.once('exit', () => {
+    runningServers.delete(pid);
+    endedServers.add(pid);
+    const record = launchedDevices.get(sn);
+    // To ask a device that is off would delay the quit.
+    if (record?.childPid === pid) launchedDevices.set(sn, { ...record, connectUrl: undefined });
+  });
 }
 
 /** Takes in the pages' list of online virtual devices. A device that has left the list stays registered. */
@@ -128,36 +151,37 @@ interface Killer {
 /** Ends the server of every device: by its process id, else by the serial number in its command line. */
 export async function killLaunchedVirtualDeviceProcesses(devices: unknown, killer: Killer): Promise<KillResult[]> {
   const list: VirtualDeviceRecord[] = Array.isArray(devices) ? devices : getLaunchedVirtualDevices();
-  if (list.length === 0) {
+  if (list.length === 0 && runningServers.size === 0) {
     appLog.info('[虚拟设备关闭]进程补杀跳过: 登记列表为空');
     return [];
   }
   shutdownStarted = true;
   const handled = new Set<number>();
-  const known = list.flatMap(({ sn, childPid }) => {
-    const pid = Number(childPid || Number.NaN);
-    if (!Number.isInteger(pid) || handled.has(pid)) return [];
-    handled.add(pid);
-    return [{ sn, pid }];
-  });
-  // Each may take its time to end, so none waits for another.
-  const results = await Promise.all(
-    known.map(async ({ sn, pid }): Promise<KillResult> => {
-      return { sn, source: 'childPid', pid, ...(await killPidTree(pid, killer)) };
-    }),
+  /** Each may take its time to end, so none waits for another. */
+  const killAll = (source: KillResult['source'], found: { sn: string; pid: number }[]): Promise<KillResult[]> => {
+    const fresh = found.filter(({ pid }) => Number.isInteger(pid) && !handled.has(pid) && handled.add(pid));
+    return Promise.all(fresh.map(async ({ sn, pid }) => ({ sn, source, pid, ...(await killPidTree(pid, killer)) })));
+  };
+  const launched = list.map(({ sn, childPid }) => ({ sn, pid: Number(childPid || Number.NaN) }));
+  const results = await killAll('childPid', launched);
+  const isSearchNeeded =
+    results.length < list.length || results.some(({ pid, status }) => status !== 'killed' && !endedServers.has(pid));
+  results.push(
+    ...(await killAll(
+      'childPid',
+      [...runningServers].map(([pid, sn]) => ({ sn, pid })),
+    )),
   );
 
-  const isSearchNeeded = known.length < list.length || results.some(({ status }) => status !== 'killed');
   const servers = isSearchNeeded ? await listServerProcesses(killer) : [];
-  for (const { sn } of list.filter((device) => isSafeVirtualDeviceSn(device.sn))) {
-    // "80" must not end the server on port 8080, nor that of "VD-80".
-    const names = new RegExp(`(?<![\\w-])${sn}(?![\\w-])`);
-    for (const { pid } of servers.filter(({ commandLine }) => names.test(commandLine))) {
-      if (handled.has(pid)) continue;
-      handled.add(pid);
-      results.push({ sn, source: 'commandLine', pid, ...(await killPidTree(pid, killer)) });
-    }
-  }
+  const named = list
+    .filter(({ sn }) => isSafeVirtualDeviceSn(sn))
+    .flatMap(({ sn }) => {
+      // "80" must not end the server on port 8080, nor that of "VD-80".
+      const names = new RegExp(`(?<![\\w-])${sn}(?![\\w-])`);
+      return servers.filter(({ commandLine }) => names.test(commandLine)).map(({ pid }) => ({ sn, pid }));
+    });
+  results.push(...(await killAll('commandLine', named)));
   appLog.info(`[虚拟设备关闭]进程补杀完成, ${JSON.stringify(results)}`);
   launchedDevices.clear();
   return results;
@@ -167,6 +191,7 @@ async function killPidTree(
   pid: number,
   { tools, clock, ownPids = [process.pid, process.ppid] }: Killer,
 ): Promise<Pick<KillResult, 'status' | 'error'>> {
+  if (endedServers.has(pid)) return { status: 'missing' };
   if (!Number.isInteger(pid) || pid <= 0 || ownPids.includes(pid)) return { status: 'skipped' };
   if (tools.system === 'win32') {
     const args = ['/PID', String(pid), '/T', '/F'];

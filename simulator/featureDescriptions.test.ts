@@ -28,6 +28,7 @@ import { ALIGNMENT, LOGO_SIDES, MAX_LOGOS, MAX_PICTURES, SIDES } from './model/p
 
 const LARGE = 'SIM30006A';
 const MACHINE_ROOM = 'SIM30006M';
+const PROJECTION_ROOM = 'SIM30006N';
 const BOX = 'SIM25116A';
 const SMALL = 'SIM29711A';
 const FEATURE = 'device/feature.xml';
@@ -74,14 +75,17 @@ function readDefaults(element: DeviceXmlReader | undefined): unknown {
   );
 }
 
-test.each([LARGE, MACHINE_ROOM, BOX, SMALL])('the listing of %s is well-formed, with all its parts put in', (sn) => {
-  const listing = askListing(startModel(), sn).data;
-  expect(XMLValidator.validate(listing)).toBe(true);
-  expect(listing).not.toContain('<Include');
-  expect(open(sn).description.feature()?.number('ModuleId')).toBe(open(sn).device.baseInfo.modelId);
-});
+test.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX, SMALL])(
+  'the listing of %s is well-formed, with all its parts put in',
+  (sn) => {
+    const listing = askListing(startModel(), sn).data;
+    expect(XMLValidator.validate(listing)).toBe(true);
+    expect(listing).not.toContain('<Include');
+    expect(open(sn).description.feature()?.number('ModuleId')).toBe(open(sn).device.baseInfo.modelId);
+  },
+);
 
-describe.each([LARGE, MACHINE_ROOM, BOX])('the description of %s', (sn) => {
+describe.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX])('the description of %s', (sn) => {
   test('has the slots, cards, connectors and net ports of the device', () => {
     const { device, description } = open(sn);
     const { slots, subCards } = description.getBackBoard();

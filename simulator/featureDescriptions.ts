@@ -8,7 +8,14 @@ const COMMENT = /<!--.*?-->/gs;
 const INCLUDE = /<Include Part="([^"]+)"\/>/g;
 
 export type DescriptionFolder =
-  'shared' | 'largeProcessor' | 'machineRoom' | 'simpleSwitcher' | 'allInOneBox' | 'smallDevice' | 'console';
+  | 'shared'
+  | 'largeProcessor'
+  | 'machineRoom'
+  | 'projectionRoom'
+  | 'simpleSwitcher'
+  | 'allInOneBox'
+  | 'smallDevice'
+  | 'console';
 
 /** The text of each document, by its path below "deviceconfig/". */
 export type Documents = Readonly<Record<string, string>>;

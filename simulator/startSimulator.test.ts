@@ -36,7 +36,8 @@ test('every socket gets every report that is not lost, in order, and an answer t
   simulator.service.faults.add({ kind: 'dropReports', times: 1 });
   for (const name of ['lost', 'one', 'two']) await rename(simulator, 'SIM30006A', name);
 
-  const greeting = [[{ name: 'Ambient loop' }], [{ name: 'Ambient loop' }], [], [], []];
+  const loop = [{ name: 'Ambient loop' }];
+  const greeting = [loop, loop, [], [], [], [], loop];
   const expected = [
     ...greeting.map((list) => [DeviceReportTag.liveBkgListTag, list]),
     ...['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]),

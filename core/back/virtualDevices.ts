@@ -8,6 +8,7 @@ import { isRecord } from '../packagedConfig';
 import { getStore } from '../store';
 import {
   buildConnectUrl,
+  followServerProcess,
   getLaunchedVirtualDevices,
   isShutdownStarted,
   type LaunchedDevice,
@@ -80,6 +81,7 @@ export function createVirtualDeviceRequests(tools: SystemTools) {
         const path = join(cwd, tools.system === 'win32' ? `${program}.exe` : program);
         const child = tools.spawn(path, args, { cwd, stdio: 'ignore', windowsHide: true });
         logEnd(child, launched);
+        followServerProcess(child, String(sn));
         await once(child, 'spawn');
         register({ ...params, childPid: child.pid, executableName: program, serverDirName: folder });
         appLog.info(`[虚拟设备启动] 提交成功, sn=${sn}, modelId=${modelId}, serverDirName=${folder}, pid=${child.pid}`);
@@ -98,7 +100,7 @@ export function createVirtualDeviceRequests(tools: SystemTools) {
       appLog.info(`当前在线虚拟设备列表，数量: ${count}，数据: ${JSON.stringify(devices)}`);
       try {
         mergeRendererVirtualDevices(devices);
-        keepList();
+        keepVirtualDevices();
       } catch (error) {
         appLog.error(`[虚拟设备同步]合并异常, error=${messageOf(error)}`);
       }
@@ -110,13 +112,20 @@ export function createVirtualDeviceRequests(tools: SystemTools) {
 function register(device: LaunchedDevice): void {
   try {
     registerLaunchedVirtualDevice({ ...device, connectUrl: buildConnectUrl(device) });
-    keepList();
+    keepVirtualDevices();
   } catch (error) {
     appLog.error(`[虚拟设备登记]异常, error=${messageOf(error)}`);
   }
 }
 
-const keepList = () => getStore().set('devices', getLaunchedVirtualDevices());
+/** What is kept is what a shell that crashes leaves running. */
+export const keepVirtualDevices = () => getStore().set('devices', getLaunchedVirtualDevices());
+
+/** Takes over the devices of a shell that did not come to close them, so that they end with this one. */
+export function takeOverVirtualDevices(): void {
+  const kept = getStore().get('devices');
+  if (Array.isArray(kept) && kept.length > 0) mergeRendererVirtualDevices(kept);
+}
 
 function logEnd(child: ChildProcess, { sn, modelId }: LaunchParams): void {
   child.once('exit', (code, signal) => {

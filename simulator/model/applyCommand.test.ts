@@ -10,7 +10,7 @@ const RENAME = { nodeId: 1, general: { name: 'New' } };
 
 test('discovery lists every device and project; with device headers the answer is about that device', () => {
   const { send } = startModel();
-  const sns = [A, B, 'SIM25116A', 'SIM29711A', 'SIM25116B', 'SIM30006M', 'SIM28942M'];
+  const sns = [A, B, 'SIM25116A', 'SIM29711A', 'SIM25116B', 'SIM30006M', 'SIM30006N', 'SIM28942M'];
   expect(send('GET node/list-detail').data).toMatchObject({ list: sns.map((sn) => ({ sn })) });
   const members = [sns.slice(0, 4), sns.slice(4, 5), sns.slice(5)];
   expect(send('GET vexhub/project').data.list).toMatchObject(members.map((snList) => ({ snList })));

@@ -1,3 +1,4 @@
+import { current, isDraft } from 'immer';
 import { DEVICE_BLOCKING_STATES, DeviceBusinessState } from '../../web/veskos/foundation/enums/device';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
@@ -23,8 +24,9 @@ export function requireFree(device: DeviceState): DeviceState {
   return FREE_STATES.includes(requireOnline(device).baseInfo.status) ? device : refuseAsBusy();
 }
 
+/** Its record holds all connectors, which are slow to read one by one from a draft. */
 export function reportBaseInfo({ report }: Step, device: DeviceState): void {
-  report(device, DeviceReportTag.deviceBaseInfoTag, toDeviceRecord(device));
+  report(device, DeviceReportTag.deviceBaseInfoTag, toDeviceRecord(isDraft(device) ? current(device) : device));
 }
 
 export function setStatus(

@@ -9,6 +9,7 @@ import {
   writeMessage,
 } from '../deviceServers/protocol';
 import { join, leave } from '../model/nodes/virtualDevices';
+import type { DeviceState, ServiceState } from '../model/state';
 import type { SimulatedService } from '../SimulatedService';
 
 /** Changes within this time reach the process that keeps the show as one. */
@@ -20,13 +21,15 @@ const LAST_WORDS_MS = 1000;
 export class VirtualDeviceSockets {
   private readonly sockets = new Map<string, Duplex>();
   private readonly changed = new Set<string>();
+  /** The show of each device as its process has it. */
+  private readonly kept = new Map<string, DeviceState>();
 
   constructor(private readonly service: SimulatedService) {
     service.watch(({ devices }, before) => {
       for (const [sn, socket] of this.sockets) {
         if (devices[sn] === before.devices[sn]) continue;
         if (devices[sn]) this.sendSoon(sn);
-        else this.end(socket, { show: before.devices[sn], end: 'it was shut down' });
+        else this.end(socket, { show: this.findNews(sn, before), end: 'it was shut down' });
       }
     });
   }
@@ -60,7 +63,15 @@ export class VirtualDeviceSockets {
 
   stop(): void {
     for (const [sn, socket] of this.sockets)
-      this.end(socket, { show: this.service.state.devices[sn], end: 'the service ends' });
+      this.end(socket, { show: this.findNews(sn, this.service.state), end: 'the service ends' });
+  }
+
+  /** The show, unless its process has it already. */
+  private findNews(sn: string, { devices }: ServiceState): DeviceState | undefined {
+    const show = devices[sn];
+    if (!show || this.kept.get(sn) === show) return undefined;
+    this.kept.set(sn, show);
+    return show;
   }
 
   private sendSoon(sn: string): void {
@@ -69,12 +80,17 @@ export class VirtualDeviceSockets {
     setTimeout(() => {
       this.changed.delete(sn);
       const socket = this.sockets.get(sn);
-      if (socket) writeMessage<FromService>(socket, { show: this.service.state.devices[sn] });
+      const show = socket && this.findNews(sn, this.service.state);
+      if (show) writeMessage<FromService>(socket, { show });
     }, GATHER_MS).unref();
   }
 
   private end(socket: Duplex, message: FromService): void {
-    for (const [sn, other] of this.sockets) if (other === socket) this.sockets.delete(sn);
+    for (const [sn, other] of this.sockets) {
+      if (other !== socket) continue;
+      this.sockets.delete(sn);
+      this.kept.delete(sn);
+    }
     writeMessage(socket, message);
     socket.end();
     setTimeout(() => socket.destroy(), LAST_WORDS_MS).unref();

@@ -1,9 +1,14 @@
 import { expect, test } from 'vitest';
 import { factoryCutout } from '../../simulator/model/interfaces/factorySettings';
+import type { Rectangle } from '../../web/common/geometry/shapes';
+import { AudioMuteState, AudioSourceKind } from '../../web/veskos/foundation/enums/audio';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { CutoutType } from '../../web/veskos/foundation/enums/layer';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import type { LayerRecord } from '../../web/veskos/foundation/types/layer';
 import { openCanvasPage } from '../support/canvasPage';
+import { rect } from '../support/rect';
 import { A, MAIN } from '../support/showBench';
 
 const { on, off } = OnOff;
@@ -20,7 +25,10 @@ const [GREEN, JACKET, WHITE, BLACK] = [
 const [GUEST, MATTE] = [10, 6];
 
 test.runIf(process.platform === 'linux')('the canvas shows the look of a layer as it will air', async () => {
-  const { service, page, other, locateWindow, readColour } = await openCanvasPage({ widthPx: 1600, heightPx: 900 });
+  const { service, page, other, locateWindow, readColour, text } = await openCanvasPage({
+    widthPx: 1600,
+    heightPx: 900,
+  });
   service.faults.clear();
   const preview = await locateWindow(MAIN, 'PVW', WALL);
   const places = {
@@ -44,6 +52,12 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
     });
   const key = (cutout: object) =>
     other('PUT layers/cutout', { sn: A, body: [{ layerId: INSET, cutout: { ...factoryCutout(), ...cutout } }] });
+
+  const source = { id: 1, type: AudioSourceKind.follow, sceneType: RegionFlag.PGM };
+  other('POST vexhub/screen/audio', {
+    body: [{ screenGuid: MAIN, audio: { volume: 50, isMute: AudioMuteState.normal, source: [source] } }],
+  });
+  await text('[data-scene=PGM] .programme-audio').toBe('IN 1-1(Embedded)');
 
   show(INSET, GUEST);
   await see('wall', GREEN, 'live');
@@ -95,5 +109,29 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   await page.waitForSelector('.layer-canvas canvas:not([data-lost])');
   await see('right', slides, 'after a lost context');
   await see('left', EMPTY_SCREEN, 'after a lost context');
+});
+
+test('a cut is dragged on the canvas while its settings are open', async () => {
+  const { service, page, other, locateWindow, click, drag } = await openCanvasPage({ widthPx: 1600, heightPx: 900 });
+  other('PUT layers/cut-fill-switch', { sn: A, body: [{ layerId: SLIDES, cutFill: { enable: on } }] });
+  const preview = await locateWindow(MAIN, 'PVW', WALL);
+  const read = (isWanted: (layer: LayerRecord) => boolean) =>
+    expect.poll(() => service.state.devices[A]?.layerList.find(isWanted));
+  const seeCut = (relative: Rectangle) =>
+    read(({ fillId }) => fillId === SLIDES).toMatchObject({ cutFill: { relative } });
+
+  await page.mouse.click(...preview(1200, 600));
+  await click('.layer-attr-tab button:nth-child(3)');
+  await page.waitForSelector('[data-field="relative.width"]');
+  await drag(preview(1760, 540), preview(960, 540));
+  await seeCut(rect(0, 0, 50, 100));
+  await drag(preview(500, 300), preview(900, 300));
+  await seeCut(rect(25, 0, 50, 100));
+  await read(({ layerId }) => layerId === SLIDES).toMatchObject({ window: rect(160, 90, 1600, 900) });
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT as `${string}.png` });
+
+  // Elsewhere in the panel the layer itself is at hand again.
+  await click('.layer-attr-tab button:nth-child(1)');
+  await drag(preview(900, 300), preview(900, 205));
+  await read(({ layerId }) => layerId === SLIDES).toMatchObject({ window: { y: 0 } });
 });

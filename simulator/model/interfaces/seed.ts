@@ -6,7 +6,7 @@ import { LayerSourceType, LiveBkgType } from '../../../web/veskos/foundation/enu
 import { InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { NodeSections } from '../nodes/sections';
-import { MACHINE_ROOM_SN } from '../nodes/seed';
+import { isBesideShow } from '../nodes/seed';
 import { listChannelHeaders } from './audioMatrix';
 import { createInterfaces } from './cardConnectors';
 import { findInterface } from './lookups';
@@ -82,7 +82,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     audioRoutes: {},
     lastSourceId: LAST_SEEDED_SOURCE_ID,
   };
-  const isMachineRoom = baseInfo.sn === MACHINE_ROOM_SN;
+  const isMachineRoom = isBesideShow(baseInfo.sn);
   const isOnStage = !isMachineRoom && subcardList.some(({ cardType }) => cardType === SubcardType.Input);
   for (const record of sections.interfaceList) {
     const { connectorInfo } = record.auxiliaryInfo;

@@ -22,6 +22,8 @@ const OUTPUTS: Record<number, Wiring> = {
   102: { name: 'Top right' },
   103: { name: 'Bottom left' },
   104: { name: 'Bottom right' },
+  105: { name: 'Upper projector' },
+  106: { name: 'Lower projector' },
   109: { name: 'Single link', connector: { capacity: ConnectorCapacity.SL } },
   110: { name: 'Dual link', connector: { capacity: ConnectorCapacity.DL } },
   111: { name: 'Group' },

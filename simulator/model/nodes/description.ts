@@ -5,7 +5,7 @@ import { withLayerLimit } from '../layers/cardResources';
 import type { LayerSections } from '../layers/sections';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
-import { MACHINE_ROOM_SN } from './seed';
+import { MACHINE_ROOM_SN, PROJECTION_ROOM_SN } from './seed';
 
 const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
@@ -13,6 +13,12 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Selm1]: ['shared', 'largeProcessor', 'simpleSwitcher'],
   [ModelId.Yorv2]: ['shared', 'allInOneBox'],
   [ModelId.OrlanMini]: ['smallDevice'],
+};
+
+/** In which documents single devices differ from their model. A later folder wins. */
+const OWN_FOLDERS: Readonly<Record<string, DescriptionFolder[] | undefined>> = {
+  [MACHINE_ROOM_SN]: ['machineRoom'],
+  [PROJECTION_ROOM_SN]: ['machineRoom', 'projectionRoom'],
 };
 
 /** How the description of one device differs from that of its model. Paths are those below "deviceconfig/". */
@@ -32,7 +38,7 @@ export function describeDevice(device: NodeSections & LayerSections, para: numbe
   const { refusesPara1, documents, only } = descriptionChanges;
   const ofModel = FOLDERS[baseInfo.modelId];
   if (!ofModel || (refusesPara1 && para === 1)) refuse('config file has err');
-  const folders = baseInfo.sn === MACHINE_ROOM_SN ? [...ofModel, 'machineRoom' as const] : ofModel;
+  const folders = [...ofModel, ...(OWN_FOLDERS[baseInfo.sn] ?? [])];
 
   const served = Object.entries<string | null>(Object.assign({}, ...folders.map(readDocuments), documents)).flatMap(
     ([path, text]) => (text !== null && (only ?? path) === path ? [[path, withLayerLimit(text, device)]] : []),

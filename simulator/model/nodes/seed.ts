@@ -37,6 +37,7 @@ const DEVICES: SeededDevice[] = [
   [SMALL_DEVICE, 'A', 'Front of house', 'PRJ1'],
   [ALL_IN_ONE_BOX, 'B', 'Foyer wall', 'PRJ2'],
   [MACHINE_ROOM, 'M', 'Machine room', 'PRJ3'],
+  [MACHINE_ROOM, 'N', 'Projection room', 'PRJ3'],
   [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
 ];
 
@@ -44,6 +45,11 @@ export const SEEDED_DEVICE_COUNT = DEVICES.length;
 
 /** The large processor beside the show, which has what the show's devices lack. */
 export const MACHINE_ROOM_SN = 'SIM30006M';
+
+/** Its twin. The two share a screen of projectors. */
+export const PROJECTION_ROOM_SN = 'SIM30006N';
+
+export const isBesideShow = (sn: string) => sn === MACHINE_ROOM_SN || sn === PROJECTION_ROOM_SN;
 
 const EXTRA_SUFFIX = /X\d+$/;
 

@@ -8,7 +8,7 @@ import { isStacked, listLayers } from '../layers/findLayers';
 import { overlaps } from '../layers/layerWindows';
 import type { LayerHost } from '../layers/sections';
 import type { NodeSections } from '../nodes/sections';
-import { MACHINE_ROOM_SN } from '../nodes/seed';
+import { isBesideShow } from '../nodes/seed';
 import type { PresetSections } from './sections';
 import { showPreset, updateCurrentRegions } from './shownPresets';
 import { storePreset } from './storePreset';
@@ -68,7 +68,7 @@ const LOOKS: Look[] = [
 export function seedPresets(device: NodeSections & LayerHost): PresetSections {
   const presets: PresetSections = { presetList: [], savedPresetCount: 0, shownPresets: [], presetGroups: [] };
   const [main, wing] = device.screenList.filter(({ type }) => type === ScreenType.normal);
-  if (!main || !wing || device.baseInfo.sn === MACHINE_ROOM_SN) return presets;
+  if (!main || !wing || isBesideShow(device.baseInfo.sn)) return presets;
 
   for (const [index, look] of LOOKS.entries()) {
     const region = look.shownIn ?? RegionFlag.PVW;

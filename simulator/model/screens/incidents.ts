@@ -13,6 +13,25 @@ export const SCREEN_INCIDENTS = {
     device.screenVerdict = state;
   }),
 
+  /** Somebody changes the blending or the bezels at the device itself, which then has them alone. */
+  screenEdges: incident(
+    v.object({
+      guid: v.string(),
+      edge: v.optional(v.record(v.string(), integer)),
+      edgeFusion: v.optional(v.record(v.string(), integer)),
+    }),
+    (step, device, { guid, ...changes }) => {
+      const screen = getScreenByGuid(device, guid);
+      screen.edge = withChanges(screen.edge, changes.edge);
+      screen.edgeFusion = withChanges(screen.edgeFusion, changes.edgeFusion);
+      const { edge, edgeFusion } = screen;
+      if (changes.edge) reportScreens(step, device, DeviceReportTag.screenEdgeTag, [screen], () => ({ edge }));
+      if (changes.edgeFusion) {
+        reportScreens(step, device, DeviceReportTag.screenEdgeFusionModeTag, [screen], () => edgeFusion);
+      }
+    },
+  ),
+
   /**
    * Somebody adjusts the picture at the device itself. On a screen of several devices it then differs from that of the
    * others.

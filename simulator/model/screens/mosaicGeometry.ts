@@ -19,13 +19,18 @@ export function boundingWindow(outputs: PlacedOutput[]): Rectangle {
 /** Equal outputs in full rows and columns at even steps. Only then does one overlap hold for the whole screen. */
 export function isRegularGrid(outputs: PlacedOutput[]): boolean {
   const parts = outputs.map(visiblePart);
-  const columns = distinct(parts.map(({ x }) => x));
-  const rows = distinct(parts.map(({ y }) => y));
+  const { columns, rows } = listStarts(outputs);
   return (
     new Set(parts.map(({ width, height }) => `${width} ${height}`)).size <= 1 &&
     new Set(parts.map(({ x, y }) => `${x} ${y}`)).size === columns.length * rows.length &&
     [columns, rows].every((starts) => distinct(steps(starts)).length <= 1)
   );
+}
+
+/** Where the columns and the rows begin, in ascending order. */
+export function listStarts(outputs: PlacedOutput[]) {
+  const parts = outputs.map(visiblePart);
+  return { columns: distinct(parts.map(({ x }) => x)), rows: distinct(parts.map(({ y }) => y)) };
 }
 
 const visiblePart = ({ pos, crop }: PlacedOutput): Rectangle => ({ ...crop, x: pos.x + crop.x, y: pos.y + crop.y });

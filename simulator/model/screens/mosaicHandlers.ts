@@ -5,11 +5,13 @@ import type { DeviceScreenInfo, SwitchedSize } from '../../../web/veskos/foundat
 import { requireWritable } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
+import type { ServiceState } from '../state';
 import type { Step } from '../transact';
+import { spreadOutputs } from './bezels';
 import { changeScreens } from './changeScreens';
-import { getScreenByGuid } from './lookups';
+import { getOwnShares, getScreenByGuid, membersOf } from './lookups';
 import { isRegularGrid } from './mosaicGeometry';
-import { changeMosaics } from './mosaics';
+import { changeMosaics, settleMosaics } from './mosaics';
 import { reportScreens } from './screenRecords';
 
 const SIZE_TAGS = { edge: DeviceReportTag.screenEdgeTag, physicalSize: DeviceReportTag.screenPhysicalSizeTag };
@@ -46,6 +48,10 @@ export const mosaicHandlers: Handlers<typeof SCREEN_MOSAIC_ENDPOINTS> = {
     changeScreens(step, step.body, byGuid, {
       tag: DeviceReportTag.screenEdgeFusionModeTag,
       write(screen, { enable, mode = screen.edgeFusion.mode }) {
+        const isWanted = enable || mode !== screen.edgeFusion.mode;
+        if (isWanted && mode === EdgeFusionMode.basic && !isGrid(step.state, screen.guid)) {
+          refuse('the basic mode needs a regular grid of outputs');
+        }
         screen.edgeFusion = { enable, mode };
         requireBezelsOrBlending(screen);
       },
@@ -59,10 +65,20 @@ export const mosaicHandlers: Handlers<typeof SCREEN_MOSAIC_ENDPOINTS> = {
       tell: ({ edgeFusionFlag, general }) => ({ ...edgeFusionFlag, general }),
     }),
 
-  'POST vexhub/screen/edge': (step) => setSize(step, step.body.guid, 'edge', step.body.reqScreenEdge),
+  'POST vexhub/screen/edge'(step) {
+    const { guid, reqScreenEdge } = step.body;
+    const [entry] = reqScreenEdge;
+    if (!entry) return;
+    const moved = membersOf(step.state, guid).flatMap((member) => spreadOutputs(step.state, member, entry.edge));
+    setSize(step, guid, 'edge', [entry]);
+    for (const share of moved) settleMosaics(step, share);
+  },
   'POST vexhub/screen/physical-size': (step) =>
     setSize(step, step.body.guid, 'physicalSize', step.body.reqScreenPhysicalSize),
 };
+
+const isGrid = (state: ServiceState, guid: string) =>
+  isRegularGrid(getOwnShares(state, guid).flatMap(({ screen }) => screen.mosaic.outputs));
 
 const tellBlending = ({ mosaic }: DeviceScreenInfo) => ({
   outputs: mosaic.outputs.map(({ interfaceId, feather, area }) => ({ interfaceId, feather, area })),

@@ -1,6 +1,6 @@
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import { EdgeFusionMode, OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { DeviceScreenInfo, MosaicOutput } from '../../../web/veskos/foundation/types/screen';
 import { requireWritable } from '../deviceStatus';
 import { getInterface, isOutput } from '../interfaces/lookups';
@@ -13,10 +13,11 @@ import { forgetShownPresets, reportShownPresets } from '../presets/shownPresets'
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
-import { getScreenByGuid, type Share } from './lookups';
-import { boundingWindow } from './mosaicGeometry';
+import { getOwnShares, getScreenByGuid, type Share } from './lookups';
+import { boundingWindow, isRegularGrid } from './mosaicGeometry';
 import { markOutputs } from './outputMarks';
-import { reportMosaics, reportScreenList } from './screenRecords';
+import { requireRotatable } from './rotation';
+import { reportMosaics, reportScreenList, reportScreens } from './screenRecords';
 
 type MosaicChange = Body<'PUT vexhub/screen/mosaic'>[number];
 type MosaicWish = MosaicChange['mosaicList'][number]['mosaic'];
@@ -34,9 +35,25 @@ export function changeMosaics(step: Step, changes: MosaicChange[]): void {
       changed.set(device, [...(changed.get(device) ?? []), screen]);
     }
   }
+  for (const { guid } of changes) leaveBasicBlending(step, guid, changed);
   for (const [device, screens] of changed) {
     requireSingleUse(device);
     settleMosaics(step, { device, screens });
+  }
+}
+
+/** One overlap for a whole screen needs a regular grid. Without it, the outputs have to be feathered one by one. */
+function leaveBasicBlending(step: Step, guid: string, changed: Map<DeviceState, DeviceScreenInfo[]>): void {
+  const shares = getOwnShares(step.state, guid);
+  if (isRegularGrid(shares.flatMap(({ screen }) => screen.mosaic.outputs))) return;
+  for (const { device, screen } of shares) {
+    const { edgeFusion, mosaic } = screen;
+    if (!edgeFusion.enable || edgeFusion.mode !== EdgeFusionMode.basic) continue;
+    edgeFusion.mode = EdgeFusionMode.advanced;
+    for (const output of mosaic.outputs) Object.assign(output, { feather: [], area: [] });
+    const known = changed.get(device) ?? [];
+    if (!known.includes(screen)) changed.set(device, [...known, screen]);
+    reportScreens(step, device, DeviceReportTag.screenEdgeFusionModeTag, [screen], () => edgeFusion);
   }
 }
 
@@ -86,6 +103,7 @@ function toOutput(device: DeviceState, wish: MosaicWish['outputs'][number]): Mos
   const record = getInterface(device, interfaceId);
   if (!isOutput(record)) refuse(`interface ${interfaceId} is no output`);
   if (crop.width === 0 || crop.height === 0) refuse(`output ${interfaceId} shows nothing`);
+  if (rotate.enable) requireRotatable(record.interfaceId, record.presetThumbTiming);
   return { interfaceId, interfaceOnline: OnOff.on, name: record.general.name, pos, crop, feather, rotate, area };
 }
 

@@ -28,6 +28,8 @@ interface Echo {
   tag: DeviceReportTag;
   tell(screen: DeviceScreenInfo): object;
   onOutputs?(screen: DeviceScreenInfo): Partial<InterfaceRecord>;
+  /** Only outputs of this type are meant. */
+  connectorType?: number;
 }
 
 const COLOUR: Echo = {
@@ -100,17 +102,18 @@ export const outputHandlers: Handlers<typeof SCREEN_OUTPUT_ENDPOINTS> = {
   'PUT screen/hdr': (step) => setEach(step, (screen, { hdr }) => merge(screen.hdr, hdr), HDR),
   'PUT screen/reset/hdr': (step) => setEach(step, (screen) => Object.assign(screen, { hdr: factoryHdr() }), HDR),
 
-  'PUT screen/hdcp': (step) =>
-    setEach(
-      step,
-      (screen, { hdcp: { enable, preset } }) =>
-        merge(screen.hdcp, { enable, preset, actual: enable ? preset : HdcpMode.off }),
-      {
+  'PUT screen/hdcp'(step) {
+    for (const { screenId, hdcp, connectorType } of step.body) {
+      const { enable, preset } = hdcp;
+      const actual = enable ? preset : HdcpMode.off;
+      setAll(step, addressedShares(step, screenId), (screen) => merge(screen.hdcp, { enable, preset, actual }), {
         tag: DeviceReportTag.screenHdcpTag,
-        tell: ({ hdcp }) => ({ hdcp }),
-        onOutputs: ({ hdcp }) => ({ hdcp }),
-      },
-    ),
+        tell: (screen) => ({ hdcp: screen.hdcp }),
+        onOutputs: (screen) => ({ hdcp: screen.hdcp }),
+        connectorType,
+      });
+    }
+  },
 
   'PUT screen/three-d': (step) =>
     setEach(step, (screen, { screenId: _screenId, ...threeD }) => merge(screen.threeD, threeD), {
@@ -158,7 +161,7 @@ function setAll(step: Step, shares: Share[], write: (screen: DeviceScreenInfo) =
     for (const screen of screens) {
       for (const { interfaceId } of screen.mosaic.outputs) {
         const record = findInterface(device, interfaceId);
-        if (!record) continue;
+        if (!record || (echo.connectorType ?? record.type) !== record.type) continue;
         Object.assign(record, snapshot(echo.onOutputs(screen)));
         requireCarried(record, { timing: record.presetTiming });
       }

@@ -1,4 +1,4 @@
-import type { Rectangle } from '../../../web/common/geometry/shapes';
+import type { Rectangle, Size } from '../../../web/common/geometry/shapes';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { AssessFailType } from '../../../web/veskos/foundation/enums/screen';
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
@@ -14,6 +14,7 @@ import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
 import type { Share } from './lookups';
 import { settleMosaics } from './mosaics';
+import { requireRotatable, standsOnSide } from './rotation';
 import { reportScreens } from './screenRecords';
 
 /** Gives the failures. With one of them nothing has changed: a frozen picture cannot take another size. */
@@ -72,12 +73,17 @@ function retimeShare(step: Step, { device, screens }: Share, timingOf: FindTimin
 function retime(device: DeviceState, output: MosaicOutput, timing: Timing, select: TimingSelect): void {
   const record = findInterface(device, output.interfaceId);
   if (!record) return;
-  const before = record.presetThumbTiming;
+  const { horizontal, vertical } = timing;
+  const picture = { width: horizontal.addTime, height: vertical.addTime };
+  if (output.rotate?.enable) requireRotatable(output.interfaceId, picture);
+  const [before, after] = [record.presetThumbTiming, picture].map(({ width, height }) =>
+    standsOnSide(output) ? { width: height, height: width } : { width, height },
+  ) as [Size, Size];
   setPresetTiming(record, timing);
   record.timingSelect.select = select;
 
-  const across = (length: number) => Math.round((length * timing.horizontal.addTime) / before.width);
-  const down = (length: number) => Math.round((length * timing.vertical.addTime) / before.height);
+  const across = (length: number) => Math.round((length * after.width) / before.width);
+  const down = (length: number) => Math.round((length * after.height) / before.height);
   const scale = ({ x, y, width, height }: Rectangle) => ({
     x: across(x),
     y: down(y),

@@ -1,31 +1,46 @@
 import { SwitchEffectType } from '../../../web/veskos/foundation/enums/presets';
-import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import { EdgeFusionMode, OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import type { InterfaceSections } from '../interfaces/sections';
 import type { NodeSections } from '../nodes/sections';
-import { isExtraDevice, MACHINE_ROOM_SN } from '../nodes/seed';
+import { isExtraDevice, MACHINE_ROOM_SN, PROJECTION_ROOM_SN } from '../nodes/seed';
 import { blankScreen } from './blankScreen';
-import { boundingWindow } from './mosaicGeometry';
+import { boundingWindow, isRegularGrid } from './mosaicGeometry';
 import type { ScreenSections, ScreenServiceSections } from './sections';
 
 interface SeededScreen {
   name: string;
   type: ScreenType;
-  /** In rows of two. An LED screen has cabinets in their place. */
+  /** An LED screen has cabinets in their place. */
   outputIds?: number[];
+  /** How many of them stand in a row. */
+  columns?: number;
   x?: number;
   snList?: string[];
+  select?: OnOff;
+  /** For a screen that does not have the same id on all its devices. */
+  guid?: string;
 }
 
 const FULL_HD = { x: 0, y: 0, width: 1920, height: 1080 };
-const COLUMNS = 2;
 const FIRST_CREATE_TIME = 1_700_000_000_000;
 const MAIN: SeededScreen = {
   name: 'Main',
   type: ScreenType.normal,
   outputIds: [101],
   snList: ['SIM30006A', 'SIM30006B'],
+  select: OnOff.on,
+};
+
+/** Two by two. The columns are on different devices, where they have the same interface ids. */
+const PROJECTION: SeededScreen = {
+  name: 'Projection',
+  type: ScreenType.normal,
+  outputIds: [105, 106],
+  columns: 1,
+  snList: [MACHINE_ROOM_SN, PROJECTION_ROOM_SN],
+  guid: `${MACHINE_ROOM_SN}-5`,
 };
 
 /** A screen's id is its place in the list, from 1. */
@@ -45,6 +60,12 @@ const SCREENS: Record<string, SeededScreen[]> = {
     { name: 'Narrow links', type: ScreenType.normal, outputIds: [109, 110] },
     { name: 'Single colours', type: ScreenType.normal, outputIds: [117, 118] },
     { name: 'Stream', type: ScreenType.normal, outputIds: [161] },
+    PROJECTION,
+  ],
+  [PROJECTION_ROOM_SN]: [
+    // It has the shape of an L.
+    { name: 'Corner', type: ScreenType.normal, outputIds: [101, 102, 103] },
+    { ...PROJECTION, x: FULL_HD.width },
   ],
   SIM28942M: [
     { name: 'Rehearsal', type: ScreenType.normal, outputIds: [101] },
@@ -80,22 +101,22 @@ function seedScreen(
   seeded: SeededScreen,
   interfaces: InterfaceRecord[],
 ): DeviceScreenInfo {
-  const { name, type, outputIds = [], x = 0, snList = [sn] } = seeded;
-  const guid = `${snList[0]}-${screenId}`;
+  const { name, type, outputIds = [], columns = 2, x = 0, snList = [sn] } = seeded;
+  const { guid = `${snList[0]}-${screenId}` } = seeded;
   const screen = blankScreen({ screenId, guid, name, type, snList, createTime: FIRST_CREATE_TIME + screenId });
-  screen.select = seeded.snList ? OnOff.on : OnOff.off;
+  screen.select = seeded.select ?? OnOff.off;
   screen.mosaic.window = { ...FULL_HD };
   if (outputIds.length === 0) return screen;
 
   screen.mosaic.outputs = outputIds.map((interfaceId, index) => {
     const output = interfaces.find((record) => record.interfaceId === interfaceId);
     if (output) output.auxiliaryInfo.screenInfo = { name };
-    const column = index % COLUMNS;
+    const column = index % columns;
     return {
       interfaceId,
       interfaceOnline: OnOff.on,
       name: output?.general.name ?? '',
-      pos: { ...FULL_HD, x: x + column * FULL_HD.width, y: ((index - column) / COLUMNS) * FULL_HD.height },
+      pos: { ...FULL_HD, x: x + column * FULL_HD.width, y: ((index - column) / columns) * FULL_HD.height },
       crop: { ...FULL_HD },
       feather: [],
       rotate: { enable: OnOff.off, angle: 0 },
@@ -104,5 +125,6 @@ function seedScreen(
   });
   screen.mosaic.interfaceId = outputIds[0] ?? 0;
   screen.mosaic.window = boundingWindow(screen.mosaic.outputs);
+  if (!isRegularGrid(screen.mosaic.outputs)) screen.edgeFusion.mode = EdgeFusionMode.advanced;
   return screen;
 }

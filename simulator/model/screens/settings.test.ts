@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { A, B, bodyOf, MAIN, startShow, storyOf } from '../../../tests/support/showBench';
 import type { Body, EndpointName } from '../../../web/veskos/api/contract/index';
+import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { AssessFailType } from '../../../web/veskos/foundation/enums/screen';
 import { findInterface } from '../interfaces/lookups';
@@ -24,7 +25,12 @@ const setter = <Name extends EndpointName>(name: Name, body: Body<Name>, tags: s
 test.for([
   setter('POST vexhub/screen/pgm-edit', [{ screenGuid: MAIN, pgmEdit: 1 }], 'screenPgmEditTag', { pgmEdit: 1 }),
   setter('POST vexhub/screen/audio', [{ screenGuid: MAIN, audio }], 'screenAudioTag', { audio }),
-  setter('POST vexhub/screen/edge', { guid: MAIN, reqScreenEdge: [{ edge: size }] }, 'screenEdgeTag', { edge: size }),
+  setter(
+    'POST vexhub/screen/edge',
+    { guid: MAIN, reqScreenEdge: [{ edge: size }] },
+    'screenEdgeTag screenMosaicTag screenListTag layerListTag screenResourceTag',
+    { edge: size },
+  ),
   setter(
     'POST vexhub/screen/physical-size',
     { guid: MAIN, reqScreenPhysicalSize: [{ physicalSize: size }] },
@@ -94,6 +100,17 @@ test('a selection and a setting without the header guid concern one device only'
     [1, 8],
     [0, 10],
   ]);
+});
+
+test('copy protection for one type of connector leaves the others alone', () => {
+  const { send, device } = startShow();
+  const readHeld = () => findInterface(device(B), 101)?.hdcp.actual;
+  const protect = (connectorType: InterfaceType) =>
+    send('PUT screen/hdcp', { ...TO_MAIN, body: [{ screenId, hdcp: { enable: 1, preset: 3 }, connectorType }] });
+  protect(InterfaceType.DP_1_2);
+  expect(readHeld()).toBe(0);
+  protect(InterfaceType.HDMI_2_0);
+  expect(readHeld()).toBe(3);
 });
 
 test('a timing resizes the outputs so that they still meet, and fails on a frozen screen', () => {

@@ -1,5 +1,5 @@
 // The yardstick: the same layers made of the drawing kit's own objects, with no store, view or device behind them.
-import { Container, Graphics, Sprite, Text, Texture } from 'pixi.js';
+import { ColorMatrixFilter, Container, Graphics, Sprite, Text, Texture } from 'pixi.js';
 import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { openWebGlRenderer } from '../../../web/veskos/workspace/canvas/drawing/openWebGlRenderer';
 
@@ -11,12 +11,12 @@ export interface BareScene {
 
 declare global {
   interface Window {
-    /** The rectangles are on the page. */
-    showBareScene(screens: Rectangle[], layers: Rectangle[]): Promise<BareScene>;
+    /** The rectangles are on the page. So many of the layers get a colour filter. */
+    showBareScene(screens: Rectangle[], layers: Rectangle[], filteredCount: number): Promise<BareScene>;
   }
 }
 
-window.showBareScene = async (screens, layers) => {
+window.showBareScene = async (screens, layers, filteredCount) => {
   const ours = document.querySelector<HTMLCanvasElement>('.layer-canvas canvas');
   if (!ours) throw new Error('The page has no canvas.');
   const { x, y, width, height } = ours.getBoundingClientRect();
@@ -38,6 +38,11 @@ window.showBareScene = async (screens, layers) => {
       new Graphics().rect(0, 0, width, height).stroke('gray').rect(3, 3, 20, 18).fill('#000000a6'),
       new Text({ text: at % 16, x: 8, y: 5, style: { fontSize: 11, fill: 'white' } }),
     ];
+    if (at < filteredCount) {
+      const filter = new ColorMatrixFilter();
+      filter.greyscale(0.5, false);
+      if (children[0]) children[0].filters = [filter];
+    }
     return stage.addChild(new Container({ x, y, children }));
   });
   renderer.render(stage);

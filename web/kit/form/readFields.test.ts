@@ -98,6 +98,7 @@ const ROWS: Row[] = [
   ['the flag of the parent counts', {}, [thing({ Support: 0, ...WIDE })], 'not offered'],
   ['its own flag comes first', {}, [thing({ Support: 0, Width: { Support: 1, Max: 9 } })], { max: 9 }],
   ['the smallest of differing numbers', {}, [thing(WIDE, { width: 30 }), thing(WIDE)], { value: 10, mixed: true }],
+  ['one thing whose parts differ', { isMixed: () => true }, [thing(WIDE)], { value: 10, mixed: true }],
   [
     'a switch is on when any is',
     { kind: 'switch', path: 'on', feature: undefined },

@@ -76,7 +76,9 @@ function readField<Thing, Value>(
     unique: field.knob?.unique ?? field.path,
     ...range,
     value: joinValues(field, shown),
-    mixed: shown.some((value) => !isEqual(value, shown[0])),
+    mixed:
+      shown.some((value) => !isEqual(value, shown[0])) ||
+      entries.some(({ value, thing }) => field.isMixed?.(value, thing)),
     ...(things.length > 1 && {
       children: things.map((thing, at) => ({ id: setting.nameOf(thing), value: shown[at] })),
     }),

@@ -68,6 +68,8 @@ export interface Field<Thing, Value, Id extends string = string> {
   /** Adds what follows from the new value, such as the ratios of a mask. */
   complete?(value: Value, thing: Thing): Value;
   isOffered?(value: Value, thing: Thing): boolean;
+  /** The value stands for parts of the thing that differ. */
+  isMixed?(value: Value, thing: Thing): boolean;
   findObstacle?(value: Value, thing: Thing): Id | undefined;
   /** Differing numbers show that of the first thing, in place of the smallest. */
   showsFirst?: boolean;

@@ -2,6 +2,7 @@ import { listenToReports, listenToServiceReports } from '../device/reports/repor
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { registerDeviceDirectory } from '../foundation/instances/currentDevice';
 import { stopAll } from '../foundation/utils/stopAll';
+import { followSeams } from './blending/selectSeams';
 import { followOutputSelection } from './editor/outputSelection';
 import { keepLedScreensLoaded } from './led/loadLedScreens';
 import { restoreScreenOrder } from './list/screenOrder';
@@ -31,6 +32,7 @@ export function startScreens(): () => void {
     followControlScreenList(),
     followOutputs(),
     followOutputSelection(),
+    followSeams(),
     keepScreensLoaded(),
     keepLedScreensLoaded(),
     listenToReports({ ...lifecycleHandlers, ...showHandlers, ...settingHandlers, ...ledHandlers }),

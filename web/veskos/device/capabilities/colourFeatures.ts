@@ -83,6 +83,10 @@ const PLACES: Readonly<
   },
 };
 
+/** Gives the choices for a row. A colour that cannot be changed is shown all the same, so it needs its name. */
+export const listColourOptions = (field: ColourField, state: ColourFieldState | undefined): readonly ColourOption[] =>
+  state?.isEditable ? state.options : PLACES[field].catalogue;
+
 /** Gives what a field can be set to on a connector. Nothing while the device is not described. */
 export function getColourFieldState(
   field: ColourField,

@@ -1,3 +1,4 @@
+import { ConnectorPluginMode } from '../../foundation/enums/cards';
 import type { ModelId } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
@@ -35,3 +36,15 @@ export const readKeyframeDisabled = (description: Description) =>
   description?.feature()?.number('Features.Device.VPU.Keyframe.Disable') === OnOff.on;
 
 export const isKeyframeDisabled = (sn: string | undefined) => readKeyframeDisabled(sn ? readDeviceXml(sn) : undefined);
+
+/**
+ * What the figures of a device's layer places tell apart: its main layers, which show 4K sources, and the cards in its
+ * slots. A device with fixed connectors has no cards that an operator knows.
+ */
+export function readPlaceTraits(description: Description) {
+  const feature = description?.feature();
+  return {
+    hasMainLayers: feature?.supports('LayerAlphaFunction') ?? false,
+    hasSlots: feature?.number('ConnectorPluginMode') === ConnectorPluginMode.plugin_type,
+  };
+}

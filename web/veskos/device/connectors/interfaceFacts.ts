@@ -1,5 +1,7 @@
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
-import { InterfaceType } from '../../foundation/enums/interface';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
@@ -37,3 +39,28 @@ export function getThreeDFormatText(
   const name = THREE_D_FORMAT_MESSAGES[format];
   return `${formatMessage({ id: 'led-screen-attr-3d' })} ${name ? formatMessage({ id: name }) : UNKNOWN}`;
 }
+
+/** Connectors on which a device can take the interlacing out of the picture at the same time. */
+const DEINTERLACED_LIMIT = 4;
+
+/** Whether one more of these connectors may become a main one, and whether one more may be de-interlaced. */
+export function getInterfaceSelectLimits(
+  interfaces: readonly Pick<InterfaceRecord, 'auxiliaryInfo' | 'removeInterlace'>[],
+  mainLimit: number,
+): { lessThanSelectModeCount: boolean; lessThenRemoveInterlaceCount: boolean } {
+  const isMain = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) =>
+    auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main;
+  const deinterlaced = interfaces.filter(({ removeInterlace }) => removeInterlace?.enable === OnOff.on);
+  return {
+    lessThanSelectModeCount: interfaces.filter(isMain).length < mainLimit,
+    lessThenRemoveInterlaceCount: deinterlaced.length < DEINTERLACED_LIMIT,
+  };
+}
+
+type Categorised = Pick<InterfaceRecord, 'interfaceId' | 'auxiliaryInfo'>;
+
+/** Whether a connector shows a multiviewer. The list may know it better than an older record of it. */
+export const isMvrInterface = (record: Categorised, interfaces: readonly Categorised[]): boolean =>
+  [record, ...interfaces.filter(({ interfaceId }) => interfaceId === record.interfaceId)].some(
+    ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.MVR,
+  );

@@ -20,11 +20,10 @@ const outdatedRecords = new Set<string>();
  * of the cards changes at once, the device's record a moment later.
  */
 export function changeConnectors(sn: string, changed: Interfaces): void {
-  const before = readDeviceSubcardList(sn);
+  if (changed.length === 0) return;
   deviceManager.changeDeviceSection(sn, Key.subcardList, (cards) =>
     changeEach(cards, (card) => withConnectors(card, changed)),
   );
-  if (readDeviceSubcardList(sn) === before) return;
   if (outdatedRecords.size === 0) setTimeout(() => changeDevicesAtOnce(updateRecords), RECORD_DELAY_MS);
   outdatedRecords.add(sn);
 }

@@ -15,16 +15,28 @@ import { isOwnReport } from './reportBus';
 export type Interfaces = readonly InterfaceRecord[];
 
 /**
- * Changes the interfaces of a device. The connectors of its cards and the traces of lost signals follow, so reports
+ * Changes these interfaces of a device. The connectors of its cards and the traces of lost signals follow, so reports
  * that can change names or signals have to go through this function.
+ *
+ * The connectors follow even when the interfaces are already as reported. Both are read from the device by requests of
+ * their own, and when the device changes between these, only the interfaces come with the new values.
  */
-export function changeInterfaces(sn: string, change: Change<Interfaces>): void {
+export function changeInterfaces(
+  sn: string,
+  named: readonly { interfaceId: number }[],
+  change: Change<Interfaces>,
+): void {
   const before = readDeviceInterfaceList(sn);
   deviceManager.changeDeviceSection(sn, Key.interfaceList, change);
-  const changed = readDeviceInterfaceList(sn).filter((record) => !before.includes(record));
-  if (changed.length === 0) return;
-  changeConnectors(sn, changed);
-  trackSignalChanges(sn, before, changed);
+  const ids = new Set(named.map(({ interfaceId }) => interfaceId));
+  const now = readDeviceInterfaceList(sn);
+  changeConnectors(
+    sn,
+    now.filter(({ interfaceId }) => ids.has(interfaceId)),
+  );
+  if (now === before) return;
+  const changed = now.filter((record) => !before.includes(record));
+  if (changed.length > 0) trackSignalChanges(sn, before, changed);
 }
 
 /**
@@ -45,7 +57,7 @@ export const setsInterfaces = <Entry extends { interfaceId: number }>(
     const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;
     // The device may have stored another value than the one on the page. Only a reading tells.
     if (fresh.length < entries.length) noteDoubt(sn, [Key.interfaceList]);
-    changeInterfaces(sn, (list) =>
+    changeInterfaces(sn, fresh, (list) =>
       changeNamed(list, 'interfaceId', fresh, (old, one) => mergeReported(old, toPatch(one, old))),
     );
   });

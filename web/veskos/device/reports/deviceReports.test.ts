@@ -223,6 +223,17 @@ test('a list with some fields of some interfaces changes just those, on that dev
   expect(readDeviceInterfaceList(A)).toHaveLength(before.length);
 });
 
+test('a report puts connectors right that were read before the change, although the interfaces were read after it', async () => {
+  const { send, untilReported, expectTrueStores } = await startLiveReports();
+  const [record, cards] = [read(Key.baseInfo), read(Key.subcardList)];
+  send(A, 'PUT interface/general', input({ general: { name: 'Crane' } }));
+  await untilReported(A);
+  deviceManager.updateDeviceStoreByKey(A, Key.baseInfo, record);
+  deviceManager.updateDeviceStoreByKey(A, Key.subcardList, cards);
+  emitReport(A, Tag.interfaceTag, structuredClone(readDeviceInterfaceList(A)));
+  await expectTrueStores(A);
+});
+
 test('live backgrounds come with the greeting and are followed, also outside the project', async () => {
   const { send, service, device, untilReported } = await startLiveReports();
   const [seeded] = device(A).liveBkgSourceList;

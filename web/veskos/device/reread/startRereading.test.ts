@@ -66,7 +66,9 @@ test('a value that the device has limited takes the place of the one that the pa
   expect(held).toEqual(device(A).interfaceList[0]?.imageQuality);
   const drawn = { ...held, hue: 77 } as InterfaceRecord['imageQuality'];
   noteOwnValue(`${nameInterface(A, 1)} imageQuality`, drawn);
-  changeInterfaces(A, (list) => list.map((one) => (one.interfaceId === 1 ? { ...one, imageQuality: drawn } : one)));
+  changeInterfaces(A, [{ interfaceId: 1 }], (list) =>
+    list.map((one) => (one.interfaceId === 1 ? { ...one, imageQuality: drawn } : one)),
+  );
   deviceReportBus.emit(DEVICE_REPORT_CHANNEL, {
     tag: Tag.interfaceColorAdjustTag,
     protocolHeader: { sn: A, seq: tagSequence.next(Tag.interfaceColorAdjustTag), source: SOURCE_ID },

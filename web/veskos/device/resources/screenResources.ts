@@ -5,6 +5,7 @@ interface CardPlaces {
   slotName: string;
   totalCount: number;
   usedCount: number;
+  mainUsedCount?: number;
 }
 
 /** The layer places of one screen on its devices. */
@@ -31,7 +32,7 @@ export function getSceneSubcardResources(data: ResourcesOfScreen | undefined, sc
       .filter((scene) => scene.sceneType === sceneType)
       .flatMap(({ subcards }) => subcards)
       .sort((a, b) => a.slotId - b.slotId)
-      .map(({ slotId, slotName, totalCount, usedCount }) => ({ slotId, name: slotName, totalCount, usedCount })),
+      .map(({ slotName: name, ...counts }) => ({ name, ...counts })),
   }));
   const first = deviceRes[0]?.subCardsData ?? [];
   return {

@@ -59,7 +59,9 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
         noteOwnValue(`${nameInterface(thing.sn, thing.interfaceId)} ${field}`, value);
       for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
         const own = edits.filter(({ thing }) => thing.sn === sn).map(toEntry);
-        changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', own, (old, entry) => ({ ...old, ...entry })));
+        changeInterfaces(sn, own, (list) =>
+          changeNamed(list, 'interfaceId', own, (old, entry) => ({ ...old, ...entry })),
+        );
       }
     },
     check: check && ((_receiver, edits) => check(snOf(edits), toEntries(edits))),

@@ -44,11 +44,13 @@ export function TimingForm({ name, stored, interfaces, isMixed = false, note, ob
     return { choice, found: { rates: [], notes: [] } };
   }, [stored, first, offer]);
 
-  const reviewed = useRef({ base, choice: base.choice, count: 0 });
+  const reviewed = useRef({ name, base, choice: base.choice, count: 0 });
   const draft = useDraft(base, name, {
     async review({ choice: now }) {
       const known = reviewed.current;
-      if (!isEqual(known.base, base)) Object.assign(known, { base, choice: base.choice });
+      // Two screens may have the same timing. What was tried on one must not come back on the other.
+      const isSame = known.name === name && isEqual(known.base, base);
+      if (!isSame) Object.assign(known, { name, base, choice: base.choice });
       const count = ++known.count;
       const { choice, rates, notes, suggestion, ranges, error, warning } = await reviewTiming({
         ...{ offer, interfaces, before: known.choice, now },

@@ -86,7 +86,7 @@ export async function checkInterfaceGroupTiming(
   const members = [...new Map(interfaces.flatMap(getSameGroupInterfaces).map((one) => [nameOf(one), one])).values()];
   const closed = 'timing' in wish ? members.filter(isAdvancedTimingClosed) : [];
   const asked = members.filter((member) => !closed.includes(member));
-  const estimates = asked.length > 0 ? await estimate(asked, wish) : [];
+  const estimates = asked.length > 0 ? await estimate(asked, wish, interfaces) : [];
   if (!estimates) return [];
   return [
     ...estimates.flatMap((one) => {
@@ -102,10 +102,18 @@ export async function checkInterfaceGroupTiming(
 
 type Estimate = BandwidthEstimate & { sn: string };
 
-async function estimate(records: readonly DeviceInterface[], wish: TimingWish): Promise<Estimate[] | undefined> {
-  const toCheck = ({ sn, interfaceId, colorSpace, colorDepth }: DeviceInterface) => ({
-    ...{ sn, interfaceId, colorSpace: colorSpace.actual, colorDepth: colorDepth.actual },
-  });
+async function estimate(
+  records: readonly DeviceInterface[],
+  wish: TimingWish,
+  chosen: readonly DeviceInterface[],
+): Promise<Estimate[] | undefined> {
+  const toCheck = (record: DeviceInterface) => {
+    const { sn, interfaceId, type } = record;
+    // A connector beside the chosen ones gets the colours that those of its type have.
+    const isChosen = chosen.some((one) => nameOf(one) === nameOf(record));
+    const model = isChosen ? record : (chosen.find((one) => one.sn === sn && one.type === type) ?? record);
+    return { sn, interfaceId, colorSpace: model.colorSpace.actual, colorDepth: model.colorDepth.actual };
+  };
   const reply: ServiceReply<{ sn: string; estimateThumbTimingResponse: BandwidthEstimate[] }[]> =
     'timing' in wish
       ? await postVexhubInterfaceTimingCheck(

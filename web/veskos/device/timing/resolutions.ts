@@ -127,7 +127,10 @@ export function getSuperScreenEdidResolutions(question: ResolutionQuestion): Res
     const all = listAllResolutions(description);
     const listed = all.length > 0 ? all : record ? findResolutionPresets(record) : [];
     const ratios = record && getInterfaceResolutionXml(description, workMode, record);
-    const own = withoutDisabled(listed, getDisabledResolutions(ratios));
+    const disabled = getDisabledResolutions(ratios);
+    if (!record) logger.info('EDID: 超级屏 - 获取全量的xml分辨率数据: ', listed);
+    else if (disabled.size > 0) logger.info('interfaceInfo: ', JSON.stringify(record));
+    const own = withoutDisabled(listed, disabled);
     const entries = filterResolutionOptionsByCapacity(record, own);
     return isProgressiveOnly ? entries.filter(({ interlaced }) => interlaced === InterlaceMode.LineByLine) : entries;
   } catch (error) {

@@ -61,6 +61,12 @@ test('a connector that cannot carry a choice is named, and a standard resolution
   await expect.poll(() => findInterface(A, 103)?.colorDepth.actual).toBe(12);
   const refused = await openForm(A, 103).review(resize(3840, 2160));
   expect([refused.choice, refused.warning]).toEqual([before, expect.stringContaining('OUT 1-3')]);
+
+  // A form that opens on too much says so, and leaves what is there.
+  const held = resize(3840, 2160)(before);
+  const opened = await openForm(A, 103).review((choice) => choice, held);
+  expect(opened).toMatchObject({ choice: held, error: expect.stringContaining('OUT 1-3') });
+  expect(opened.warning).toBeUndefined();
 });
 
 test('every length can be set, in the steps of the connector and with room for sound', async () => {

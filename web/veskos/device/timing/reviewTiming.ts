@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceThumbtiming2Timing } from '../../api/endpoints/interfaceTiming';
 import { EdidTimingStandard, OverBandwidthStatus, TimingField, TimingSelect } from '../../foundation/enums/timing';
@@ -71,10 +72,13 @@ async function reviewThumb({ offer, interfaces, before, now }: TimingQuestion): 
   const listed = isCustom ? offer.customRates : entry ? listRates(entry) : [];
   const isDynamic = isCustom ? offer.isDynamic : (entry?.autoRefresh ?? false);
   const found = isDynamic ? allowed.frameList.map((rate) => rate / scaleOf(results)) : [];
-  const rates = found.length > 0 ? found : listed;
+  const isCarried = (rate: number) => Math.floor(rate * scaleOf(results)) <= allowed.frameMax;
+  const rates = found.length > 0 ? found : listed.filter(isCarried);
   const range = allowed.tagRange && halveRange(allowed.tagRange, interfaces, field === 'width' || field === 'hBlank');
   const review: TimingReview = { choice: now, rates, notes: describeTips(results), ranges: {} };
 
+  // What a connector has now is not changed before the operator does so.
+  if (isEqual(before, now)) return withNotes({ ...review, error: nameOverloaded(results) }, interfaces);
   const { frame } = now.thumbTiming;
   const isUnsupported = found.length > 0 && !found.includes(frame);
   const isSize = field === 'width' || field === 'height';

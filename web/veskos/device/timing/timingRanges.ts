@@ -112,7 +112,10 @@ export function getInterfaceTimingRanges(
     ?.feature()
     ?.find('Features.CustomResolutions.CustomResolution', EdidTimingStandard.CVT_RBV3);
   const hBlank = reduced
-    ? { min: Math.max(reduced.number('Min') ?? 0, 0), max: reduced.number('Max') ?? presetRanges.hBlank.max }
+    ? {
+        min: reduced.number('Min') ?? presetRanges.hBlank.min,
+        max: reduced.number('Max') ?? presetRanges.hBlank.max,
+      }
     : presetRanges.hBlank;
 
   const ranges: TimingRanges = { presetRanges: { ...presetRanges, hBlank }, advanceRange };

@@ -2,6 +2,7 @@
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OverBandwidthStatus } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { intersectLists } from '../lists/listComparison';
 import type { TimingCheckResult } from './groupTiming';
 import type { Bounds } from './timingRanges';
 
@@ -98,23 +99,27 @@ export interface AllowedValues {
 
 /** What all connectors allow: within a group its best connector counts, and among the groups the tightest. */
 export function mergeFrameAndTagRanges(results: readonly TimingCheckResult[]): AllowedValues {
-  let frames: number[] = [];
   let frameMax = NO_LIMIT;
   let [min, max] = [0, NO_LIMIT];
+  const rates: number[][] = [];
   for (const group of byPhysicalGroup(results)) {
     const counting = pickCounting(group);
     const ranges = counting.flatMap(({ tagInfo }) => tagInfo ?? []);
     const own = new Set(counting.flatMap(({ frame }) => frame.value));
+    if (own.size > 0) rates.push([...own]);
     const ownMax = Math.max(0, ...counting.map(({ frame }) => frame.max));
     if (ownMax > 0) frameMax = Math.min(frameMax, ownMax);
     if (ranges.length > 0) {
       min = Math.max(min, Math.min(...ranges.map(({ tagValueMin }) => tagValueMin)));
       max = Math.min(max, Math.max(...ranges.map(({ tagValueMax }) => tagValueMax)));
     }
-    frames = frames.length === 0 ? [...own] : frames.filter((rate) => own.has(rate));
   }
   const hasRange = results.some(({ tagInfo }) => tagInfo);
-  return { frameList: frames.sort((a, b) => a - b), frameMax, ...(hasRange && { tagRange: { min, max } }) };
+  return {
+    frameList: intersectLists(rates).sort((a, b) => a - b),
+    frameMax,
+    ...(hasRange && { tagRange: { min, max } }),
+  };
 }
 
 /** Leaves out the connectors whose range the value misses, unless it misses all: then the nearest range counts. */

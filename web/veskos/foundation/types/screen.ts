@@ -14,17 +14,21 @@ import type {
 import type { ScreenBrightness, ScreenColor, ScreenOutputSettings } from './screenOutput';
 import type { CanvasInfo } from './topology';
 
+/** The band along one side of an output, or of one of its areas, in which the picture fades out. */
 export interface Feather {
   type: EdgeSide;
   enable: OnOff;
+  /** As the device counts it: a whole number, which its description scales for people. */
   gamma: number;
   width: number;
+  /** The area that it belongs to. A feather of the output itself has none. */
+  areaIndex?: number;
 }
 
-/** A part of an output that is blended by itself. */
-export interface FusionArea {
-  enable?: OnOff;
-  window?: Rectangle;
+/** A part of an output that is blended by itself. It is measured from the corner of what the output shows. */
+export interface FusionArea extends Rectangle {
+  index: number;
+  enable: OnOff;
   feather: Feather[];
 }
 

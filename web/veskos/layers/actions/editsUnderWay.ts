@@ -86,7 +86,7 @@ export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[
 }
 
 /** Ends the gestures on settings of layers where they are now, though the operator's hand may still be on a control. */
-function endLayerGestures(): void {
+export function endLayerGestures(): void {
   // A control may hold its newest value back for a moment.
   flushTrailingCalls();
   for (const { end } of gestures.keys()) void end();

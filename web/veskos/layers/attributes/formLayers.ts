@@ -4,6 +4,7 @@ import { AspectLock, type LayerAspectRatio } from '../../foundation/enums/layer'
 import type { EditorLayer } from '../editorTypes';
 import { getLayerSourceSize } from '../lookups/sourceSize';
 import { layerMayLeaveScreen } from '../placement/placeLayers';
+import { isPictureOsdLayer } from './osdPicture';
 import { type FormLayer, type FormScreen, toShownWindow } from './positionFields';
 
 /**
@@ -21,5 +22,6 @@ export function toFormLayer(layer: EditorLayer, screen: FormScreen): FormLayer {
     aspectRatio.locked === AspectLock.lock
       ? getLayerAspectValue(layer, aspectRatio.aspectRatio, toShownWindow(window, screen))
       : undefined;
-  return { layerId, sn, window, lockedRatio, mayLeaveScreen: layerMayLeaveScreen(layer) };
+  const leastSide = isPictureOsdLayer(layer) ? 1 : undefined;
+  return { layerId, sn, window, lockedRatio, leastSide, mayLeaveScreen: layerMayLeaveScreen(layer) };
 }

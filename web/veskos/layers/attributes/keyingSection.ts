@@ -59,7 +59,7 @@ export const withKeying = (cutout: CutoutSettings): CutoutSettings =>
         },
       };
 
-const describeKeying = (layer: EditorLayer) => describeLayer(layer, 'CutoutGeneral');
+export const describeKeying = (layer: EditorLayer) => describeLayer(layer, 'CutoutGeneral');
 
 const KINDS = [
   { value: CutoutType.color, labelId: 'device-attribute-colorMatting', feature: 'Hue' },

@@ -5,7 +5,7 @@ import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersAspectRatio } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersAspectRatio } from '../../api/endpoints/system';
-import { findLayer } from '../../device/layerRules/layerLookup';
+import { findLayer, isLogoLayer } from '../../device/layerRules/layerLookup';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
 import { type AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -118,8 +118,8 @@ const reshape = (sn: string, layers: readonly EditorLayer[], mode: LayerAspectRa
 };
 
 async function editSelection(toEdit: (sn: string, layers: EditorLayer[]) => LayerEdit): Promise<boolean> {
-  if (isInTheWay(findToolObstacles().resize)) return false;
-  const layers = useEditorStore.getState().selectedLayerData;
+  if (isInTheWay(findToolObstacles().shape)) return false;
+  const layers = useEditorStore.getState().selectedLayerData.filter((layer) => !isLogoLayer(layer));
   return runLayerEdits(
     layers,
     groupByDevice(layers).map(([sn, own]) => toEdit(sn, own)),

@@ -56,6 +56,17 @@ test('a drag over two devices is one step of the history', async () => {
   await page.expectTruePicture();
 });
 
+test('an undo takes back what a knob has just turned, although its gesture is still open', async () => {
+  const page = await startLiveLayers();
+  const before = readWidths(page);
+  expect(await border.set(BOTH.map(shown), toWidth(30))).toBe(true);
+  await dragWidth(31, 40);
+  expect(await undoLayerEdit()).toBe(true);
+  expect(readWidths(page)).toEqual(both(30));
+  expect(await undoLayerEdit()).toBe(true);
+  expect(readWidths(page)).toEqual(before);
+});
+
 test('undo covers the layers whose device has not refused', async () => {
   const page = await startLiveLayers();
   const { held } = readWidths(page);

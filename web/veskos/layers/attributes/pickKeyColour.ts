@@ -17,7 +17,7 @@ import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPict
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
 import type { EditorLayer } from '../editorTypes';
-import { keyingSetting } from './keyingSection';
+import { describeKeying, keyingSetting } from './keyingSection';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
@@ -94,4 +94,15 @@ export async function pickKeyColour(layers: readonly EditorLayer[], pos: Point):
   const [first] = layers;
   const color = first && (await pickCutoutKeyColor(first, pos));
   return color ? keyingSetting.set(layers, (cutout) => withPickedColour(cutout, pos, color)) : false;
+}
+
+/** A cancelled pick of smart keying begins anew, so that its strength does not stay fitted to another colour. */
+export async function resetMattingStrength(layers: readonly EditorLayer[]): Promise<void> {
+  const smart = layers.filter(({ cutout }) => cutout.type === CutoutType.intelligent);
+  if (smart.length === 0) return;
+  await keyingSetting.set(smart, ({ intelligence, ...cutout }, layer) => {
+    const read = (name: string) => Math.max(describeKeying(layer)?.number(`Intelligence.${name}.Value`) ?? 0, 0);
+    const [mattingStrength, gainAdjust] = [read('MattingStrength'), read('GainAdjust')];
+    return { ...cutout, intelligence: { ...intelligence, mattingStrength, gainAdjust } };
+  });
 }

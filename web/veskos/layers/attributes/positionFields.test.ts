@@ -2,7 +2,13 @@ import { expect, it } from 'vitest';
 import { rect } from '../../../../tests/support/rect';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { OnOff } from '../../foundation/enums/screen';
-import { buildLayerWindowChange, type FormLayer, type FormScreen, getLayerPositionFields } from './positionFields';
+import {
+  buildLayerWindowChange,
+  type FormLayer,
+  type FormScreen,
+  getFixedWindowRange,
+  getLayerPositionFields,
+} from './positionFields';
 
 const SCREEN: FormScreen = { mosaic: { window: rect(1000, 0, 1920, 1000) } };
 const MEASURED: FormScreen = { ...SCREEN, physicalSize: { enable: OnOff.on, scale: { width: 0.5, height: 2 } } };
@@ -76,4 +82,10 @@ it.each([
 it('moves several layers by the same distance', () => {
   const layers = [layer(rect(1500, 0, 200, 100)), layer(rect(1100, 0, 100, 100))];
   expect(buildLayerWindowChange(layers, SCREEN, 'x', 150).map(({ window }) => window.x)).toEqual([1550, 1150]);
+});
+
+it('shows the window of the first layer, without any room, where nothing can be placed', () => {
+  const fixed = getFixedWindowRange([layer(rect(1300, 5, 300, 200)), layer(rect(1100, 0, 100, 100))], SCREEN);
+  expect(fixed.x).toEqual({ value: 300, min: 300, max: 300, mixed: false });
+  expect(getFixedWindowRange([], SCREEN).width).toEqual({ value: 0, min: 0, max: 0, mixed: false });
 });

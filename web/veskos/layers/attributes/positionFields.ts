@@ -12,6 +12,8 @@ type Side = 'width' | 'height';
 
 export interface FormLayer extends WindowEntry {
   mayLeaveScreen: boolean;
+  /** The shortest side that it may have, where that differs from most layers. */
+  leastSide?: number;
   /** The ratio of width to height, in the units of the fields. It is set only while the shape is locked. */
   lockedRatio?: number;
 }
@@ -62,7 +64,7 @@ function getSizeRange(layer: FormLayer, screen: FormScreen, side: Side): Range {
   const { start, least, most } = AXES[side];
   const left = getRoom(layer, screen, side).max - (layer.window[start] - screen.mosaic.window[start]);
   const scale = scaleOf(screen, side);
-  return { min: Math.ceil(least * scale), max: Math.floor(Math.min(most, left) * scale) };
+  return { min: Math.ceil((layer.leastSide ?? least) * scale), max: Math.floor(Math.min(most, left) * scale) };
 }
 
 export function getLayerPositionFields(layers: readonly FormLayer[], screen: FormScreen) {
@@ -97,14 +99,24 @@ export function getLayerPositionFields(layers: readonly FormLayer[], screen: For
   };
 }
 
+/** What the fields show for layers that cannot be placed: the window of the first one, and no room. */
+export function getFixedWindowRange(
+  [first]: readonly FormLayer[],
+  screen: FormScreen,
+): Record<PositionField, AttrField> {
+  const window = first ? toShownWindow(first.window, screen) : { x: 0, y: 0, width: 0, height: 0 };
+  const fix = (value: number): AttrField => ({ value, min: value, max: value, mixed: false });
+  return { x: fix(window.x), y: fix(window.y), width: fix(window.width), height: fix(window.height) };
+}
+
 /**
  * Gives the layer's window after a new width or height was typed. While the shape is locked, the other side follows.
  */
 export function resizeWindow(layer: FormLayer, screen: FormScreen, side: Side, value: number): Rectangle {
-  const { window, lockedRatio } = layer;
+  const { window, lockedRatio, leastSide } = layer;
   const { other } = AXES[side];
   const toPixels = (which: Side, length: number) => ({
-    [which]: Math.max(Math.round(length / scaleOf(screen, which)), AXES[which].least),
+    [which]: Math.max(Math.round(length / scaleOf(screen, which)), leastSide ?? AXES[which].least),
   });
   if (!lockedRatio) return { ...window, ...toPixels(side, value) };
   const factor = side === 'width' ? 1 / lockedRatio : lockedRatio;

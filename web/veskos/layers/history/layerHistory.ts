@@ -5,7 +5,7 @@ import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
-import { enqueueLayerEdit } from '../actions/editsUnderWay';
+import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
@@ -157,6 +157,8 @@ const findNextStep = (steps: readonly Step[]) =>
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { screenListModel } = useEditorStore.getState();
   if (isUnderHand || isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
+  // A knob or an arrow key has only just rested, and its gesture is the newest step.
+  endLayerGestures();
   return enqueueLayerEdit(async () => {
     const step = findNextStep(from);
     if (!step) return false;

@@ -42,7 +42,7 @@ function toPlacementScreen({ guid, type, mosaic: { window, outputs }, deviceList
 }
 
 /** Gives a layer's new window, or nothing to leave it where it is. */
-type Placement = (layer: EditorLayer, place: PlacementScreen, screen: ScreenRecord) => Rectangle | undefined;
+export type Placement = (layer: EditorLayer, place: PlacementScreen, screen: ScreenRecord) => Rectangle | undefined;
 
 /**
  * Gives the selected layers new windows, unless there is an obstacle to the tool. True when every device has taken

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
-import { A, B, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { A, B, drag, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { rect } from '../../../../tests/support/rect';
 import { LEFT_WING } from '../../../../tests/support/showBench';
+import * as placementFeatures from '../../device/capabilities/placementFeatures';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import {
   AspectLock,
@@ -17,6 +18,8 @@ import { layerDispatcher } from '../actions/layerDispatcher';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
+import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
+import { layoutLibraryAtom, loadLayerLayouts } from '../layouts/layoutLibrary';
 
 const { Custom, OneToOne, OriginalRatio } = LayerAspectRatio;
 const REFUSAL = { kind: 'refusal', code: ReplyCode.badParameter, times: 1 } as const;
@@ -61,6 +64,41 @@ test('a device that has a screen to itself is told to fill it', async () => {
     window: { width: 1920, height: 1080 },
     scale: { mode: LayerScaleMode.fullScreen },
   });
+});
+
+test('a layer returns from its cell at the second press, unless it has been moved meanwhile', async () => {
+  const { held, expectTruePicture } = await startLiveLayers();
+  await loadLayerLayouts(A);
+  const quarters = layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 3);
+  await applyLayerLayoutTemplate(quarters ?? expect.unreachable());
+  select('Presenter');
+  async function place(change: () => void) {
+    change();
+    await expectTruePicture();
+    return held('Presenter')?.window;
+  }
+  const pressFill = () => place(() => layerDispatcher({ type: 'layerFullInterface' }));
+  const free = await place(() => drag(['Presenter'], 100));
+  const cells = await pressFill();
+  expect(cells).not.toEqual(free);
+  expect(await pressFill()).toEqual(free);
+  expect(await pressFill()).toEqual(cells);
+  const moved = await place(() => drag(['Presenter'], 50));
+  expect(await pressFill()).toEqual(cells);
+  expect(await pressFill()).toEqual(moved);
+});
+
+test('where a selected layer does not offer the mode, each follows its canvas or not by itself', async () => {
+  const { held, send, expectTruePicture } = await startLiveLayers();
+  const { custom, followCanvas } = LayerScaleMode;
+  const isOffered = vi.spyOn(placementFeatures, 'isScaleModeSupported').mockReturnValue(false);
+  onTestFinished(() => isOffered.mockRestore());
+  send(A, 'PUT layers/scale-mode', [{ layerId: shown('Keynote').layerId, mode: followCanvas }]);
+  await expectTruePicture();
+  select('Keynote', 'Presenter');
+  layerDispatcher({ type: 'layerFollowCanvas' });
+  await expectTruePicture();
+  expect(['Keynote', 'Presenter'].map((name) => held(name)?.scale.mode)).toEqual([custom, followCanvas]);
 });
 
 test('no tool touches the programme while it is not switched to editing', async () => {

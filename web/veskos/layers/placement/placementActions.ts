@@ -3,6 +3,7 @@
 
 import type { Size } from '../../../common/geometry/shapes';
 import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
+import { isLogoLayer } from '../../device/layerRules/layerLookup';
 import { alignWindow } from '../../device/placement/alignWindow';
 import { getCabinetFillWindow, getCanvasFillWindow, snapLayerToTemplateCell } from '../../device/placement/fillWindow';
 import { paveWindow } from '../../device/placement/paveWindow';
@@ -15,6 +16,7 @@ import {
   LayerPavingType,
   LayerScaleMode,
 } from '../../foundation/enums/layer';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { LayerActionHandlers } from '../actions/layerAction';
 import type { FollowUp } from '../actions/layerWindows';
 import { getLayerAspectValue } from '../attributes/formLayers';
@@ -25,10 +27,11 @@ import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout, isCustomLayout } from '../layouts/layoutLibrary';
 import { getLayerSourceSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
-import { setLayersScaleMode, supportsScaleMode } from './scaleMode';
+import { returningPlacement } from './returningPlacement';
+import { getOtherMode, setLayersScaleMode, supportsScaleMode, toggleFollowCanvas } from './scaleMode';
 import { toggleLayersLock } from './toggleLayersLock';
 
-const { custom, followCanvas, fullScreen, ptp } = LayerScaleMode;
+const { followCanvas, fullScreen, ptp } = LayerScaleMode;
 
 const findFirstSelected = () => useEditorStore.getState().selectedLayerData[0];
 
@@ -93,26 +96,35 @@ const fillLayersToCanvas = () => placeLayers('resize', ({ window }, place) => ge
 const fillLayersToOutputs = () =>
   placeLayers('resize', (layer, _place, { mosaic }) => getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window);
 
+const findLayout = ({ sn }: EditorLayer, screen: ScreenRecord) =>
+  sn === screen.sn ? findScreenLayout(screen) : undefined;
+
+const snapToCell = returningPlacement((layer, _place, screen) => {
+  const layout = findLayout(layer, screen);
+  return layout && snapLayerToTemplateCell(layer.window, getShareWindow(screen, layer.sn), layout);
+});
+
 const fillLayersToInterfaces = () =>
   placeLayers(
     'resize',
-    ({ sn, window }, { outputs }, screen) => {
-      const layout = sn === screen.sn && findScreenLayout(screen);
-      return layout
-        ? snapLayerToTemplateCell(window, getShareWindow(screen, sn), layout)
-        : getCoveredBounds(window, outputs);
-    },
+    (layer, place, screen) =>
+      findLayout(layer, screen) ? snapToCell(layer, place, screen) : getCoveredBounds(layer.window, place.outputs),
     freeShape,
   );
 
-/** Lets the selected layers follow their canvas, or ends that. The first layer decides which of the two. */
+/**
+ * Lets the selected layers follow their canvas, or ends that. The first layer decides which of the two, unless the mode
+ * is not offered for all of them: then each changes over by itself.
+ */
 function toggleLayersFollowCanvas() {
-  const mode = findFirstSelected()?.scale.mode === followCanvas ? custom : followCanvas;
+  const { selectedLayerData } = useEditorStore.getState();
+  const isOffered = selectedLayerData.every((layer) => supportsScaleMode(layer, followCanvas));
+  const common = getOtherMode(findFirstSelected()?.scale.mode);
+  const modeOf = ({ scale }: EditorLayer) => (isOffered ? common : getOtherMode(scale.mode));
   return placeLayers(
     'resize',
-    (layer, _place, screen) =>
-      mode === followCanvas && supportsScaleMode(layer, mode) ? getShareWindow(screen, layer.sn) : layer.window,
-    (layers) => setLayersScaleMode(layers, mode),
+    (layer, _place, screen) => (modeOf(layer) === followCanvas ? getShareWindow(screen, layer.sn) : layer.window),
+    (layers) => (isOffered ? setLayersScaleMode(layers, common) : toggleFollowCanvas(layers)),
   );
 }
 
@@ -127,7 +139,11 @@ const fitLayersToSourceSize = () =>
   );
 
 const resetLayerWindows = () =>
-  placeLayers('resize', (layer, place) => getResetWindow(layer.window, getSourceSize(layer), place), takeShapeOfSource);
+  placeLayers(
+    'shape',
+    (layer, place) => (isLogoLayer(layer) ? layer.window : getResetWindow(layer.window, getSourceSize(layer), place)),
+    (layers) => takeShapeOfSource(layers.filter((layer) => !isLogoLayer(layer))),
+  );
 
 export const placementActions = {
   layerPaving: paveLayers,

@@ -1,6 +1,6 @@
 import { putLayersScaleMode } from '../../api/endpoints/layers';
 import { isScaleModeSupported } from '../../device/capabilities/placementFeatures';
-import type { LayerScaleMode } from '../../foundation/enums/layer';
+import { LayerScaleMode } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
@@ -17,6 +17,13 @@ const scaleSetting = layerSetting('scale', {
 
 export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerScaleMode) =>
   isScaleModeSupported(readDeviceXml(sn), layerIdObj.type, mode);
+
+/** Lets each layer follow its canvas, or ends that, by its own mode. A device need not list the mode to take it. */
+export const toggleFollowCanvas = (layers: readonly EditorLayer[]) =>
+  scaleSetting.toEdit(layers, ({ mode }) => ({ mode: getOtherMode(mode) }));
+
+export const getOtherMode = (mode: LayerScaleMode | undefined) =>
+  mode === LayerScaleMode.followCanvas ? LayerScaleMode.custom : LayerScaleMode.followCanvas;
 
 /** Sets the scale mode of those layers that support it. By a scale mode the device places a layer itself. */
 export const setLayersScaleMode = (layers: readonly EditorLayer[], mode: LayerScaleMode) =>

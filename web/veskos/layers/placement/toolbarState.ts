@@ -1,7 +1,7 @@
 // The obstacles to the tools for layers: why a tool cannot be used now. The views show them, and the actions look for
 // them again.
 import { useShallow } from 'zustand/react/shallow';
-import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { getScreenLayers, isLogoLayer } from '../../device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../device/layerRules/layerStack';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerZOrderType } from '../../foundation/enums/layer';
@@ -50,6 +50,8 @@ export function findToolObstacles() {
     remove: ofLayers(findDeletionObstacle),
     move,
     resize,
+    /** Of the ratio and the reset, which leave out the logos among the layers. */
+    shape: move ?? (layers.every(isLogoLayer) ? resize : undefined),
     copy: resize,
     pave: resize ?? when(screen && lacksCabinets(screen), 'layer-tool-no-cabinets'),
     point:

@@ -1,6 +1,7 @@
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postPresetApply } from '../../api/endpoints/presets';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
 import { buildApplySceneItem } from '../../device/presets/presetRequests';
@@ -13,6 +14,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
@@ -77,7 +79,7 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): 
   const { isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
   const isChoiceFree = !isTBarStart && screenEditSelectEdit === settings.screenEditSelectEdit;
   if (isAccepted && isOn(SceneSettingOption.screenView) && isChoiceFree) {
-    void chooseScreens(guids);
+    void chooseScreens(listScreensToView(guids));
     sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   }
 
@@ -88,6 +90,12 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): 
   if (changed.length > 0) forgetLayersOf(changed);
   if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
   return isLoaded;
+}
+
+/** The screens of a preset that can be switched are shown alone, if there are any: the next take is theirs. */
+function listScreensToView(guids: readonly string[]): readonly string[] {
+  const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
+  return switched.length > 0 ? switched : guids;
 }
 
 /** The layers of the preset take the place of those that are on air. */

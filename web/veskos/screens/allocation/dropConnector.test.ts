@@ -72,7 +72,7 @@ test('a connector of the other device takes the place, the crop and the blending
     crop: rect(10, 0, 900, 1920),
     rotate: { enable: 1, angle: 90 },
     feather: [{ type: 2, enable: 1, gamma: 22, width: 30 }],
-    area: [{ window: rect(1, 2, 3, 4), feather: [] }],
+    area: [{ index: 0, enable: 1, ...rect(1, 2, 3, 4), feather: [] }],
   };
   await changeOutputs(MAIN, (outputs) => outputs.map((output) => (output.sn === A ? { ...output, ...kept } : output)));
   expect(await dropConnector({ ...at(MAIN, B, 103), replaces: { sn: A, id: 101 } })).toBe(true);

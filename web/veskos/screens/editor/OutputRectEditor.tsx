@@ -4,6 +4,7 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { toViewRect } from '../../../common/geometry/viewport';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { getLayersBoundingBox, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { SpliceMode } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -12,6 +13,7 @@ import { DropPreview } from '../allocation/DropPreview';
 import { isAmong } from '../mosaic/changeOutputs';
 import { hasFreeOutputs } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
+import { EdgeLayer } from './EdgeLayer';
 import { listStaticBoxes } from './listStaticBoxes';
 import { OutputBox } from './OutputBox';
 import { OutputSelectionBox } from './OutputSelectionBox';
@@ -35,6 +37,9 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
   const { guid } = screen;
   const formatMessage = useFormatMessage();
   const selection = useScreenStore((state) => (state.selectedId === guid ? state.selectInterfaces : undefined));
+  const isSplicing = useScreenStore(
+    (state) => state.selectedId === guid && state.currentSpliceMode === SpliceMode.advancedSplicing,
+  );
   const preview = useAtomValue(outputPreviewAtom);
   const ledShares = useLedScreenStore((state) => state.ledScreenList);
   const staticBoxes = listStaticBoxes(screen, ledShares);
@@ -91,6 +96,15 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
           showsDevice={screen.snList.length > 1}
         />
       ))}
+      {!screen.isSuperScreen && (
+        <EdgeLayer
+          screen={screen}
+          outputs={shown}
+          selected={selected}
+          viewport={viewport}
+          isEditable={isSplicing && !obstacle}
+        />
+      )}
       <OutputSelectionBox outputs={selected} viewport={viewport} isResizable={!obstacle} />
       {guideX !== undefined && (
         <div className="snap-guide" data-axis="x" style={{ left: guideX * viewport.scale + viewport.x }} />

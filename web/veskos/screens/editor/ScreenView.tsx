@@ -6,6 +6,7 @@ import { findEditObstacle } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
 import { OutputRectEditor } from './OutputRectEditor';
 import { activateScreenView } from './outputSelection';
+import { SpliceTabs } from './SpliceTabs';
 import { useEditFacts } from './useEditFacts';
 
 interface ScreenViewProps {
@@ -38,6 +39,7 @@ export function ScreenView({ guid, domId, ...editorProps }: ScreenViewProps) {
         <h2 title={screen.name}>{screen.name}</h2>
         {outputs.length > 0 && !screen.isSuperScreen && <span>{`${window.width} × ${window.height}`}</span>}
         <ScreenMarks screen={screen} />
+        <SpliceTabs screen={screen} />
         {isSending && <span className="sending">{formatMessage({ id: 'output-editor-sending' })}</span>}
       </header>
       <OutputRectEditor screen={screen} obstacle={obstacle} {...editorProps} />

@@ -19,7 +19,7 @@ const output = (sn: string, x: number, y: number, crop = rect(0, 0, 200, 100)): 
   crop,
   feather: [{ type: 2, enable: 1, gamma: 22, width: 30 }],
   rotate: { enable: 1, angle: 180 },
-  area: [{ window: rect(1, 2, 3, 4), feather: [] }],
+  area: [{ index: 0, enable: 1, ...rect(1, 2, 3, 4), feather: [] }],
 });
 const keys = (names: string) => [...names].map((sn) => `${sn}_1`);
 const corners = (outputs: Outputs) => outputs.map(getOutputVisibleRect).map(({ x, y }) => [x, y]);

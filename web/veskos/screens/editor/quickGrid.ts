@@ -18,7 +18,7 @@ export const MAX_GRID_SIDE = 40;
 export const fitsGrid = ({ row, col }: GridTemplate, outputCount: number) => row * col >= outputCount;
 
 export const applyQuickGrid = (guid: string, template: GridTemplate) =>
-  changeOutputs(guid, (outputs) => snapOutputsToTemplate(template, outputs), template);
+  changeOutputs(guid, (outputs) => snapOutputsToTemplate(template, outputs), { template });
 
 /**
  * Fills the grid row by row in reading order, from the corner of the screen. A column is as wide as its widest output,

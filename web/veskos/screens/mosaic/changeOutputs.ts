@@ -5,7 +5,7 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
-import { confirmBlending, touchesBasicBlending } from './confirmBlending';
+import { type ChangeCause, confirmBlending, touchesBasicBlending } from './confirmBlending';
 import { findEditObstacle } from './findEditObstacle';
 import { runScreenMosaicTask } from './runScreenMosaicTask';
 
@@ -16,15 +16,21 @@ export type OutputChange = (outputs: Outputs) => Outputs;
 
 export const isAmong = (keys: readonly string[]) => (output: ScreenOutput) => keys.includes(bottomInterfaceKey(output));
 
+interface ChangeOptions {
+  template?: MosaicDraft['template'];
+  /** What is changed, when it is not the layout as such. */
+  cause?: ChangeCause;
+}
+
 /** True when the devices have the outcome. If not, the operator has been told why. */
-export const changeOutputs = (guid: string, change: OutputChange, template?: MosaicDraft['template']) =>
-  applyChange({ guid, change, template }, false);
+export const changeOutputs = (guid: string, change: OutputChange, options: ChangeOptions = {}) =>
+  applyChange({ guid, change, ...options }, options.cause === 'overlap');
 
 async function applyChange(
-  wish: { guid: string; change: OutputChange; template: MosaicDraft['template'] },
+  wish: { guid: string; change: OutputChange } & ChangeOptions,
   isBlendingSettled: boolean,
 ): Promise<boolean> {
-  const { guid, change, template } = wish;
+  const { guid, change, template, cause } = wish;
   const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
   if (!screen) return false;
   const obstacle = findEditObstacle(screen);
@@ -37,7 +43,7 @@ async function applyChange(
   const task = { guid, outputList, ...(template && { template }) };
   if (isBlendingSettled || !touchesBasicBlending([task])) return runScreenMosaicTask(task);
   // The screen may change during the question, so the change is made anew after it.
-  return (await confirmBlending([task])) && applyChange(wish, true);
+  return (await confirmBlending([task], cause)) && applyChange(wish, true);
 }
 
 export const withoutOutputs = (outputs: Outputs, keys: readonly string[]) =>

@@ -1,21 +1,21 @@
 // Basic edge blending has one overlap for the whole screen, so it holds only for outputs in a regular grid.
 import { isEqual } from '../../../common/isEqual';
-import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
-import { postScreenEdgeFusionMode, putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
+import { putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { changeScreenShares } from '../model/changeScreenShares';
 import { useScreenStore } from '../stores/screenStore';
 import type { Outputs } from './changeOutputs';
 import { askAboutOutputs } from './outputQuestion';
 import type { ScreenMosaicTask } from './runScreenMosaicTask';
+import { setEdgeFusionMode } from './setEdgeFusionMode';
+
+/** An overlap keeps the grid, so it asks nothing. A rotated output has not been moved, but may not fit the grid. */
+export type ChangeCause = 'overlap' | 'rotation';
 
 const ADVANCED = { enable: OnOff.on, mode: EdgeFusionMode.advanced };
 
@@ -29,11 +29,11 @@ export const touchesBasicBlending = (tasks: readonly ScreenMosaicTask[]) =>
   tasks.some(({ guid }) => findBasicBlended(guid));
 
 /** True when the changes may go on. Screens that need the advanced mode for them have then got it, after a yes. */
-export async function confirmBlending(tasks: readonly ScreenMosaicTask[]): Promise<boolean> {
+export async function confirmBlending(tasks: readonly ScreenMosaicTask[], cause?: ChangeCause): Promise<boolean> {
   const switching: ScreenRecord[] = [];
   for (const { guid, outputList } of tasks) {
     const screen = findBasicBlended(guid);
-    const id = screen && (await findQuestion(screen, outputList));
+    const id = screen && (await findQuestion(screen, outputList, cause));
     if (!id) continue;
     const text = formatMessage({ id });
     const question = { kind: 'blending', text: tasks.length > 1 ? `${screen.name}: ${text}` : text } as const;
@@ -43,31 +43,29 @@ export async function confirmBlending(tasks: readonly ScreenMosaicTask[]): Promi
   return switching.length === 0 || switchToAdvanced(switching);
 }
 
-async function findQuestion({ guid, mosaic }: ScreenRecord, outputs: Outputs): Promise<MessageId | undefined> {
+async function findQuestion(
+  { guid, mosaic }: ScreenRecord,
+  outputs: Outputs,
+  cause: ChangeCause | undefined,
+): Promise<MessageId | undefined> {
   if (outputs.length < 2) return undefined;
   const places = new Map(mosaic.outputs.map((output) => [bottomInterfaceKey(output), output.pos]));
   const hasMoved = outputs.some((output) => !isEqual(places.get(bottomInterfaceKey(output)) ?? output.pos, output.pos));
-  if (hasMoved) return 'overlap-move-skip';
+  if (hasMoved && !cause) return 'overlap-move-skip';
 
+  const isIrregular = await isIrregularLayout({ guid, mosaic }, outputs);
+  return isIrregular ? 'overlap-skip-advanced' : undefined;
+}
+
+/** Whether the devices can only blend these outputs one by one. Without a verdict, they will judge the change itself. */
+export async function isIrregularLayout(
+  { guid, mosaic }: Pick<ScreenRecord, 'guid' | 'mosaic'>,
+  outputs: Outputs,
+): Promise<boolean> {
   const body = [{ guid, mosaic: { ...mosaic, outputs: [...outputs], window: getLayersBoundingBox(outputs) } }];
   const reply = await putScreenAssessEdgeFusionMode(body);
-  // Without a verdict, the devices will judge the change itself.
-  return isSuccess(reply) && reply.data?.[0]?.mode === EdgeFusionMode.advanced ? 'overlap-skip-advanced' : undefined;
+  return isSuccess(reply) && reply.data?.[0]?.mode === EdgeFusionMode.advanced;
 }
 
-async function switchToAdvanced(screens: readonly ScreenRecord[]): Promise<boolean> {
-  const body = screens.map(({ guid }) => ({ guid, ...ADVANCED }));
-  const seq = tagSequence.next(DeviceReportTag.screenEdgeFusionModeTag);
-  const reply = await postScreenEdgeFusionMode(body, seq);
-  if (!isSuccess(reply)) {
-    tellRefusal('', reply);
-    return false;
-  }
-  // The next change must not ask again because the report is late.
-  for (const { guid, snList } of screens) {
-    for (const sn of snList) {
-      changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, edgeFusion: ADVANCED } : share));
-    }
-  }
-  return true;
-}
+const switchToAdvanced = (screens: readonly ScreenRecord[]) =>
+  setEdgeFusionMode(screens.map(({ guid }) => ({ guid, ...ADVANCED })));

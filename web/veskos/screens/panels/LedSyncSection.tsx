@@ -6,6 +6,7 @@ import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDr
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -33,7 +34,8 @@ export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const { sn, guid, timing, lowDelayEnable } = screen;
   const genlock = useDeviceSection(sn, DeviceStoreKey.genlockInfo)?.genlock;
-  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  // The state of any device may bar a change.
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
   const draft = useDraft(toSyncPhase(genlock?.phase, genlock?.type), guid, {
     async apply(phase) {
       const replies = await Promise.all(
@@ -47,7 +49,7 @@ export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
     },
   });
 
-  const obstacle = findDeviceObstacle(sn);
+  const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean);
   const section = useMemo((): DraftSection<SyncPhase, MessageId> => {
     const limits = getPhaseLimits(timing);
     const { pixel, lineCount } = limits;

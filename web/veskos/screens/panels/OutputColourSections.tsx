@@ -1,12 +1,42 @@
+import type { ReactNode } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
-import { SettingSection } from '../../../kit/form/SettingSection';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { connectorColourDepthSection, connectorColourSpaceSection } from '../../device/timing/connectorColour';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
-import { sdiColourDepthSection, sdiColourSpaceSection } from '../../device/timing/sdiColour';
 import { BoardModelId } from '../../foundation/enums/device';
 import { InterfaceType } from '../../foundation/enums/interface';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { joinWithDividers } from '../../foundation/ui/joinWithDividers';
 import { listHdcpOptions, outputHdcpSection } from '../settings/outputHdcp';
 import { useScreenOutputs } from '../timing/useScreenOutputs';
+
+interface ConnectorSectionProps {
+  titleId: MessageId;
+  connectors: readonly DeviceInterface[];
+  children(connectors: readonly DeviceInterface[]): ReactNode;
+}
+
+/** Settings that a screen's connectors have by their type. The types are only named when there are several. */
+function ConnectorSection({ titleId, connectors, children }: ConnectorSectionProps) {
+  const types = [...new Set(connectors.map(({ type }) => type))];
+  if (types.length === 0) return null;
+  const groups = types.map((type) => (
+    <div key={type} className="connector-settings">
+      {types.length > 1 && <p className="timing-note">{getConnectorTypeName(type)}</p>}
+      {children(connectors.filter((record) => record.type === type))}
+    </div>
+  ));
+  return <FoldingSection titleId={titleId}>{joinWithDividers(groups)}</FoldingSection>;
+}
+
+const ColourRows = ({ connectors }: { connectors: readonly DeviceInterface[] }) => (
+  <>
+    <SectionRows section={connectorColourSpaceSection} things={connectors} />
+    <SectionRows section={connectorColourDepthSection} things={connectors} />
+  </>
+);
 
 /** The colours of the SDI connectors that send a screen's picture from a card for IP streams. */
 export function SdiColourSection({ screen }: { screen: ScreenRecord }) {
@@ -14,26 +44,32 @@ export function SdiColourSection({ screen }: { screen: ScreenRecord }) {
   const own = interfaces.filter(
     ({ type, modelId }) => type === InterfaceType.SDI_12G && modelId === BoardModelId._31045,
   );
-  const connectors = [...own, ...partners];
   return (
-    <SettingSection section={sdiColourSpaceSection} things={connectors}>
-      <SectionRows section={sdiColourDepthSection} things={connectors} />
-    </SettingSection>
+    <ConnectorSection titleId="sdi-colour" connectors={[...own, ...partners]}>
+      {(connectors) => <ColourRows connectors={connectors} />}
+    </ConnectorSection>
+  );
+}
+
+/** The colours of a screen on a card that has them by connector, in place of those of the whole screen. */
+export function ConnectorColourSection({ screen }: { screen: ScreenRecord }) {
+  const { interfaces } = useScreenOutputs(screen);
+  return (
+    <ConnectorSection titleId="screen-attr-output-param-setting" connectors={interfaces}>
+      {(connectors) => <ColourRows connectors={connectors} />}
+    </ConnectorSection>
   );
 }
 
 /** The copy protection of a screen's picture, for each type of connector that has any. */
 export function OutputHdcpSection({ screen }: { screen: ScreenRecord }) {
   const { interfaces } = useScreenOutputs(screen);
-  const protectable = interfaces.filter((record) => listHdcpOptions(record).length > 0);
-  const types = [...new Set(protectable.map(({ type }) => type))];
-  return types.map((type) => (
-    <SettingSection
-      key={type}
-      section={outputHdcpSection}
-      things={protectable.filter((record) => record.type === type)}
+  return (
+    <ConnectorSection
+      titleId="device-interface-hdcp-output"
+      connectors={interfaces.filter((record) => listHdcpOptions(record).length > 0)}
     >
-      {types.length > 1 && <p className="timing-note">{getConnectorTypeName(type)}</p>}
-    </SettingSection>
-  ));
+      {(connectors) => <SectionRows section={outputHdcpSection} things={connectors} />}
+    </ConnectorSection>
+  );
 }

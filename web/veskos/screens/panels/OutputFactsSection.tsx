@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { resolveSubcardIdentity } from '../../device/cards/subcardIdentity';
 import {
   getStreamAddressText,
   getThreeDFormatText,
@@ -32,7 +33,8 @@ export function OutputFactsSection() {
   if (!record || !device) return null;
 
   const { type, general, auxiliaryInfo, actualThumbTiming, actualTiming } = record;
-  const card = cards?.find(({ slotId, modelId }) => slotId === record.slotId && modelId === record.modelId);
+  const identity = resolveSubcardIdentity(record, cards ?? []);
+  const { connectorCard: card, processingCard } = identity ?? {};
   const hasThreeD = description?.subcard(record.modelId)?.connectorType(type)?.supports('ThreeD') ?? false;
   const isStream = STREAM_CONNECTOR_TYPES.includes(type);
   return (
@@ -65,6 +67,9 @@ export function OutputFactsSection() {
             [formatMessage({ id: 'device-interface-card-name' }), getSubcardDisplayName(card, description, locale)],
             [formatMessage({ id: 'device-info-base-sn' }), device.sn],
             ...(card.version ? [[formatMessage({ id: 'attr-card-version' }), card.version] as const] : []),
+            ...(processingCard?.version
+              ? [[formatMessage({ id: 'device-interface-processing-card-version' }), processingCard.version] as const]
+              : []),
           ]}
         />
       )}

@@ -1,6 +1,8 @@
+import { SpliceMode } from '../../foundation/enums/screen';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
+import { AdvancedSplicingPanel } from '../blending/AdvancedSplicingPanel';
 import { useScreenStore } from '../stores/screenStore';
 import { ScreenAttrPanelHost, ScreenAttrTabs } from './ScreenAttrColumn';
 
@@ -8,9 +10,11 @@ import { ScreenAttrPanelHost, ScreenAttrTabs } from './ScreenAttrColumn';
 export function ScreenEditRightContent() {
   const formatMessage = useFormatMessage();
   const screen = useScreenStore(({ currentScreen }) => currentScreen);
+  const isSplicing = useScreenStore((state) => state.currentSpliceMode === SpliceMode.advancedSplicing);
   if (!screen) return null;
   const title = formatMessage({ id: 'screen-attribute' });
-  const Content = screen.isSuperScreen ? ScreenAttrPanelHost : ScreenAttrTabs;
+  const SingleContent = isSplicing ? AdvancedSplicingPanel : ScreenAttrTabs;
+  const Content = screen.isSuperScreen ? ScreenAttrPanelHost : SingleContent;
 
   return (
     <SidePanel name="screen-side" side="right" label={title}>

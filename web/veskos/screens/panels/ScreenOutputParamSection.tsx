@@ -1,14 +1,18 @@
+import { useKitMessage } from '../../../kit/config/useKitMessage';
+import { readFields } from '../../../kit/form/readFields';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenResetHdr } from '../../api/endpoints/screenOutput';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { InterfaceType } from '../../foundation/enums/interface';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { getFirstConnector } from '../colour/outputFunctions';
+import type { ScreenShare } from '../model/screenSetting';
 import {
   colorDepthSection,
   colorGamutSection,
@@ -18,12 +22,30 @@ import {
 } from '../settings/screenColour';
 import { useMemberShares } from './useMemberShares';
 
+const readRows = (shares: readonly ScreenShare[]) => [
+  ...readFields(colorSpaceSection, shares),
+  ...readFields(colorDepthSection, shares),
+  ...readFields(dynamicRangeSection, shares),
+  ...readFields(hdrSection, shares),
+  ...readFields(colorGamutSection, shares),
+];
+
+/** Whether nothing of what is offered can be changed now. */
+const areAllSupportedOptionsDisabled = (rows: ReturnType<typeof readRows>): boolean =>
+  rows.every(({ obstacle }) => obstacle !== undefined);
+
 /** The colours of a screen, with what its dynamic range brings along. */
 export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
+  const message = useKitMessage();
   const shares = useMemberShares(screen);
   const isStream = getFirstConnector(screen)?.auxiliaryInfo.connectorInfo.type === InterfaceType.Fiber_100G;
-  const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean);
+  // The state of a device may bar a change, and its outputs may have colours of their own.
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
+  const rows = readRows(shares);
+  const isFixed = areAllSupportedOptionsDisabled(rows);
+  const obstacle = isFixed ? rows[0]?.obstacle : undefined;
 
   async function resetHdr(): Promise<void> {
     const { guid, screenId, sn } = screen;
@@ -36,8 +58,8 @@ export function ScreenOutputParamSection({ screen }: { screen: ScreenRecord }) {
       icon="icon-icon_zhongzhi"
       size="small"
       label={formatMessage({ id: 'colour-reset-hdr' })}
-      title={obstacle && formatMessage({ id: obstacle })}
-      disabled={obstacle !== undefined}
+      title={obstacle && message(obstacle)}
+      disabled={isFixed}
       onClick={() => void resetHdr()}
     />
   );

@@ -2,6 +2,7 @@ import { ScreenGroupKind, ScreenType } from '../../foundation/enums/screen';
 import { TestPatternSection } from '../testPattern/TestPatternSection';
 import { LedScreenSection } from './LedScreenSection';
 import { OutputLocationSection } from './OutputLocationSection';
+import { OutputRotationSection } from './OutputRotationSection';
 import { ScreenBaseSection } from './ScreenBaseSection';
 import { ScreenMembersSection } from './ScreenMembersSection';
 import { ScreenNameSection } from './ScreenNameSection';
@@ -22,5 +23,6 @@ export const BASE_SECTIONS: readonly ScreenAttrSection[] = [
   { key: 'led', Content: LedScreenSection, screenTypes: [ScreenType.LED], canCrossScreen: [ScreenGroupKind.super] },
   { key: 'location', Content: OutputLocationSection, screenTypes: LCD_TYPES },
   { key: 'output', Content: SelectedOutputSection, screenTypes: LAID_OUT_TYPES },
+  { key: 'rotation', Content: OutputRotationSection, screenTypes: LAID_OUT_TYPES },
   { key: 'test-pattern', Content: TestPatternSection, canCrossScreen: [ScreenGroupKind.super] },
 ];

@@ -8,7 +8,13 @@ import { ColorDepth, ColorSpace, DynamicRangeMode } from '../../foundation/enums
 import { listMemberShares } from '../model/memberShares';
 import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
-import { colorDepthSection, colorSpaceSection, dynamicRangeSection, hdrSection } from './screenColour';
+import {
+  applyHdrAttribute,
+  colorDepthSection,
+  colorSpaceSection,
+  dynamicRangeSection,
+  hdrSection,
+} from './screenColour';
 
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
 
@@ -61,6 +67,39 @@ test('each dynamic range has fields of its own, and the gamma of SDR never lands
   expect(listRows(hdrSection).map(([path]) => path)).toEqual(['hdr10.toneMapping', 'hdr10.maxcll.presetMaxcll']);
   await choose(hdrSection, true);
   expect(listRows(hdrSection).map(([path]) => path)).toEqual(['hdr10.toneMapping', 'hdr10.peakLuminance']);
+  // The device works out the light level now.
+  const { hdr } = listShares()[0] ?? expect.unreachable();
+  const raised = { ...hdr, hdr10: { ...hdr.hdr10, maxcll: { ...hdr.hdr10.maxcll, presetMaxcll: 4000 } } };
+  expect(applyHdrAttribute(raised, hdr)).toEqual(hdr);
   await choose(dynamicRangeSection, DynamicRangeMode.HLG);
   expect(listRows(hdrSection)).toEqual([['hlg.peakLuminance', hlgBefore?.peakLuminance]]);
+});
+
+test('a colour that the outputs do not share is marked', async () => {
+  const { other } = await startLiveLayers();
+  const space = () => readFields(colorSpaceSection, listShares())[0];
+  expect(space()).toMatchObject({ value: ColorSpace.RGB444, mixed: false });
+
+  const main = listShares()[0] ?? expect.unreachable();
+  const outputs = main.mosaic.outputs.flatMap((output) => [output, { ...output, interfaceId: 103 }]);
+  const share = { ...main, mosaic: { ...main.mosaic, outputs } };
+  other('PUT interface/color-space', {
+    sn: A,
+    body: [{ interfaceId: 103, colorSpace: { preset: ColorSpace.YCbCr444 } }],
+  });
+  await expect.poll(() => readFields(colorSpaceSection, [share])[0]?.mixed).toBe(true);
+});
+
+test('a screen without outputs shows its colours by name, and why they cannot be changed', async () => {
+  await startLiveLayers();
+  const shares = listShares().map((share) => ({ ...share, mosaic: { ...share.mosaic, outputs: [] } }));
+  for (const { obstacle, options, value } of [
+    ...readFields(colorSpaceSection, shares),
+    ...readFields(colorDepthSection, shares),
+    ...readFields(dynamicRangeSection, shares),
+  ]) {
+    expect(obstacle).toBe('screen-empty-not-add-output');
+    expect(options?.some((option) => option.value === value)).toBe(true);
+  }
+  expect(readFields(hdrSection, shares)[0]?.obstacle).toBe('screen-empty-not-add-output');
 });

@@ -8,13 +8,20 @@ import {
   putScreenColorSpace,
   putScreenHdr,
 } from '../../api/endpoints/screenOutput';
-import { type ColourField, type ColourFieldState, getColourFieldState } from '../../device/capabilities/colourFeatures';
+import {
+  type ColourField,
+  type ColourFieldState,
+  getColourFieldState,
+  listColourOptions,
+} from '../../device/capabilities/colourFeatures';
 import { describeScreen, section } from '../../device/settings/section';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { HdrSettings, PresetAndActual } from '../../foundation/types/signalColour';
+import { areOutputsMixed } from '../colour/outputDifferences';
+import { findOutputsObstacle } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
 import { isScreenColourCarried } from '../timing/screenBandwidth';
@@ -43,7 +50,12 @@ async function isCarried(tag: Exclude<ColourField, 'colorGamut'>, guid: string, 
   return isScreenColourCarried(screen, { tag, value });
 }
 
-const OPTIONS = { serves: 'screen', tag: DeviceReportTag.screenColorTag, pace: 'end' } as const;
+const OPTIONS = {
+  serves: 'screen',
+  tag: DeviceReportTag.screenColorTag,
+  pace: 'end',
+  findObstacle: findOutputsObstacle,
+} as const;
 
 /** Without a description nothing is known, and the rows say so. */
 const feature = (share: ScreenShare) => describeScreen(share, 'Features');
@@ -52,7 +64,8 @@ const colourField = (field: ColourField, labelId: MessageId): ColourRow[] => [
   {
     ...{ kind: 'select', path: 'preset', labelId },
     isOffered: (_, share) => getScreenColourState(field, share)?.isSupport ?? true,
-    options: (share) => getScreenColourState(field, share)?.options ?? [],
+    options: (share) => listColourOptions(field, getScreenColourState(field, share)),
+    isMixed: (_, share) => areOutputsMixed(field, share),
     findObstacle: (_, share) =>
       getScreenColourState(field, share)?.isEditable === false ? 'colour-fixed-by-card' : undefined,
     // Until the devices say what has come of it.
@@ -142,6 +155,13 @@ const rangeOf = ({ dynamicRange: { preset, actual } }: ScreenShare) => (preset =
 const NITS = { min: 100, max: 10_000, step: 1 };
 const inNits = { toShown: (nits: number) => nits, toStored: (nits: number) => nits, suffix: 'nit' };
 
+/**
+ * Gives HDR values as they are after a change. While tone mapping is on, the device works out the light level of HDR10
+ * pictures, so that keeps its value.
+ */
+export const applyHdrAttribute = (next: HdrSettings, before: HdrSettings): HdrSettings =>
+  next.hdr10.toneMapping ? { ...next, hdr10: { ...next.hdr10, maxcll: before.hdr10.maxcll } } : next;
+
 const hdrFields: readonly HdrField[] = [
   {
     ...{ kind: 'switch', path: 'hdr10.toneMapping', labelId: 'colour-tone-mapping' },
@@ -152,6 +172,7 @@ const hdrFields: readonly HdrField[] = [
     isOffered: (_, share) => getHdrFieldSupport(share).maxCll,
     range: () => NITS,
     unit: inNits,
+    complete: (next, { hdr }) => applyHdrAttribute(next, hdr),
   },
   {
     ...{ kind: 'slider', path: 'hdr10.peakLuminance', labelId: 'attr-peak-luminance' },
@@ -176,7 +197,7 @@ const hdrFields: readonly HdrField[] = [
 export const hdrSection = section({
   titleId: 'device-attribute-dynamicRange',
   setting: screenSetting('hdr', {
-    ...{ serves: 'screen', tag: DeviceReportTag.screenColorTag },
+    ...{ serves: 'screen', tag: DeviceReportTag.screenColorTag, findObstacle: findOutputsObstacle },
     send: ([{ guid, screenId, hdr }], seq, device) => putScreenHdr([{ screenId, hdr }], guid, seq, device),
   }),
   feature,

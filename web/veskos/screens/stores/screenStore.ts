@@ -6,6 +6,7 @@ import type { MosaicOutput, NormalScreenGroup, SuperScreenGroup } from '../../fo
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import type { EmptyScreenEntry, ScreenListItem, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { HdrSettings } from '../../foundation/types/signalColour';
+import type { BasicGammaInfo, OverlapWidthInfo } from '../blending/basicBlending';
 
 /** Outputs that are shown in place of the reported ones until the devices have answered. */
 export interface MosaicDraft {
@@ -75,8 +76,12 @@ interface PageFields {
   showDelayTipModal: boolean;
 
   showOverlapModal: { show: boolean; title: string };
-  overlapWidthInfo: { value: number; type: EdgeSide };
-  basicGammaInfo: { gammaEnable: boolean; gamma: number };
+  /** The overlap at the seams that are selected on the current screen. The `type` names their direction by one side. */
+  overlapWidthInfo: OverlapWidthInfo;
+  /** The feathers at these seams. */
+  basicGammaInfo: BasicGammaInfo;
+  /** The blending area that is chosen on the selected output. */
+  currentAreaIndex: number;
   isSettingEdgeCompensation: boolean;
   isSettingEdgeFusion: boolean;
   HDRAttrData: HdrSettings | undefined;
@@ -140,8 +145,12 @@ const INITIAL_FIELDS: ScreenFields = {
   showDelayTipModal: false,
 
   showOverlapModal: { show: false, title: 'overlap-skip-advanced' },
-  overlapWidthInfo: { value: 0, type: -1 satisfies EdgeSide.none },
-  basicGammaInfo: { gammaEnable: false, gamma: 0 },
+  overlapWidthInfo: { value: 0, type: -1 satisfies EdgeSide.none, disabled: true },
+  basicGammaInfo: {
+    ...{ gammaEnable: false, gammaVal: 0, gammaWidth: 0, gammaDisabled: true },
+    ...{ enableMixed: false, gammaValMixed: false, gammaWidthMixed: false },
+  },
+  currentAreaIndex: 0,
   isSettingEdgeCompensation: false,
   isSettingEdgeFusion: false,
   HDRAttrData: undefined,

@@ -35,9 +35,12 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
 
   const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
   const answers = await Promise.all(screens.map(send));
+  // Of a group some screens may have taken it, and their outputs must follow.
+  for (const { guid } of screens.filter((_, at) => answers[at])) {
+    void emitScreenAttr(ScreenAttrKey.timingSetting, { guid, ...thumbTiming });
+  }
   if (answers.includes(false)) return false;
   toast.success(formatMessage({ id: 'success-msg1' }));
-  for (const { guid } of screens) void emitScreenAttr(ScreenAttrKey.timingSetting, { guid, ...thumbTiming });
   return true;
 }
 

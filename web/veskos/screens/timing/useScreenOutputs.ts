@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { flattenData } from '../../device/lists/flattenData';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
-import { findInterface } from '../../device/timing/connectorLabel';
 import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -32,10 +32,11 @@ export function useScreenOutputs(screen: ScreenRecord): ScreenOutputs {
   const [interfaceLists] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
   const [descriptions] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.xml);
   return useMemo(() => {
+    const known = flattenData(interfaceLists);
     const interfaces = listScreensWithOutputs(screen)
       .flatMap(({ mosaic }) => mosaic.outputs)
       .flatMap(({ sn, interfaceId }) => {
-        const record = findInterface(sn, interfaceId);
+        const record = known.find((one) => one.sn === sn && one.interfaceId === interfaceId);
         return record ? { ...record, sn } : [];
       });
     return {

@@ -1,4 +1,4 @@
-import { type PointerEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
@@ -10,6 +10,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { toSourceKey } from '../../inputs/sources/librarySource';
@@ -29,6 +30,7 @@ import {
 } from '../../layers/attributes/cutFill';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { cutInHandAtom } from '../canvas/canvasHost';
 
 /** Switches the pair of a fill and a cut layer, and sets what shapes the fill. */
 export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
@@ -44,6 +46,7 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
     >
       {cut && (
         <>
+          <CutInHand sn={cut.sn} id={cut.layerId} />
           <CutSource cut={cut} />
           <SectionRows section={cutPlaceSection} things={[cut]} />
           <CurveField cut={cut} />
@@ -60,6 +63,22 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
       )}
     </SettingSection>
   );
+}
+
+/** Lets the cut be dragged on the canvas, as long as the section is in sight. A folded one only gets no room. */
+function CutInHand({ sn, id }: DeviceKey) {
+  const mark = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const observer = new ResizeObserver(([entry]) =>
+      cutInHandAtom.set(entry?.contentRect.width ? { sn, id } : undefined),
+    );
+    if (mark.current) observer.observe(mark.current);
+    return () => {
+      observer.disconnect();
+      cutInHandAtom.set(undefined);
+    };
+  }, [sn, id]);
+  return <div ref={mark} />;
 }
 
 function CutSource({ cut }: { cut: EditorLayer }) {
@@ -88,6 +107,13 @@ function CutSource({ cut }: { cut: EditorLayer }) {
 
 const MOST_LEVEL = 255;
 const ENDS = ['start', 'end'] as const;
+
+const STEPS: Readonly<Partial<Record<string, readonly [x: number, y: number]>>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, 1],
+  ArrowDown: [0, -1],
+};
 
 /** From the brightness of the cut, below, to the opacity of the fill, at the side. */
 function CurveField({ cut }: { cut: EditorLayer }) {
@@ -118,6 +144,20 @@ function CurveField({ cut }: { cut: EditorLayer }) {
     );
   }
 
+  /** Shift makes larger steps. */
+  function step(event: KeyboardEvent, name: (typeof ENDS)[number]): void {
+    const [x, y] = STEPS[event.key] ?? [0, 0];
+    if (isDisabled || (!x && !y)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const length = event.shiftKey ? 10 : 1;
+    hand.move((cutFill) => {
+      const point = cutFill.curve[name];
+      return moveCurvePoint(cutFill, name, point.x + x * length, point.y + y * length);
+    });
+    hand.release(true);
+  }
+
   return (
     <div className="curve-field" data-disabled={isDisabled}>
       <span className="quiet">{formatMessage({ id: 'editor-curve-title' })}</span>
@@ -144,6 +184,11 @@ function CurveField({ cut }: { cut: EditorLayer }) {
               cx={x}
               cy={MOST_LEVEL - y}
               r={9}
+              role="slider"
+              aria-label={formatMessage({ id: 'editor-curve-title' })}
+              aria-valuenow={y}
+              tabIndex={isDisabled ? -1 : 0}
+              onKeyDown={(event) => step(event, name)}
               onPointerDown={(event) => drag(event, name)}
             />
           );

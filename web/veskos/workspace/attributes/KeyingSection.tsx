@@ -13,6 +13,7 @@ import {
   type PickPicture,
   pickCutoutKeyColor,
   pickKeyColour,
+  resetMattingStrength,
 } from '../../layers/attributes/pickKeyColour';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useSelectedLayers } from './useSelectedLayers';
@@ -60,6 +61,11 @@ function KeyColourPicker({ layers, first }: { layers: readonly EditorLayer[]; fi
     void pickCutoutKeyColor(first, cutout.cursor.pos);
   }
 
+  function cancel(): void {
+    setPicking(false);
+    void resetMattingStrength(layers);
+  }
+
   return (
     <div className="key-picker" title={obstacle && formatMessage({ id: obstacle })}>
       {picture && (
@@ -80,7 +86,7 @@ function KeyColourPicker({ layers, first }: { layers: readonly EditorLayer[]; fi
         shape="round"
         type={isPicking ? 'primary' : 'default'}
         disabled={isDisabled && !isPicking}
-        onClick={() => (isPicking ? setPicking(false) : begin())}
+        onClick={isPicking ? cancel : begin}
       >
         {formatMessage({ id: isPicking ? 'device-attribute-cancelPickup' : 'device-attribute-pickup' })}
       </KitButton>

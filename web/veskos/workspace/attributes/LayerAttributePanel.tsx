@@ -66,7 +66,7 @@ export function LayerAttributePanel() {
                 {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
               </h3>
               <PositionFields key={selectionKey} {...{ screen, obstacles }} />
-              <AspectField obstacleId={obstacles.resize} />
+              <AspectField obstacleId={obstacles.shape} />
               <PlacementButtons {...{ screen, obstacles }} />
             </div>
           </LayerAttrTabs>

@@ -15,7 +15,7 @@ const { followCanvas } = LayerScaleMode;
 
 const pickTraits = ({ selectedLayerData: layers, activatedScreenData: screen }: LayerEditorState) => ({
   isOnMainDevice: layers.some(({ sn }) => sn === screen?.sn),
-  canFollow: layers.every((layer) => supportsScaleMode(layer, followCanvas)),
+  canFollow: layers.some((layer) => supportsScaleMode(layer, followCanvas)),
   follows: layers[0]?.scale.mode === followCanvas,
 });
 
@@ -24,7 +24,7 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
   useAtomValue(layoutLibraryAtom);
   const hasLayout = isOnMainDevice && findScreenLayout(screen) !== undefined;
   const isLed = screen.type === ScreenType.LED;
-  const { resize, point } = obstacles;
+  const { resize, shape, point } = obstacles;
   return (
     <div className="placement-buttons">
       <ToolButton
@@ -67,7 +67,7 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
       <ToolButton
         labelId="layer-tool-reset-window"
         icon={RotateCcw}
-        obstacleId={resize}
+        obstacleId={shape}
         run={() => layerDispatcher({ type: 'layerWindowReset' })}
       />
     </div>

@@ -9,6 +9,7 @@ import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { toFormLayer } from '../../layers/attributes/formLayers';
 import {
   buildLayerWindowChange,
+  getFixedWindowRange,
   getLayerPositionFields,
   type PositionField,
 } from '../../layers/attributes/positionFields';
@@ -36,8 +37,9 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
   const selected = useSelectedLayers(READ_FIELDS);
   const marks = useContext(BindingMarksContext);
   const shown = selected.map((layer) => toFormLayer(layer, screen));
-  const fields = getLayerPositionFields(shown, screen);
-  usePositionKnobs({ layers: shown, fields, screen, turn });
+  const ranges = getLayerPositionFields(shown, screen);
+  const fields = obstacles.move ? getFixedWindowRange(shown, screen) : ranges;
+  usePositionKnobs({ layers: shown, fields: ranges, screen, turn });
 
   /** The store may be ahead of the view. It may also hold another selection already. */
   const readLayers = () =>

@@ -49,5 +49,8 @@ export const canvasScaleAtom = createAtom('canvas-scale', 0.1);
 /** The canvas writes it: the pointer is moving or sizing layers. */
 export const isDraggingLayersAtom = createAtom('is-dragging-layers', false);
 
+/** The cut layer whose settings are open. Whoever shows them writes it, and the cut can then be dragged on the canvas. */
+export const cutInHandAtom = createAtom<DeviceKey | undefined>('cut-in-hand', undefined);
+
 /** Whoever drags a source writes it. */
 export const dropPreviewAtom = createAtom<DropPreview | undefined>('drop-preview', undefined);

@@ -15,6 +15,7 @@ import {
   type CanvasEditorHost,
   canvasHostAtom,
   canvasScaleAtom,
+  cutInHandAtom,
   dropPreviewAtom,
   isDraggingLayersAtom,
 } from './canvasHost';
@@ -23,10 +24,11 @@ import { keepRenderer } from './drawing/keepRenderer';
 import { isSelectionResizable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
+import { findInterestRect, getInterestFrame } from './gestures/interestRect';
 import { paintCanvas } from './paint/paintCanvas';
 import type { ViewWindow } from './scene/canvasScene';
 import { setFullscreenScreen } from './scene/screenPaging';
-import { CanvasView } from './view/CanvasView';
+import { CanvasView, type PlacedScene } from './view/CanvasView';
 import { findDropTarget } from './view/hitTest';
 
 /** In device pixels. */
@@ -70,6 +72,10 @@ export function startLayerCanvas(element: HTMLElement) {
       dropPreview: dropPreviewAtom.get(),
       getProgress: advanceTransition,
       canResize: isSelectionResizable,
+      findInterestFrame(scene: PlacedScene) {
+        const interest = findInterestRect(scene);
+        return interest && getInterestFrame(scene, interest);
+      },
     };
     renderer.get()?.draw(paintCanvas(painting, palette), view.size);
   }
@@ -104,6 +110,7 @@ export function startLayerCanvas(element: HTMLElement) {
     followPointer(element, view),
     followKeys(element, view),
     dropPreviewAtom.subscribe(requestFrame),
+    cutInHandAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),

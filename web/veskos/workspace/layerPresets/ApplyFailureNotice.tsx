@@ -12,14 +12,15 @@ export function ApplyFailureNotice() {
     <Alert
       className="apply-failure"
       type="error"
-      showIcon
-      title={formatMessage({ id: 'layer-preset-apply-failed' }, { name: fail.presetName })}
-      description={
-        <ul>
-          {fail.reasons.map((reason) => (
-            <li key={reason}>{reason}</li>
-          ))}
-        </ul>
+      title={
+        <>
+          {formatMessage({ id: 'layer-preset-apply-failed' }, { name: fail.presetName })}
+          <ul>
+            {fail.reasons.map((reason) => (
+              <li key={reason}>{reason}</li>
+            ))}
+          </ul>
+        </>
       }
       action={
         <KitButton size="small" onClick={() => useLayerPresetStore.setState({ fail: undefined })}>

@@ -57,7 +57,7 @@ export function LayerToolbar() {
       <SenseLock />
       {screen && !hidden.brightness && (
         <ToolPopover icon={Sun} label={formatMessage({ id: 'brightness' })}>
-          <ScreenBrightnessPanel key={screen.guid} screen={screen} />
+          <ScreenBrightnessPanel key={screen.guid} screen={screen} offersNits={!hidden.nits} />
         </ToolPopover>
       )}
       {screen && !hidden.screenAudioSetting && (
@@ -75,9 +75,10 @@ export function LayerToolbar() {
 function HistoryTools() {
   const { canUndo, canRedo } = useAtomValue(layerHistoryAtom);
   useShortcuts({ 'Ctrl+Z': () => undoLayerEdit(), 'Ctrl+Y': () => redoLayerEdit() });
+  const lock = useEditorStore(({ screenSenseLock }) => (screenSenseLock ? 'page.screen.screenLocked' : undefined));
   const steps = {
-    [Action.cancel]: { run: undoLayerEdit, obstacleId: canUndo ? undefined : 'layer-tool-no-undo' },
-    [Action.redo]: { run: redoLayerEdit, obstacleId: canRedo ? undefined : 'layer-tool-no-redo' },
+    [Action.cancel]: { run: undoLayerEdit, obstacleId: lock ?? (canUndo ? undefined : 'layer-tool-no-undo') },
+    [Action.redo]: { run: redoLayerEdit, obstacleId: lock ?? (canRedo ? undefined : 'layer-tool-no-redo') },
   } as const;
   return HISTORY_TOOLS.map((action) => (
     <ToolButton key={action} labelId={getToolbarTooltipId(action)} icon={TOOL_ICONS[action]} {...steps[action]} />

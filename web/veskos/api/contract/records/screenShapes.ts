@@ -3,7 +3,7 @@ import type { CanvasInfo } from '../../../foundation/types/topology';
 import { CHANNEL_LEVELS, HDR, PRESET_AND_ACTUAL, RECTANGLE, RGB, THUMB_TIMING, TIMING } from './commonShapes';
 import { ID, KEY_TEXT, optional, shapeOf } from './shape';
 
-const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0 });
+const FEATHER = shapeOf<Feather>({ type: 0, enable: 0, gamma: 0, width: 0, areaIndex: optional<number>(0) });
 const SWITCHED_SIZE = { enable: 0, width: 0, height: 0 };
 
 const CANVAS = shapeOf<CanvasInfo>({
@@ -47,7 +47,7 @@ export const SCREEN_SHARE = shapeOf<DeviceScreenInfo>({
         crop: RECTANGLE,
         feather: [FEATHER],
         rotate: optional<{ enable: number; angle: number }>({ enable: 0, angle: 0 }),
-        area: [{ enable: optional<number>(0), window: optional(RECTANGLE), feather: [FEATHER] }],
+        area: [{ index: 0, x: 0, y: 0, width: 0, height: 0, enable: 0, feather: [FEATHER] }],
       },
     ],
   },

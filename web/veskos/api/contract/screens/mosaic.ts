@@ -1,14 +1,15 @@
 import * as v from 'valibot';
 import { EdgeFusionMode, EdgeSide, ScreenType } from '../../../foundation/enums/screen';
-import type { FusionArea } from '../../../foundation/types/screen';
 import { type EndpointTable, ofServiceViaDevice, returns } from '../endpoint';
-import { filledText, id, listOf, onOff, recordOf, rectangle, rgb } from '../fields';
+import { filledText, id, listOf, onOff, rectangle, rgb } from '../fields';
 import { looseSwitch } from './fields';
+
+const feather = listOf({ type: v.enum(EdgeSide), enable: onOff, gamma: id, width: id, areaIndex: v.optional(id) });
 
 const blending = {
   interfaceId: id,
-  feather: v.optional(listOf({ type: v.enum(EdgeSide), enable: onOff, gamma: v.number(), width: v.number() })),
-  area: v.optional(v.array(recordOf<FusionArea>())),
+  feather: v.optional(feather),
+  area: v.optional(listOf({ index: id, ...rectangle.entries, enable: onOff, feather })),
 };
 
 const mosaic = v.object({
@@ -27,6 +28,7 @@ const mosaic = v.object({
 });
 
 const switchedSize = v.object({ enable: onOff, width: v.number(), height: v.number() });
+const bezels = v.object({ enable: onOff, width: id, height: id });
 
 export const SCREEN_MOSAIC_ENDPOINTS = {
   /** A device that the list leaves out keeps its outputs. */
@@ -55,7 +57,7 @@ export const SCREEN_MOSAIC_ENDPOINTS = {
   }),
   'POST vexhub/screen/edge': ofServiceViaDevice({
     timeoutMs: 5000,
-    body: v.object({ guid: filledText, reqScreenEdge: listOf({ edge: switchedSize }) }),
+    body: v.object({ guid: filledText, reqScreenEdge: listOf({ edge: bezels }) }),
   }),
   'POST vexhub/screen/physical-size': ofServiceViaDevice({
     body: v.object({ guid: filledText, reqScreenPhysicalSize: listOf({ physicalSize: switchedSize }) }),

@@ -28,7 +28,7 @@ export function drawLabel(label: LayerLabel) {
     { text: isBackup ? 'BAK' : '', font: bold, colour: getThemeToken('attention') },
     { text: isFrozen ? 'FRZ' : '', font: bold, colour: 'white' },
     { text: isThreeD ? '3D' : '', font: bold, colour: 'white' },
-    { text: hasKeyFrames ? 'KEY' : '', font: bold, colour: 'white' },
+    { text: hasKeyFrames ? 'KF' : '', font: bold, colour: 'white' },
   ].filter(({ text }) => text);
 
   let nextX = PADDING_PX;

@@ -1,3 +1,4 @@
+import { isPointInRect } from '../../../../common/geometry/rectangles';
 import {
   type BandHandlers,
   followGestures,
@@ -12,12 +13,14 @@ import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { findHandleAt, findLayerAt, getSelectionFrame, type Handle, isBackground } from '../view/hitTest';
 import { dragLayers } from './dragLayers';
 import { isSelectionMovable, isSelectionResizable } from './editWindows';
+import { dragInterestRect, findInterestRect, getInterestFrame, type InterestRect } from './interestRect';
 import { activateWindow, selectInBand, selectLayers, toggleLayer } from './selectOnCanvas';
 
 const HANDLE_REACH_PX = { mouse: 7, touch: 22 };
 
 interface Hit {
   scene?: PlacedScene;
+  interest?: InterestRect;
   handle?: Handle;
   layer?: CanvasLayer;
 }
@@ -29,6 +32,13 @@ interface Hit {
 export function followPointer(element: HTMLElement, view: CanvasView): () => void {
   function findHit({ event, point, findItem }: Place<PlacedScene>): Hit {
     const reachPx = HANDLE_REACH_PX[event.pointerType === 'touch' ? 'touch' : 'mouse'];
+    for (const scene of view.read()) {
+      const interest = findInterestRect(scene);
+      if (!interest) continue;
+      const frame = getInterestFrame(scene, interest);
+      const handle = findHandleAt(frame, point, reachPx);
+      if (handle || isPointInRect(point, frame)) return { scene, interest, handle };
+    }
     for (const scene of view.read().filter(isSelectionResizable)) {
       const handle = findHandleAt(getSelectionFrame(scene), point, reachPx);
       if (handle) return { scene, handle };
@@ -40,7 +50,8 @@ export function followPointer(element: HTMLElement, view: CanvasView): () => voi
   function press(place: Press<PlacedScene>): DragHandlers {
     const { event, point, locate, trackBand } = place;
     const isAdding = event.ctrlKey || event.metaKey || event.shiftKey;
-    const { scene, handle, layer } = findHit(place);
+    const { scene, interest, handle, layer } = findHit(place);
+    if (scene && interest) return dragInterestRect(view, { scene, interest, point, handle, toViewPoint: locate });
     if (scene && handle) return dragLayers(view, { scene, point, handle, toViewPoint: locate });
     if (scene) activateWindow(scene.window);
     const band = toBand(scene, isAdding);
@@ -80,7 +91,8 @@ export function followPointer(element: HTMLElement, view: CanvasView): () => voi
   return followGestures(element, () => surface, element.parentElement ?? element);
 }
 
-function toCursor({ scene, handle, layer }: Hit): string {
+function toCursor({ scene, interest, handle, layer }: Hit): string {
+  if (interest && !handle) return 'move';
   if (!handle) return scene && layer && findLayer(scene.selected, layer) && isSelectionMovable(scene) ? 'move' : '';
   if (!handle.x) return 'ns-resize';
   if (!handle.y) return 'ew-resize';

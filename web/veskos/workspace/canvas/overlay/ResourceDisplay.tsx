@@ -10,7 +10,11 @@ export function ResourceDisplay({ cards }: { cards: readonly CardResources[] }) 
   const title = formatMessage({ id: 'common-screen-resource-show' });
   const sum = (field: 'usedCount' | 'totalCount') => cards.reduce((total, card) => total + card[field], 0);
   const count = `${sum('usedCount')}/${sum('totalCount')}`;
-  const lines = cards.map(({ name, usedCount, totalCount }) => `${name}: ${usedCount}/${totalCount}`);
+  const sayMain = (count: number | undefined) =>
+    count === undefined ? '' : ` (${formatMessage({ id: 'layer-places-main' }, { count })})`;
+  const lines = cards.map(
+    ({ name, usedCount, totalCount, mainUsedCount }) => `${name}: ${usedCount}/${totalCount}${sayMain(mainUsedCount)}`,
+  );
   const isFull = cards.some(({ usedCount, totalCount }) => usedCount >= totalCount);
   return (
     <Tooltip

@@ -31,6 +31,8 @@ export interface Painting {
   dropPreview: DropPreview | undefined;
   getProgress(guid: string): number;
   canResize(scene: PlacedScene): boolean;
+  /** In the pixels of the view: the rectangle that is dragged in place of the selection. */
+  findInterestFrame(scene: PlacedScene): Rectangle | undefined;
 }
 
 const HANDLE_HALF_PX = 4;
@@ -157,11 +159,15 @@ function paintSceneFrame(
   ];
 }
 
-function paintEditMarks(scene: PlacedScene, { marks, dropPreview, canResize }: Painting, { colours }: Palette): Quad[] {
+function paintEditMarks(scene: PlacedScene, painting: Painting, { colours }: Palette): Quad[] {
+  const { marks, dropPreview, canResize, findInterestFrame } = painting;
   const { window, mapping, selected } = scene;
+  const interest = findInterestFrame(scene);
   const quads = selected.flatMap((layer) => outline(toView(mapping, layer.window), BOLD_LINE, colours.selected));
   if (selected.length > 1) quads.push(...outline(getSelectionFrame(scene), HAIRLINE, colours.selected));
-  if (canResize(scene)) quads.push(...paintHandles(getSelectionFrame(scene), colours.selected));
+  if (interest)
+    quads.push(...outline(interest, HAIRLINE, colours.selected), ...paintHandles(interest, colours.selected));
+  else if (canResize(scene)) quads.push(...paintHandles(getSelectionFrame(scene), colours.selected));
 
   if (marks.guides && isSameWindow(window, marks.guides)) {
     const { x, y } = marks.guides;

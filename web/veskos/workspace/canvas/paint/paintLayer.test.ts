@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { factoryCutout } from '../../../../../simulator/model/interfaces/factorySettings';
 import { makeLayer } from '../../../../../simulator/model/layers/makeLayer';
 import { rect } from '../../../../../tests/support/rect';
 import { A, startShow } from '../../../../../tests/support/showBench';
@@ -112,4 +113,29 @@ test('a source without a signal shows no picture, and says so until the layer is
   const readWidths = (x: number) =>
     find(LABEL, lose(layerWith({ window: rect(x, 0, 400, 200) }))).map(({ rect }) => rect.width);
   expect([800, 700, 650].map(readWidths)).toEqual([[90], [30], [20]]);
+});
+
+test('a screen inside a layer gets the colours of both, and a stand-in is not keyed', () => {
+  const isMonochrome = { general: { isMonochrome: enable } };
+  const inner = layerWith({ general: { isInverse: enable } });
+  const outer: CanvasLayer = {
+    ...layerWith(isMonochrome),
+    content: {
+      kind: 'screen',
+      screenId: 1,
+      sceneType: RegionFlag.PGM,
+      look: { bounds: mapping.from, layers: [inner] },
+    },
+  };
+  const [row] = find(SOURCE, outer)[0]?.grading?.colours ?? [];
+  expect(row).toEqual([-0.2126, -0.7152, -0.0722, expect.closeTo(1)]);
+
+  const keyed = { ...layerWith({}), key: { ...factoryCutout(), enable } };
+  const [isLive, isStandIn] = [false, true].map((isStandIn) => {
+    const findSourcePicture = () => ({ picture: SOURCE, part: WHOLE, isStandIn });
+    const quads = paintLayer(keyed, [output(A, mapping.from)], mapping, { ...palette, findSourcePicture });
+    return quads.find(({ picture }) => picture === SOURCE);
+  });
+  expect(isLive).toMatchObject({ isSolid: false, grading: { key: { enable } } });
+  expect(isStandIn).toMatchObject({ isSolid: true, grading: undefined });
 });

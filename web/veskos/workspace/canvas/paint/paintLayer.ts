@@ -5,6 +5,7 @@ import { LayerBorderType } from '../../../foundation/enums/layer';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
 import type { CanvasLayer, CanvasOutput } from '../scene/canvasScene';
+import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
 import {
@@ -106,8 +107,15 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
   const { bounds, layers } = content.look;
   const shown = mapRect({ from: WHOLE, to: bounds }, upright(part));
   const inner = layers.flatMap((each) => paintPicture(each, { from: shown, to: rect }, palette));
-  return [background, ...inner.map((quad) => mirror(quad, rect, part.width < 0, part.height < 0))];
+  const quads = [background, ...inner.map((quad) => mirror(quad, rect, part.width < 0, part.height < 0))];
+  return layer.colours ? quads.map((quad) => adjust(quad, layer.colours)) : quads;
 }
+
+/** The adjustments of a screen inside a layer come after those of its own layers. */
+const adjust = (quad: Quad, colours: ColourMatrix | undefined): Quad => ({
+  ...quad,
+  grading: { ...quad.grading, colours: colours && chain(quad.grading?.colours, colours) },
+});
 
 /** A stand-in is not keyed: its colours are not those of the source. The same goes for a cut without its picture. */
 function grade(quad: Quad, layer: CanvasLayer, palette: Palette, isStandIn = false): Quad {

@@ -86,6 +86,8 @@ export interface CardResources {
   name: string;
   usedCount: number;
   totalCount: number;
+  /** Only of a device that counts its main layers apart. */
+  mainUsedCount?: number;
 }
 
 /** One scene of one screen, apart from its layers: a drag leaves it as it is. */

@@ -1,3 +1,4 @@
+import { readPlaceTraits } from '../../../device/capabilities/layerFeatures';
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
 import { getSceneSubcardResources } from '../../../device/resources/screenResources';
 import { AudioMuteState } from '../../../foundation/enums/audio';
@@ -5,7 +6,7 @@ import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
-import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { areLayersKnown } from '../../../layers/lookups/areLayersKnown';
 import type { ResourceNotice } from '../../../layers/resourceNotices';
@@ -83,7 +84,15 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
 function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, input: CanvasInput): CardResources[] {
   if (!input.areResourcesShown || !getScreenFeatureSupport(sn, type).resourceDisplay) return [];
   const resources = input.screenResourceModel.find((group) => group.guid === guid);
-  return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(({ deviceName, subCardsData }) =>
-    subCardsData.map(({ name, usedCount, totalCount }) => ({ name: `${deviceName} ${name}`, usedCount, totalCount })),
+  return (getSceneSubcardResources(resources, sceneType)?.deviceRes ?? []).flatMap(
+    ({ sn: deviceSn, deviceName, subCardsData: cards }) => {
+      const { hasMainLayers, hasSlots } = readPlaceTraits(readDeviceXml(deviceSn));
+      return cards.map(({ name, usedCount, totalCount, mainUsedCount }) => ({
+        name: hasSlots ? `${deviceName} ${name}` : deviceName,
+        usedCount,
+        totalCount,
+        mainUsedCount: hasMainLayers ? mainUsedCount : undefined,
+      }));
+    },
   );
 }

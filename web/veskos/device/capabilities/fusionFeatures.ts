@@ -1,0 +1,66 @@
+// What a device can do where the pictures of its outputs overlap.
+import type { EdgeFusionMode, ScreenType } from '../../foundation/enums/screen';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { ScreenColor } from '../../foundation/types/screenOutput';
+import type { Description } from '../utils/xml/readers';
+
+interface Bounds {
+  min: number;
+  max: number;
+  value: number;
+}
+
+/** In the numbers of the device. A gamma is shown multiplied by its coefficient. */
+export interface FusionLimits {
+  gamma: Bounds & { coefficient: number };
+  width: Bounds;
+  /** How many areas of an output can be blended by themselves. */
+  areaCount: number;
+  /** If not, the one area is all that the output shows. */
+  isAreaAdjustable: boolean;
+}
+
+const DEFAULT_GAMMA = 220;
+/** In shown numbers. */
+const MOST_GAMMA = 5;
+const MOST_WIDTH_PX = 2048;
+const DEFAULT_AREA_COUNT = 2;
+
+const findFusion = (description: Description, type: ScreenType) =>
+  description?.screen(type)?.child('Features.ProjectionFusion');
+
+export const getFusionModeFeature = (description: Description, type: ScreenType, mode: EdgeFusionMode) =>
+  findFusion(description, type)?.find('FusionModes.FusionMode', mode);
+
+export const getFusionGammaCoefficient = (description: Description, type: ScreenType, mode: EdgeFusionMode) =>
+  getFusionModeFeature(description, type, mode)?.number('Feather.Gamma.Coefficient') ?? 0;
+
+export function getEdgeMarkFeature(description: Description, type: ScreenType) {
+  const flag = findFusion(description, type)?.child('EdgeColorFlag');
+  const [R, G, B] = ['R', 'G', 'B'].map((name) => flag?.number(`${name}.Value`) ?? 0) as [number, number, number];
+  return { isSupportEdgeMark: flag?.supports() ?? false, defaultColor: { R, G, B } satisfies ScreenColor };
+}
+
+export const supportsFusion = (sn: string, type: ScreenType) =>
+  findFusion(readDeviceXml(sn), type)?.supports() ?? false;
+
+export function readFusionLimits(sn: string, type: ScreenType, mode: EdgeFusionMode): FusionLimits {
+  const feature = getFusionModeFeature(readDeviceXml(sn), type, mode);
+  const read = (path: string) => feature?.number(path);
+  const coefficient = read('Feather.Gamma.Coefficient') || 1;
+  return {
+    gamma: {
+      coefficient,
+      min: read('Feather.Gamma.Min') ?? 0,
+      max: read('Feather.Gamma.Max') || Math.round(MOST_GAMMA / coefficient),
+      value: read('Feather.Gamma.Value') ?? DEFAULT_GAMMA,
+    },
+    width: {
+      min: read('Feather.Width.Min') ?? 0,
+      max: Math.min(read('Feather.Width.Max') ?? MOST_WIDTH_PX, MOST_WIDTH_PX),
+      value: read('Feather.Width.Value') ?? 0,
+    },
+    areaCount: read('FusionArea.LimitNum') || DEFAULT_AREA_COUNT,
+    isAreaAdjustable: feature?.supports('FusionArea.AreaAdject') ?? false,
+  };
+}

@@ -1,0 +1,11 @@
+import type { SwitchedSize } from '../../foundation/types/screen';
+import type { Outputs } from '../mosaic/changeOutputs';
+import { readOutputGrid } from './outputGrid';
+
+/** The most pixels that the frames of two neighbouring panels hide. */
+export const MAX_BEZEL_PX = 1000;
+
+/** Gives what the devices are to spread the outputs by. Nothing for outputs that form no regular grid. */
+export function handleSettingEdge(outputs: Outputs, { enable, width, height }: SwitchedSize): SwitchedSize | undefined {
+  return readOutputGrid(outputs) && { enable, width: Math.round(width), height: Math.round(height) };
+}

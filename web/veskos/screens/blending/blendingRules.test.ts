@@ -1,0 +1,137 @@
+import { expect, test } from 'vitest';
+import type { FusionLimits } from '../../device/capabilities/fusionFeatures';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { EdgeSide } from '../../foundation/enums/screen';
+import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
+import { handelAdvancedAreaReset, handleFusionAreaAttrChange, readFusionAreas } from './areaBlending';
+import {
+  handelBasicGammaReset,
+  handelBasicOverlapWidthReset,
+  handleBasicOverLapWidthChange,
+  handleBasicOverlapGammaChange,
+  readBasicGammaInfo,
+  readOverlapWidthInfo,
+} from './basicBlending';
+import { handleSettingEdge } from './bezels';
+import { getSelectedBorderLimit, getSelectedBordersInfo } from './outputGrid';
+import { rotateOutput } from './rotateOutputs';
+
+const { top, bottom, left, right, none } = EdgeSide;
+const LIMITS: FusionLimits = {
+  gamma: { min: 10, max: 50, value: 22, coefficient: 0.1 },
+  width: { min: 0, max: 2048, value: 0 },
+  areaCount: 2,
+  isAreaAdjustable: true,
+};
+const limitsOf = () => LIMITS;
+
+const rect = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
+/** All have the same id, each on a device of its own. */
+const output = (sn: string, x: number, y: number): ScreenOutput => ({
+  ...{ sn, interfaceId: 1, interfaceOnline: 1, name: sn, feather: [], area: [], rotate: { enable: 0, angle: 0 } },
+  ...{ pos: rect(x, y, 1920, 1080), crop: rect(0, 0, 1920, 1080) },
+});
+const [A, B, C, D] = [output('a', 0, 0), output('b', 1920, 0), output('c', 0, 1080), output('d', 1920, 1080)];
+const SQUARE = [A, B, C, D];
+const corners = (outputs: Outputs) => outputs.map(getOutputVisibleRect).map(({ x, y }) => [x, y]);
+const sidesOf = (outputs: Outputs) => outputs.map(({ feather }) => feather.map(({ type }) => type));
+
+test('an overlap moves whole columns together, is held at its limit and can be taken back', () => {
+  const overlapped = handleBasicOverLapWidthChange(SQUARE, right, 200.4);
+  expect(corners(overlapped)).toEqual([
+    [0, 0],
+    [1720, 0],
+    [0, 1080],
+    [1720, 1080],
+  ]);
+  expect(readOverlapWidthInfo(overlapped, left)).toEqual({ value: 200, type: left, disabled: false });
+  expect(readOverlapWidthInfo(handleBasicOverLapWidthChange(SQUARE, top, 9e9), top).value).toBe(1079);
+  expect(handelBasicOverlapWidthReset(overlapped, left)).toEqual(SQUARE);
+  const corner = SQUARE.slice(0, 3);
+  expect([handleBasicOverLapWidthChange(corner, right, 200), readOverlapWidthInfo(corner, right)]).toEqual([
+    corner,
+    { value: 0, type: right, disabled: true },
+  ]);
+});
+
+test('a feather lies on both sides of each seam, and never on an outer edge', () => {
+  const feathered = handleBasicOverlapGammaChange(SQUARE, left, { enable: 1, width: 99_999 }, limitsOf);
+  expect(sidesOf(feathered)).toEqual([[right], [left], [right], [left]]);
+  expect(feathered[0]?.feather).toEqual([{ type: right, enable: 1, gamma: 22, width: 960 }]);
+  const differing = handleBasicOverlapGammaChange(feathered, left, { gamma: 30.4 }, limitsOf);
+  expect(readBasicGammaInfo(differing, left, limitsOf)).toMatchObject({ gammaVal: 30, gammaValMixed: false });
+  expect(readBasicGammaInfo([...differing.slice(0, 3), D], left, limitsOf)).toMatchObject({
+    ...{ gammaValMixed: true, gammaWidthMixed: true, enableMixed: true },
+  });
+  expect(readBasicGammaInfo(differing, none, limitsOf).gammaDisabled).toBe(true);
+  const reset = handelBasicGammaReset(differing, left, 'gamma', limitsOf);
+  expect(reset.map(({ feather }) => feather[0])).toMatchObject(Array(4).fill({ gamma: 22, width: 960, enable: 1 }));
+});
+
+test('the smaller length of the selected borders is their limit', () => {
+  const info = getSelectedBordersInfo(SQUARE, left);
+  expect(getSelectedBorderLimit(info)).toBe(1920);
+  expect(getSelectedBorderLimit(getSelectedBordersInfo(SQUARE, none))).toBeNull();
+  const both = new Map([
+    ...info,
+    ...[...getSelectedBordersInfo(SQUARE, top)].map(([key, one]) => [`${key}'`, one] as const),
+  ]);
+  expect(getSelectedBorderLimit(both)).toBe(1080);
+});
+
+test('an area and its feathers stay inside the crop of their output', () => {
+  const name = { outputKey: 'b_1', areaIndex: 1 };
+  const changed = handleFusionAreaAttrChange(
+    SQUARE,
+    name,
+    (area) => ({
+      ...{ ...area, enable: 1, x: 1800, y: -5, width: 300, height: 10 },
+      feather: area.feather.map((one) => ({ ...one, width: 500 })),
+    }),
+    limitsOf,
+  );
+  const areas = changed[1]?.area ?? [];
+  expect([changed[0], areas[0]?.enable, areas[1]]).toMatchObject([
+    SQUARE[0],
+    0,
+    { enable: 1, ...rect(1620, 0, 300, 64) },
+  ]);
+  expect(areas[1]?.feather.map(({ type, width, areaIndex }) => [type, width, areaIndex])).toEqual([
+    [top, 64, 1],
+    [bottom, 64, 1],
+    [left, 300, 1],
+    [right, 300, 1],
+  ]);
+  const reset = handelAdvancedAreaReset(changed, name, limitsOf);
+  expect(reset[1]?.area[1]).toMatchObject(rect(0, 0, 1920, 1080));
+  const whole = { ...LIMITS, isAreaAdjustable: false, areaCount: 1 };
+  expect(readFusionAreas(changed[1] ?? B, whole)).toMatchObject([rect(0, 0, 1920, 1080)]);
+});
+
+test('a turned output takes its crop, feathers and areas along, and comes back from any angle', () => {
+  const before: ScreenOutput = {
+    ...output('a', 100, 200),
+    crop: rect(20, 40, 1000, 600),
+    feather: [{ type: top, enable: 1, gamma: 22, width: 30 }],
+    area: [{ index: 0, enable: 1, ...rect(10, 20, 300, 100), feather: [] }],
+  };
+  const turned = rotateOutput(before, { enable: 1, angle: 90 });
+  expect(turned).toMatchObject({
+    ...{ crop: rect(440, 20, 600, 1000), feather: [{ type: right }], area: [rect(480, 10, 100, 300)] },
+    pos: { width: 1080, height: 1920 },
+  });
+  const middle = (one: ScreenOutput) => {
+    const { x, y, width, height } = getOutputVisibleRect(one);
+    return [x + width / 2, y + height / 2];
+  };
+  expect(middle(turned)).toEqual(middle(before));
+  const off = rotateOutput(rotateOutput(turned, { enable: 1, angle: 270 }), { enable: 0, angle: 270 });
+  expect(off).toEqual({ ...before, rotate: { enable: 0, angle: 270 } });
+  expect(rotateOutput(off, { enable: 1, angle: 270 }).feather[0]?.type).toBe(left);
+});
+
+test('only a grid has bezels', () => {
+  const edge = { enable: 1 as const, width: 12.4, height: 8 };
+  expect(handleSettingEdge(SQUARE, edge)).toEqual({ enable: 1, width: 12, height: 8 });
+  expect(handleSettingEdge(SQUARE.slice(1), edge)).toBeUndefined();
+});

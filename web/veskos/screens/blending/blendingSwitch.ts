@@ -1,0 +1,59 @@
+import type { Change, Setting } from '../../../kit/form/setting';
+import { watchDevices } from '../../device/settings/deviceRules';
+import { section } from '../../device/settings/section';
+import { EdgeFusionMode, ScreenAttrKey } from '../../foundation/enums/screen';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { ScreenShare } from '../model/screenSetting';
+import { emitScreenAttr } from '../panels/screenAttrHandlers';
+import { findBlendingSwitchObstacle } from './blendingObstacles';
+
+type Blending = DeviceScreenInfo['edgeFusion'];
+
+async function change(shares: readonly ScreenShare[], toNext: Change<ScreenShare, Blending>): Promise<boolean> {
+  const [selected] = shares;
+  // A form hands in the share as it was when the screen was selected.
+  const share = selected && readDeviceScreenList(selected.sn).find(({ guid }) => guid === selected.guid);
+  if (!share) return false;
+  const { guid, edgeFusion } = share;
+  const { enable, mode } = toNext(edgeFusion, selected);
+  return mode === edgeFusion.mode
+    ? emitScreenAttr(ScreenAttrKey.edgeBlendingEnableChange, { guid, enable })
+    : emitScreenAttr(ScreenAttrKey.edgeBlendingModeChange, { guid, mode });
+}
+
+/** It is shown only once the devices have it, since they may refuse it for the layout of the screen. */
+const setting: Setting<ScreenShare, Blending> = {
+  read: ({ edgeFusion }) => edgeFusion,
+  nameOf: ({ sn, guid }) => `${sn} ${guid}`,
+  findObstacle: ({ guid }) => findBlendingSwitchObstacle(guid),
+  watch: watchDevices,
+  set: change,
+  begin(shares) {
+    let answer = Promise.resolve(true);
+    return {
+      move(toNext) {
+        answer = change(shares, toNext);
+        return true;
+      },
+      end: () => answer,
+      cancel() {},
+    };
+  },
+};
+
+/** Whether the devices blend the overlaps of a screen, and how. The mode can be chosen before that. */
+export const blendingSwitchSection = section({
+  titleId: 'screen-attribute-fusion-title',
+  setting,
+  fields: [
+    { kind: 'switch', path: 'enable', labelId: 'screen-attribute-fusion-open-status' },
+    {
+      ...{ kind: 'buttons', path: 'mode', labelId: 'edge-blend-mode' },
+      options: () => [
+        { value: EdgeFusionMode.basic, labelId: 'edge-blend-mode-basic' },
+        { value: EdgeFusionMode.advanced, labelId: 'edge-blend-mode-advanced' },
+      ],
+    },
+  ],
+});

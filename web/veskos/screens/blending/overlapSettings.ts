@@ -1,0 +1,143 @@
+// What all devices of a screen have in common at the edges: the overlap, the mark that shows it on the wall, and the
+// bezels between panels.
+import type { FeatureElement } from '../../../kit/form/section';
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postScreenEdge, postScreenEdgeFusionFlag } from '../../api/endpoints/screenOutput';
+import { postSystemAuxiliaryAssessScreenEdge } from '../../api/endpoints/system';
+import { getLayerResourceState } from '../../device/resources/resourceVerdict';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { describeScreen, section } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { type EdgeSide, OnOff } from '../../foundation/enums/screen';
+import { LayerResourceState } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { screenSetting } from '../model/screenSetting';
+import { layoutSetting } from '../settings/layoutSetting';
+import { useScreenStore } from '../stores/screenStore';
+import { getOverlapLimit, handleBasicOverLapWidthChange, readOverlapWidthInfo } from './basicBlending';
+import { handleSettingEdge, MAX_BEZEL_PX } from './bezels';
+import { findBezelObstacle, findBlendingObstacle } from './blendingObstacles';
+
+/** The seams of one direction on a screen. */
+export type ScreenSeams = ScreenRecord & { side: EdgeSide };
+
+const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
+
+/** Descriptions say nothing of the overlap. Its reset lines the outputs up again. */
+const NO_OVERLAP: FeatureElement = {
+  child: () => NO_OVERLAP,
+  number: (name) => (name === 'Value' ? 0 : undefined),
+  numbers: () => [],
+};
+
+/** How far neighbours overlap. The devices get the new places of the outputs when the gesture ends. */
+export const overlapSection = section({
+  titleId: 'edge-blend-width',
+  setting: layoutSetting<ScreenSeams, { value: number }>({
+    read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
+    nameOf: ({ guid, side }) => `${guid} ${side}`,
+    findObstacle: ({ guid }) => findBlendingObstacle(guid),
+    find({ guid, side }) {
+      const screen = findScreen(guid);
+      return screen && { ...screen, side };
+    },
+    guidOf: ({ guid }) => guid,
+    toChange:
+      ({ side }, { value }) =>
+      (outputs) =>
+        handleBasicOverLapWidthChange(outputs, side, value),
+    cause: 'overlap',
+  }),
+  feature: () => NO_OVERLAP,
+  fields: [
+    {
+      ...{ kind: 'slider', path: 'value', labelId: 'edge-blend-width', feature: 'Overlap' },
+      range: (_, { mosaic, side }) => ({ min: 0, max: getOverlapLimit(mosaic.outputs, side) }),
+    },
+  ],
+});
+
+/** A coloured mark of the overlap on the wall. */
+export const edgeMarkSection = section({
+  titleId: 'edge-blend-mark',
+  setting: screenSetting('edgeFusionFlag', {
+    ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeFusionFlagTag },
+    findObstacle: ({ guid }) => findBlendingObstacle(guid),
+    send: ([{ guid, edgeFusionFlag }], seq) => postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag }], seq),
+  }),
+  feature: (share) => describeScreen(share, 'Features.ProjectionFusion'),
+  switchPath: 'enable',
+  fields: [{ kind: 'colour', path: 'color', labelId: 'edge-blend-mark-color', feature: 'EdgeColorFlag' }],
+});
+
+const findOwnBezelObstacle = ({ guid, edge }: DeviceScreenInfo): MessageId | undefined => {
+  const outputs = findScreen(guid)?.mosaic.outputs ?? [];
+  // A screen that has lost its grid must still get rid of its bezels.
+  const isLost = edge.enable === OnOff.off && !handleSettingEdge(outputs, edge);
+  return findBezelObstacle(guid) ?? (isLost ? 'screen-edges-no-grid' : undefined);
+};
+
+/** Bezels are sent one after another, and the blending waits for the last. */
+let runningCount = 0;
+function countRunning(by: 1 | -1): void {
+  runningCount += by;
+  useScreenStore.getState().setIsSettingEdgeCompensation(runningCount > 0);
+}
+
+/** Makes room for the frames of panels, so that a picture goes on behind them. The devices spread the outputs. */
+export const bezelSection = section({
+  titleId: 'LCD-edge-compenstaion',
+  setting: screenSetting('edge', {
+    ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeTag, findObstacle: findOwnBezelObstacle },
+    check: ([entry]) => (entry ? hasRoomForBezels(entry) : Promise.resolve(false)),
+    async send([{ guid, edge }], seq) {
+      countRunning(1);
+      try {
+        return await postScreenEdge({ guid, reqScreenEdge: [{ edge }] }, seq);
+      } finally {
+        countRunning(-1);
+      }
+    },
+  }),
+  switchPath: 'enable',
+  fields: [
+    {
+      ...{ kind: 'slider', path: 'width', labelId: 'screen-attr-virtual-point-width' },
+      range: () => ({ min: 0, max: MAX_BEZEL_PX }),
+    },
+    {
+      ...{ kind: 'slider', path: 'height', labelId: 'screen-attr-virtual-point-height' },
+      range: () => ({ min: 0, max: MAX_BEZEL_PX }),
+    },
+  ],
+});
+
+/** Layers that lie over a seam grow with the gap, and may then need more than the devices have. */
+async function hasRoomForBezels({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 'edge'>): Promise<boolean> {
+  const wish = handleSettingEdge(findScreen(guid)?.mosaic.outputs ?? [], edge);
+  if (!wish && edge.enable) {
+    toast.warning(formatMessage({ id: 'screen-edges-no-grid' }));
+    return false;
+  }
+  countRunning(1);
+  try {
+    const reply = await postSystemAuxiliaryAssessScreenEdge({ guid, reqScreenEdge: [{ edge: wish ?? edge }] });
+    if (!isSuccess(reply)) {
+      tellRefusal('', reply);
+      return false;
+    }
+    const state = getLayerResourceState(reply.data);
+    if (state === LayerResourceState.notOver) return true;
+    logger.error(`设置边缘补偿，资源评估超限--${JSON.stringify(reply.data)}`);
+    toast.error(formatMessage({ id: getLayerResourceMessageKey(state) }));
+    return false;
+  } finally {
+    countRunning(-1);
+  }
+}

@@ -1,0 +1,44 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { getRotatedOutputGeometry } from '../../device/geometry/outputRotation';
+import { EdgeSide, OnOff } from '../../foundation/enums/screen';
+import type { Feather } from '../../foundation/types/screen';
+import type { ScreenOutput } from '../mosaic/changeOutputs';
+
+type Rotation = NonNullable<ScreenOutput['rotate']>;
+
+/** Clockwise, so that a quarter turn takes each side to the next. */
+const CLOCKWISE = [EdgeSide.top, EdgeSide.right, EdgeSide.bottom, EdgeSide.left];
+
+const effectiveAngle = (rotate: Rotation | undefined) => (rotate?.enable === OnOff.on ? rotate.angle : 0);
+
+const turnedSize = (rect: Rectangle, isOnSide: boolean): Rectangle =>
+  isOnSide ? { ...rect, width: rect.height, height: rect.width } : rect;
+
+const turnFeathers = (feathers: readonly Feather[], quarters: number): Feather[] =>
+  feathers.map((feather) => {
+    const at = CLOCKWISE.indexOf(feather.type);
+    return at < 0 ? feather : { ...feather, type: CLOCKWISE[(at + quarters) % 4] ?? feather.type };
+  });
+
+/**
+ * Turns an output on the wall, about the middle of what it shows. Its feathers and areas turn with it. A stored angle
+ * counts only while the rotation is on.
+ */
+export function rotateOutput(output: ScreenOutput, rotate: Rotation): ScreenOutput {
+  const turn = (((effectiveAngle(rotate) - effectiveAngle(output.rotate)) % 360) + 360) % 360;
+  if (turn === 0) return { ...output, rotate };
+  const quarters = turn / 90;
+  const isOnSide = quarters % 2 === 1;
+  const turned = getRotatedOutputGeometry({ ...output.pos, angle: turn }, output.crop);
+  const area = output.area.map((one) => {
+    // An area lies within the visible part, so it turns about the same middle as a frame of that size.
+    const { x, y } = getRotatedOutputGeometry({ ...output.crop, x: 0, y: 0, angle: turn }, one).crop;
+    return { ...one, ...turnedSize({ ...one, x, y }, isOnSide), feather: turnFeathers(one.feather, quarters) };
+  });
+  return {
+    ...{ ...output, rotate, area },
+    pos: turnedSize(turned.pos, isOnSide),
+    crop: turnedSize(turned.crop, isOnSide),
+    feather: turnFeathers(output.feather, quarters),
+  };
+}

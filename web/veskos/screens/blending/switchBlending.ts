@@ -1,0 +1,45 @@
+import { toast } from '../../../kit/toast/toast';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { isIrregularLayout } from '../mosaic/confirmBlending';
+import { setEdgeFusionMode } from '../mosaic/setEdgeFusionMode';
+import { useScreenStore } from '../stores/screenStore';
+import { findBlendingSwitchObstacle } from './blendingObstacles';
+
+type Blending = DeviceScreenInfo['edgeFusion'];
+
+/** What a layout allows: the basic mode needs a regular grid. */
+export async function getEdgeFusionOverlapState(
+  screen: Pick<ScreenRecord, 'guid' | 'mosaic'>,
+  { enable, mode }: Blending,
+): Promise<'irregularScreen' | 'noOverlapEnable'> {
+  const isAsked = enable === OnOff.on && mode === EdgeFusionMode.basic;
+  return isAsked && (await isIrregularLayout(screen, screen.mosaic.outputs)) ? 'irregularScreen' : 'noOverlapEnable';
+}
+
+export const setEdgeFusionEnable = (guid: string, enable: OnOff) =>
+  changeBlending(guid, (now) => ({ mode: now.mode, enable }));
+
+export const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) =>
+  changeBlending(guid, (now) => ({ enable: now.enable, mode }));
+
+async function changeBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
+  const screen = findScreenByGuid(guid, useScreenStore.getState().allScreen);
+  if (!screen) return false;
+  const obstacle = findBlendingSwitchObstacle(guid);
+  if (obstacle) {
+    toast.info(formatMessage({ id: obstacle }));
+    return false;
+  }
+  const wish = change(screen.edgeFusion);
+  const isChosen = wish.enable === OnOff.on || wish.mode !== screen.edgeFusion.mode;
+  const state = await getEdgeFusionOverlapState(screen, { ...wish, enable: isChosen ? OnOff.on : OnOff.off });
+  if (state === 'irregularScreen') {
+    toast.warning(formatMessage({ id: 'overlap-irregular-screen-tips' }));
+    return false;
+  }
+  return setEdgeFusionMode([{ guid, ...wish }]);
+}

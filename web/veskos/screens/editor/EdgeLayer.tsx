@@ -1,0 +1,194 @@
+import type { KeyboardEvent, PointerEvent } from 'react';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { toViewRect, type Viewport } from '../../../common/geometry/viewport';
+import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { toast } from '../../../kit/toast/toast';
+import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { EdgeFusionMode, EdgeSide } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { readFusionAreas } from '../blending/areaBlending';
+import { type AreaSpot, areaSetting, toAreaSpot } from '../blending/featherSettings';
+import { axisOf } from '../blending/outputGrid';
+import { selectBorder, selectFusionArea } from '../blending/selectSeams';
+import type { Outputs } from '../mosaic/changeOutputs';
+import { useScreenStore } from '../stores/screenStore';
+import { listFeathers, listGaps, listOverlaps, listSeams, type Seam } from './edgeDrawing';
+import { toBoxStyle } from './toBoxStyle';
+import './edgeLayer.css';
+
+interface EdgeLayerProps {
+  screen: ScreenRecord;
+  /** As they are drawn, which may be ahead of the screen. */
+  outputs: Outputs;
+  selected: Outputs;
+  viewport: Viewport;
+  /** The edges can be chosen and changed, not only seen. */
+  isEditable: boolean;
+}
+
+/** On the wall, an edge is only a line. A finger needs more. */
+const SEAM_WIDTH_PX = 24;
+
+const FADES: Readonly<Record<EdgeSide, string>> = {
+  [EdgeSide.none]: '',
+  [EdgeSide.top]: 'to top',
+  [EdgeSide.bottom]: 'to bottom',
+  [EdgeSide.left]: 'to left',
+  [EdgeSide.right]: 'to right',
+};
+
+/** Overlaps, feathers and bezels of a screen, over its outputs. */
+export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: EdgeLayerProps) {
+  const { edge, edgeFusion, edgeFusionFlag } = screen;
+  const place = (rect: Rectangle) => toBoxStyle(toViewRect(viewport, rect));
+  const { R, G, B } = edgeFusionFlag.color;
+  const mark = edgeFusion.enable && edgeFusionFlag.enable ? `rgb(${R} ${G} ${B})` : undefined;
+  const isBasic = edgeFusion.mode === EdgeFusionMode.basic;
+  return (
+    <div className="edge-layer">
+      {listFeathers(screen, outputs).map(({ key, rect, side }) => (
+        <div
+          key={key}
+          className="feather-band"
+          style={{ ...place(rect), backgroundImage: `linear-gradient(${FADES[side]}, transparent, var(--feather))` }}
+        />
+      ))}
+      {isEditable && isBasic && <Seams guid={screen.guid} outputs={outputs} place={place} />}
+      {(isEditable || Boolean(edgeFusion.enable)) &&
+        listOverlaps(outputs).map(({ key, rect, widthPx }) => (
+          <div
+            key={key}
+            className="overlap-band"
+            data-marked={mark !== undefined}
+            style={{ ...place(rect), color: mark }}
+          >
+            {widthPx !== undefined && <span>{widthPx}</span>}
+          </div>
+        ))}
+      {Boolean(edge.enable) &&
+        listGaps(outputs).map(({ key, rect, widthPx }) => (
+          <div key={key} className="bezel-gap" style={place(rect)}>
+            <span>{widthPx}</span>
+          </div>
+        ))}
+      {isEditable && !isBasic && <Areas screen={screen} outputs={selected} viewport={viewport} />}
+    </div>
+  );
+}
+
+interface SeamsProps {
+  guid: string;
+  outputs: Outputs;
+  place(rect: Rectangle): { left: number; top: number; width: number; height: number };
+}
+
+function Seams({ guid, outputs, place }: SeamsProps) {
+  const message = useFormatMessage();
+  const chosen = useScreenStore((state) => axisOf(state.overlapWidthInfo.type));
+  const toStyle = ({ rect, side }: Seam) => {
+    const { left, top, width, height } = place(rect);
+    return side === EdgeSide.right
+      ? { left: left - SEAM_WIDTH_PX / 2, top, width: SEAM_WIDTH_PX, height }
+      : { left, top: top - SEAM_WIDTH_PX / 2, width, height: SEAM_WIDTH_PX };
+  };
+  return listSeams(outputs).map((seam) => (
+    <button
+      key={seam.key}
+      type="button"
+      className="output-seam"
+      data-side={EdgeSide[seam.side]}
+      aria-pressed={axisOf(seam.side) === chosen}
+      aria-label={message({ id: 'edge-blend-seam' }, { first: seam.first.name, second: seam.second.name })}
+      style={toStyle(seam)}
+      onPointerDownCapture={(event) => event.stopPropagation()}
+      onClick={() => selectBorder(guid, seam.side)}
+    />
+  ));
+}
+
+const STEPS: Readonly<Record<string, Point | undefined>> = {
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+  ArrowUp: { x: 0, y: -1 },
+  ArrowDown: { x: 0, y: 1 },
+};
+const LARGE_STEP_PX = 10;
+
+/** The numbered areas of the selected output. */
+function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: Outputs; viewport: Viewport }) {
+  const message = useFormatMessage();
+  const current = useScreenStore((state) => state.currentAreaIndex);
+  const [output, ...others] = outputs;
+  if (!output || others.length > 0) return null;
+  const limits = readFusionLimits(output.sn, screen.type, EdgeFusionMode.advanced);
+  const { x, y } = getOutputVisibleRect(output);
+  const areas = readFusionAreas(output, limits);
+
+  function onKeyDown(event: KeyboardEvent, spot: AreaSpot): void {
+    const step = STEPS[event.key];
+    if (!step || !limits.isAreaAdjustable) return;
+    // The arrows would otherwise move the output.
+    event.preventDefault();
+    event.stopPropagation();
+    const length = event.shiftKey ? LARGE_STEP_PX : 1;
+    void areaSetting.set([spot], (area) => ({ ...area, x: area.x + step.x * length, y: area.y + step.y * length }));
+  }
+
+  // The chosen area lies in front, where it can be taken hold of.
+  return areas
+    .toSorted((a, b) => Number(a.index === current) - Number(b.index === current))
+    .map((area) => {
+      const spot = toAreaSpot(screen, output, area.index);
+      return (
+        <button
+          key={area.index}
+          type="button"
+          className="fusion-area"
+          data-on={Boolean(area.enable)}
+          aria-pressed={area.index === current}
+          aria-label={message({ id: 'edge-blend-area-number' }, { number: area.index + 1 })}
+          style={toBoxStyle(toViewRect(viewport, { ...area, x: x + area.x, y: y + area.y }))}
+          onPointerDownCapture={(event) => {
+            event.stopPropagation();
+            selectFusionArea({ currentIndex: area.index });
+            if (event.button === 0 && limits.isAreaAdjustable) moveFusionAreaByDrag(spot, event, viewport.scale);
+          }}
+          onClick={() => selectFusionArea({ currentIndex: area.index })}
+          onKeyDown={(event) => onKeyDown(event, spot)}
+        >
+          <span>{area.index + 1}</span>
+        </button>
+      );
+    });
+}
+
+/** The devices follow the drag. It ends by itself when another console takes the output away. */
+function moveFusionAreaByDrag(spot: AreaSpot, press: PointerEvent, scale: number): void {
+  const { clientX, clientY } = press;
+  const start = areaSetting.read(spot);
+  const obstacle = areaSetting.findObstacle(spot);
+  if (obstacle) {
+    const tell = () => toast.warning(formatMessage({ id: obstacle as Parameters<typeof formatMessage>[0]['id'] }));
+    trackPointerDrag(press, { onStart: tell });
+    return;
+  }
+  const gesture = areaSetting.begin([spot]);
+  let last = { x: start.x, y: start.y };
+  trackPointerDrag(press, {
+    onMove(event) {
+      const next = {
+        x: Math.round(start.x + (event.clientX - clientX) / scale),
+        y: Math.round(start.y + (event.clientY - clientY) / scale),
+      };
+      if (next.x === last.x && next.y === last.y) return;
+      last = next;
+      gesture.move((area) => ({ ...area, ...next }));
+    },
+    onDrop: () => void gesture.end(),
+    onCancel: gesture.cancel,
+    onClick: () => void gesture.end(),
+  });
+}

@@ -1,0 +1,43 @@
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postScreenEdgeFusionMode } from '../../api/endpoints/screenOutput';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { changeScreenShares } from '../model/changeScreenShares';
+import { useScreenStore } from '../stores/screenStore';
+
+const { screenEdgeFusionModeTag, screenFeatherTag } = DeviceReportTag;
+
+type FusionEntry = DeviceScreenInfo['edgeFusion'] & { guid: string };
+
+let runningCount = 0;
+
+/** Switches the blending of screens, or changes its mode. True when the devices have taken it. */
+export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promise<boolean> {
+  // A new mode also answers for the feathers, so one number counts for both.
+  const seq = Math.max(tagSequence.next(screenEdgeFusionModeTag), tagSequence.next(screenFeatherTag));
+  tagSequence.set(screenEdgeFusionModeTag, seq);
+  tagSequence.set(screenFeatherTag, seq);
+  const { setIsSettingEdgeFusion } = useScreenStore.getState();
+  runningCount++;
+  setIsSettingEdgeFusion(true);
+  try {
+    const reply = await postScreenEdgeFusionMode([...entries], seq);
+    if (!isSuccess(reply)) {
+      tellRefusal('', reply);
+      return false;
+    }
+    // The next change must not ask again because the report is late.
+    for (const { guid, ...edgeFusion } of entries) {
+      for (const sn of findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList ?? []) {
+        changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, edgeFusion } : share));
+      }
+    }
+    return true;
+  } finally {
+    runningCount--;
+    setIsSettingEdgeFusion(runningCount > 0);
+  }
+}

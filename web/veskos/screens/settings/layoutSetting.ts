@@ -1,0 +1,47 @@
+import type { Change, Setting } from '../../../kit/form/setting';
+import { outputPreviewAtom } from '../editor/outputPreview';
+import { changeOutputs, type OutputChange } from '../mosaic/changeOutputs';
+import type { ChangeCause } from '../mosaic/confirmBlending';
+
+interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'findObstacle'> {
+  /** Gives the thing as it is now. A form hands in what it was when it was selected. */
+  find(thing: Thing): Thing | undefined;
+  guidOf(thing: Thing): string;
+  toChange(thing: Thing, value: Value): OutputChange;
+  cause?: ChangeCause;
+}
+
+/** Makes a setting that moves outputs. They are only drawn while the hand is on the control, and sent at the end. */
+export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): Setting<Thing, Value> {
+  const { read, nameOf, findObstacle, find, guidOf, toChange, cause } = rules;
+  const setting: Setting<Thing, Value> = {
+    ...{ read, nameOf, findObstacle },
+    begin([selected]) {
+      const thing = selected && find(selected);
+      let value: Value | undefined;
+      const lift = () => outputPreviewAtom.set(undefined);
+      return {
+        move(change) {
+          if (!thing || findObstacle(thing)) return false;
+          value = change(value ?? read(thing), thing);
+          outputPreviewAtom.set({ guid: guidOf(thing), change: toChange(thing, value) });
+          return true;
+        },
+        async end() {
+          if (!thing || value === undefined) return true;
+          // The change is drawn at once unless the operator is asked about it first.
+          const answer = changeOutputs(guidOf(thing), toChange(thing, value), { cause });
+          lift();
+          return answer;
+        },
+        cancel: lift,
+      };
+    },
+    set(things, change: Change<Thing, Value>) {
+      const gesture = setting.begin(things);
+      gesture.move(change);
+      return gesture.end();
+    },
+  };
+  return setting;
+}

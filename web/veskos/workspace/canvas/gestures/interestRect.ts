@@ -1,0 +1,86 @@
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
+import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
+import { findLayer } from '../../../device/layerRules/layerLookup';
+import { cutPlaceSetting } from '../../../layers/attributes/cutFill';
+import type { EditorLayer } from '../../../layers/editorTypes';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { cutInHandAtom, isDraggingLayersAtom } from '../canvasHost';
+import type { CanvasView, PlacedScene } from '../view/CanvasView';
+import type { Handle } from '../view/hitTest';
+import { getMappingScale, mapRect, roundEdges, unmapPoint } from '../view/windowPlacement';
+import { moveWindows } from './moveWindows';
+import { resizeWindows } from './resizeWindows';
+
+/** The place of a cut within its fill layer, which can be dragged while the settings of the cut are open. */
+export interface InterestRect {
+  cut: EditorLayer;
+  /** Both in device pixels. */
+  fill: Rectangle;
+  rect: Rectangle;
+}
+
+const PER_CENT: Rectangle = { x: 0, y: 0, width: 100, height: 100 };
+
+export function findInterestRect({ selected, incoming }: PlacedScene): InterestRect | undefined {
+  const inHand = cutInHandAtom.get();
+  if (!inHand || incoming) return undefined;
+  const cut = findLayer(useEditorStore.getState().layerList, { sn: inHand.sn, layerId: inHand.id });
+  const fill = cut && findLayer(selected, { sn: cut.sn, layerId: cut.fillId })?.window;
+  if (!fill || cutPlaceSetting.findObstacle(cut)) return undefined;
+  return { cut, fill, rect: mapRect({ from: PER_CENT, to: fill }, cut.cutFill.relative) };
+}
+
+/** In the pixels of the view. */
+export const getInterestFrame = ({ mapping }: PlacedScene, { rect }: InterestRect) =>
+  roundEdges(mapRect(mapping, rect));
+
+interface Press {
+  scene: PlacedScene;
+  interest: InterestRect;
+  /** In the pixels of the view. */
+  point: Point;
+  /** Without one the rectangle moves. */
+  handle: Handle | undefined;
+  toViewPoint(event: PointerEvent): Point;
+}
+
+/** Moves or resizes the cut. It stays inside its fill layer. */
+export function dragInterestRect(
+  view: CanvasView,
+  { scene, interest, point, handle, toViewPoint }: Press,
+): DragHandlers {
+  const { cut, fill, rect } = interest;
+  const from = unmapPoint(scene.mapping, point);
+  const held = [{ sn: cut.sn, layerId: cut.layerId, window: rect, canRoam: false }];
+  let gesture: ReturnType<typeof cutPlaceSetting.begin> | undefined;
+
+  function finish(end: 'end' | 'cancel'): void {
+    void gesture?.[end]();
+    gesture = undefined;
+    isDraggingLayersAtom.set(false);
+  }
+
+  return {
+    onStart() {
+      gesture = cutPlaceSetting.begin([cut]);
+      isDraggingLayersAtom.set(true);
+    },
+    onMove(event) {
+      const { mapping } = view.find(scene.window) ?? scene;
+      const to = unmapPoint(mapping, toViewPoint(event));
+      const by = { x: to.x - from.x, y: to.y - from.y };
+      const around = {
+        bounds: fill,
+        snapTargets: event.altKey ? [] : [fill],
+        snapReach: SNAP_DISTANCE_PX / getMappingScale(mapping).x,
+      };
+      const [moved] = (handle ? resizeWindows(held, handle, by, around) : moveWindows(held, by, around)).data;
+      if (!moved) return;
+      const relative = roundEdges(mapRect({ from: fill, to: PER_CENT }, moved.window));
+      if (!gesture?.move((cutFill) => ({ ...cutFill, relative }))) finish('cancel');
+    },
+    onDrop: () => finish('end'),
+    onCancel: () => finish('cancel'),
+  };
+}
