@@ -77,12 +77,17 @@ test('every server that was started ends, and one that has ended is neither aske
   servers[3]?.emit('exit');
   expect(getLaunchedVirtualDevices()).toMatchObject([
     { sn: 'VD1', childPid: 22, connectUrl: 'http://a' },
-    { sn: 'VD2', childPid: undefined, connectUrl: undefined },
+    { sn: 'VD2', childPid: 24, connectUrl: undefined },
   ]);
   const { tools, ran } = createFakeTools('win32', { taskkill: '' });
   const results = await killLaunchedVirtualDeviceProcesses(undefined, { tools, clock: new ManualClock() });
-  expect(results.map(({ pid }) => pid)).toEqual([22, 21, 23]);
-  expect(ran.filter((line) => line.startsWith('taskkill'))).toHaveLength(3);
+  expect(results.map(({ pid, status }) => `${pid} ${status}`)).toEqual([
+    '22 killed',
+    '24 missing',
+    '21 killed',
+    '23 killed',
+  ]);
+  expect(ran).toEqual([22, 21, 23].map((pid) => `taskkill /PID ${pid} /T /F`));
   for (const server of servers) server.emit('exit');
 });
 

@@ -38,12 +38,14 @@ const PROCESS_LOOKUP_TIMEOUT_MS = 8000;
 const TASKKILL_TIMEOUT_MS = 5000;
 /** So long a server may take to end by itself. */
 const END_WAIT_MS = 1000;
-const END_LOOK_MS = 50;
+const END_LOOK_MS = 10;
 
 /** Every virtual device that this console uses, in the order in which it learned of them. */
 const launchedDevices = new Map<string, VirtualDeviceRecord>();
 /** The servers that this shell has started and that still run: the serial number of each by its process id. */
 const runningServers = new Map<number, string>();
+/** Those that this shell has seen end. The system may give their process ids to any other program. */
+const endedServers = new Set<number>();
 let shutdownStarted = false;
 
 export const isShutdownStarted = () => shutdownStarted;
@@ -86,11 +88,13 @@ export function followServerProcess(server: ChildProcess, sn: string): void {
   const { pid } = server;
   if (pid === undefined) return;
   runningServers.set(pid, sn);
+  endedServers.delete(pid);
   server.once('exit', () => {
     runningServers.delete(pid);
+    endedServers.add(pid);
     const record = launchedDevices.get(sn);
-    // The system may give the process id to any other program, and asking a device that is off would delay the quit.
-    if (record?.childPid === pid) launchedDevices.set(sn, { ...record, childPid: undefined, connectUrl: undefined });
+    // To ask a device that is off would delay the quit.
+    if (record?.childPid === pid) launchedDevices.set(sn, { ...record, connectUrl: undefined });
   });
 }
 
@@ -160,7 +164,8 @@ export async function killLaunchedVirtualDeviceProcesses(devices: unknown, kille
   };
   const launched = list.map(({ sn, childPid }) => ({ sn, pid: Number(childPid || Number.NaN) }));
   const results = await killAll('childPid', launched);
-  const isSearchNeeded = results.length < list.length || results.some(({ status }) => status !== 'killed');
+  const isSearchNeeded =
+    results.length < list.length || results.some(({ pid, status }) => status !== 'killed' && !endedServers.has(pid));
   results.push(
     ...(await killAll(
       'childPid',
@@ -186,6 +191,7 @@ async function killPidTree(
   pid: number,
   { tools, clock, ownPids = [process.pid, process.ppid] }: Killer,
 ): Promise<Pick<KillResult, 'status' | 'error'>> {
+  if (endedServers.has(pid)) return { status: 'missing' };
   if (!Number.isInteger(pid) || pid <= 0 || ownPids.includes(pid)) return { status: 'skipped' };
   if (tools.system === 'win32') {
     const args = ['/PID', String(pid), '/T', '/F'];

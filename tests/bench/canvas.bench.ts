@@ -9,11 +9,14 @@ import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { openCanvasPage } from '../support/canvasPage';
 import { rect } from '../support/rect';
-import { A, B } from '../support/showBench';
+import { A, B, MAIN } from '../support/showBench';
 import type { BareScene } from './canvas/bareScene';
 import { compare, median } from './measure';
 
 const WING = { screenId: 2, width: 1920, height: 1080 };
+/** Each of its two devices drives one half. */
+const MAIN_SCREEN = { screenId: 1, width: 3840, height: 1080 };
+const HALF_OF_MAIN = 1920;
 const EXTRA_WINGS = ['SIM30006X001', 'SIM30006X002', 'SIM30006X003', 'SIM30006X004', 'SIM30006X005', 'SIM30006X006'];
 /** A card carries only a few layers with a 4K source. */
 const SINGLE_LINK_INPUT = 4;
@@ -71,6 +74,50 @@ test('the canvas with two screens of 32 layers', async () => {
   console.log(`canvas frames in ten idle seconds with live pictures: ${await countDrawnFrames(() => sleep(IDLE_MS))}`);
   await timeRequests(canvas, grip, 'live pictures');
   await comparePlaying(canvas, [...urls]);
+});
+
+test('a layer that is dragged between the devices of a screen of 64 layers', async () => {
+  const canvas = await openCanvasPage({ widthPx: 1920, heightPx: 1080 });
+  const { page, service, locateWindow, text } = canvas;
+  for (const [at, sn] of [A, B].entries()) {
+    fillScreen(
+      canvas,
+      sn,
+      MAIN_SCREEN.screenId,
+      WINDOWS.map((window) => ({ ...window, x: window.x + at * HALF_OF_MAIN })),
+    );
+  }
+  await text(`.view-window[data-guid=${MAIN}][data-scene=PVW] .resources`).toMatch(/^32\//);
+  const preview = await locateWindow(MAIN, 'PVW', MAIN_SCREEN);
+  const last = WINDOWS.at(-1) ?? expect.unreachable();
+  const grip = preview(HALF_OF_MAIN + last.x + last.width / 2, last.y + last.height / 2);
+  const reach = grip[0] - preview(last.x + last.width / 2, 0)[0];
+  const { dragFrom } = await prepareDrags(canvas, { screens: [], layers: [], grip });
+  const path = toPath(([x, y], step) => [x - reach * (1 - Math.abs(1 - step / 22)), y - 10 - step], grip);
+  const requests = vi.spyOn(service, 'answer');
+
+  async function drag(isJudgedByPlugin: boolean): Promise<number> {
+    const setPlugin = (sn: string, isOn: boolean) => {
+      const plugin = Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(sn);
+      if (!plugin?.getWasmInstance()) return false;
+      plugin.pluginEnable = isOn;
+      return true;
+    };
+    for (const sn of [A, B]) await expect.poll(() => page.evaluate(setPlugin, sn, isJudgedByPlugin)).toBe(true);
+    requests.mockClear();
+    const frameMs = await dragFrom(grip, path, 'pointermove');
+    const sent = requests.mock.calls.map(([{ name }]) => name);
+    expect(sent).toContain('PUT layers/window');
+    expect(sent.some((name) => name.includes('/assess/'))).toBe(!isJudgedByPlugin);
+    return frameMs;
+  }
+
+  await compare(
+    'canvas frame while a layer is dragged across cards with the plug-in, against the service',
+    7,
+    () => drag(true),
+    () => drag(false),
+  );
 });
 
 test('the canvas with changed colours on 16 of its 64 layers', async () => {
@@ -183,25 +230,29 @@ async function comparePlaying({ page, goTo, countDrawnFrames }: Canvas, urls: st
   await compare(figure, 3, playOurs, playBare);
 }
 
-async function showFullWings({ service, click, send, locateWindow, text }: Canvas, snList: string[]) {
-  for (const sn of snList) {
-    const device = service.state.devices[sn];
-    const old = device ? listLayers(device, WING.screenId, RegionFlag.PGM).filter(isStacked) : [];
+/** Gives both regions of a screen these layers on one of its devices, in place of those that it has there. */
+function fillScreen({ service, send }: Canvas, sn: string, screenId: number, windows: Rectangle[]): void {
+  const device = service.state.devices[sn];
+  const old = device ? listLayers(device, screenId).filter(isStacked) : [];
+  send(
+    sn,
+    'DELETE layers',
+    old.map(({ layerId }) => ({ layerId })),
+  );
+  const general = { sourceId: SINGLE_LINK_INPUT, sourceType: LayerSourceType.input };
+  for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM]) {
+    const layerIdObj = { type: LayerTypeBit.normal, sceneType, attachScreenId: screenId };
     send(
       sn,
-      'DELETE layers',
-      old.map(({ layerId }) => ({ layerId })),
+      'PUT layers/create',
+      windows.map((window) => ({ layerIdObj, window, source: { general } })),
     );
-    const general = { sourceId: SINGLE_LINK_INPUT, sourceType: LayerSourceType.input };
-    for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM]) {
-      const layerIdObj = { type: LayerTypeBit.normal, sceneType, attachScreenId: WING.screenId };
-      send(
-        sn,
-        'PUT layers/create',
-        WINDOWS.map((window) => ({ layerIdObj, window, source: { general } })),
-      );
-    }
   }
+}
+
+async function showFullWings(canvas: Canvas, snList: string[]) {
+  const { click, locateWindow, text } = canvas;
+  for (const sn of snList) fillScreen(canvas, sn, WING.screenId, WINDOWS);
   const guids = snList.map((sn) => `${sn}-${WING.screenId}`);
   for (const [at, guid] of guids.entries()) {
     await click(`.screen-row[data-guid=${guid}] > ${at === 0 ? 'button' : 'label'}`);

@@ -20,8 +20,9 @@ import {
 import { MAIN_SLOT } from '../nodes/deviceModels';
 import { refuse } from '../Refusal';
 import { CARD_RESOURCES } from './cardResources';
-import { getScreenOfLayer, listRegions } from './findLayers';
+import { getScreenOfLayer, isCutLayer, listRegions } from './findLayers';
 import { findSource } from './layerSources';
+import { getCutWindow } from './layerWindows';
 import type { LayerHost } from './sections';
 
 /** Where a layer is to lie, and what it is to show. */
@@ -48,6 +49,30 @@ export const placementOf = (device: LayerHost, layer: LayerRecord, window = laye
   fillId: layer.fillId,
   isNew: false,
 });
+
+export const isShaping = ({ cutFill }: LayerRecord) => cutFill.enable === OnOff.on;
+
+/** The cut layer of a fill layer at its place in this window. While it shapes nothing, it would come as a new one. */
+export function cutPlacementOf(
+  device: LayerHost,
+  cut: LayerRecord,
+  fillWindow: Rectangle,
+  relative = cut.cutFill.relative,
+): Placement {
+  return { ...placementOf(device, cut, getCutWindow(fillWindow, relative)), isNew: !isShaping(cut) };
+}
+
+/** The cut layer that a device makes when this layer is shaped for the first time. It shows nothing yet. */
+export function newCutPlacement(device: LayerHost, fill: LayerRecord, relative = fill.cutFill.relative): Placement {
+  return {
+    screen: getScreenOfLayer(device, fill),
+    region: fill.layerIdObj.sceneType,
+    window: getCutWindow(fill.window, relative),
+    type: LayerTypeBit.cut,
+    fillId: fill.layerId,
+    isNew: true,
+  };
+}
 
 /** Judges by the rule that the plug-in of the device has too. */
 export function assessLayers(device: LayerHost, placements: Placement[]): LayerVerdict[] {
@@ -88,8 +113,11 @@ export function getScreenResources(device: LayerHost, screen: DeviceScreenInfo):
   return { screenGuid: screen.guid, screenId: screen.screenId, resources };
 }
 
+/** A cut layer that shapes nothing takes nothing. */
 const listKnown = (device: LayerHost) =>
-  device.layerList.map((layer) => toRuleLayer(device, placementOf(device, layer)));
+  device.layerList
+    .filter((layer) => !isCutLayer(layer) || isShaping(layer))
+    .map((layer) => toRuleLayer(device, placementOf(device, layer)));
 
 const listCards = ({ maxLayersPerScreen }: LayerHost, outputs: RuleOutput[]) =>
   [...new Set(outputs.map(({ slotId }) => slotId))].map((slotId) =>

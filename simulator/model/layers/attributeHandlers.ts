@@ -13,6 +13,7 @@ import { refuse } from '../Refusal';
 import { durationOf } from '../screens/transitions';
 import type { DeviceState } from '../state';
 import { runSourceBackup } from '../system/runSourceBackup';
+import { isShaping, requireResources } from './assessLayers';
 import { changeCutFill } from './cutAndFill';
 import { findCutLayer, getLayer, isCutLayer, isStacked, listStack } from './findLayers';
 import {
@@ -99,6 +100,7 @@ export const attributeHandlers: Handlers<typeof LAYER_ATTRIBUTE_ENDPOINTS> = {
     const { device, body } = request;
     withResourceReport(request, device, () => {
       const layers = body.flatMap((entry) => changeCutFill(device, getEntryLayer(device, entry), entry.cutFill));
+      requireResources(device, layers.filter(isShaping));
       reportLayerPairs(request, device, layers);
       reportLayerList(request, device);
     });

@@ -5,14 +5,14 @@ import { refuse } from '../Refusal';
 import { snapshot } from '../transact';
 import { findCutLayer, getLayer, getScreenOfLayer, isCutLayer, isStacked } from './findLayers';
 import { CUT_NUMBER_OFFSET } from './layerIds';
-import { setLayerSource } from './layerSources';
 import { setLayerWindow } from './layerWindows';
 import { makeLayer } from './makeLayer';
 import type { LayerHost } from './sections';
 
 /**
  * Changes a pair through either of its layers, and gives them as fill and cut. The cut layer is made when the pair is
- * first switched on. It outlasts a switching off, so that its source and place are still there the next time.
+ * first switched on, and shows nothing yet. It outlasts a switching off, so that its source and place are still there the
+ * next time.
  */
 export function changeCutFill(device: LayerHost, layer: LayerRecord, change: Partial<LayerCutFill>): LayerRecord[] {
   const fill = isCutLayer(layer) ? getLayer(device, layer.fillId) : layer;
@@ -37,7 +37,6 @@ function addCutLayer(device: LayerHost, fill: LayerRecord): LayerRecord {
     cutFill: snapshot(fill.cutFill),
   });
   cut.general.name = `${fill.general.name} cut`;
-  setLayerSource(device, cut, fill.source.primary);
   fill.cutId = cut.layerId;
   device.layerList.push(cut);
   return cut;

@@ -44,7 +44,7 @@ export function fitLayersToScreen(device: LayerHost, screen: DeviceScreenInfo): 
   }
 }
 
-function getCutWindow(fill: Rectangle, relative: Rectangle): Rectangle {
+export function getCutWindow(fill: Rectangle, relative: Rectangle): Rectangle {
   const share = (length: number, percent: number) => Math.round((length * percent) / 100);
   return {
     x: fill.x + share(fill.width, relative.x),

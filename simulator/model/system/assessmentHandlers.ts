@@ -1,10 +1,13 @@
 import type { Rectangle } from '../../../web/common/geometry/shapes';
+import type { Body } from '../../../web/veskos/api/contract/index';
 import type { ASSESSMENT_ENDPOINTS } from '../../../web/veskos/api/contract/system/assessments';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { evenWhileBusy, type Handlers } from '../handler';
 import { getInput } from '../interfaces/lookups';
-import { assessLayers, placementOf } from '../layers/assessLayers';
+import { assessLayers, cutPlacementOf, isShaping, newCutPlacement, placementOf } from '../layers/assessLayers';
 import { requireFittingSource } from '../layers/changeSource';
+import { findCutLayer, getLayer, isCutLayer } from '../layers/findLayers';
 import { type DeviceRequest, getEntryLayer, type LayerEntry, requireOwnEntry } from '../layers/layerEntries';
 import { getCard } from '../nodes/lookups';
 import { getScreenByGuid } from '../screens/lookups';
@@ -18,6 +21,35 @@ const listPlacements = ({ device, body }: LayerRequest) =>
   body.map((entry) => placementOf(device, getEntryLayer(device, entry), entry.window));
 
 const assessChange = evenWhileBusy((request: LayerRequest) => assessLayers(request.device, listPlacements(request)));
+
+/** The cut layers follow their fill layers, and have no entries of their own. */
+const assessMoves = evenWhileBusy((request: LayerRequest) => {
+  const { device, body } = request;
+  const moved = new Set(body.map(({ layerId }) => layerId));
+  const followers = body.flatMap((entry) => {
+    const layer = getEntryLayer(device, entry);
+    const cut = findCutLayer(device, layer);
+    return cut && isShaping(cut) && !moved.has(cut.layerId)
+      ? [cutPlacementOf(device, cut, entry.window ?? layer.window)]
+      : [];
+  });
+  return assessLayers(device, [...listPlacements(request), ...followers]);
+});
+
+/** Shaping takes a second layer, also when the device has yet to make it. */
+const assessPairs = evenWhileBusy(({ device, body }: DeviceRequest<Body<'PUT layers/cut-fill-switch'>>) => {
+  const placements = body.flatMap((entry) => {
+    const layer = getEntryLayer(device, entry);
+    const { enable, relative } = entry.cutFill;
+    const fill = isCutLayer(layer) ? getLayer(device, layer.fillId) : layer;
+    const cut = findCutLayer(device, fill);
+    if (cut) return [placementOf(device, fill), cutPlacementOf(device, cut, fill.window, relative)];
+    return enable === OnOff.on
+      ? [placementOf(device, fill), newCutPlacement(device, fill, relative)]
+      : [placementOf(device, fill)];
+  });
+  return assessLayers(device, placements);
+});
 
 const guidsOf = (entries: { guid: string }[]) => entries.map(({ guid }) => guid);
 
@@ -37,17 +69,21 @@ export const assessmentHandlers: Handlers<typeof ASSESSMENT_ENDPOINTS> = {
     return assessLayers(request.device, copies);
   }),
 
-  'PUT system/auxiliary/assess/layers-source': evenWhileBusy((request) => {
-    const { device, body } = request;
-    for (const entry of body) requireFittingSource(device, getEntryLayer(device, entry), entry.source.general);
-    return assessChange(request);
+  'PUT system/auxiliary/assess/layers-source': evenWhileBusy(({ device, body }) => {
+    const placements = body.map((entry) => {
+      const layer = getEntryLayer(device, entry);
+      const source = entry.source.general;
+      requireFittingSource(device, layer, source);
+      return { ...placementOf(device, layer), source };
+    });
+    return assessLayers(device, placements);
   }),
 
-  'PUT system/auxiliary/assess/layers-window': assessChange,
+  'PUT system/auxiliary/assess/layers-window': assessMoves,
   'PUT system/auxiliary/assess/layers-scale-mode': assessChange,
   'PUT system/auxiliary/assess/layers-crop': assessChange,
   'PUT system/auxiliary/assess/layers-cutout': assessChange,
-  'PUT system/auxiliary/assess/layers-cutfill': assessChange,
+  'PUT system/auxiliary/assess/layers-cutfill': assessPairs,
   'PUT system/auxiliary/assess/layers-aspect-ratio': assessChange,
 
   // These three add no layer.

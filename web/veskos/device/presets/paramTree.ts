@@ -12,6 +12,12 @@ const INPUT_PARAM = '1-1-3';
 
 export const isInputParam = (value: string) => value === INPUT_PARAM || value.startsWith(`${INPUT_PARAM}-`);
 
+/**
+ * True for a setting of inputs or screens. Both regions share those, so a load into the preview changes them on air too.
+ */
+export const isSharedParam = ({ value, description }: PresetParam) =>
+  isInputParam(value) || description.startsWith('preset-param-screen');
+
 /** Lists the options of a tree, those below an option before it. */
 export function flattenParamTree(tree: unknown): unknown[] {
   if (Array.isArray(tree)) return tree.flatMap(flattenParamTree);

@@ -5,6 +5,7 @@ import type { LayerBorder, LayerImageQuality, LayerKeyFrame, LayerShadow } from 
 import { layerDispatcher } from '../actions/layerDispatcher';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
+import { layerPresetController } from '../presets/layerPresetController';
 import { borderSection } from './borderSection';
 import { opacitySetting } from './effectSections';
 import { keyFrameSetting, previewKeyFrames } from './keyFrameSection';
@@ -37,6 +38,8 @@ export class LayerAttributeManage {
     LayerAttributeManage.#instance ??= new LayerAttributeManage();
     return LayerAttributeManage.#instance;
   }
+
+  readonly layerPresetController = layerPresetController;
 
   layerShadowAction = ({ shadowData }: { shadowData: readonly { layerId: number; shadow: LayerShadow }[] }) =>
     change(shadowSetting, perLayer(shadowData.map(({ layerId, shadow }) => ({ layerId, value: shadow }))));

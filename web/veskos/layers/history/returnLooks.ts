@@ -35,6 +35,8 @@ export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | und
   if (changed.length === 0) return undefined;
   return async () => {
     const refs = changed.map(({ ref }) => ref);
+    // A late report of the edit before may have drawn an older look. Only what differs is sent, so the truth is needed.
+    if (!(await readLayersBack(sn))) return NOT_DONE;
     // The edit may have frozen the layer. What can be taken back of it must not fail for that.
     if (!findEditableLayers(refs, findBarOfMoving)) return NOT_DONE;
     const before = rememberLooks(refs);

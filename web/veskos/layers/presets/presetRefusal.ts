@@ -2,11 +2,13 @@
 import { LayerSourceType } from '../../foundation/enums/source';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { allowsBorder } from '../attributes/layerFeatureSupport';
 import { findShapeObstacle, findSourceObstacle } from '../drop/planDrop';
 import type { EditorLayer } from '../editorTypes';
 import { findBarOfMoving, findLayerBar, type LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
+import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
 import type { LayerPreset } from './layerPresetStore';
 import { supportsLayerPresets } from './presetFeatures';
 
@@ -21,7 +23,11 @@ export function findPresetRefusal(preset: LayerPreset, layer: EditorLayer): stri
     findEditHold(layer.layerIdObj.screenGuid) ??
     findPresetBar(preset)(layer) ??
     (supportsLayerPresets(layer) ? checkPresetSourcesForLayer(preset, layer) : 'layer-tool-fixed-kind');
-  return id && formatMessage({ id });
+  if (id) return formatMessage({ id });
+  const { sourcePreset, borderPreset } = preset;
+  const border = borderPreset.enable ? borderPreset.border : layer.border;
+  const allows = !sourcePreset.enable || !border.enable || allowsBorder(layer, sourcePreset.source.general.sourceType);
+  return allows ? undefined : getSourceChangeLimitText({ ...layer, border });
 }
 
 /** A frozen layer takes no edit but the one that lets it go on. */

@@ -230,7 +230,7 @@ test('new layers use up the chosen cell, are announced, and show in the panels',
 
   expect(added).toMatchObject([{ sn: A, layerId: THIRD }]);
   expect(editor().rectBounding).toBeUndefined();
-  expect(editor().osdPanelInfo).toEqual({ [A]: { osdEnable: 1, osdType: OsdType.TEXT } });
+  expect(editor().osdPanelInfo[A]).toEqual({ osdEnable: 1, osdType: OsdType.TEXT });
   expect(editor().bkgPanelInfo[getBkgPanelKey(A, MAIN, PVW)]).toEqual({
     bkgEnable: 1,
     bkgType: LayerSourceType.liveBKG,

@@ -1,6 +1,6 @@
 import { Checkbox, Radio, Tree, type TreeDataNode } from 'antd';
 import type { ReactNode } from 'react';
-import type { ParamNode } from '../../device/presets/paramTree';
+import { isSharedParam, type ParamNode } from '../../device/presets/paramTree';
 import { loadsToPreview } from '../../device/presets/presetRequests';
 import { DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -103,21 +103,24 @@ function ParamTree({ params, omitted, onChange }: ParamTreeProps) {
       title: formatMessage({ id: description as MessageId }) || description,
       children: toTreeData(children),
     }));
-  const listValues = (nodes: ParamNode[]): string[] =>
-    nodes.flatMap(({ value, children }) => [value, ...listValues(children)]);
-  const values = listValues(params);
+  const listNodes = (nodes: ParamNode[]): ParamNode[] => nodes.flatMap((node) => [node, ...listNodes(node.children)]);
+  const nodes = listNodes(params);
+  const held = nodes.filter(({ value }) => !omitted.includes(value));
   return (
-    <Tree
-      className="preset-params"
-      checkable
-      selectable={false}
-      treeData={toTreeData(params)}
-      checkedKeys={values.filter((value) => !omitted.includes(value))}
-      onCheck={(_, { checkedNodes }) => {
-        const held = checkedNodes.map(({ key }) => key);
-        onChange({ omittedParams: values.filter((value) => !held.includes(value)) });
-      }}
-    />
+    <>
+      <Tree
+        className="preset-params"
+        checkable
+        selectable={false}
+        treeData={toTreeData(params)}
+        checkedKeys={held.map(({ value }) => value)}
+        onCheck={(_, { checkedNodes }) => {
+          const kept = checkedNodes.map(({ key }) => key);
+          onChange({ omittedParams: nodes.map(({ value }) => value).filter((value) => !kept.includes(value)) });
+        }}
+      />
+      {held.some(isSharedParam) && <span className="quiet">{formatMessage({ id: 'preset-save-shared-tip' })}</span>}
+    </>
   );
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { readMarks, Seeded, startLivePresets, untilDetailsRead } from '../../../../tests/support/livePresets';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown } from '../../../../tests/support/liveSwitching';
@@ -9,10 +9,12 @@ import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { CommandCategory } from '../../foundation/enums/keyArea';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../list/changePresets';
@@ -23,6 +25,7 @@ import { explainSaveFailure, savePreset } from './savePreset';
 
 const { PGM, PVW } = RegionFlag;
 const CREATE = 'POST vexhub/preset/create';
+const BIND = 'POST vexhub/video-station/position/singleBinding';
 const NEW = 7;
 
 const get = (serial: number) => findPreset(serial) as AggregatedPreset;
@@ -43,6 +46,36 @@ test('a new preset holds the last edit, lies on both devices, and loads again', 
   await loadPresetFromList(NEW);
   await expectTruePage();
   expect(readShown(PVW)).toEqual(PREPARED);
+});
+
+test('a new preset that the service has kept without its key is put there afterwards', async () => {
+  const { service, readSent } = await startLivePresets();
+  const habitId = service.state.desk.habits[0]?.id ?? 0;
+  const projectId = readDeviceBaseInfo(A)?.projectInfo?.identify ?? '';
+  const save = (keyPosition: number) =>
+    savePreset(createPresetForm(undefined), { key: { keyPosition, habitId, projectId } });
+  const isOf = (serial: number) => (binding: KeyPositionBinding) =>
+    binding.businessType === CommandCategory.preset && binding.businessId === String(serial);
+  const readKeys = (serial: number) => service.state.desk.keyPositions.find(isOf(serial))?.positions;
+
+  const carryOut = service.carryOut.bind(service);
+  const spy = vi.spyOn(service, 'carryOut').mockImplementation((command, isLost) => {
+    const reply = carryOut(command, isLost);
+    if (command.name === CREATE) {
+      service.happen(({ state }) => {
+        for (const binding of state.desk.keyPositions.filter(isOf(NEW))) binding.positions = [];
+      });
+    }
+    return reply;
+  });
+  expect(await save(40)).toBeUndefined();
+  await expect.poll(() => readKeys(NEW)).toEqual([40]);
+  expect(readSent(BIND)).toMatchObject([{ keyPosition: 40, businessObjects: [{ id: String(NEW) }] }]);
+
+  spy.mockRestore();
+  expect(await save(41)).toBeUndefined();
+  await expect.poll(() => readKeys(NEW + 1)).toEqual([41]);
+  expect(readSent(BIND)).toHaveLength(1);
 });
 
 test('a relative preset of the programme holds the chosen layers only, and needs at least one', async () => {

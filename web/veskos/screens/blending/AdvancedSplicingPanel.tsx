@@ -2,6 +2,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
 import { EdgeFusionMode, EdgeSide, ScreenAttrKey } from '../../foundation/enums/screen';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -9,6 +10,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { useEditFacts } from '../editor/useEditFacts';
 import { listShares } from '../model/memberShares';
+import { isAmong } from '../mosaic/changeOutputs';
 import { emitScreenAttr } from '../panels/screenAttrHandlers';
 import { outputPositionSection } from '../settings/outputPosition';
 import { useScreenStore } from '../stores/screenStore';
@@ -44,7 +46,10 @@ export function AdvancedSplicingPanel({ screen }: { screen: ScreenRecord }) {
       {isBasic ? <BasicBlending screen={shown} /> : <AreaBlending screen={shown} />}
       <SettingSection section={edgeMarkSection} things={shares} />
       {selected.length === 1 && (
-        <SettingSection section={outputPositionSection} things={preview ? preview.change(selected) : selected} />
+        <SettingSection
+          section={outputPositionSection}
+          things={outputs.filter(isAmong(selected.map(bottomInterfaceKey)))}
+        />
       )}
     </div>
   );

@@ -2,6 +2,7 @@ import type { Change, Setting } from '../../../kit/form/setting';
 import { watchDevices } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
 import { EdgeFusionMode, ScreenAttrKey } from '../../foundation/enums/screen';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenShare } from '../model/screenSetting';
 import { emitScreenAttr } from '../panels/screenAttrHandlers';
@@ -10,10 +11,12 @@ import { findBlendingSwitchObstacle } from './blendingObstacles';
 type Blending = DeviceScreenInfo['edgeFusion'];
 
 async function change(shares: readonly ScreenShare[], toNext: Change<ScreenShare, Blending>): Promise<boolean> {
-  const [share] = shares;
+  const [selected] = shares;
+  // A form hands in the share as it was when the screen was selected.
+  const share = selected && readDeviceScreenList(selected.sn).find(({ guid }) => guid === selected.guid);
   if (!share) return false;
   const { guid, edgeFusion } = share;
-  const { enable, mode } = toNext(edgeFusion, share);
+  const { enable, mode } = toNext(edgeFusion, selected);
   return mode === edgeFusion.mode
     ? emitScreenAttr(ScreenAttrKey.edgeBlendingEnableChange, { guid, enable })
     : emitScreenAttr(ScreenAttrKey.edgeBlendingModeChange, { guid, mode });

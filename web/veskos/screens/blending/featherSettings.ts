@@ -131,8 +131,9 @@ export const areaSection = section({
   titleId: 'edge-blend-area',
   setting: areaSetting,
   feature: describeFeather(advanced),
-  switchPath: 'enable',
   fields: [
+    // Not in the header: where the area cannot be adjusted, there is no other field.
+    { kind: 'switch', path: 'enable', labelId: 'screen-attribute-fusion-open-status' },
     ...AREA_FIELDS.map(
       ([at, length, labelId]): Field<AreaSpot, FusionArea, MessageId> => ({
         ...{ kind: 'number', path: at, labelId },

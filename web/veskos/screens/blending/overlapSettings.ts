@@ -1,5 +1,6 @@
 // What all devices of a screen have in common at the edges: the overlap, the mark that shows it on the wall, and the
 // bezels between panels.
+import type { FeatureElement } from '../../../kit/form/section';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -28,6 +29,13 @@ export type ScreenSeams = ScreenRecord & { side: EdgeSide };
 
 const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
 
+/** Descriptions say nothing of the overlap. Its reset lines the outputs up again. */
+const NO_OVERLAP: FeatureElement = {
+  child: () => NO_OVERLAP,
+  number: (name) => (name === 'Value' ? 0 : undefined),
+  numbers: () => [],
+};
+
 /** How far neighbours overlap. The devices get the new places of the outputs when the gesture ends. */
 export const overlapSection = section({
   titleId: 'edge-blend-width',
@@ -35,6 +43,10 @@ export const overlapSection = section({
     read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
     nameOf: ({ guid, side }) => `${guid} ${side}`,
     findObstacle: ({ guid }) => findBlendingObstacle(guid),
+    find({ guid, side }) {
+      const screen = findScreen(guid);
+      return screen && { ...screen, side };
+    },
     guidOf: ({ guid }) => guid,
     toChange:
       ({ side }, { value }) =>
@@ -42,9 +54,10 @@ export const overlapSection = section({
         handleBasicOverLapWidthChange(outputs, side, value),
     cause: 'overlap',
   }),
+  feature: () => NO_OVERLAP,
   fields: [
     {
-      ...{ kind: 'slider', path: 'value', labelId: 'edge-blend-width' },
+      ...{ kind: 'slider', path: 'value', labelId: 'edge-blend-width', feature: 'Overlap' },
       range: (_, { mosaic, side }) => ({ min: 0, max: getOverlapLimit(mosaic.outputs, side) }),
     },
   ],

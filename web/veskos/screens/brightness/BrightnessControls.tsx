@@ -21,10 +21,11 @@ interface BrightnessControlsProps {
   /** The shares of all screens that are dimmed together with it. */
   dimmed: readonly ScreenShare[];
   apply(choice: BrightnessChoice): void;
+  offersNits?: boolean;
 }
 
 /** How bright an LED wall is, in per cent and, where its cabinets have a common scale, in nits. */
-export function BrightnessControls({ screen, dimmed, apply }: BrightnessControlsProps) {
+export function BrightnessControls({ screen, dimmed, apply, offersNits = true }: BrightnessControlsProps) {
   const formatMessage = useFormatMessage();
   const state = getBrightnessToolbarState(useScreenCabinets(screen), screen);
   const { peakNit, isMix, isOpenHDR, brightnessNitConfig: nits, brightnessRatioConfig: ratios } = state;
@@ -70,7 +71,7 @@ export function BrightnessControls({ screen, dimmed, apply }: BrightnessControls
         onChange={move}
         onAfterChange={() => hand.release(true)}
       />
-      {peakNit > 0 && (
+      {offersNits && peakNit > 0 && (
         <KitInputNumber
           aria-label={`${formatMessage({ id: 'brightness' })} (nit)`}
           min={nits.min}

@@ -49,6 +49,14 @@ export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: E
   const isBasic = edgeFusion.mode === EdgeFusionMode.basic;
   return (
     <div className="edge-layer">
+      {listFeathers(screen, outputs).map(({ key, rect, side }) => (
+        <div
+          key={key}
+          className="feather-band"
+          style={{ ...place(rect), backgroundImage: `linear-gradient(${FADES[side]}, transparent, var(--feather))` }}
+        />
+      ))}
+      {isEditable && isBasic && <Seams guid={screen.guid} outputs={outputs} place={place} />}
       {(isEditable || Boolean(edgeFusion.enable)) &&
         listOverlaps(outputs).map(({ key, rect, widthPx }) => (
           <div
@@ -60,20 +68,12 @@ export function EdgeLayer({ screen, outputs, selected, viewport, isEditable }: E
             {widthPx !== undefined && <span>{widthPx}</span>}
           </div>
         ))}
-      {listFeathers(screen, outputs).map(({ key, rect, side }) => (
-        <div
-          key={key}
-          className="feather-band"
-          style={{ ...place(rect), backgroundImage: `linear-gradient(${FADES[side]}, transparent, var(--feather))` }}
-        />
-      ))}
       {Boolean(edge.enable) &&
         listGaps(outputs).map(({ key, rect, widthPx }) => (
           <div key={key} className="bezel-gap" style={place(rect)}>
             <span>{widthPx}</span>
           </div>
         ))}
-      {isEditable && isBasic && <Seams guid={screen.guid} outputs={outputs} place={place} />}
       {isEditable && !isBasic && <Areas screen={screen} outputs={selected} viewport={viewport} />}
     </div>
   );

@@ -1,6 +1,7 @@
 import { keepSame } from '../../device/reports/listChanges';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
+import { isAmong, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 
 /** Its view stays where it is, since the pointer is in it. */
@@ -16,6 +17,10 @@ export function selectOutputs(guid: string, keys: readonly string[]): void {
 }
 
 export const readSelectedKeys = () => useScreenStore.getState().selectInterfaces.map(bottomInterfaceKey);
+
+/** The output of the current screen as it is now. */
+export const findSelectedOutput = (output: ScreenOutput): ScreenOutput | undefined =>
+  useScreenStore.getState().currentScreen?.mosaic.outputs.find(isAmong([bottomInterfaceKey(output)]));
 
 /** An output that is gone leaves the selection, and the others stay up to date. Gives the function that ends it. */
 export function followOutputSelection(): () => void {

@@ -4,6 +4,8 @@ import { changeOutputs, type OutputChange } from '../mosaic/changeOutputs';
 import type { ChangeCause } from '../mosaic/confirmBlending';
 
 interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'findObstacle'> {
+  /** Gives the thing as it is now. A form hands in what it was when it was selected. */
+  find(thing: Thing): Thing | undefined;
   guidOf(thing: Thing): string;
   toChange(thing: Thing, value: Value): OutputChange;
   cause?: ChangeCause;
@@ -11,10 +13,11 @@ interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' |
 
 /** Makes a setting that moves outputs. They are only drawn while the hand is on the control, and sent at the end. */
 export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): Setting<Thing, Value> {
-  const { read, nameOf, findObstacle, guidOf, toChange, cause } = rules;
+  const { read, nameOf, findObstacle, find, guidOf, toChange, cause } = rules;
   const setting: Setting<Thing, Value> = {
     ...{ read, nameOf, findObstacle },
-    begin([thing]) {
+    begin([selected]) {
+      const thing = selected && find(selected);
       let value: Value | undefined;
       const lift = () => outputPreviewAtom.set(undefined);
       return {

@@ -4,6 +4,7 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { CANVAS_EXTENT } from '../../foundation/tables/canvasLimits';
 import { ScreenOutputPosAttrKey } from '../../sync/binding/attributeKeys';
 import { clampOutputPosition } from '../editor/moveOutputs';
+import { findSelectedOutput } from '../editor/outputSelection';
 import { isAmong, type OutputChange, type ScreenOutput } from '../mosaic/changeOutputs';
 import { findEditObstacle } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
@@ -26,6 +27,7 @@ const setting = layoutSetting<ScreenOutput, Point>({
     const { currentScreen } = useScreenStore.getState();
     return currentScreen && findEditObstacle(currentScreen);
   },
+  find: findSelectedOutput,
   guidOf: () => useScreenStore.getState().selectedId,
   toChange: (output, place) => placeAt(bottomInterfaceKey(output), place),
 });

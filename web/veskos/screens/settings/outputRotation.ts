@@ -7,6 +7,7 @@ import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { rotateOutput } from '../blending/rotateOutputs';
+import { findSelectedOutput } from '../editor/outputSelection';
 import { changeOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
@@ -27,7 +28,8 @@ export const getRotationBlockedOutputs = (outputs: readonly ScreenOutput[]): Scr
   });
 
 /** Turns outputs of the current screen. Those that are switched off keep their angle. True when the devices have it. */
-async function rotateOutputs(outputs: readonly ScreenOutput[], change: Change<ScreenOutput, Rotation>) {
+async function rotateOutputs(selected: readonly ScreenOutput[], change: Change<ScreenOutput, Rotation>) {
+  const outputs = selected.flatMap((output) => findSelectedOutput(output) ?? []);
   const wishes = outputs.flatMap((output) => {
     const rotate = change(read(output), output);
     const isMeant = rotate.enable || read(output).enable;

@@ -87,6 +87,10 @@ test('the place of an output is drawn while it moves, and sent once at the end',
   gesture.move((place) => ({ ...place, x: -1920 }));
   expect(await gesture.end()).toBe(true);
   expect([outputPreviewAtom.get(), device(A).screenList[0]?.mosaic.outputs[0]?.pos.x]).toEqual([undefined, -1920]);
+
+  // The form still hands in the output that was selected, but the next change starts from its new place.
+  await outputPositionSection.setting.set([output], (place) => ({ ...place, y: 40 }));
+  expect(device(A).screenList[0]?.mosaic.outputs[0]?.pos).toMatchObject({ x: -1920, y: 40 });
 });
 
 test('an output is cropped with its feathers, but only after the devices have found that it fits', async () => {

@@ -6,7 +6,14 @@ import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageL
 import { findToolObstacles } from '../../layers/placement/toolbarState';
 import { ArrangeTools } from './ArrangeTools';
 
-const OFFERED = { resetView: false, copy: false, mirror: false, brightness: false, screenAudioSetting: false };
+const OFFERED = {
+  resetView: false,
+  copy: false,
+  mirror: false,
+  brightness: false,
+  nits: false,
+  screenAudioSetting: false,
+};
 
 test.for([
   [OFFERED, ['Order', 'Align', 'Copy', 'Mirror Horizontally', 'Fill']],

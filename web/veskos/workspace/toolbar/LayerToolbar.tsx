@@ -57,7 +57,7 @@ export function LayerToolbar() {
       <SenseLock />
       {screen && !hidden.brightness && (
         <ToolPopover icon={Sun} label={formatMessage({ id: 'brightness' })}>
-          <ScreenBrightnessPanel key={screen.guid} screen={screen} />
+          <ScreenBrightnessPanel key={screen.guid} screen={screen} offersNits={!hidden.nits} />
         </ToolPopover>
       )}
       {screen && !hidden.screenAudioSetting && (

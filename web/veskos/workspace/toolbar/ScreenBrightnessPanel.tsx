@@ -3,9 +3,15 @@ import { BrightnessControls } from '../../screens/brightness/BrightnessControls'
 import { listDimmedScreens } from '../../screens/settings/screenBrightness';
 import { toolbarActionHandlers } from './toolbarActionHandlers';
 
-export const ScreenBrightnessPanel = ({ screen }: { screen: ScreenRecord }) => (
+interface ScreenBrightnessPanelProps {
+  screen: ScreenRecord;
+  offersNits: boolean;
+}
+
+export const ScreenBrightnessPanel = ({ screen, offersNits }: ScreenBrightnessPanelProps) => (
   <BrightnessControls
     screen={screen}
+    offersNits={offersNits}
     dimmed={listDimmedScreens()}
     apply={toolbarActionHandlers.onScreenBrightnessChange}
   />

@@ -10,7 +10,7 @@ import {
   VIDEO_SPLICER_MODELS,
 } from '../../foundation/tables/modelLists';
 
-export type OptionalMenu = 'resetView' | 'mirror' | 'copy' | 'brightness' | 'screenAudioSetting';
+export type OptionalMenu = 'resetView' | 'mirror' | 'copy' | 'brightness' | 'nits' | 'screenAudioSetting';
 
 interface ToolbarDevice {
   modelId: ModelId | undefined;
@@ -35,6 +35,8 @@ export function getHiddenToolbarMenus({ modelId, workMode, description }: Toolba
       type === undefined ||
       (isOneOf(SWITCHER_MODELS) && worksIn(SWITCHER_MODES_WITHOUT_BRIGHTNESS)) ||
       (isOneOf(VIDEO_SPLICER_MODELS) && type !== ScreenType.LED),
+    // The field for them in the panel of the brightness.
+    nits: hasNoCopy,
     screenAudioSetting:
       type === undefined || !getAudioSwitchSupport({ xmlType: 'screen', type, consume: description }).isSupport,
   };

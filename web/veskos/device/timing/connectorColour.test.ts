@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest';
+import { startLivePage, untilLoaded } from '../../../../tests/support/livePage';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
+import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { openProject } from '../project/projectActions';
+import { connectorColourDepthSection, connectorColourSpaceSection } from './connectorColour';
+
+vi.mock('../../foundation/logging/logger');
+
+const ROOM = 'SIM30006M';
+/** On a card whose connectors have colours of their own. */
+const OWN_COLOURS = [117, 118];
+
+const listConnectors = () =>
+  readDeviceInterfaceList(ROOM)
+    .filter(({ interfaceId }) => OWN_COLOURS.includes(interfaceId))
+    .map((record) => ({ ...record, sn: ROOM }));
+
+function choose({ fields, setting }: typeof connectorColourSpaceSection, preset: number): Promise<boolean> {
+  const [field] = fields;
+  const change = field && changeField(field, preset);
+  return setting.set(listConnectors(), change ?? expect.unreachable());
+}
+
+test('connectors get colours of their own, and a refusal concerns only the one that refused', async () => {
+  const { service } = await startLivePage();
+  await openProject('PRJ3');
+  await untilLoaded();
+  await expect.poll(() => listConnectors().length).toBe(2);
+  const readHeld = () =>
+    OWN_COLOURS.map((id) => {
+      const held = service.state.devices[ROOM]?.interfaceList.find(({ interfaceId }) => interfaceId === id);
+      return [held?.colorSpace.preset, held?.colorDepth.preset];
+    });
+
+  const [space] = readFields(connectorColourSpaceSection, listConnectors());
+  expect(space).toMatchObject({ value: ColorSpace.RGB444, mixed: false, obstacle: undefined });
+  expect(await choose(connectorColourSpaceSection, ColorSpace.YCbCr444)).toBe(true);
+  expect(readHeld()).toEqual(OWN_COLOURS.map(() => [ColorSpace.YCbCr444, ColorDepth.bit8]));
+
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT interface/color-depth', code: 4711, times: 1 });
+  expect(await choose(connectorColourDepthSection, ColorDepth.bit10)).toBe(false);
+  expect(new Set(readHeld().map(([, depth]) => depth))).toEqual(new Set([ColorDepth.bit8, ColorDepth.bit10]));
+});

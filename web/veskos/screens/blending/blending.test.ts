@@ -1,0 +1,148 @@
+import { expect, test, vi } from 'vitest';
+import { toTiming } from '../../../../simulator/model/interfaces/timings';
+import { untilLoaded } from '../../../../tests/support/livePage';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields, readSwitch } from '../../../kit/form/readFields';
+import type { Section } from '../../../kit/form/section';
+import { openProject } from '../../device/project/projectActions';
+import { EdgeFusionMode, EdgeSide, OnOff } from '../../foundation/enums/screen';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { selectOutputs } from '../editor/outputSelection';
+import { listShares } from '../model/memberShares';
+import { outputQuestionAtom } from '../mosaic/outputQuestion';
+import { outputRotationSection } from '../settings/outputRotation';
+import { useScreenStore } from '../stores/screenStore';
+import { blendingSwitchSection } from './blendingSwitch';
+import { listSeamBorders, seamFeatherSection } from './featherSettings';
+import { bezelSection, overlapSection } from './overlapSettings';
+import { changeEdgeFusionMode, setEdgeFusionEnable } from './switchBlending';
+
+vi.mock('../../foundation/logging/logger');
+
+const [M, N] = ['SIM30006M', 'SIM30006N'];
+const [WALL, CORNER] = [`${M}-5`, `${N}-1`];
+const { basic, advanced } = EdgeFusionMode;
+const { on, off } = OnOff;
+
+async function startWall() {
+  const page = await startLiveScreens();
+  await openProject('PRJ3');
+  await untilLoaded();
+  await expect.poll(() => findScreen(WALL)?.mosaic.outputs.length).toBe(4);
+  await expect.poll(() => findScreen(CORNER)?.mosaic.outputs.length).toBe(3);
+  selectOutputs(WALL, []);
+  const screen = (guid = WALL) => findScreen(guid) ?? expect.unreachable();
+  const readHeld = (sn: string, guid = WALL) =>
+    page.device(sn).screenList.find((share) => share.guid === guid) ?? expect.unreachable();
+  return { ...page, screen, readHeld };
+}
+
+const changeIn = <Thing, Value>(
+  section: Section<Thing, Value>,
+  things: readonly Thing[],
+  path: string,
+  shown: unknown,
+) =>
+  changeField(
+    readFields(section, things).find(({ field }) => field.path === path)?.field ?? expect.unreachable(),
+    shown,
+  ) ?? expect.unreachable();
+
+const readField = <Thing, Value>(section: Section<Thing, Value>, things: readonly Thing[], path: string) =>
+  readFields(section, things).find(({ field }) => field.path === path);
+
+test('the last feather of a drag reaches its own screen, also when another one is chosen', async () => {
+  const { screen, readHeld, service, toasts } = await startWall();
+  const borders = () => listSeamBorders(screen(), EdgeSide.left);
+  expect(readField(seamFeatherSection, borders(), 'gamma')?.obstacle).toBe('edge-blend-off');
+  expect(await setEdgeFusionEnable(WALL, on)).toBe(true);
+
+  const gesture = seamFeatherSection.setting.begin(borders());
+  for (const shown of [1, 2, 3.3]) gesture.move(changeIn(seamFeatherSection, borders(), 'gamma', shown));
+  selectOutputs(CORNER, []);
+  expect(await gesture.end()).toBe(true);
+  const readGammas = () => [M, N].map((sn) => readHeld(sn).mosaic.outputs.map(({ feather }) => feather[0]?.gamma));
+  expect([readGammas(), readHeld(N, CORNER).mosaic.outputs[0]?.feather]).toEqual([
+    [
+      [33, 33],
+      [33, 33],
+    ],
+    [],
+  ]);
+
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic/feather', times: 1 });
+  const { setting } = seamFeatherSection;
+  expect(await setting.set(borders(), changeIn(seamFeatherSection, borders(), 'gamma', 5))).toBe(false);
+  expect([readField(seamFeatherSection, borders(), 'gamma')?.value, toasts.length]).toEqual([3.3, 1]);
+});
+
+test('an overlap is sent at the end of the gesture, without a question', async () => {
+  const { screen, readHeld } = await startWall();
+  await setEdgeFusionEnable(WALL, on);
+  const seams = () => [{ ...screen(), side: EdgeSide.left }];
+  const gesture = overlapSection.setting.begin(seams());
+  gesture.move(() => ({ value: 99_999 }));
+  gesture.move(() => ({ value: 200 }));
+  expect(readHeld(N).mosaic.outputs[0]?.pos.x).toBe(1920);
+  expect(await gesture.end()).toBe(true);
+  expect([readHeld(N).mosaic.outputs[0]?.pos.x, readHeld(N).edgeFusion.mode]).toEqual([1720, basic]);
+  expect(outputQuestionAtom.get()).toBeUndefined();
+});
+
+test('the basic mode is refused for an irregular screen, which can be blended in the advanced one', async () => {
+  const { screen, toasts, readHeld } = await startWall();
+  expect(await changeEdgeFusionMode(CORNER, basic)).toBe(false);
+  expect(toasts.at(-1)).toContain('irregularly shaped');
+  expect(await setEdgeFusionEnable(CORNER, on)).toBe(true);
+  expect(readHeld(N, CORNER).edgeFusion).toEqual({ enable: on, mode: advanced });
+
+  const shares = listShares(screen());
+  for (const mode of [advanced, basic]) await blendingSwitchSection.setting.set(shares, (now) => ({ ...now, mode }));
+  expect(readHeld(M).edgeFusion).toEqual({ enable: off, mode: basic });
+});
+
+test('bezels spread the outputs, need a grid, exclude blending, and differ where one device differs', async () => {
+  const { screen, readHeld, service, toasts } = await startWall();
+  const shares = (guid = WALL) => listShares(screen(guid));
+  const { setting } = bezelSection;
+  expect(readSwitch(bezelSection, shares(CORNER))?.obstacle).toBe('screen-edges-no-grid');
+  expect(await setting.set(shares(), (edge) => ({ ...edge, enable: on, width: 20 }))).toBe(true);
+  await expect.poll(() => screen().mosaic.window.width).toBe(3860);
+  expect(await setEdgeFusionEnable(WALL, on)).toBe(false);
+  expect(toasts.at(-1)).toContain('bezel compensation');
+
+  service.cause(N, 'screenEdges', { guid: WALL, edge: { width: 7 } });
+  await expect.poll(() => readField(bezelSection, shares(), 'width')?.mixed).toBe(true);
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/edge', times: 1 });
+  expect(await setting.set(shares(), (edge) => ({ ...edge, enable: off }))).toBe(false);
+  expect([readSwitch(bezelSection, shares())?.value, readHeld(M).edge.enable]).toEqual([true, on]);
+  expect(useScreenStore.getState().isSettingEdgeCompensation).toBe(false);
+});
+
+test('only the selected outputs that their device can turn are rotated', async () => {
+  const { screen, readHeld, toasts, other } = await startWall();
+  const presetTiming = toTiming({ width: 4160, height: 1080, frame: 30 });
+  other('PUT interface/preset-timing', { sn: N, body: [{ interfaceId: 102, presetTiming }] });
+  await expect.poll(() => screen(CORNER).mosaic.outputs[1]?.pos.width).toBe(4160);
+  selectOutputs(CORNER, screen(CORNER).mosaic.outputs.slice(0, 2).map(bottomInterfaceKey));
+  const selected = () => useScreenStore.getState().selectInterfaces;
+  const { setting } = outputRotationSection;
+  await setting.set(selected(), (rotate) => ({ ...rotate, enable: on, angle: 90 }));
+  expect(readHeld(N, CORNER).mosaic.outputs.map(({ rotate, pos }) => [rotate?.enable, pos.width])).toEqual([
+    [on, 1080],
+    [off, 4160],
+    [off, 1920],
+  ]);
+  expect(toasts).toMatchObject([expect.stringContaining('4096')]);
+
+  // The form hands in what was selected, which has changed since.
+  const [first] = screen(CORNER).mosaic.outputs;
+  const before = selected();
+  await setting.set(before, (rotate) => ({ ...rotate, angle: 180 }));
+  await setting.set(before, (rotate) => ({ ...rotate, enable: off }));
+  expect(readHeld(N, CORNER).mosaic.outputs[0]).toMatchObject({
+    ...{ rotate: { enable: off, angle: 180 }, pos: { x: 0, y: 0, width: 1920, height: 1080 } },
+    interfaceId: first?.interfaceId,
+  });
+});
