@@ -10,7 +10,7 @@ import { borderSection } from './borderSection';
 import { opacitySetting } from './effectSections';
 import { keyFrameSetting, previewKeyFrames } from './keyFrameSection';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from './layerAspect';
-import { layerImageQualitySetting } from './layerImageQuality';
+import { type ImageQualityChange, layerImageQualitySetting, mergeImageQualityChange } from './layerImageQuality';
 import type { LayerSetting } from './layerSetting';
 import { changeOsdLayer, type OsdLayerChange } from './osdPicture';
 import { shadowSetting } from './shadowSection';
@@ -18,14 +18,25 @@ import { threeDSetting } from './threeDSection';
 
 const readSelection = () => useEditorStore.getState().selectedLayerData;
 
+const nameOf = ({ sn, layerId }: Pick<EditorLayer, 'sn' | 'layerId'>) => `${sn} ${layerId}`;
+
 const change = <Value>(setting: Pick<LayerSetting<Value>, 'set'>, next: Change<EditorLayer, Value>) =>
   setting.set(readSelection(), next);
 
-/** Gives each layer the value that an action names for it. Layers that it does not name keep theirs. */
-const perLayer =
-  <Value>(entries: readonly { layerId: number; value: Value }[]): Change<EditorLayer, Value> =>
-  (current, { layerId }) =>
-    entries.find((entry) => entry.layerId === layerId)?.value ?? current;
+/**
+ * Gives each selected layer the value that an action names for it. The entries stand in the order of the selection, which
+ * tells apart layers of two devices that have the same id. Layers that are not named keep their value.
+ */
+function perLayer<Value>(entries: readonly { layerId: number; value: Value }[]): Change<EditorLayer, Value> {
+  const left = [...entries];
+  const named = new Map<string, Value>();
+  for (const layer of readSelection()) {
+    const at = left.findIndex(({ layerId }) => layerId === layer.layerId);
+    const [entry] = at < 0 ? [] : left.splice(at, 1);
+    if (entry) named.set(nameOf(layer), entry.value);
+  }
+  return (current, layer) => named.get(nameOf(layer)) ?? current;
+}
 
 /**
  * The actions on the attributes of the selected layers, for callers outside the panels. It keeps no values: each action
@@ -59,8 +70,8 @@ export class LayerAttributeManage {
 
   layerThreeDAction = ({ enable }: { enable: OnOff }) => change(threeDSetting, () => ({ enable }));
 
-  layerImageQualityAction = (next: Partial<LayerImageQuality>) =>
-    change(layerImageQualitySetting, (current) => ({ ...current, ...next }));
+  layerImageQualityAction = (next: ImageQualityChange) =>
+    change(layerImageQualitySetting, (current) => mergeImageQualityChange(current, next));
 
   layerImageQualityResetAction = (next: LayerImageQuality) => change(layerImageQualitySetting, () => next);
 

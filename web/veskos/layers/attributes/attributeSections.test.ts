@@ -12,14 +12,7 @@ import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { cropSection, getCropArea } from './cropSection';
-import {
-  cutCapacityDialogAtom,
-  cutFillSetting,
-  cutPlaceSetting,
-  cutResetSetting,
-  findCutLayer,
-  resetCut,
-} from './cutFill';
+import { cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, findCutLayer, resetCutLayer } from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection } from './effectSections';
 import { flipSection } from './flipSection';
 import {
@@ -119,7 +112,10 @@ test('cut and fill has a layer of its own, and excludes keying', { timeout: 20_0
   expect(await cutPlaceSetting.set([cut], (old) => ({ ...old, relative: place }))).toBe(true);
   const readHeld = () => page.device(A).layerList.find(({ layerId }) => layerId === cut.layerId)?.cutFill;
   expect(readHeld()?.relative).toEqual(place);
-  expect(await cutResetSetting.set([cut], resetCut)).toBe(true);
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/relative', delayMs: 300, times: 1 });
+  const isMoved = cutPlaceSetting.set([cut], (old) => ({ ...old, relative: { ...place, x: 30 } }));
+  expect(await resetCutLayer(cut)).toBe(true);
+  expect(await isMoved).toBe(true);
   expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
   expect(cutCapacityDialogAtom.get()).toBe(false);
 });
