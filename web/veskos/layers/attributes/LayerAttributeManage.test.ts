@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
+import { undoLayerEdit } from '../history/layerHistory';
 import { LayerAttributeManage } from './LayerAttributeManage';
 
 const manage = LayerAttributeManage.getInstance();
@@ -58,4 +59,15 @@ test('layers of two devices with the same id each get their own value', async ()
   });
   expect(page.held('Keynote')?.border.size.hWidth).toBe(7);
   expect(page.held('Panel')?.border.size.hWidth).toBe(9);
+});
+
+test('a value that moves is one step of the history', async () => {
+  const page = await startLiveLayers();
+  await select('Keynote');
+  const before = shown('Keynote').opacity;
+  for (const opacity of [80, 60]) expect(await manage.layerOpacityAction({ opacity, isChangeStop: false })).toBe(true);
+  expect(await manage.layerOpacityAction({ opacity: 40, isChangeStop: true })).toBe(true);
+  expect(page.held('Keynote')?.opacity).toBe(40);
+  expect(await undoLayerEdit()).toBe(true);
+  expect(page.held('Keynote')?.opacity).toBe(before);
 });
