@@ -15,7 +15,7 @@ import { findEditHold } from '../lookups/editLock';
 import { findCutLayer } from '../lookups/layerPicture';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { cropSection, getCropArea } from './cropSection';
-import { cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, cutResetSetting, resetCut } from './cutFill';
+import { cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, resetCutLayer } from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection } from './effectSections';
 import { flipSection } from './flipSection';
 import {
@@ -115,7 +115,10 @@ test('cut and fill has a layer of its own, and excludes keying', { timeout: 20_0
   expect(await cutPlaceSetting.set([cut], (old) => ({ ...old, relative: place }))).toBe(true);
   const readHeld = () => page.device(A).layerList.find(({ layerId }) => layerId === cut.layerId)?.cutFill;
   expect(readHeld()?.relative).toEqual(place);
-  expect(await cutResetSetting.set([cut], resetCut)).toBe(true);
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/relative', delayMs: 300, times: 1 });
+  const isMoved = cutPlaceSetting.set([cut], (old) => ({ ...old, relative: { ...place, x: 30 } }));
+  expect(await resetCutLayer(cut)).toBe(true);
+  expect(await isMoved).toBe(true);
   expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
   expect(cutCapacityDialogAtom.get()).toBe(false);
 });

@@ -20,6 +20,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerCutFill, SourceReference } from '../../foundation/types/layer';
 import { isAffordable } from '../actions/editRequests';
+import { layerEditsSettled } from '../actions/editsUnderWay';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { assessCutFillResource } from '../assess/attributeAssessments';
 import { isSwitchedOn } from '../assess/checkChangedLayers';
@@ -124,7 +125,7 @@ export const cutCurveSetting = layerSetting('cutFill', {
     ),
 });
 
-export const cutResetSetting = layerSetting('cutFill', {
+const cutResetSetting = layerSetting('cutFill', {
   check: (sn, entries) => isPlaceable(entries, sn),
   send: (entries, _seq, device) =>
     putLayersResetCut(
@@ -164,9 +165,15 @@ export const cutPlaceSection = section({
 });
 
 /** Gives the whole fill layer back to the cut, with a straight curve. */
-export function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
+function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
   const fresh = buildCutFillBody(describeCutFill(cut), cutFill.enable, undefined, cut.layerId, cut.sn).cutFill;
   return { ...cutFill, ...fresh };
+}
+
+/** Resets the cut. What was moved just before must not arrive after the reset, and undo it on air. */
+export async function resetCutLayer(cut: EditorLayer): Promise<boolean> {
+  await layerEditsSettled([cut.sn]);
+  return cutResetSetting.set([cut], resetCut);
 }
 
 /** Turns the shape inside out: what was opaque becomes transparent. */
