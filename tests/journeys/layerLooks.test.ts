@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { factoryCutout } from '../../simulator/model/interfaces/factorySettings';
 import type { Rectangle } from '../../web/common/geometry/shapes';
 import { AudioMuteState, AudioSourceKind } from '../../web/veskos/foundation/enums/audio';
+import { ThreeDSourceFormat } from '../../web/veskos/foundation/enums/colour';
 import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { CutoutType } from '../../web/veskos/foundation/enums/layer';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
@@ -35,6 +36,8 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
     /** Of the inset, right above, where the guest's wall is. */
     wall: preview(1700, 700),
     jacket: preview(1390, 897),
+    /** Of the inset, at the lower left. */
+    edge: preview(1300, 937),
     /** Of the slides behind it. */
     left: preview(400, 400),
     right: preview(1600, 400),
@@ -90,6 +93,29 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   key({ enable: on, type: CutoutType.brightness, brightness: { threshold: 20, gain: 50, foregroundColor } });
   await see('jacket', [255, 0, 0], 'keyed by brightness');
   await see('wall', slides, 'keyed by brightness');
+
+  // A screen inside the layer is keyed as a whole.
+  const backdrop = service.state.devices[A]?.layerList.find(({ general }) => general.name === 'Backdrop left');
+  show(backdrop?.layerId ?? expect.unreachable(), MATTE);
+  other('PUT layers/source', {
+    sn: A,
+    body: [{ layerId: INSET, source: { general: { sourceId: 1, sourceType: LayerSourceType.PGM } } }],
+  });
+  await see('edge', [255, 0, 0], 'a keyed screen');
+  await see('jacket', slides, 'a keyed screen');
+  key({ enable: off });
+  await see('edge', WHITE, 'a screen');
+  await see('jacket', BLACK, 'a screen');
+
+  // Each eye gets one half of the matte, and the first is white.
+  show(INSET, MATTE);
+  await see('wall', BLACK, 'flat');
+  const threeD = { presetSource: { sourceFormat: ThreeDSourceFormat.sideBySide } };
+  other('PUT interface/three-d', { sn: A, body: [{ interfaceId: MATTE, threeD }] });
+  other('PUT screen/three-d', { sn: A, body: [{ screenId: 1, threeDEnable: on }] });
+  await see('wall', WHITE, 'one half of a 3D source');
+  other('PUT screen/three-d', { sn: A, body: [{ screenId: 1, threeDEnable: off }] });
+  await see('wall', BLACK, 'flat again');
   other('PUT layers/switch', { sn: A, body: [{ layerId: INSET, enable: off }] });
 
   // The cut lets the left half of the slides through, and then the right one.

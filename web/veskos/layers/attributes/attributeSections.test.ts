@@ -11,15 +11,9 @@ import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
+import { findCutLayer } from '../lookups/layerPicture';
 import { cropSection, getCropArea } from './cropSection';
-import {
-  cutCapacityDialogAtom,
-  cutFillSetting,
-  cutPlaceSetting,
-  cutResetSetting,
-  findCutLayer,
-  resetCut,
-} from './cutFill';
+import { cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, cutResetSetting, resetCut } from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection } from './effectSections';
 import { flipSection } from './flipSection';
 import {

@@ -183,10 +183,6 @@ export function moveCurvePoint(cutFill: LayerCutFill, name: 'start' | 'end', x: 
   return { ...cutFill, curve: { ...cutFill.curve, [name]: point } };
 }
 
-/** The cut layer of a fill layer, while the pair is switched on. */
-export const findCutLayer = (fill: EditorLayer | undefined, layers: readonly EditorLayer[]) =>
-  fill?.cutId && fill.cutFill.enable === OnOff.on ? findLayer(layers, { sn: fill.sn, layerId: fill.cutId }) : undefined;
-
 /** Gives a cut layer another source. */
 export function setCutLayerSource({ sn, layerId }: EditorLayer, { sourceId, sourceType }: SourceReference) {
   const source = { general: { sourceId, sourceType } };

@@ -1,5 +1,6 @@
 // What happens to the picture of a source on its way to the wall, apart from what the layer's own record says.
 import { resolveThreeDFormat } from '../../device/geometry/sourceLayerSize';
+import { findLayer } from '../../device/layerRules/layerLookup';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -30,12 +31,14 @@ export function getLayerCutout(layer: EditorLayer): CutoutSettings | undefined {
   return isOwn ? layer.cutout : findLayerInput(layer)?.cutout;
 }
 
-/** The layer whose brightness is the opacity of this one. `layers` holds at least those of its region. */
-export function findCutOfFill(fill: EditorLayer, layers: readonly EditorLayer[]): EditorLayer | undefined {
+/**
+ * The layer whose brightness is the opacity of this one, while the pair is switched on. `layers` holds at least those of
+ * its region.
+ */
+export function findCutLayer(fill: EditorLayer, layers: readonly EditorLayer[]): EditorLayer | undefined {
   if (!fill.cutId || fill.cutFill?.enable !== OnOff.on) return undefined;
-  const cut = layers.find(({ sn, layerId }) => sn === fill.sn && layerId === fill.cutId);
-  const pair = new Map([fill, ...(cut ? [cut] : [])].map((layer) => [layer.layerId, layer]));
-  return cut && !isUnpairedCutLayer(cut, pair) ? cut : undefined;
+  const cut = findLayer(layers, { sn: fill.sn, layerId: fill.cutId });
+  return cut && !isUnpairedCutLayer(cut, new Map([fill, cut].map((layer) => [layer.layerId, layer]))) ? cut : undefined;
 }
 
 /** On a 3D screen, each eye gets one half of a source that carries two pictures. */

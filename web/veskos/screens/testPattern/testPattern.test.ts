@@ -37,6 +37,7 @@ test('only numbers name a type of patterns in the file', () => {
 });
 
 test.each<[string, Partial<ScreenTestPattern>, Partial<ScreenTestPattern>, Partial<ScreenTestPattern>]>([
+  ['pixels say nothing about levels', { grid: 300 }, { bright: 3 }, { grid: 5, gridLineWidth: 4 }],
   ['another type starts anew', {}, { type: Type.white }, { bright: 4, gridLineWidth: 1, position: 3, enable: 1 }],
   ['its spacing is in pixels', {}, { type: Type.circles }, { grid: 64, verticalGrid: 64, gridType: Kind.gridPx }],
   ['or in levels', { type: Type.circles, grid: 99 }, { type: Type.grid }, { grid: 5, gridType: Kind.gridGear }],

@@ -22,7 +22,6 @@ import {
   cutFillSection,
   cutPlaceSection,
   cutResetSetting,
-  findCutLayer,
   invertCurve,
   moveCurvePoint,
   resetCut,
@@ -30,12 +29,13 @@ import {
 } from '../../layers/attributes/cutFill';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { findCutLayer } from '../../layers/lookups/layerPicture';
 import { cutInHandAtom } from '../canvas/canvasHost';
 
 /** Switches the pair of a fill and a cut layer, and sets what shapes the fill. */
 export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
   const formatMessage = useFormatMessage();
-  const cut = useEditorStore(({ layerList }) => findCutLayer(layers[0], layerList));
+  const cut = useEditorStore(({ layerList }) => layers[0] && findCutLayer(layers[0], layerList));
   const isTooLarge = useAtomValue(cutCapacityDialogAtom);
   return (
     <SettingSection

@@ -1,19 +1,21 @@
-import { ImageSource } from 'pixi.js';
+import { ImageSource, type TextureSource } from 'pixi.js';
 import type { Rectangle } from '../../../../common/geometry/shapes';
-import type { Picture } from '../paint/quads';
+import type { Collage, Picture } from '../paint/quads';
 import { PackedPictures } from './PackedPictures';
 import { VideoTexture } from './VideoTexture';
 
 /** A part of a texture, in its pixels. */
 export interface TextureArea {
-  source: ImageSource;
+  source: TextureSource;
   area: Rectangle;
 }
+
+type PagePicture = Exclude<Picture, Collage>;
 
 /** How large each picture is shown at most, in pixels of the display for one of its own. */
 export type PictureScales = ReadonlyMap<Picture, number>;
 
-/** The textures of all pictures that are on the canvas. A video is watched for new frames only while it is. */
+/** The textures of all pictures on the canvas that come from the page. A video is watched for new frames only while it is. */
 export class PictureTextures {
   private packed = new PackedPictures();
   private readonly videos = new Map<Picture, VideoTexture>();
@@ -23,7 +25,7 @@ export class PictureTextures {
   constructor(private readonly onVideoFrame: () => void) {}
 
   /** Without a picture it is white. */
-  find = (picture: Picture | undefined): TextureArea => {
+  find = (picture: PagePicture | undefined): TextureArea => {
     const { packed } = this;
     if (!picture) return { source: packed.source, area: packed.plain };
     const area = picture instanceof HTMLCanvasElement ? packed.find(picture) : undefined;
@@ -68,7 +70,7 @@ export class PictureTextures {
     return texture;
   }
 
-  private findSingle(picture: Picture): ImageSource {
+  private findSingle(picture: PagePicture): ImageSource {
     const source = this.single.get(picture) ?? new ImageSource({ resource: picture });
     this.single.set(picture, source);
     return source;

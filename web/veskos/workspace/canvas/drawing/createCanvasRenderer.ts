@@ -3,10 +3,11 @@ import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
 import type { CanvasPaint, Sheet } from '../paint/paintCanvas';
-import { grow, intersect, listPictures, type Picture, type Quad } from '../paint/quads';
+import { grow, intersect, isCollage, listPictures, type Picture, type Quad } from '../paint/quads';
+import { CollageTextures } from './CollageTextures';
 import { drawArea } from './drawArea';
 import { openWebGlRenderer } from './openWebGlRenderer';
-import { type PictureScales, PictureTextures } from './PictureTextures';
+import { type PictureScales, PictureTextures, type TextureArea } from './PictureTextures';
 import { SheetNode } from './SheetNode';
 
 export type CanvasRenderer = Awaited<ReturnType<typeof createCanvasRenderer>>;
@@ -17,6 +18,9 @@ export async function createCanvasRenderer(requestFrame: () => void) {
   const stage = new Container();
   const nodes: SheetNode[] = [];
   const textures = new PictureTextures(requestFrame);
+  const findTexture = (picture: Picture | undefined): TextureArea =>
+    picture && isCollage(picture) ? collages.find(picture) : textures.find(picture);
+  const collages: CollageTextures = new CollageTextures(renderer, findTexture);
   let shownGround: readonly Quad[] = [];
   /** Nothing of what is there may stay. */
   let isStale = true;
@@ -27,7 +31,7 @@ export async function createCanvasRenderer(requestFrame: () => void) {
     for (const node of nodes.splice(sheets.length)) node.destroy();
     return sheets.flatMap((sheet, at) => {
       if (!nodes[at]) {
-        nodes[at] = new SheetNode(textures.find);
+        nodes[at] = new SheetNode(findTexture);
         stage.addChild(nodes[at].container);
       }
       return nodes[at].show(sheet);
@@ -37,6 +41,7 @@ export async function createCanvasRenderer(requestFrame: () => void) {
   /** The next frame begins with an empty stage. */
   function restart(): void {
     reconcile([]);
+    collages.keepOnly(new Set());
     textures.restart();
     requestFrame();
   }
@@ -57,7 +62,7 @@ export async function createCanvasRenderer(requestFrame: () => void) {
       const changed = reconcile(sheets);
       const pictured = sheets.flatMap(({ quads }) => quads.filter(({ picture, grading }) => picture || grading));
       const scales = measurePictures(pictured);
-      const renewed = textures.renew(scales);
+      const renewed = collages.renew(textures.renew(scales));
       if (renewed.size > 0) {
         const isRenewed = (quad: Quad) => listPictures(quad).some(({ picture }) => renewed.has(picture));
         changed.push(...pictured.filter(isRenewed).map(({ rect }) => rect));
@@ -71,10 +76,12 @@ export async function createCanvasRenderer(requestFrame: () => void) {
       const isWhole = isStale || sheets.some(({ alpha }) => alpha < 1);
       isStale = false;
       drawArea(renderer, isWhole ? whole : intersect(grow(getBoundingRect(changed), 1), whole), { ground, stage });
+      collages.keepOnly(scales);
       if (textures.keepOnly(scales)) restart();
     },
     destroy(): void {
       reconcile([]);
+      collages.keepOnly(new Set());
       stage.destroy();
       renderer.destroy({ removeView: true, releaseGlobalResources: true });
       textures.destroy();
@@ -82,13 +89,14 @@ export async function createCanvasRenderer(requestFrame: () => void) {
   };
 }
 
-function measurePictures(quads: readonly Quad[]): PictureScales {
-  const scales = new Map<Picture, number>();
+/** Those inside a collage too. */
+function measurePictures(quads: readonly Quad[], scales = new Map<Picture, number>()): PictureScales {
   for (const quad of quads) {
     for (const { picture, part } of listPictures(quad)) {
       const size = picture instanceof HTMLVideoElement ? picture.videoWidth : picture.width;
       const scale = (quad.rect.width * devicePixelRatio) / (Math.abs(part.width) * size);
       scales.set(picture, Math.max(scales.get(picture) ?? 0, scale));
+      if (isCollage(picture)) measurePictures(picture.quads, scales);
     }
   }
   return scales;

@@ -24,6 +24,8 @@ export function drawArea(renderer: WebGLRenderer, area: Rectangle, { ground, sta
     gl.scissor(left, canvas.height - bottom, right - left, bottom - top);
   }
 
+  // A collage may have been drawn last.
+  renderer.renderTarget.bind({ target: renderer.view.renderTarget, clear: false });
   gl.enable(gl.SCISSOR_TEST);
   limitTo(area);
   renderer.clear({ target: renderer.view.renderTarget });

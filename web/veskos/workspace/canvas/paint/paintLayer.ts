@@ -1,15 +1,16 @@
 import { isRectContained } from '../../../../common/geometry/rectangles';
-import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { LayerBorderType } from '../../../foundation/enums/layer';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
-import type { CanvasLayer, CanvasOutput } from '../scene/canvasScene';
+import type { CanvasLayer, CanvasOutput, ScreenLook } from '../scene/canvasScene';
 import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
 import {
   clip,
+  dropCovered,
   fill,
   grow,
   HAIRLINE,
@@ -26,6 +27,7 @@ import {
 /** Behind the picture of a screen that is a source, and in place of one without a signal. */
 const EMPTY_PICTURE = '#101010';
 const SOFT_EDGE_STEPS = 6;
+const MAX_COLLAGE_SIDE_PX = 1920;
 const LABEL_INSET_PX = 3;
 const UNSHOWN_ALPHA = 0.25;
 const FROZEN_VEIL_ALPHA = 0.25;
@@ -104,11 +106,37 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
   }
   if (content.kind !== 'screen' || !content.look) return [background];
 
-  const { bounds, layers } = content.look;
-  const shown = mapRect({ from: WHOLE, to: bounds }, upright(part));
-  const inner = layers.flatMap((each) => paintPicture(each, { from: shown, to: rect }, palette));
-  const quads = [background, ...inner.map((quad) => mirror(quad, rect, part.width < 0, part.height < 0))];
+  const { look } = content;
+  const paintScreen = (area: Rectangle) => [
+    { ...background, rect: area },
+    ...paintInnerLayers(look, part, area, palette),
+  ];
+  if (layer.key || layer.cut) {
+    const size = limitSize(rect);
+    const area = { x: 0, y: 0, ...size };
+    const collage = { ...size, quads: dropCovered(clip(paintScreen(area), area)) };
+    return [grade(showPicture(rect, collage), layer, palette)];
+  }
+  const quads = paintScreen(rect);
   return layer.colours ? quads.map((quad) => adjust(quad, layer.colours)) : quads;
+}
+
+/** The layers of a screen inside a layer, of which `part` fills the area. */
+function paintInnerLayers(
+  { bounds, layers }: ScreenLook,
+  part: Rectangle,
+  area: Rectangle,
+  palette: Palette,
+): readonly Quad[] {
+  const shown = mapRect({ from: WHOLE, to: bounds }, upright(part));
+  const quads = layers.flatMap((each) => paintPicture(each, { from: shown, to: area }, palette));
+  return quads.map((quad) => mirror(quad, area, part.width < 0, part.height < 0));
+}
+
+/** A layer may be far larger than the view that is zoomed in on it. */
+function limitSize({ width, height }: Size): Size {
+  const scale = Math.min(MAX_COLLAGE_SIDE_PX / Math.max(width, height), 1);
+  return { width: Math.max(Math.round(width * scale), 1), height: Math.max(Math.round(height * scale), 1) };
 }
 
 /** The adjustments of a screen inside a layer come after those of its own layers. */

@@ -1,12 +1,20 @@
 // All that the canvas draws is upright rectangles. They are cut to size here, so the renderer needs no masks.
 import { bottomOf, isRectContained, rightOf } from '../../../../common/geometry/rectangles';
-import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import type { CutoutSettings } from '../../../foundation/types/inputPicture';
 import type { LayerCutFill } from '../../../foundation/types/layer';
 import type { ColourMatrix } from '../scene/colourMatrix';
 import { mapRect } from '../view/windowPlacement';
 
-export type Picture = HTMLCanvasElement | HTMLVideoElement;
+export type Picture = HTMLCanvasElement | HTMLVideoElement | Collage;
+
+/** Quads that are put together to one picture first, so that they are keyed and cut as a whole. */
+export interface Collage extends Size {
+  /** Counted from the collage's own corner. */
+  quads: readonly Quad[];
+}
+
+export const isCollage = (picture: Picture): picture is Collage => 'quads' in picture;
 
 /** A picture whose brightness is the opacity of another. */
 export interface Matte {

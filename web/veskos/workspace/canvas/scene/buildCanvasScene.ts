@@ -5,7 +5,7 @@ import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
-import { findCutOfFill } from '../../../layers/lookups/layerPicture';
+import { findCutLayer } from '../../../layers/lookups/layerPicture';
 import { readScreenLayers } from '../../../layers/screenLayers';
 import type { LookChange } from '../../../scenes/switching/transitions';
 import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
@@ -72,7 +72,7 @@ function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], inp
   const isThreeD = screen?.threeD?.threeDEnable === OnOff.on;
   return records
     .filter(isDrawn)
-    .map((record) => withScreenLook(toCanvasLayer(record, findCutOfFill(record, records), isThreeD), path, input))
+    .map((record) => withScreenLook(toCanvasLayer(record, findCutLayer(record, records), isThreeD), path, input))
     .sort((a, b) => a.order - b.order);
 }
 

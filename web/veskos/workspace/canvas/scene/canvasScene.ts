@@ -14,9 +14,14 @@ export type LayerContent =
   | { kind: 'source'; source: SourceReference }
   | { kind: 'colour'; colour: KeyColour }
   /** A screen as a source. The builder fills in what it shows, unless that would go round in a circle. */
-  | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: { bounds: Rectangle; layers: CanvasLayers } }
+  | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: ScreenLook }
   /** Only its outline is drawn. */
   | { kind: 'none' };
+
+export interface ScreenLook {
+  bounds: Rectangle;
+  layers: CanvasLayers;
+}
 
 export interface LayerLabel {
   /** The layer's number, or the short name of its kind. */
