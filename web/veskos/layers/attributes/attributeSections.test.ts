@@ -189,4 +189,7 @@ test('a section is there when all selected layers can have it, alone and togethe
     layerSerialNumberFeature: { support: true, editable: true },
   });
   expect(getLayerAttrSupport([])).toMatchObject({ isSupportMask: false });
+  // Both devices say that pictures can be transparent, but on a switcher that means nothing.
+  const offersPictureOpacity = (name: string) => getLayerAttrSupport([shown(name)]).isSupportOsdImgOpacity;
+  expect([offersPictureOpacity('Keynote'), offersPictureOpacity('Lower third')]).toEqual([false, true]);
 });
