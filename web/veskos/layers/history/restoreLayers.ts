@@ -41,9 +41,14 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
       await restoreAttributes(ref, layer),
       !cut || (await restoreCutLayer(ref, cut)),
       (await returnLayerToPlace(ref, place)).isDone,
-      await restoreLock(ref, layer),
     );
   }
+  await readLayersBack(sn);
+  // A late report about the deleted layer may have made a setting look restored that the new layer does not have yet.
+  if (!outcomes.includes(false)) {
+    for (const { ref, layer } of backToFront) outcomes.push(await restoreAttributes(ref, layer));
+  }
+  for (const { ref, layer } of backToFront) outcomes.push(await restoreLock(ref, layer));
   await readLayersBack(sn);
   if (outcomes.includes(false)) toast.warning(formatMessage({ id: 'layer-restored-in-part' }));
   return true;
