@@ -80,8 +80,13 @@ export async function addVirtualDevice(modelId: ModelId, name: string): Promise<
   const device = createVirtualDevice(modelId, name, identify);
   await changeVirtualDevices((list) => [...list, device]);
   const failure = await findDevices();
+  if (failure) {
+    // Or a second try would make a second device.
+    await changeVirtualDevices((list) => list.filter(({ sn }) => sn !== device.sn));
+    return failure;
+  }
   void startVirtualDevice(device.sn);
-  return failure;
+  return undefined;
 }
 
 /** Starts the program that plays a device, unless it runs. The operator is told when that fails. */
