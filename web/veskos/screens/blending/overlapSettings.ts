@@ -38,24 +38,58 @@ const NO_OVERLAP: FeatureElement = {
   numbers: () => [],
 };
 
+/** Support looks for these lines when an overlap jumps, to tell the form's values from those that were sent. */
+function withWidthLog(setting: Setting<ScreenSeams, { value: number }>): Setting<ScreenSeams, { value: number }> {
+  const log = (step: string, width: number) => logger.info(`边缘融合宽度防跳变 ${step} ${width}`);
+  const begin: typeof setting.begin = (screens) => {
+    const gesture = setting.begin(screens);
+    let width: number | undefined;
+    return {
+      ...gesture,
+      move: (change) =>
+        gesture.move((now, screen) => {
+          const next = change(now, screen);
+          width = next.value;
+          log('handelFusionBasicData', width);
+          return next;
+        }),
+      end() {
+        if (width !== undefined) log('handelFusionBasicAfterChange', width);
+        return gesture.end();
+      },
+    };
+  };
+  return {
+    ...setting,
+    begin,
+    set(screens, change) {
+      const gesture = begin(screens);
+      gesture.move(change);
+      return gesture.end();
+    },
+  };
+}
+
 /** How far neighbours overlap. The devices get the new places of the outputs when the gesture ends. */
 export const overlapSection = section({
   titleId: 'edge-blend-width',
-  setting: layoutSetting<ScreenSeams, { value: number }>({
-    read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
-    nameOf: ({ guid, side }) => `${guid} ${side}`,
-    findObstacle: ({ guid }) => findBlendingObstacle(guid),
-    find({ guid, side }) {
-      const screen = findScreen(guid);
-      return screen && { ...screen, side };
-    },
-    guidOf: ({ guid }) => guid,
-    toChange:
-      ({ side }, { value }) =>
-      (outputs) =>
-        handleBasicOverLapWidthChange(outputs, side, value),
-    cause: 'overlap',
-  }),
+  setting: withWidthLog(
+    layoutSetting<ScreenSeams, { value: number }>({
+      read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
+      nameOf: ({ guid, side }) => `${guid} ${side}`,
+      findObstacle: ({ guid }) => findBlendingObstacle(guid),
+      find({ guid, side }) {
+        const screen = findScreen(guid);
+        return screen && { ...screen, side };
+      },
+      guidOf: ({ guid }) => guid,
+      toChange:
+        ({ side }, { value }) =>
+        (outputs) =>
+          handleBasicOverLapWidthChange(outputs, side, value),
+      cause: 'overlap',
+    }),
+  ),
   feature: () => NO_OVERLAP,
   fields: [
     {
