@@ -22,12 +22,19 @@ export interface ResourceVerdict {
 
 const itemsOf = (assessed: Assessed): AssessedItem[] => [assessed ?? []].flat();
 
+const listStates = (assessed: Assessed): number[] =>
+  itemsOf(assessed).flatMap((item) => (item.layerResourceItem ?? [item]).flatMap(({ state }) => state ?? []));
+
 /** Gives the gravest of a device's verdicts on whether its resources suffice for a change. */
 export function getLayerResourceState(assessed: Assessed): LayerResourceState {
-  const states = itemsOf(assessed).flatMap((item) => (item.layerResourceItem ?? [item]).map(({ state }) => state));
+  const states = listStates(assessed);
   const gravest: number | undefined = ASSESS_RESULT_PRECEDENCE.find((state) => states.includes(state));
   return gravest ?? LayerResourceState.notOver;
 }
+
+/** Whether a live background can no longer be shown, because its source is the programme of a screen. */
+export const isLiveBkgOverLimit = (assessed: Assessed): boolean =>
+  listStates(assessed).includes(LayerResourceState.isLiveBKGNoOutputResourceOver);
 
 export const getOverResourceOutputIds = (assessed: Assessed) =>
   itemsOf(assessed).flatMap(({ interfaces }) => (interfaces ?? []).map(({ interfaceId }) => interfaceId));

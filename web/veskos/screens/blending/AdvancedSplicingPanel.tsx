@@ -62,7 +62,8 @@ const DIRECTIONS: readonly (readonly [EdgeSide, MessageId])[] = [
 
 function BasicBlending({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
-  const side = useScreenStore((state) => state.overlapWidthInfo.type);
+  const { type: side, disabled: isOverlapDisabled } = useScreenStore((state) => state.overlapWidthInfo);
+  const { gammaDisabled } = useScreenStore((state) => state.basicGammaInfo);
   const borders = listSeamBorders(screen, side);
   return (
     <>
@@ -81,14 +82,10 @@ function BasicBlending({ screen }: { screen: ScreenRecord }) {
             </KitButton>
           ))}
         </div>
-        {borders.length === 0 && <p className="hint">{formatMessage({ id: 'edge-blend-select-border' })}</p>}
+        {gammaDisabled && <p className="hint">{formatMessage({ id: 'edge-blend-select-border' })}</p>}
       </section>
-      {borders.length > 0 && (
-        <>
-          <SettingSection section={overlapSection} things={[{ ...screen, side }]} />
-          <SettingSection section={seamFeatherSection} things={borders} />
-        </>
-      )}
+      {!isOverlapDisabled && <SettingSection section={overlapSection} things={[{ ...screen, side }]} />}
+      {!gammaDisabled && borders.length > 0 && <SettingSection section={seamFeatherSection} things={borders} />}
     </>
   );
 }

@@ -1,6 +1,6 @@
 import type { SwitchedSize } from '../../foundation/types/screen';
 import type { Outputs } from '../mosaic/changeOutputs';
-import { readOutputGrid } from './outputGrid';
+import { readOutputGrid, withOverlap } from './outputGrid';
 
 /** The most pixels that the frames of two neighbouring panels hide. */
 export const MAX_BEZEL_PX = 1000;
@@ -9,3 +9,7 @@ export const MAX_BEZEL_PX = 1000;
 export function handleSettingEdge(outputs: Outputs, { enable, width, height }: SwitchedSize): SwitchedSize | undefined {
   return readOutputGrid(outputs) && { enable, width: Math.round(width), height: Math.round(height) };
 }
+
+/** Where the devices will put the outputs. */
+export const withBezels = (outputs: Outputs, { enable, width, height }: SwitchedSize): Outputs =>
+  enable ? withOverlap(withOverlap(outputs, 'x', -Math.round(width)), 'y', -Math.round(height)) : outputs;

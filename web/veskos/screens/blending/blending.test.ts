@@ -8,13 +8,14 @@ import type { Section } from '../../../kit/form/section';
 import { openProject } from '../../device/project/projectActions';
 import { EdgeFusionMode, EdgeSide, OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { outputPreviewAtom } from '../editor/outputPreview';
 import { selectOutputs } from '../editor/outputSelection';
 import { listShares } from '../model/memberShares';
 import { outputQuestionAtom } from '../mosaic/outputQuestion';
 import { outputRotationSection } from '../settings/outputRotation';
 import { useScreenStore } from '../stores/screenStore';
 import { blendingSwitchSection } from './blendingSwitch';
-import { listSeamBorders, seamFeatherSection } from './featherSettings';
+import { areaSetting, listSeamBorders, seamFeatherSection, toAreaSpot } from './featherSettings';
 import { bezelSection, overlapSection } from './overlapSettings';
 import { changeEdgeFusionMode, setEdgeFusionEnable } from './switchBlending';
 
@@ -118,6 +119,58 @@ test('bezels spread the outputs, need a grid, exclude blending, and differ where
   expect(await setting.set(shares(), (edge) => ({ ...edge, enable: off }))).toBe(false);
   expect([readSwitch(bezelSection, shares())?.value, readHeld(M).edge.enable]).toEqual([true, on]);
   expect(useScreenStore.getState().isSettingEdgeCompensation).toBe(false);
+});
+
+test('a feather goes from a side that has become an outer edge, as soon as the seams are feathered', async () => {
+  const { screen, readHeld, other } = await startWall();
+  await setEdgeFusionEnable(WALL, on);
+  const feather = [{ type: EdgeSide.left, enable: on, gamma: 22, width: 50 }];
+  const mosaicList = [{ sn: M, mosaic: { outputs: [{ interfaceId: 105, feather }] } }];
+  other('PUT vexhub/screen/mosaic/feather', { body: [{ guid: WALL, mosaicList }] });
+  const readSides = () => screen().mosaic.outputs[0]?.feather.map(({ type }) => type);
+  await expect.poll(readSides).toEqual([EdgeSide.left]);
+
+  const borders = listSeamBorders(screen(), EdgeSide.left);
+  expect(await seamFeatherSection.setting.set(borders, (now) => ({ ...now, enable: on }))).toBe(true);
+  expect(readHeld(M).mosaic.outputs[0]?.feather.map(({ type }) => type)).toEqual([EdgeSide.right]);
+  await expect.poll(readSides).toEqual([EdgeSide.right]);
+});
+
+test('the drag of an area ends without a request when another console removes its output', async () => {
+  const { screen, other, service, toasts } = await startWall();
+  await setEdgeFusionEnable(WALL, on);
+  await changeEdgeFusionMode(WALL, advanced);
+  const [output] = screen().mosaic.outputs;
+  const gesture = areaSetting.begin([toAreaSpot(screen(), output ?? expect.unreachable(), 0)]);
+  const share = screen();
+  const mosaicList = [M, N].map((sn) => ({
+    sn,
+    mosaic: { ...share.mosaic, outputs: share.mosaic.outputs.filter((one) => one.sn === sn && one !== output) },
+  }));
+  other('PUT vexhub/screen/mosaic', { body: [{ guid: WALL, screenIdObj: share.screenIdObj, mosaicList }] });
+  await expect.poll(() => screen().mosaic.outputs.length).toBe(3);
+  // A request would meet this, and be told.
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic/feather', times: 1 });
+  expect(gesture.move((area) => ({ ...area, x: 10 }))).toBe(false);
+  await gesture.end();
+  expect([toasts, service.faults.take('PUT vexhub/screen/mosaic/feather', undefined)?.kind]).toEqual([[], 'refusal']);
+});
+
+test('the gaps follow the slider before the devices answer, and go back when a live background is in the way', async () => {
+  const { screen, readHeld, service, toasts } = await startWall();
+  const shares = () => listShares(screen());
+  const readGap = () => {
+    const outputs = outputPreviewAtom.get()?.change(screen().mosaic.outputs) ?? screen().mosaic.outputs;
+    return Math.max(...outputs.map(({ pos }) => pos.x)) - 1920;
+  };
+  await bezelSection.setting.set(shares(), (edge) => ({ ...edge, enable: on, width: 20 }));
+  await expect.poll(readGap).toBe(20);
+  service.faults.add({ kind: 'verdict', state: 7, endpoint: 'POST vexhub/system/auxiliary/assess/screen-edge' });
+  const gesture = bezelSection.setting.begin(shares());
+  gesture.move((edge) => ({ ...edge, width: 90 }));
+  expect([readGap(), readHeld(M).edge.width]).toEqual([90, 20]);
+  expect(await gesture.end()).toBe(false);
+  expect([readGap(), screen().edge.width, toasts.at(-1)]).toEqual([20, 20, expect.stringContaining('live BKG')]);
 });
 
 test('only the selected outputs that their device can turn are rotated', async () => {

@@ -17,7 +17,7 @@ import {
   readFusionAreas,
   withFeather,
 } from './areaBlending';
-import { listSelectedSides } from './basicBlending';
+import { handleBasicOverlapGammaChange, listSelectedSides } from './basicBlending';
 import { type BorderSide, getSelectedBorderLimit, getSelectedBordersInfo } from './outputGrid';
 import { type OutputSpot, outputSetting } from './outputSetting';
 
@@ -97,6 +97,9 @@ export const seamFeatherSection = section({
       area: border.area,
       feather: withFeather(border.feather, { type: border.side }, feather, basicLimits(border)),
     }),
+    // A side may have become an outer edge since it was feathered.
+    settle: (outputs, { side, screenType }) =>
+      handleBasicOverlapGammaChange(outputs, side, {}, ({ sn }) => basicLimits({ sn, screenType })),
   }),
   feature: describeFeather(basic),
   switchPath: 'enable',

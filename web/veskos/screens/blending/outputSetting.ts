@@ -9,7 +9,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import { changeScreenShares } from '../model/changeScreenShares';
-import type { ScreenOutput } from '../mosaic/changeOutputs';
+import type { OutputChange, Outputs, ScreenOutput } from '../mosaic/changeOutputs';
 import { useScreenStore } from '../stores/screenStore';
 import { findBlendingObstacle } from './blendingObstacles';
 
@@ -24,6 +24,8 @@ export interface OutputSpot extends ScreenOutput {
 interface OutputSettingRules<Spot, Value> {
   read(spot: Spot): Value;
   write(spot: Spot, value: Value): Pick<MosaicOutput, 'feather' | 'area'>;
+  /** Brings what the other spots have in line with the change, before the devices get it all. */
+  settle?(outputs: Outputs, spot: Spot): Outputs;
 }
 
 /**
@@ -33,6 +35,7 @@ interface OutputSettingRules<Spot, Value> {
 export function outputSetting<Spot extends OutputSpot, Value>({
   read,
   write,
+  settle = (outputs) => outputs,
 }: OutputSettingRules<Spot, Value>): Setting<Spot, Value> {
   const nameOf = (spot: Spot) => `${spot.guid} ${bottomInterfaceKey(spot)} ${spot.spot}`;
 
@@ -62,24 +65,27 @@ export function outputSetting<Spot extends OutputSpot, Value>({
         return output && { ...spot, ...output };
       },
     }),
-    send: (guid, edits) =>
-      findRefusal(
-        edits[0]?.thing.sn ?? '',
-        putScreenMosaicFeather(buildFeatherBody(guid), nextSeq(DeviceReportTag.screenFeatherTag)),
-      ),
+    send(guid, edits) {
+      const spot = edits[0]?.thing;
+      const body = buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));
+      return findRefusal(spot?.sn ?? '', putScreenMosaicFeather(body, nextSeq(DeviceReportTag.screenFeatherTag)));
+    },
   });
 }
 
 /** What the screen's outputs have now, on each of its devices. */
-export function buildFeatherBody(guid: string) {
+function buildFeatherBody(guid: string, settle: OutputChange) {
   const deviceList =
     useScreenStore.getState().normalScreenList.find((screen) => screen.guid === guid)?.deviceList ?? [];
+  const outputs = settle(
+    deviceList.flatMap(({ sn }) => {
+      const share = readDeviceScreenList(sn).find((one) => one.guid === guid);
+      return share?.mosaic.outputs.map((output) => ({ ...output, sn })) ?? [];
+    }),
+  );
   const mosaicList = deviceList.map(({ sn }) => {
-    const outputs = readDeviceScreenList(sn).find((share) => share.guid === guid)?.mosaic.outputs ?? [];
-    return {
-      sn,
-      mosaic: { outputs: outputs.map(({ interfaceId, feather, area }) => ({ interfaceId, feather, area })) },
-    };
+    const own = outputs.filter((output) => output.sn === sn);
+    return { sn, mosaic: { outputs: own.map(({ interfaceId, feather, area }) => ({ interfaceId, feather, area })) } };
   });
   return [{ guid, mosaicList }];
 }

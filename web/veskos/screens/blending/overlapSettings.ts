@@ -1,12 +1,13 @@
 // What all devices of a screen have in common at the edges: the overlap, the mark that shows it on the wall, and the
 // bezels between panels.
 import type { FeatureElement } from '../../../kit/form/section';
+import type { Setting } from '../../../kit/form/setting';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenEdge, postScreenEdgeFusionFlag } from '../../api/endpoints/screenOutput';
 import { postSystemAuxiliaryAssessScreenEdge } from '../../api/endpoints/system';
-import { getLayerResourceState } from '../../device/resources/resourceVerdict';
+import { getLayerResourceState, isLiveBkgOverLimit } from '../../device/resources/resourceVerdict';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { describeScreen, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -15,13 +16,14 @@ import { LayerResourceState } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
-import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import type { DeviceScreenInfo, SwitchedSize } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { screenSetting } from '../model/screenSetting';
+import { outputPreviewAtom } from '../editor/outputPreview';
+import { type ScreenShare, screenSetting } from '../model/screenSetting';
 import { layoutSetting } from '../settings/layoutSetting';
 import { useScreenStore } from '../stores/screenStore';
 import { getOverlapLimit, handleBasicOverLapWidthChange, readOverlapWidthInfo } from './basicBlending';
-import { handleSettingEdge, MAX_BEZEL_PX } from './bezels';
+import { handleSettingEdge, MAX_BEZEL_PX, withBezels } from './bezels';
 import { findBezelObstacle, findBlendingObstacle } from './blendingObstacles';
 
 /** The seams of one direction on a screen. */
@@ -36,24 +38,58 @@ const NO_OVERLAP: FeatureElement = {
   numbers: () => [],
 };
 
+/** Support looks for these lines when an overlap jumps, to tell the form's values from those that were sent. */
+function withWidthLog(setting: Setting<ScreenSeams, { value: number }>): Setting<ScreenSeams, { value: number }> {
+  const log = (step: string, width: number) => logger.info(`边缘融合宽度防跳变 ${step} ${width}`);
+  const begin: typeof setting.begin = (screens) => {
+    const gesture = setting.begin(screens);
+    let width: number | undefined;
+    return {
+      ...gesture,
+      move: (change) =>
+        gesture.move((now, screen) => {
+          const next = change(now, screen);
+          width = next.value;
+          log('handelFusionBasicData', width);
+          return next;
+        }),
+      end() {
+        if (width !== undefined) log('handelFusionBasicAfterChange', width);
+        return gesture.end();
+      },
+    };
+  };
+  return {
+    ...setting,
+    begin,
+    set(screens, change) {
+      const gesture = begin(screens);
+      gesture.move(change);
+      return gesture.end();
+    },
+  };
+}
+
 /** How far neighbours overlap. The devices get the new places of the outputs when the gesture ends. */
 export const overlapSection = section({
   titleId: 'edge-blend-width',
-  setting: layoutSetting<ScreenSeams, { value: number }>({
-    read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
-    nameOf: ({ guid, side }) => `${guid} ${side}`,
-    findObstacle: ({ guid }) => findBlendingObstacle(guid),
-    find({ guid, side }) {
-      const screen = findScreen(guid);
-      return screen && { ...screen, side };
-    },
-    guidOf: ({ guid }) => guid,
-    toChange:
-      ({ side }, { value }) =>
-      (outputs) =>
-        handleBasicOverLapWidthChange(outputs, side, value),
-    cause: 'overlap',
-  }),
+  setting: withWidthLog(
+    layoutSetting<ScreenSeams, { value: number }>({
+      read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
+      nameOf: ({ guid, side }) => `${guid} ${side}`,
+      findObstacle: ({ guid }) => findBlendingObstacle(guid),
+      find({ guid, side }) {
+        const screen = findScreen(guid);
+        return screen && { ...screen, side };
+      },
+      guidOf: ({ guid }) => guid,
+      toChange:
+        ({ side }, { value }) =>
+        (outputs) =>
+          handleBasicOverLapWidthChange(outputs, side, value),
+      cause: 'overlap',
+    }),
+  ),
   feature: () => NO_OVERLAP,
   fields: [
     {
@@ -90,21 +126,54 @@ function countRunning(by: 1 | -1): void {
   useScreenStore.getState().setIsSettingEdgeCompensation(runningCount > 0);
 }
 
+/** The gaps follow the hand at once. The devices spread the outputs only when they have taken the value. */
+function withGapsAhead(setting: Setting<ScreenShare, SwitchedSize>): Setting<ScreenShare, SwitchedSize> {
+  return {
+    ...setting,
+    begin(shares) {
+      const gesture = setting.begin(shares);
+      const [share] = shares;
+      let edge = share && setting.read(share);
+      const lift = () => outputPreviewAtom.set(undefined);
+      return {
+        move(change) {
+          const isMoving = gesture.move(change);
+          if (!isMoving || !share || !edge) {
+            lift();
+            return isMoving;
+          }
+          const next = change(edge, share);
+          edge = next;
+          outputPreviewAtom.set({ guid: share.guid, change: (outputs) => withBezels(outputs, next) });
+          return true;
+        },
+        end: () => gesture.end().finally(lift),
+        cancel() {
+          gesture.cancel();
+          lift();
+        },
+      };
+    },
+  };
+}
+
 /** Makes room for the frames of panels, so that a picture goes on behind them. The devices spread the outputs. */
 export const bezelSection = section({
   titleId: 'LCD-edge-compenstaion',
-  setting: screenSetting('edge', {
-    ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeTag, findObstacle: findOwnBezelObstacle },
-    check: ([entry]) => (entry ? hasRoomForBezels(entry) : Promise.resolve(false)),
-    async send([{ guid, edge }], seq) {
-      countRunning(1);
-      try {
-        return await postScreenEdge({ guid, reqScreenEdge: [{ edge }] }, seq);
-      } finally {
-        countRunning(-1);
-      }
-    },
-  }),
+  setting: withGapsAhead(
+    screenSetting('edge', {
+      ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeTag, findObstacle: findOwnBezelObstacle },
+      check: ([entry]) => (entry ? hasRoomForBezels(entry) : Promise.resolve(false)),
+      async send([{ guid, edge }], seq) {
+        countRunning(1);
+        try {
+          return await postScreenEdge({ guid, reqScreenEdge: [{ edge }] }, seq);
+        } finally {
+          countRunning(-1);
+        }
+      },
+    }),
+  ),
   switchPath: 'enable',
   fields: [
     {
@@ -130,6 +199,11 @@ async function hasRoomForBezels({ guid, edge }: Pick<DeviceScreenInfo, 'guid' | 
     const reply = await postSystemAuxiliaryAssessScreenEdge({ guid, reqScreenEdge: [{ edge: wish ?? edge }] });
     if (!isSuccess(reply)) {
       tellRefusal('', reply);
+      return false;
+    }
+    if (isLiveBkgOverLimit(reply.data)) {
+      logger.error(`设置边缘补偿，资源评估LiveBKG图层超限--${JSON.stringify(reply.data)}`);
+      toast.error(formatMessage({ id: 'pgm-used-in-livebkg-tip' }));
       return false;
     }
     const state = getLayerResourceState(reply.data);

@@ -2,10 +2,11 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
 import { EdgeFusionMode, EdgeSide, SpliceMode } from '../../foundation/enums/screen';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { useScreenStore } from '../stores/screenStore';
-import { handeleSetCurrentAreaIndex } from './areaBlending';
+import { handelAdvancedAreaReset, handeleSetCurrentAreaIndex } from './areaBlending';
 import { readBasicGammaInfo, readOverlapWidthInfo } from './basicBlending';
 import { type AreaSpot, areaSetting } from './featherSettings';
 import { handelSetOverlapBorder } from './outputGrid';
@@ -62,5 +63,12 @@ export function selectFusionArea({ currentIndex }: { currentIndex: number }): vo
 }
 
 /** Gives an area the size of what its output shows. */
-export const resetFusionArea = (spot: AreaSpot) =>
-  areaSetting.set([spot], (area, { crop }) => ({ ...area, x: 0, y: 0, width: crop.width, height: crop.height }));
+export function resetFusionArea(spot: AreaSpot): Promise<boolean> {
+  const { areaIndex } = spot;
+  const limitsOf = ({ sn }: { sn: string }) => readFusionLimits(sn, spot.screenType, EdgeFusionMode.advanced);
+  return areaSetting.set([spot], (area, output) => {
+    const name = { outputKey: bottomInterfaceKey(output), areaIndex };
+    const [reset] = handelAdvancedAreaReset([output], name, limitsOf);
+    return reset?.area.find(({ index }) => index === areaIndex) ?? area;
+  });
+}
