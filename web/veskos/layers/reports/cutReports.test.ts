@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { OnOff } from '../../foundation/enums/screen';
 import { cutFillSetting, cutPlaceSetting } from '../attributes/cutFill';
@@ -16,6 +16,9 @@ test('a cut under the hand is not pulled back by reports of what its fill layer 
   page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/relative', delayMs: 60 });
   const widths: (number | undefined)[] = [];
   onTestFinished(useEditorStore.subscribe(() => widths.push(readCut()?.cutFill.relative.width)));
+  // As on a page that a device serves over plain HTTP.
+  vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto) });
+  onTestFinished(() => void vi.unstubAllGlobals());
   const gesture = cutPlaceSetting.begin([readCut() ?? expect.unreachable()]);
   for (let width = 99; width >= 50; width--) {
     gesture.move((old) => ({ ...old, relative: { ...old.relative, width } }));
