@@ -92,6 +92,12 @@ export function endLayerGestures(): void {
   for (const { end } of gestures.keys()) void end();
 }
 
+/** Waits until all gestures on settings of a device's layers are over and answered. It ends none of them. */
+export async function untilGesturesSettled(sn: string): Promise<void> {
+  const listOpen = () => [...gestures].flatMap(([{ settled }, devices]) => (devices.includes(sn) ? settled : []));
+  for (let open = listOpen(); open.length > 0; open = listOpen()) await Promise.all(open);
+}
+
 /**
  * Waits until all edits of these devices are answered. A take or a load calls it first, because it uses the look that
  * the operator sees. False when a part of that look was refused or is still unanswered.

@@ -15,6 +15,7 @@ import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState, LayerSourceType } from '../../foundation/enums/source';
+import { randomUuid } from '../../foundation/ids/random';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -111,7 +112,7 @@ export const cutPlaceSetting = layerSetting('cutFill', {
   check: (sn, entries) => isPlaceable(entries, sn),
   send(entries, seq, device) {
     const body = entries.map(({ layerId, cutFill: { relative } }) => ({ layerId, relative }));
-    return putLayersRelative(body, seq, crypto.randomUUID(), new AbortController(), device);
+    return putLayersRelative(body, seq, randomUuid(), new AbortController(), device);
   },
 });
 

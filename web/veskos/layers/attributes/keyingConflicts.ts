@@ -1,23 +1,13 @@
 // A layer is either keyed or shaped by a cut layer, never both. Keying counts that of the layer, of its source and of the
 // source that stands in for that one.
+import { isSourceCutoutEnabled } from '../../device/sources/sourceKeying';
 import { OnOff } from '../../foundation/enums/screen';
-import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 
 const isSame = (a: SourceReference, b: SourceReference) => a.sourceId === b.sourceId && a.sourceType === b.sourceType;
-
-/** The input behind a source. A crop is keyed like the input that it is a part of. */
-const isKeyedSource = (sn: string, { sourceId, sourceType }: SourceReference) =>
-  readDeviceInterfaceList(sn).some(({ interfaceId, crops, cutout }) => {
-    const isOfSource =
-      sourceType === LayerSourceType.crop
-        ? crops?.some(({ cropId }) => cropId === sourceId)
-        : sourceType === LayerSourceType.input && interfaceId === sourceId;
-    return isOfSource && cutout?.enable === OnOff.on;
-  });
 
 /** The sources that can take each other's place on a layer. */
 function listStandIns(sn: string, source: SourceReference): SourceReference[] {
@@ -31,7 +21,8 @@ function listStandIns(sn: string, source: SourceReference): SourceReference[] {
 }
 
 export const isKeyed = ({ sn, cutout, source: { general } }: EditorLayer) =>
-  cutout.enable === OnOff.on || [general, ...listStandIns(sn, general)].some((source) => isKeyedSource(sn, source));
+  cutout.enable === OnOff.on ||
+  [general, ...listStandIns(sn, general)].some((source) => isSourceCutoutEnabled(source, readDeviceInterfaceList(sn)));
 
 /** Both layers of a pair have it switched on. */
 export const isShaped = ({ cutFill }: EditorLayer) => cutFill.enable === OnOff.on;

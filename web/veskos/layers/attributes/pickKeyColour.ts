@@ -12,11 +12,11 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted } from '../actions/editRequests';
 import type { EditorLayer } from '../editorTypes';
+import { findLayerInput } from '../lookups/layerPicture';
 import { describeKeying, keyingSetting } from './keyingSection';
 
 /** The picture in which a colour is picked. */
@@ -31,13 +31,9 @@ export interface PickPicture {
 }
 
 /** Gives nothing when the layer shows no input, or one of unknown size. */
-export function findPickPicture({ sn, source: { general } }: EditorLayer): PickPicture | undefined {
-  const { sourceId, sourceType } = general;
-  const input = readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
-    sourceType === LayerSourceType.crop
-      ? crops?.some(({ cropId }) => cropId === sourceId)
-      : sourceType === LayerSourceType.input && interfaceId === sourceId,
-  );
+export function findPickPicture({ sn, source }: EditorLayer): PickPicture | undefined {
+  const { sourceId, sourceType } = source.general;
+  const input = findLayerInput({ sn, source });
   if (!input) return undefined;
   const { width, height } = withOriginSignal(input).actualThumbTiming;
   if (!width || !height) return undefined;

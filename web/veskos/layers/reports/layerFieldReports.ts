@@ -10,6 +10,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
+import { untilGesturesSettled } from '../actions/editsUnderWay';
 import { updateDeviceLayerList } from '../changeLayers';
 import { awaitsOwnEcho, skipsOwnEcho } from '../ownEdits';
 import { withWindow } from '../withWindow';
@@ -26,6 +27,21 @@ const amount = v.number();
  * new, even when it answers an edit of this console.
  */
 const FOLLOWING_FIELDS: readonly Field[] = ['general', 'scale'];
+
+/** The devices whose layers are to be read once no gesture is open on them. */
+const awaitingReading = new Set<string>();
+
+/**
+ * Reads the layers of a device again, but not under the operator's hand: the device does not have the newest value yet,
+ * so the reading would draw an older one.
+ */
+async function readAfterGestures(sn: string): Promise<void> {
+  if (awaitingReading.has(sn)) return;
+  awaitingReading.add(sn);
+  await untilGesturesSettled(sn);
+  awaitingReading.delete(sn);
+  readAgain(sn, Key.layerList);
+}
 
 /**
  * Makes the handler for a report whose entries each change one layer. `field` is the field that this console may have
@@ -45,7 +61,7 @@ export const changesEachLayer = <One extends Entry>(
       if (!isOfEdit || awaitsOwnEcho(field, sn, one.layerId)) return skipsOwnEcho(field, sn, one.layerId, value);
       // The page has drawn its own edits already. An echo with another value may be late or doubled, so the device is
       // asked.
-      if (!isEqual(value, layer[field])) readAgain(sn, Key.layerList);
+      if (!isEqual(value, layer[field])) void readAfterGestures(sn);
       return true;
     };
     const fresh = isOwnReport(protocolHeader) ? entries.filter((one) => !isOvertaken(one)) : entries;

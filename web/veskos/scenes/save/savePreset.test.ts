@@ -49,7 +49,7 @@ test('a new preset holds the last edit, lies on both devices, and loads again', 
 });
 
 test('a new preset that the service has kept without its key is put there afterwards', async () => {
-  const { service, readSent } = await startLivePresets();
+  const { service, readSent, toasts } = await startLivePresets();
   const habitId = service.state.desk.habits[0]?.id ?? 0;
   const projectId = readDeviceBaseInfo(A)?.projectInfo?.identify ?? '';
   const save = (keyPosition: number) =>
@@ -58,12 +58,13 @@ test('a new preset that the service has kept without its key is put there afterw
     binding.businessType === CommandCategory.preset && binding.businessId === String(serial);
   const readKeys = (serial: number) => service.state.desk.keyPositions.find(isOf(serial))?.positions;
 
+  let keyless = NEW;
   const carryOut = service.carryOut.bind(service);
   const spy = vi.spyOn(service, 'carryOut').mockImplementation((command, isLost) => {
     const reply = carryOut(command, isLost);
     if (command.name === CREATE) {
       service.happen(({ state }) => {
-        for (const binding of state.desk.keyPositions.filter(isOf(NEW))) binding.positions = [];
+        for (const binding of state.desk.keyPositions.filter(isOf(keyless))) binding.positions = [];
       });
     }
     return reply;
@@ -72,10 +73,17 @@ test('a new preset that the service has kept without its key is put there afterw
   await expect.poll(() => readKeys(NEW)).toEqual([40]);
   expect(readSent(BIND)).toMatchObject([{ keyPosition: 40, businessObjects: [{ id: String(NEW) }] }]);
 
-  spy.mockRestore();
+  expect(toasts).toEqual([]);
+
+  keyless = NEW + 1;
+  service.faults.add({ kind: 'refusal', endpoint: BIND, code: 8210, times: 1 });
   expect(await save(41)).toBeUndefined();
-  await expect.poll(() => readKeys(NEW + 1)).toEqual([41]);
-  expect(readSent(BIND)).toHaveLength(1);
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('Bind to button: This was refused')]);
+
+  spy.mockRestore();
+  expect(await save(42)).toBeUndefined();
+  await expect.poll(() => readKeys(NEW + 2)).toEqual([42]);
+  expect(readSent(BIND)).toHaveLength(2);
 });
 
 test('a relative preset of the programme holds the chosen layers only, and needs at least one', async () => {

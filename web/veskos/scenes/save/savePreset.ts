@@ -1,3 +1,4 @@
+import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
@@ -104,7 +105,7 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
   );
   if (!habit || own.length === 0 || own.some((binding) => binding.positions?.length)) return;
   logger.info('[场景绑定] 执行兜底绑定');
-  await postVideoStationPositionSingleBinding(
+  const reply = await postVideoStationPositionSingleBinding(
     {
       keyPosition,
       configId: habit.configId,
@@ -121,6 +122,7 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
     },
     OWN_DESK,
   );
+  if (!isSuccess(reply)) toast.error(`${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(reply)}`);
 }
 
 function handleSceneKeyBinding(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {
