@@ -20,7 +20,10 @@ test('what is empty, fractional, out of range or off the step is marked and not 
     },
     ...{ min: 64, max: 8192, step: 4 },
   };
-  render(<ExactNumberField {...{ state, onMove, onRelease, onFlaw }} label="Width" onSet={vi.fn()} />);
+  const draw = (max: number) => (
+    <ExactNumberField {...{ onMove, onRelease, onFlaw }} state={{ ...state, max }} label="Width" onSet={vi.fn()} />
+  );
+  const { rerender } = render(draw(8192));
   const field = screen.getByLabelText<HTMLInputElement>('Width');
   for (const text of ['', '100.5', '60', '9000', '1921', '-64', '1e3']) {
     fireEvent.change(field, { target: { value: text } });
@@ -28,6 +31,10 @@ test('what is empty, fractional, out of range or off the step is marked and not 
     expect(screen.queryByRole('alert'), `"${text}"`).not.toBeNull();
     expect(field.value).toBe(text);
   }
+  fireEvent.change(field, { target: { value: '9000' } });
+  fireEvent.blur(field);
+  rerender(draw(10_000));
+  expect(screen.queryByRole('alert'), 'a wider range takes nothing by itself').not.toBeNull();
   expect(onMove).not.toHaveBeenCalled();
   expect(onFlaw).toHaveBeenLastCalledWith(true);
 

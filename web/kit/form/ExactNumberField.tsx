@@ -15,7 +15,9 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Fi
   const [typed, setTyped] = useState<string>();
   const isAllowed = (text: string) =>
     /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max && Number(text) % step === 0;
-  const isFlawed = typed !== undefined && !isAllowed(typed);
+  // Other settings can change the range. What was refused stays marked then, for it has not been taken.
+  const [isRefused, setRefused] = useState(false);
+  const isFlawed = typed !== undefined && (isRefused || !isAllowed(typed));
 
   useEffect(() => {
     if (!isFlawed) return undefined;
@@ -23,9 +25,18 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Fi
     return () => onFlaw(false);
   }, [isFlawed, onFlaw]);
 
+  function type(text?: string): void {
+    setTyped(text);
+    setRefused(false);
+  }
+
   function commit(): void {
-    if (typed === undefined || isFlawed) return;
-    setTyped(undefined);
+    if (typed === undefined) return;
+    if (!isAllowed(typed)) {
+      setRefused(true);
+      return;
+    }
+    type();
     if (Number(typed) === value && !mixed) return;
     onMove(Number(typed));
     onRelease();
@@ -42,8 +53,8 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Fi
         suffix={suffix}
         maxLength={MOST_DIGITS}
         disabled={obstacle !== undefined}
-        onChange={({ target }) => setTyped(target.value)}
-        onKeyDown={({ key }) => key === 'Escape' && setTyped(undefined)}
+        onChange={({ target }) => type(target.value)}
+        onKeyDown={({ key }) => key === 'Escape' && type()}
         inputBlur={commit}
       />
       {isFlawed && (

@@ -47,7 +47,8 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
     case 'number':
-      if (state.isExact) return <ExactNumberField {...props} />;
+      // What was typed for one thing is not for the next.
+      if (state.isExact) return <ExactNumberField key={String(state.id)} {...props} />;
       return (
         <KitInputNumber
           {...{ min, max, step, suffix, disabled, mixed }}

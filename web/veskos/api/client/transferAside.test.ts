@@ -55,10 +55,11 @@ test('the page sends by itself until the thread runs, what no thread can take, a
   expect(newest().received).toHaveLength(1);
 });
 
-test('a request that is given up ends in the thread too', async () => {
+test('a request that is given up ends at once, and in the thread too', async () => {
   const { fetch, newest } = startThreads();
   newest().begin();
-  fetch.mockImplementation(never);
+  // The thread has nothing to say about it any more.
+  fetch.mockImplementation(() => new Promise(() => {}));
   const stopper = new AbortController();
   const result = transferAside({ ...REQUEST, signal: stopper.signal });
   stopper.abort();

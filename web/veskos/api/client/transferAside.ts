@@ -23,7 +23,11 @@ export function transferAside(given: TransferRequest): Promise<TransferResult> {
 
   const id = ++lastId;
   const send = post;
-  const cancel = () => send({ id });
+  // The caller does not wait for the thread: an answer that is on its way already must not count any more.
+  const cancel = () => {
+    send({ id });
+    settle(id, { outcome: 'cancelled' });
+  };
   send({ id, request: { ...request, url: new URL(request.url, location.href).href } });
   signal?.addEventListener('abort', cancel);
   return new Promise<TransferResult>((settle) => waiting.set(id, settle)).finally(() =>

@@ -2,8 +2,7 @@
 // nothing, the description of the connector type counts, by the interfaces that the setting is for.
 
 import { ColorSpace } from '../../foundation/enums/colour';
-import type { InterfaceCategory } from '../../foundation/enums/interface';
-import { InterfaceCategory as Category } from '../../foundation/enums/interface';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
@@ -33,10 +32,10 @@ export interface ColourFieldState {
 }
 
 export const COLOR_TARGET_TYPE_MASKS: Readonly<Record<ColorOptionTarget, InterfaceCategory>> = {
-  input: Category.Input,
-  output: Category.Output,
-  screen: Category.Output,
-  auxScreen: Category.AUX,
+  input: InterfaceCategory.Input,
+  output: InterfaceCategory.Output,
+  screen: InterfaceCategory.Output,
+  auxScreen: InterfaceCategory.AUX,
 };
 
 /** The connector of an interface on its card. After cards were exchanged, its place counts and not its id. */

@@ -122,7 +122,7 @@ export function mergeFrameAndTagRanges(results: readonly TimingCheckResult[]): A
   };
 }
 
-/** Leaves out the connectors whose range the value misses, unless it misses all: then the nearest range counts. */
+/** Leaves out the connectors whose range the value misses, unless it misses all: then the tightest range counts. */
 function pickCounting(group: readonly TimingCheckResult[]): readonly TimingCheckResult[] {
   const valued = group.filter(({ value, tagInfo }) => value !== undefined && tagInfo);
   const rest = group.filter((result) => !valued.includes(result));
@@ -132,10 +132,10 @@ function pickCounting(group: readonly TimingCheckResult[]): readonly TimingCheck
   const [first] = valued;
   if (!first || inRange.length > 0) return [...inRange, ...rest];
   const isAbove = (first.value ?? 0) > (first.tagInfo?.tagValueMax ?? 0);
-  const nearest = valued.toSorted((a, b) =>
+  const tightest = valued.toSorted((a, b) =>
     isAbove
       ? (a.tagInfo?.tagValueMax ?? 0) - (b.tagInfo?.tagValueMax ?? 0)
       : (b.tagInfo?.tagValueMin ?? 0) - (a.tagInfo?.tagValueMin ?? 0),
   );
-  return [...nearest.slice(0, 1), ...rest];
+  return [...tightest.slice(0, 1), ...rest];
 }
