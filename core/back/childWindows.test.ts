@@ -99,9 +99,10 @@ test('the small-device window learns the look each time it comes forward, unless
   requests.orlanminiMainIpcResponse({ requestId: 2 });
   await clock.advance(0);
   expect(newest().posted).toMatchObject([{ content: { type: 'full', data: { theme: 9 } } }]);
+  await newest().blur();
   requests.openOrlanMini();
   await clock.advance(1000);
-  expect(main.posted).toHaveLength(6);
+  expect([main.posted.length, newest().state.isFocused]).toEqual([6, true]);
 });
 
 test.for([

@@ -64,7 +64,10 @@ export function createChildWindows(host: Host, system = process.platform) {
     const { live } = orlanMini;
     if (live) {
       const failed = (error: unknown) => appLog.warn('openOrlanMini', messageOf(error));
-      live.show().then(live.focus).catch(failed);
+      live
+        .show()
+        .then(() => live.focus())
+        .catch(failed);
       schedulePushOrlanMiniAppearanceToChild();
       return undefined;
     }

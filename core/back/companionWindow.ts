@@ -70,7 +70,10 @@ export function createCompanionWindows(host: Host) {
       : GetWebFileUrl(record).url;
     const { live } = windows[view];
     if (live) {
-      live.show().then(live.focus).catch(warnOf('openCompanion'));
+      live
+        .show()
+        .then(() => live.focus())
+        .catch(warnOf('openCompanion'));
       return undefined;
     }
     try {

@@ -76,7 +76,10 @@ export class FakeWindow implements PlatformWindow {
   setMaximized = (isMaximized: boolean) => set(this.state, { isMaximized });
   setFullScreen = (isFullScreen: boolean) => set(this.state, { isFullScreen });
   setAlwaysOnTop = (isAlwaysOnTop: boolean) => set(this.state, { isAlwaysOnTop });
-  focus = () => set(this.state, { isFocused: true });
+  /** Like that of a real window, it does not work apart from its window. */
+  focus(): Promise<void> {
+    return set(this.state, { isFocused: true });
+  }
   blur = () => set(this.state, { isFocused: false });
   setBounds = (bounds: Partial<Bounds>) => set(this.bounds, JSON.parse(JSON.stringify(bounds)));
   setContentSize = (width: number, height: number) => this.setBounds({ width, height });

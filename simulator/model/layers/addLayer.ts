@@ -24,7 +24,10 @@ export interface LayerDraft {
 
 const DEFAULT_NAME_PREFIX = 'Layer ';
 
-/** Puts a new layer in front of the others, with the lowest free id and serial. Whether the cards can carry it is for `requireResources` to say. */
+/**
+ * Puts a new layer in front of the others, with the lowest free id and serial. Whether the cards can carry it is for
+ * `requireResources` to say.
+ */
 export function addLayer(
   device: LayerHost,
   screen: DeviceScreenInfo,

@@ -68,6 +68,11 @@ export const putSystemAuxiliaryAssessLayersCrop = (
   headers?: HeaderTarget,
 ) => send('PUT system/auxiliary/assess/layers-crop', { body, headers });
 
+export const putSystemAuxiliaryAssessLayersScaleMode = (
+  body: Body<'PUT system/auxiliary/assess/layers-scale-mode'>,
+  headers?: HeaderTarget,
+) => send('PUT system/auxiliary/assess/layers-scale-mode', { body, headers });
+
 export const putSystemAuxiliaryAssessLayersAspectRatio = (
   body: Body<'PUT system/auxiliary/assess/layers-aspect-ratio'>,
   headers?: HeaderTarget,

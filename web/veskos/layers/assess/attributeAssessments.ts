@@ -150,7 +150,10 @@ function makeVirtualCut(
   };
 }
 
-/** Asks whether a device can shape this layer, or no longer shape it. Without its layers only the service can say. */
+/**
+ * Asks whether a device can shape this layer, or no longer shape it. Without its layers only the service can say. Tell
+ * the operator by the `reply`: when the device gave no verdict, it holds the reason.
+ */
 export async function assessCutFillResource(
   change: CutFillChange,
   layers: readonly EditorLayer[],
@@ -166,5 +169,5 @@ export async function assessCutFillResource(
         })
       : await askService();
   const { resourceStatus, output } = parseResourceAssessReply(reply);
-  return { resourceStatus, overResourceOutputs: output };
+  return { resourceStatus, overResourceOutputs: output, reply };
 }

@@ -39,7 +39,7 @@ export function passesAssessment(
 }
 
 /** Shows a lack on the region of the screen, or takes away the notice of an earlier one. True when nothing is lacking. */
-export function passesVerdict(
+function passesVerdict(
   { resourceStatus, output }: ResourceVerdict,
   { sn, layerIdObj }: LayerOnDevice,
   closeTimeMs = RESOURCE_NOTICE_MS,

@@ -1,4 +1,4 @@
-import type { Change } from '../../../kit/form/setting';
+import type { Change, Gesture, Setting } from '../../../kit/form/setting';
 import { AspectLock, type LayerAspectRatio } from '../../foundation/enums/layer';
 import type { OnOff } from '../../foundation/enums/screen';
 import type { LayerBorder, LayerImageQuality, LayerKeyFrame, LayerShadow } from '../../foundation/types/layer';
@@ -10,22 +10,70 @@ import { borderSection } from './borderSection';
 import { opacitySetting } from './effectSections';
 import { keyFrameSetting, previewKeyFrames } from './keyFrameSection';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from './layerAspect';
-import { layerImageQualitySetting } from './layerImageQuality';
-import type { LayerSetting } from './layerSetting';
+import { type ImageQualityChange, layerImageQualitySetting, mergeImageQualityChange } from './layerImageQuality';
 import { changeOsdLayer, type OsdLayerChange } from './osdPicture';
 import { shadowSetting } from './shadowSection';
 import { threeDSetting } from './threeDSection';
 
 const readSelection = () => useEditorStore.getState().selectedLayerData;
 
-const change = <Value>(setting: Pick<LayerSetting<Value>, 'set'>, next: Change<EditorLayer, Value>) =>
-  setting.set(readSelection(), next);
+const nameOf = ({ sn, layerId }: Pick<EditorLayer, 'sn' | 'layerId'>) => `${sn} ${layerId}`;
 
-/** Gives each layer the value that an action names for it. Layers that it does not name keep theirs. */
-const perLayer =
-  <Value>(entries: readonly { layerId: number; value: Value }[]): Change<EditorLayer, Value> =>
-  (current, { layerId }) =>
-    entries.find((entry) => entry.layerId === layerId)?.value ?? current;
+/** The gesture of a caller whose value still moves, as that of a slider does. */
+let moving: { setting: unknown; selection: string; gesture: unknown } | undefined;
+
+/** Changes the selected layers. What moves is one step of the history, up to the value with which it stops. */
+async function change<Value>(
+  setting: Pick<Setting<EditorLayer, Value>, 'begin' | 'set'>,
+  next: Change<EditorLayer, Value>,
+  isStop = true,
+): Promise<boolean> {
+  const layers = readSelection();
+  const selection = layers.map(nameOf).join();
+  const last = moving as { gesture: Gesture<EditorLayer, Value> } | undefined;
+  const isGoingOn = moving?.setting === setting && moving.selection === selection;
+  moving = undefined;
+  if (last && !isGoingOn) void last.gesture.end();
+  if (!isGoingOn && isStop) return setting.set(layers, next);
+
+  const gesture = last && isGoingOn ? last.gesture : setting.begin(layers);
+  // A take may have ended the gesture. The value then begins another one.
+  if (!gesture.move(next)) return isGoingOn && change(setting, next, isStop);
+  if (isStop) return gesture.end();
+  moving = { setting, selection, gesture };
+  return true;
+}
+
+/**
+ * Gives each selected layer the value that an action names for it. The entries stand in the order of the selection, which
+ * tells apart layers of two devices that have the same id. Layers that are not named keep their value.
+ */
+function perLayer<Value>(entries: readonly { layerId: number; value: Value }[]): Change<EditorLayer, Value> {
+  const left = [...entries];
+  const named = new Map<string, Value>();
+  for (const layer of readSelection()) {
+    const at = left.findIndex(({ layerId }) => layerId === layer.layerId);
+    const [entry] = at < 0 ? [] : left.splice(at, 1);
+    if (entry) named.set(nameOf(layer), entry.value);
+  }
+  return (current, layer) => named.get(nameOf(layer)) ?? current;
+}
+
+interface ShadowChange {
+  shadowData: readonly { layerId: number; shadow: LayerShadow }[];
+  /** False while the value moves. */
+  isStop?: boolean;
+}
+
+interface BorderChange {
+  borderData: readonly { layerId: number; border: LayerBorder }[];
+  isStop?: boolean;
+}
+
+interface Moving {
+  /** False while the value moves. */
+  isChangeStop?: boolean;
+}
 
 /**
  * The actions on the attributes of the selected layers, for callers outside the panels. It keeps no values: each action
@@ -41,14 +89,18 @@ export class LayerAttributeManage {
 
   readonly layerPresetController = layerPresetController;
 
-  layerShadowAction = ({ shadowData }: { shadowData: readonly { layerId: number; shadow: LayerShadow }[] }) =>
-    change(shadowSetting, perLayer(shadowData.map(({ layerId, shadow }) => ({ layerId, value: shadow }))));
+  layerShadowAction = ({ shadowData, isStop }: ShadowChange) =>
+    change(shadowSetting, perLayer(shadowData.map(({ layerId, shadow }) => ({ layerId, value: shadow }))), isStop);
 
   layerShadowEnableAction = ({ shadowEnable }: { shadowEnable: OnOff }) =>
     change(shadowSetting, (shadow) => ({ ...shadow, general: { ...shadow.general, enable: shadowEnable } }));
 
-  layerBorderAction = ({ borderData }: { borderData: readonly { layerId: number; border: LayerBorder }[] }) =>
-    change(borderSection.setting, perLayer(borderData.map(({ layerId, border }) => ({ layerId, value: border }))));
+  layerBorderAction = ({ borderData, isStop }: BorderChange) =>
+    change(
+      borderSection.setting,
+      perLayer(borderData.map(({ layerId, border }) => ({ layerId, value: border }))),
+      isStop,
+    );
 
   layerBorderEnableAction = ({ data }: { data: Pick<LayerBorder, 'enable'> }) =>
     change(borderSection.setting, (border) => ({ ...border, enable: data.enable }));
@@ -59,12 +111,13 @@ export class LayerAttributeManage {
 
   layerThreeDAction = ({ enable }: { enable: OnOff }) => change(threeDSetting, () => ({ enable }));
 
-  layerImageQualityAction = (next: Partial<LayerImageQuality>) =>
-    change(layerImageQualitySetting, (current) => ({ ...current, ...next }));
+  layerImageQualityAction = ({ isChangeStop, ...next }: ImageQualityChange & Moving) =>
+    change(layerImageQualitySetting, (current) => mergeImageQualityChange(current, next), isChangeStop);
 
   layerImageQualityResetAction = (next: LayerImageQuality) => change(layerImageQualitySetting, () => next);
 
-  layerOpacityAction = ({ opacity }: { opacity: number }) => change(opacitySetting, () => opacity);
+  layerOpacityAction = ({ opacity, isChangeStop }: { opacity: number } & Moving) =>
+    change(opacitySetting, () => opacity, isChangeStop);
 
   layerOpacityResetAction = ({ opacity = 0 }: { opacity?: number }) => change(opacitySetting, () => opacity);
 

@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { A, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { CutoutType } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -12,8 +13,9 @@ import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { findCutLayer } from '../lookups/layerPicture';
+import { resourceNoticesAtom } from '../resourceNotices';
 import { cropSection, getCropArea } from './cropSection';
-import { cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, cutResetSetting, resetCut } from './cutFill';
+import { cutCapacityDialogAtom, cutFillSetting, cutPlaceSetting, resetCutLayer } from './cutFill';
 import { COLOUR_SWITCH_SECTIONS, layerColourSection, opacitySection } from './effectSections';
 import { flipSection } from './flipSection';
 import {
@@ -113,9 +115,28 @@ test('cut and fill has a layer of its own, and excludes keying', { timeout: 20_0
   expect(await cutPlaceSetting.set([cut], (old) => ({ ...old, relative: place }))).toBe(true);
   const readHeld = () => page.device(A).layerList.find(({ layerId }) => layerId === cut.layerId)?.cutFill;
   expect(readHeld()?.relative).toEqual(place);
-  expect(await cutResetSetting.set([cut], resetCut)).toBe(true);
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/relative', delayMs: 300, times: 1 });
+  const isMoved = cutPlaceSetting.set([cut], (old) => ({ ...old, relative: { ...place, x: 30 } }));
+  expect(await resetCutLayer(cut)).toBe(true);
+  expect(await isMoved).toBe(true);
   expect(readHeld()).toMatchObject({ relative: { x: 0, width: 100 }, curve: { end: { x: 255, y: 255 } } });
   expect(cutCapacityDialogAtom.get()).toBe(false);
+});
+
+test('cut and fill without a verdict is not sent, and the operator reads the reason, not a lack of resources', async () => {
+  const { service, toasts, readSent } = await startLiveLayers();
+  const ask = 'PUT system/auxiliary/assess/layers-cutfill';
+  service.faults.add({ kind: 'refusal', endpoint: ask, code: ReplyCode.badParameter, times: 1 });
+  const switchOn = () => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable: OnOff.on }));
+  expect(await switchOn()).toBe(false);
+  expect(toasts).toEqual([expect.stringContaining('8210')]);
+  expect(resourceNoticesAtom.get()).toEqual([]);
+  expect(readSent('PUT layers/cut-fill-switch')).toEqual([]);
+
+  service.cause(A, 'layerLimit', { count: 1 });
+  expect(await switchOn()).toBe(false);
+  expect(resourceNoticesAtom.get()).toMatchObject([{ guid: MAIN }]);
+  expect(readSent('PUT layers/cut-fill-switch')).toEqual([]);
 });
 
 test('a picked colour becomes the key, and a refused pick keeps the old one', async () => {
@@ -168,4 +189,7 @@ test('a section is there when all selected layers can have it, alone and togethe
     layerSerialNumberFeature: { support: true, editable: true },
   });
   expect(getLayerAttrSupport([])).toMatchObject({ isSupportMask: false });
+  // Both devices say that pictures can be transparent, but on a switcher that means nothing.
+  const offersPictureOpacity = (name: string) => getLayerAttrSupport([shown(name)]).isSupportOsdImgOpacity;
+  expect([offersPictureOpacity('Keynote'), offersPictureOpacity('Lower third')]).toEqual([false, true]);
 });

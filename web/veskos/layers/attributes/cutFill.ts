@@ -20,10 +20,12 @@ import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LayerCutFill, SourceReference } from '../../foundation/types/layer';
 import { isAffordable } from '../actions/editRequests';
+import { layerEditsSettled } from '../actions/editsUnderWay';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { assessCutFillResource } from '../assess/attributeAssessments';
+import { isSwitchedOn } from '../assess/checkChangedLayers';
 import { assessSources } from '../assess/layerQuestions';
-import { passesVerdict } from '../assess/passesAssessment';
+import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { isKeyed } from './keyingConflicts';
@@ -60,12 +62,13 @@ async function fits(sn: string, { layerId, cutFill }: CutFillEntry): Promise<boo
   const layers = readLayers(sn);
   const layer = findLayer(layers, { sn, layerId });
   if (!layer) return false;
-  const { resourceStatus, overResourceOutputs } = await assessCutFillResource({ layerId, sn, cutFill }, layers, { sn });
-  if (resourceStatus === LayerResourceState.isCutMoreThanFill) {
+  const { resourceStatus, reply } = await assessCutFillResource({ layerId, sn, cutFill }, layers, { sn });
+  // No dialog in the middle of a drag of the cut: there the notice on the screen says it.
+  if (resourceStatus === LayerResourceState.isCutMoreThanFill && isSwitchedOn(cutFill, layer.cutFill)) {
     cutCapacityDialogAtom.set(true);
     return false;
   }
-  return passesVerdict({ resourceStatus, output: overResourceOutputs }, layer);
+  return passesAssessment(reply, layer);
 }
 
 async function checkAll(sn: string, entries: readonly CutFillEntry[]): Promise<boolean> {
@@ -122,7 +125,7 @@ export const cutCurveSetting = layerSetting('cutFill', {
     ),
 });
 
-export const cutResetSetting = layerSetting('cutFill', {
+const cutResetSetting = layerSetting('cutFill', {
   check: (sn, entries) => isPlaceable(entries, sn),
   send: (entries, _seq, device) =>
     putLayersResetCut(
@@ -162,9 +165,15 @@ export const cutPlaceSection = section({
 });
 
 /** Gives the whole fill layer back to the cut, with a straight curve. */
-export function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
+function resetCut(cutFill: LayerCutFill, cut: EditorLayer): LayerCutFill {
   const fresh = buildCutFillBody(describeCutFill(cut), cutFill.enable, undefined, cut.layerId, cut.sn).cutFill;
   return { ...cutFill, ...fresh };
+}
+
+/** Resets the cut. What was moved just before must not arrive after the reset, and undo it on air. */
+export async function resetCutLayer(cut: EditorLayer): Promise<boolean> {
+  await layerEditsSettled([cut.sn]);
+  return cutResetSetting.set([cut], resetCut);
 }
 
 /** Turns the shape inside out: what was opaque becomes transparent. */

@@ -10,10 +10,17 @@ import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
 import { layerImageQualitySetting } from './layerImageQuality';
 import { layerSetting } from './layerSetting';
+import { withDefaults } from './withDefaults';
 
 type ColourField = Field<EditorLayer, LayerImageQuality, MessageId>;
 
-const describePicture = (layer: EditorLayer) => describeLayer(layer, 'ImageQuality');
+/** The ranges of the coefficients, for devices that only describe the channels. */
+const COEFFICIENTS = {
+  ...{ 'Contrast.Coefficient.Min': 0, 'Contrast.Coefficient.Max': 100 },
+  ...{ 'Brightness.Coefficient.Min': 0, 'Brightness.Coefficient.Max': 200 },
+};
+
+const describePicture = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'ImageQuality'), COEFFICIENTS);
 
 export const layerColourSection = section({
   titleId: 'effect-adjust-color-title',

@@ -1,4 +1,4 @@
-import { DeviceWorkMode } from '../../foundation/enums/device';
+import { DeviceType, DeviceWorkMode } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -69,7 +69,9 @@ function readNumbering(sn: string) {
 export function getLayerAttrSupport(layers: readonly EditorLayer[]): LayerFeatureSupport {
   const [first] = layers;
   const flags = Object.fromEntries(FLAGS.map((flag) => [flag, Boolean(first) && isSupported(flag, layers)]));
-  const osd = first && readDeviceXml(first.sn)?.layer(LayerTypeBit.osd);
+  // A switcher shows its pictures as they are, whatever it says of their opacity.
+  const isSwitcher = first && readDeviceBaseInfo(first.sn)?.type === DeviceType.switch;
+  const osd = first && !isSwitcher ? readDeviceXml(first.sn)?.layer(LayerTypeBit.osd) : undefined;
   return {
     ...(flags as Record<SectionFlag, boolean>),
     isSupportBorder: Boolean(flags.isSupportBorder) && layers.every((layer) => allowsBorder(layer)),

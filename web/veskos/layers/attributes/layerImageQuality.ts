@@ -100,7 +100,7 @@ export function buildLayerImageQualityRequest<Layer extends Partial<Pick<LayerRe
   return { requestParams, changedLayers };
 }
 
-const mergeImageQualityChange = (
+export const mergeImageQualityChange = (
   old: Partial<LayerImageQuality> = {},
   { contrast, brightness, ...numbers }: ImageQualityChange,
 ) =>

@@ -66,7 +66,8 @@ const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, 
   return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, seq, { sn });
 };
 
-const readCursor = ({ cutout }: EditorLayer) =>
+/** Where the last colour was picked. Smart keying has a place of its own. */
+export const readCursor = ({ cutout }: EditorLayer) =>
   cutout.type === CutoutType.intelligent ? cutout.intelligence : cutout.cursor;
 
 /** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */

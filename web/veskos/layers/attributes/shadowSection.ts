@@ -1,4 +1,3 @@
-import type { FeatureElement } from '../../../kit/form/section';
 import { putLayersShadow } from '../../api/endpoints/layers';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -6,35 +5,22 @@ import { OnOff } from '../../foundation/enums/screen';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
 import { layerSetting } from './layerSetting';
+import { withDefaults } from './withDefaults';
 
 /** What a reset gives where the description says nothing. */
 const DEFAULTS: Readonly<Record<string, number>> = {
-  'Window.X': 5,
-  'Window.Y': 5,
-  'Window.Width': 100,
-  'Window.Height': 100,
-  'General.Feather': 5,
-  'Color.Opacity': 100,
-  'Color.R': 175,
-  'Color.G': 175,
-  'Color.B': 175,
+  'Window.X.Value': 5,
+  'Window.Y.Value': 5,
+  'Window.Width.Value': 100,
+  'Window.Height.Value': 100,
+  'General.Feather.Value': 5,
+  'Color.Opacity.Value': 100,
+  'Color.R.Value': 175,
+  'Color.G.Value': 175,
+  'Color.B.Value': 175,
 };
 
-/** The description of a shadow with all its elements, also where the device leaves some of them out. */
-function describeShadow(layer: EditorLayer): FeatureElement | undefined {
-  const top = describeLayer(layer, 'Shadow');
-  if (!top || top.number('Support') === 0) return top;
-  const elementAt = (path: string): FeatureElement => ({
-    child: (below) => elementAt(path ? `${path}.${below}` : below),
-    numbers: (below) => top.numbers(path ? `${path}.${below}` : below),
-    number(below) {
-      const whole = path ? `${path}.${below}` : below;
-      const value = top.number(whole);
-      return value ?? (whole.endsWith('.Value') ? DEFAULTS[whole.slice(0, -'.Value'.length)] : undefined);
-    },
-  });
-  return elementAt('');
-}
+const describeShadow = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'Shadow'), DEFAULTS);
 
 export const shadowSetting = layerSetting('shadow', {
   send: putLayersShadow,

@@ -1,5 +1,4 @@
 import { toast } from '../../../kit/toast/toast';
-import { putSystemAuxiliaryAssessLayersCreate } from '../../api/endpoints/system';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { isAffordable, readLayersBack } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
@@ -7,6 +6,7 @@ import { type LayerRef, reviveRef } from '../actions/layerRefs';
 import { returnLayerToPlace } from '../actions/orderLayer';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
+import { assessCreation } from '../assess/layerQuestions';
 import type { EditorLayer } from '../editorTypes';
 import { findLayerSceneBar } from '../lookups/editBars';
 import { restoreAttributes, restoreCutLayer, restoreLock } from './restoreAttributes';
@@ -41,9 +41,14 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
       await restoreAttributes(ref, layer),
       !cut || (await restoreCutLayer(ref, cut)),
       (await returnLayerToPlace(ref, place)).isDone,
-      await restoreLock(ref, layer),
     );
   }
+  await readLayersBack(sn);
+  // A late report about the deleted layer may have made a setting look restored that the new layer does not have yet.
+  if (!outcomes.includes(false)) {
+    for (const { ref, layer } of backToFront) outcomes.push(await restoreAttributes(ref, layer));
+  }
+  for (const { ref, layer } of backToFront) outcomes.push(await restoreLock(ref, layer));
   await readLayersBack(sn);
   if (outcomes.includes(false)) toast.warning(formatMessage({ id: 'layer-restored-in-part' }));
   return true;
@@ -53,8 +58,8 @@ async function mayCreate(sn: string, layers: readonly EditorLayer[]): Promise<bo
   const isHindered = () => isInTheWay(layers.map(findLayerSceneBar).find(Boolean));
   const [first] = layers;
   if (!first || isHindered()) return false;
-  const body = layers.map((layer) => ({ ...toEntry(layer), layerIdObj: layer.layerIdObj }));
-  return isAffordable(await putSystemAuxiliaryAssessLayersCreate(body, { sn }), first) && !isHindered();
+  const reply = await assessCreation(layers.map(toEntry), { sn }, { isFinalInteractionAssess: true });
+  return isAffordable(reply, first) && !isHindered();
 }
 
 function toEntry(layer: EditorLayer): NewLayerEntry {

@@ -101,6 +101,20 @@ test('where a selected layer does not offer the mode, each follows its canvas or
   expect(['Keynote', 'Presenter'].map((name) => held(name)?.scale.mode)).toEqual([custom, followCanvas]);
 });
 
+test('a scale mode that the device does not approve of is not sent, and the window can be taken back', async () => {
+  const { service, held, toasts, readSent, expectTruePicture } = await startLiveLayers();
+  const before = structuredClone(held('Presenter'));
+  select('Presenter');
+  service.faults.add({ ...REFUSAL, endpoint: 'PUT system/auxiliary/assess/layers-scale-mode' });
+  layerDispatcher({ type: 'layerFollowCanvas' });
+  await expectTruePicture();
+  expect(toasts).toEqual([expect.stringContaining('8210')]);
+  expect(readSent('PUT layers/scale-mode')).toEqual([]);
+  expect(await undoLayerEdit()).toBe(true);
+  await expectTruePicture();
+  expect(held('Presenter')).toEqual(before);
+});
+
 test('no tool touches the programme while it is not switched to editing', async () => {
   const { device, toasts } = await startLiveLayers();
   const before = structuredClone(device(A).layerList);

@@ -1,18 +1,25 @@
 import { putLayersScaleMode } from '../../api/endpoints/layers';
+import { putSystemAuxiliaryAssessLayersScaleMode } from '../../api/endpoints/system';
 import { isScaleModeSupported } from '../../device/capabilities/placementFeatures';
 import { LayerScaleMode } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
-import { layerSetting } from '../attributes/layerSetting';
+import { checksResources } from '../assess/checkChangedLayers';
+import { type LayerEntry, layerSetting } from '../attributes/layerSetting';
 import type { EditorLayer } from '../editorTypes';
+
+const toBody = (entries: readonly LayerEntry<'scale'>[]) =>
+  entries.map(({ layerId, scale: { mode } }) => ({ layerId, mode }));
 
 const scaleSetting = layerSetting('scale', {
   tag: DeviceReportTag.layerScaleModeTag,
-  send(entries, seq, { sn }) {
-    const body = entries.map(({ layerId, scale: { mode } }) => ({ layerId, mode }));
-    return putLayersScaleMode(body, seq, { sn, timeoutMs: EDIT_TIMEOUT_MS });
-  },
+  check: checksResources('scale', {
+    logContext: 'layer-scale',
+    askService: (entries, { sn }) =>
+      putSystemAuxiliaryAssessLayersScaleMode(toBody(entries), { sn, timeoutMs: EDIT_TIMEOUT_MS }),
+  }),
+  send: (entries, seq, { sn }) => putLayersScaleMode(toBody(entries), seq, { sn, timeoutMs: EDIT_TIMEOUT_MS }),
 });
 
 export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerScaleMode) =>

@@ -1,16 +1,21 @@
 import { expect, test } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { A, B, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerBorderType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { applyLayerPresetToLayers } from './applyLayerPreset';
 import { deleteLayerPresets, modifyLayerPresetGeneral } from './changeLayerPresets';
 import { LAYER_PRESET_EMPTY_CUT_FILL, LAYER_PRESET_ITEM_NAMES } from './layerPresetItems';
 import { filterLayerPresetList } from './layerPresetList';
-import { useLayerPresetStore } from './layerPresetStore';
+import { type LayerPreset, useLayerPresetStore } from './layerPresetStore';
+import { findPresetRefusal } from './presetRefusal';
 import { findPresetNameFlaw, nextLayerPresetName, saveLayerPresetFromSelection } from './saveLayerPreset';
 
 const color = { R: 1, G: 2, B: 3 };
@@ -122,4 +127,32 @@ test('when one layer is refused nothing is applied, and each refused layer is na
   expect(toasts).toHaveLength(1);
   expect(await applyLayerPresetToLayers(use)).toBe(true);
   expect(readFail()).toBeUndefined();
+});
+
+test('a preset gives no layer what its key, source or screen rules out', async () => {
+  const { send } = await start();
+  const { layerId, cutout, cutFill, border } = shown('Keynote');
+  const [first] = filterLayerPresetList(A);
+  if (!first) throw new Error('no preset');
+  const off = Object.fromEntries(LAYER_PRESET_ITEM_NAMES.map((name) => [name, { ...first[name], enable: OnOff.off }]));
+  const only = (items: Partial<LayerPreset>): LayerPreset => ({ ...first, ...off, ...items });
+  const shape = only({ cutFillPreset: { ...first.cutFillPreset, enable: 1, cutFill: { ...cutFill, enable: 1 } } });
+  const line = only({ borderPreset: { enable: 1, border: { ...border, enable: 1 } } });
+  const refusal = (preset: LayerPreset) => findPresetRefusal(preset, shown('Keynote'));
+
+  expect([refusal(shape), refusal(line)]).toEqual([undefined, undefined]);
+  send(A, 'PUT layers/cutout', [{ layerId, cutout: { ...cutout, enable: OnOff.on } }]);
+  await expect.poll(() => refusal(shape)).toContain('Cannot turn on Cut & Fill');
+
+  const layer =
+    '<Layer Type="2"><LayerPreset Support="1"/><Borders><Border Type="2"><Enable Support="0"/></Border></Borders></Layer>';
+  const described = describedBy({ 'device/layer_2.xml': `<Device><Layers>${layer}</Layers></Device>` }, A);
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => described);
+  expect(refusal(line)).toBe("The type of the layer's source allows no border.");
+  deviceManager.changeDeviceSection(
+    A,
+    DeviceStoreKey.baseInfo,
+    (old) => old && { ...old, mode: { ...old.mode, workMode: DeviceWorkMode.ByPass } },
+  );
+  await expect.poll(() => refusal(line)).toBe('Layers cannot be arranged in this work mode.');
 });

@@ -1,13 +1,16 @@
 // Why a layer cannot take a preset, as far as the page can tell. Only the device knows whether its resources suffice.
+import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { isKeyed } from '../attributes/keyingConflicts';
 import { allowsBorder } from '../attributes/layerFeatureSupport';
 import { findShapeObstacle, findSourceObstacle } from '../drop/planDrop';
 import type { EditorLayer } from '../editorTypes';
 import { findBarOfMoving, findLayerBar, type LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
+import { findFixedMode, findFixedPlace, findFixedSize } from '../lookups/fixedLayers';
 import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
 import type { LayerPreset } from './layerPresetStore';
 import { supportsLayerPresets } from './presetFeatures';
@@ -22,12 +25,27 @@ export function findPresetRefusal(preset: LayerPreset, layer: EditorLayer): stri
   const id =
     findEditHold(layer.layerIdObj.screenGuid) ??
     findPresetBar(preset)(layer) ??
-    (supportsLayerPresets(layer) ? checkPresetSourcesForLayer(preset, layer) : 'layer-tool-fixed-kind');
-  if (id) return formatMessage({ id });
-  const { sourcePreset, borderPreset } = preset;
+    (supportsLayerPresets(layer) ? undefined : 'layer-tool-fixed-kind') ??
+    findFixedShape(preset, layer) ??
+    checkPresetSourcesForLayer(preset, layer);
+  return id ? formatMessage({ id }) : findBorderRefusal(preset, layer);
+}
+
+/** Finds the reason why a layer cannot have the preset's place, size or border. */
+const findFixedShape = ({ posPreset, sizePreset, borderPreset }: LayerPreset, layer: EditorLayer) =>
+  (posPreset.enable ? findFixedPlace(layer) : undefined) ??
+  (sizePreset.enable ? findFixedSize(layer) : undefined) ??
+  (borderPreset.enable ? findFixedMode(findEditorScreen(layer.layerIdObj.screenGuid)) : undefined);
+
+/** A border and a kind of source that allows none may come together by either of them. */
+function findBorderRefusal({ sourcePreset, borderPreset }: LayerPreset, layer: EditorLayer): string | undefined {
+  if (!sourcePreset.enable && !borderPreset.enable) return undefined;
   const border = borderPreset.enable ? borderPreset.border : layer.border;
-  const allows = !sourcePreset.enable || !border.enable || allowsBorder(layer, sourcePreset.source.general.sourceType);
-  return allows ? undefined : getSourceChangeLimitText({ ...layer, border });
+  const { sourceType } = (sourcePreset.enable ? sourcePreset : layer).source.general;
+  if (!border.enable || allowsBorder(layer, sourceType)) return undefined;
+  return sourcePreset.enable
+    ? getSourceChangeLimitText({ ...layer, border })
+    : formatMessage({ id: 'layer-preset-no-border' });
 }
 
 /** A frozen layer takes no edit but the one that lets it go on. */
@@ -39,8 +57,13 @@ export const findPresetBar =
 /** Finds the reason why a layer, or the cut layer that the preset gives it, cannot show the preset's sources. */
 function checkPresetSourcesForLayer(
   { sourcePreset, cutFillPreset }: LayerPreset,
-  { sn, layerIdObj, cutFill: ownCutFill }: EditorLayer,
+  layer: EditorLayer,
 ): MessageId | undefined {
+  const { sn, layerIdObj, cutFill: ownCutFill, cutout } = layer;
+  // The key of a source goes with that source, but the layer's own stays.
+  const staysKeyed = sourcePreset.enable ? cutout.enable === OnOff.on : isKeyed(layer);
+  if (cutFillPreset.enable && cutFillPreset.cutFill.enable && staysKeyed) return 'backup-cutout-for-cut-fill-tip';
+
   const screen = findEditorScreen(layerIdObj.screenGuid);
   const cutFill = cutFillPreset.enable ? cutFillPreset.cutFill : ownCutFill;
   const sources = [

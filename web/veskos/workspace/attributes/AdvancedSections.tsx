@@ -17,6 +17,7 @@ import {
 } from '../../layers/attributes/keyFrameSection';
 import { threeDSection } from '../../layers/attributes/threeDSection';
 import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { findCroppableSize } from '../../layers/lookups/sourceSize';
 import { CutFillSection } from './CutFillSection';
 import type { LayerOffer } from './layerAttrTabs';
@@ -75,6 +76,8 @@ const PREVIEW_REST_MS = 300;
 function KeyFrameSection({ layers, isOnAir }: SectionProps & { isOnAir: boolean }) {
   const formatMessage = useFormatMessage();
   const [isResting, setResting] = useState(false);
+  // The times are shares of the effect, and are shown in seconds.
+  useEditorStore(({ switchEffect }) => switchEffect.time);
   const ordered = orderKeyFrameLayers(layers);
 
   function preview(): void {

@@ -21,10 +21,9 @@ import {
   cutCurveSetting,
   cutFillSection,
   cutPlaceSection,
-  cutResetSetting,
   invertCurve,
   moveCurvePoint,
-  resetCut,
+  resetCutLayer,
   setCutLayerSource,
 } from '../../layers/attributes/cutFill';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -42,7 +41,7 @@ export function CutFillSection({ layers }: { layers: readonly EditorLayer[] }) {
       section={cutFillSection}
       things={layers}
       help={<FeatureInstruction of="cutFill" />}
-      onReset={cut && (() => void cutResetSetting.set([cut], resetCut))}
+      onReset={cut && (() => void resetCutLayer(cut))}
     >
       {cut && (
         <>

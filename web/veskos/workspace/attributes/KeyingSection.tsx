@@ -13,6 +13,7 @@ import {
   type PickPicture,
   pickCutoutKeyColor,
   pickKeyColour,
+  readCursor,
   resetMattingStrength,
 } from '../../layers/attributes/pickKeyColour';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -55,10 +56,12 @@ function KeyColourPicker({ layers, first }: { layers: readonly EditorLayer[]; fi
     };
   }, [isPicking]);
 
+  // Without a key there is no colour to pick.
+  if (isPicking && isDisabled) setPicking(false);
+
   function begin(): void {
     setPicking(true);
-    const { cutout } = first;
-    void pickCutoutKeyColor(first, cutout.cursor.pos);
+    void pickCutoutKeyColor(first, readCursor(first).pos);
   }
 
   function cancel(): void {
@@ -85,7 +88,7 @@ function KeyColourPicker({ layers, first }: { layers: readonly EditorLayer[]; fi
         size="small"
         shape="round"
         type={isPicking ? 'primary' : 'default'}
-        disabled={isDisabled && !isPicking}
+        disabled={isDisabled}
         onClick={isPicking ? cancel : begin}
       >
         {formatMessage({ id: isPicking ? 'device-attribute-cancelPickup' : 'device-attribute-pickup' })}

@@ -8,6 +8,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
@@ -28,13 +29,16 @@ function pickSelection({ selectedLayerData: layers, activatedScreenData: screen 
     serial:
       only?.layerIdObj.type === LayerTypeBit.bkg ? 'BKG' : only && layerDisplayNumber(only, readDeviceXml(only.sn)),
     sourceName: only && getSourceLabel(only),
+    isPictureOsd: only !== undefined && isPictureOsdLayer(only),
     isLocked: layers.some(({ isLock }) => isLock === OnOff.on),
   };
 }
 
 export function LayerAttributePanel() {
   const formatMessage = useFormatMessage();
-  const { screen, count, selectionKey, serial, sourceName, isLocked } = useEditorStore(useShallow(pickSelection));
+  const { screen, count, selectionKey, serial, sourceName, isPictureOsd, isLocked } = useEditorStore(
+    useShallow(pickSelection),
+  );
   const obstacles = useToolObstacles();
   const titleId = count > 1 ? 'layer-panel-count' : 'layer-panel-title';
 
@@ -66,7 +70,7 @@ export function LayerAttributePanel() {
                 {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
               </h3>
               <PositionFields key={selectionKey} {...{ screen, obstacles }} />
-              <AspectField obstacleId={obstacles.shape} />
+              {!isPictureOsd && <AspectField obstacleId={obstacles.shape} />}
               <PlacementButtons {...{ screen, obstacles }} />
             </div>
           </LayerAttrTabs>

@@ -38,7 +38,10 @@ function RemoteControl({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const info = useEditorStore(({ remoteCtlInfo }) => remoteCtlInfo);
   const [isAsked, setAsked] = useState(false);
-  if (!findRemoteInput(layer)) return null;
+  const input = findRemoteInput(layer);
+  if (!input) return null;
+  // The layer may have got another source since.
+  const isTold = isAsked && info?.ip === input.reverseControl?.ip;
 
   function ask(): void {
     layerDispatcher({ type: 'sourceRemoteCtl', params: [{ sn: layer.sn, id: layer.layerId }] });
@@ -50,7 +53,7 @@ function RemoteControl({ layer }: { layer: EditorLayer }) {
       <KitButton size="small" icon={<MonitorSmartphone size={16} aria-hidden />} onClick={ask}>
         {formatMessage({ id: 'remote-ctl' })}
       </KitButton>
-      {isAsked && info && (
+      {isTold && info && (
         <output title={info.sourceName}>
           {info.sourceName}: {info.ip}
         </output>
@@ -74,7 +77,10 @@ function LayerSerialInput({ layer, isEditable }: { layer: EditorLayer; isEditabl
     const flaw = findSerialFlaw(layer, serial);
     setShowSerial(serial);
     setSerialError(flaw);
-    if (!flaw && (await serialSetting.set([layer], () => serial))) done();
+    if (flaw) return;
+    // After a refusal, which is told, the field shows the number that the layer has kept.
+    await serialSetting.set([layer], () => serial);
+    done();
   }
 
   function done(): void {

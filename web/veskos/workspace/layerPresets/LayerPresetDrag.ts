@@ -1,6 +1,7 @@
 import type { Point } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { logger } from '../../foundation/logging/logger';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
@@ -18,6 +19,32 @@ export class LayerPresetDrag {
   constructor(private readonly preset: LayerPreset) {}
 
   move(pointer: Point): void {
+    try {
+      this.follow(pointer);
+    } catch (error) {
+      logger.error('[LayerPreset] 图层预设拖拽中处理失败', error);
+      this.layer = undefined;
+      this.end();
+    }
+  }
+
+  /** Nothing is applied where no layer lies. */
+  drop(pointer: Point): void {
+    this.move(pointer);
+    const { preset, layer } = this;
+    this.end();
+    if (!layer) return;
+    applyLayerPresetToLayers({ ...preset, layerIds: layer }).catch((error: unknown) =>
+      logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
+    );
+  }
+
+  end(): void {
+    dropPreviewAtom.set(undefined);
+    setDragBoxStyle(undefined);
+  }
+
+  private follow(pointer: Point): void {
     const { preset } = this;
     const target = canvasHostAtom.get()?.findDropTarget(pointer);
     this.layer = target && this.findTargetLayer(target);
@@ -26,19 +53,6 @@ export class LayerPresetDrag {
     const mark = target && this.layer && { ...this.layer.layerIdObj, guid: target.guid, window: this.layer.window };
     dropPreviewAtom.set(mark && { guid: mark.guid, sceneType: mark.sceneType, window: mark.window, isAllowed });
     setDragBoxStyle({ ...pointer, ...BOX_SIZE, name: preset.general.name, isAllowed, reason });
-  }
-
-  /** Nothing is applied where no layer lies. */
-  drop(pointer: Point): void {
-    this.move(pointer);
-    const { preset, layer } = this;
-    this.end();
-    if (layer) void applyLayerPresetToLayers({ ...preset, layerIds: layer });
-  }
-
-  end(): void {
-    dropPreviewAtom.set(undefined);
-    setDragBoxStyle(undefined);
   }
 
   /**

@@ -8,6 +8,7 @@ import { FoldButton } from '../../foundation/ui/SidePanel';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { reloadLayerPresets } from '../../layers/presets/layerPresetList';
 import { type LayerPreset, useLayerPresetStore } from '../../layers/presets/layerPresetStore';
+import { useFocusedDeviceBaseInfo } from '../attributes/useFocusedDeviceBaseInfo';
 import { useSelectedLayers } from '../attributes/useSelectedLayers';
 import { hostSourceDrags } from '../sources/pressSource';
 import { LayerPresetCard } from './LayerPresetCard';
@@ -20,12 +21,13 @@ interface OpenDialog {
   preset: LayerPreset;
 }
 
-/** The layer presets of the selected layer's device, or of the activated screen's main device. */
+/** The layer presets of the selected layer's device, else of the activated screen's main device or of that in focus. */
 export function LayerPresetPanel() {
   const formatMessage = useFormatMessage();
   const layers = useSelectedLayers(['sn', 'layerId', 'layerIdObj', 'source']);
   const screenSn = useEditorStore(({ activatedScreenData }) => activatedScreenData?.sn);
-  const sn = layers[0]?.sn ?? screenSn;
+  const focused = useFocusedDeviceBaseInfo();
+  const sn = layers[0]?.sn ?? screenSn ?? focused?.sn;
   const all = useLayerPresetStore(({ layerPresetListModel }) => layerPresetListModel);
   const presets = all.filter((preset) => preset.sn === sn);
   const [dialog, setDialog] = useState<OpenDialog>();

@@ -29,15 +29,16 @@ export function AddVirtualDeviceDialog() {
   const nameLabel = formatMessage({ id: 'device-info-base-name' });
   const isMissing = models?.length === 0;
   const missingText = formatMessage({ id: 'virtual-device-no-program' });
-  const obstacle = isMissing
-    ? missingText
-    : name.trim()
-      ? undefined
-      : formatMessage({ id: 'common-input-required' }, { item: nameLabel });
+
+  function findObstacle(): string | undefined {
+    if (isMissing) return missingText;
+    if (modelId === undefined) return formatMessage({ id: 'loading' });
+    return name.trim() ? undefined : formatMessage({ id: 'common-input-required' }, { item: nameLabel });
+  }
   return (
     <HomeDialog
       titleId="engineer-add-vis-device"
-      obstacle={obstacle}
+      obstacle={findObstacle()}
       act={async () => (modelId === undefined ? undefined : addVirtualDevice(modelId, name.trim()))}
     >
       {(submit) => (
@@ -77,11 +78,12 @@ export function ChangeVirtualCardsDialog({ device: { sn } }: DeviceDialogProps) 
   const drafts = (slots ?? []).map((slot) => ({ ...slot, modelId: changes[slot.slotId] ?? slot.modelId }));
   const isFixed = slots?.length === 0;
   const noCards = formatMessage({ id: 'virtual-device-no-cards' });
+  const obstacle = slots ? undefined : formatMessage({ id: 'loading' });
   return (
     <HomeDialog
       titleId="update-virtual-device-subcard"
       widthPx={CARDS_WIDTH_PX}
-      obstacle={isFixed ? noCards : undefined}
+      obstacle={isFixed ? noCards : obstacle}
       act={async () => (slots ? changeVirtualCards(sn, drafts) : undefined)}
     >
       {isFixed && <p>{noCards}</p>}

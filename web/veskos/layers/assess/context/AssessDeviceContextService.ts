@@ -274,7 +274,8 @@ export class AssessDeviceContextService {
         this.logError('initAssessParam 失败', { sn, parsed, hasInitAssessParam, wasmMethods });
         return false;
       }
-      this.log('initAssessParam 成功', { sn, initPayloadSummary: summarizeInitPayload(payload), parsed });
+      const initPayloadSummary = summarizeInitPayload(payload);
+      this.log('initAssessParam 成功', { sn, initPayload: payload, initPayloadSummary, parsed });
     } catch (err) {
       this.logError('initAssessParam 异常', { sn, err });
       return false;
