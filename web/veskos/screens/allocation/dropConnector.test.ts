@@ -145,6 +145,14 @@ test('a screen that has lost its last output takes a connector of another device
   expect(service.state.devices[A]?.screenList.find(({ guid }) => guid === FOYER)?.type).toBe(ScreenType.AUX);
 });
 
+test('a device that the screen does not get in spite of a yes is not asked for again', async () => {
+  const { answer: reply, readSent, toasts } = await startLiveScreens();
+  await changeOutputs(LEFT, () => []);
+  reply.mockImplementationOnce(() => ({ code: 0, msg: '' }) as never);
+  expect(await dropConnector(at(LEFT, B, 103))).toBe(false);
+  expect([readSent('POST vexhub/screen/normal-update').length, toasts.length]).toEqual([1, 1]);
+});
+
 test('the first outputs of an empty screen, of any device, make one true screen of it', async () => {
   await startLiveScreens();
   addEmptyScreen();

@@ -3,6 +3,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { createScreenFromEmpty, isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { addScreenDevice } from '../lifecycle/saveScreen';
@@ -36,10 +37,17 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
   }
 
   // A screen that has lost its last output takes the connectors of any device.
-  if (!findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList.includes(output.sn)) {
+  if (!isCarriedBy(guid, output.sn)) {
     const refusal = await addScreenDevice(guid, output.sn);
-    if (refusal) tellRefusal(output.sn, refusal);
-    return !refusal && dropConnector(drop, agreed);
+    if (refusal) {
+      tellRefusal(output.sn, refusal);
+      return false;
+    }
+    if (isCarriedBy(guid, output.sn)) return dropConnector(drop, agreed);
+    // The screens could not be read again. Another try would only add the device once more, without end.
+    const deviceName = readDeviceBaseInfo(output.sn)?.deviceName ?? output.sn;
+    toast.warning(formatMessage({ id: 'output-editor-foreign-device' }, { deviceName }));
+    return false;
   }
 
   const key = bottomInterfaceKey(output);
@@ -52,6 +60,9 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
   if (useScreenStore.getState().controlScreenList.some(({ id }) => id === guid)) selectOutputs(guid, [key]);
   return outcome;
 }
+
+const isCarriedBy = (guid: string, sn: string): boolean =>
+  findScreenByGuid(guid, useScreenStore.getState().allScreen)?.snList.includes(sn) ?? false;
 
 function listQuestions({ usedBy, clearsScreen, connector }: DropPlan): OutputQuestion[] {
   const names = { interfaceName: connector.alias, screenName: usedBy?.name ?? '' };

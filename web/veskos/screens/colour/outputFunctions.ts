@@ -1,5 +1,6 @@
+import { findInterface } from '../../device/timing/connectorLabel';
 import { InterfaceType } from '../../foundation/enums/interface';
-import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
@@ -9,7 +10,7 @@ const ALONE = 1;
 /** The connector of a screen's first output, which stands for all of them in questions of colour. */
 export function getFirstConnector({ mosaic }: Pick<ScreenRecord, 'mosaic'>): InterfaceRecord | undefined {
   const [output] = mosaic.outputs;
-  return output && readDeviceInterfaceList(output.sn).find(({ interfaceId }) => interfaceId === output.interfaceId);
+  return output && findInterface(output.sn, output.interfaceId);
 }
 
 /** Whether the card of a screen's outputs has HDCP and colours for each connector, and not for the screen. */

@@ -101,10 +101,12 @@ const Sections = ({ sections, screen }: { sections: readonly ScreenAttrSection[]
 /** Gives the rule by which a section is shown for this screen. */
 function useOffer(screen: ScreenRecord): (section: ScreenAttrSection) => boolean {
   const [descriptions] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.xml);
+  // The card of the first output decides which colour settings there are.
+  const [interfaces] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
   return useMemo(
     () =>
       ({ screenTypes, isSupport }) =>
         (screenTypes?.includes(screen.type) ?? true) && (isSupport?.(screen) ?? true),
-    [screen, descriptions],
+    [screen, descriptions, interfaces],
   );
 }

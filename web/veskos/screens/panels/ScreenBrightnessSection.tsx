@@ -43,8 +43,7 @@ function OverdriveRow({ screen }: { screen: ScreenRecord }) {
 
   async function choose(isOn: boolean): Promise<void> {
     setBusy(true);
-    await setBrightnessOverdrive(screen, isOn ? OnOff.on : OnOff.off);
-    setBusy(false);
+    await setBrightnessOverdrive(screen, isOn ? OnOff.on : OnOff.off).finally(() => setBusy(false));
   }
 
   return (

@@ -15,7 +15,7 @@ export interface ScreenAttrSection {
   screenTypes?: readonly ScreenType[];
   /** A group of screens shows only the sections that say so. */
   canCrossScreen?: readonly ScreenGroupKind[];
-  /** Says whether the devices of the screen have it at all. It is asked again when one of them gets a description. */
+  /** Says whether the devices of the screen have it at all. It is asked again when one of them gets a description or other interfaces. */
   isSupport?(screen: ScreenRecord): boolean;
 }
 

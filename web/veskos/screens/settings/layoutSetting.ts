@@ -18,29 +18,33 @@ export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): S
     ...{ read, nameOf, findObstacle },
     begin([selected]) {
       const thing = selected && find(selected);
+      // Another screen may be chosen before the gesture ends, which still belongs to this one.
+      const guid = thing ? guidOf(thing) : '';
       let value: Value | undefined;
       const lift = () => outputPreviewAtom.set(undefined);
       return {
         move(change) {
-          if (!thing || findObstacle(thing)) return false;
+          if (!thing || findObstacle(thing)) {
+            lift();
+            return false;
+          }
           value = change(value ?? read(thing), thing);
-          outputPreviewAtom.set({ guid: guidOf(thing), change: toChange(thing, value) });
+          outputPreviewAtom.set({ guid, change: toChange(thing, value) });
           return true;
         },
         async end() {
           if (!thing || value === undefined) return true;
           // The change is drawn at once unless the operator is asked about it first.
-          const answer = changeOutputs(guidOf(thing), toChange(thing, value), { cause });
+          const answer = changeOutputs(guid, toChange(thing, value), { cause });
           lift();
           return answer;
         },
         cancel: lift,
       };
     },
-    set(things, change: Change<Thing, Value>) {
+    async set(things, change: Change<Thing, Value>) {
       const gesture = setting.begin(things);
-      gesture.move(change);
-      return gesture.end();
+      return gesture.move(change) && gesture.end();
     },
   };
   return setting;

@@ -2,10 +2,10 @@ import type { Change, Setting } from '../../../kit/form/setting';
 import { toast } from '../../../kit/toast/toast';
 import { getConnectRotateLimit } from '../../device/capabilities/rotateLimit';
 import { describeDevice, section } from '../../device/settings/section';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { rotateOutput } from '../blending/rotateOutputs';
 import { findSelectedOutput } from '../editor/outputSelection';
 import { changeOutputs, type ScreenOutput } from '../mosaic/changeOutputs';
@@ -23,7 +23,7 @@ const read = ({ rotate = UNTURNED }: ScreenOutput): Rotation => rotate;
 export const getRotationBlockedOutputs = (outputs: readonly ScreenOutput[]): ScreenOutput[] =>
   outputs.filter(({ sn, interfaceId }) => {
     const { limit } = getConnectRotateLimit([sn]);
-    const timing = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId)?.presetThumbTiming;
+    const timing = findInterface(sn, interfaceId)?.presetThumbTiming;
     return limit !== null && timing !== undefined && (timing.width > limit.hLimit || timing.height > limit.vLimit);
   });
 

@@ -127,10 +127,12 @@ interface HdrFieldSupport {
   gamma: boolean;
 }
 
+/** The dynamic range in force. */
+const rangeOf = ({ dynamicRange: { preset, actual } }: ScreenShare) => (preset === fromInput ? actual : preset);
+
 /** Gives the fields that belong to the dynamic range in force, as far as the device has them. */
 export function getHdrFieldSupport(share: ScreenShare): HdrFieldSupport {
-  const { preset, actual } = share.dynamicRange;
-  const range = preset === fromInput ? actual : preset;
+  const range = rangeOf(share);
   const supports = (path: string) => Boolean(describeScreen(share, `Features.DynamicRange.${path}`)?.number('Support'));
   const isMapped = Boolean(share.hdr.hdr10.toneMapping);
   const ofToneMapping = (isOn: boolean, name: string) => {
@@ -149,8 +151,6 @@ export function getHdrFieldSupport(share: ScreenShare): HdrFieldSupport {
     gamma: range === SDR && supports('SDR.Gamma'),
   };
 }
-
-const rangeOf = ({ dynamicRange: { preset, actual } }: ScreenShare) => (preset === fromInput ? actual : preset);
 
 const NITS = { min: 100, max: 10_000, step: 1 };
 const inNits = { toShown: (nits: number) => nits, toStored: (nits: number) => nits, suffix: 'nit' };

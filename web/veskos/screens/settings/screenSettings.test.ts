@@ -91,6 +91,20 @@ test('the place of an output is drawn while it moves, and sent once at the end',
   // The form still hands in the output that was selected, but the next change starts from its new place.
   await outputPositionSection.setting.set([output], (place) => ({ ...place, y: 40 }));
   expect(device(A).screenList[0]?.mosaic.outputs[0]?.pos).toMatchObject({ x: -1920, y: 40 });
+
+  // A gesture that ends after another screen was chosen still moves its own output.
+  const last = outputPositionSection.setting.begin([output]);
+  last.move((place) => ({ ...place, y: 60 }));
+  useScreenStore.setState({ selectedId: `${A}-2` });
+  expect([await last.end(), device(A).screenList[0]?.mosaic.outputs[0]?.pos.y]).toEqual([true, 60]);
+
+  // What bars the change in the middle of a gesture also takes back what was drawn.
+  useScreenStore.setState({ selectedId: MAIN });
+  const barred = outputPositionSection.setting.begin([output]);
+  expect(barred.move((place) => ({ ...place, y: 80 }))).toBe(true);
+  useScreenStore.setState({ screenLock: true });
+  expect([barred.move((place) => place), outputPreviewAtom.get()]).toEqual([false, undefined]);
+  expect(await outputPositionSection.setting.set([output], (place) => place)).toBe(false);
 });
 
 test('an output is cropped with its feathers, but only after the devices have found that it fits', async () => {

@@ -26,13 +26,19 @@ export type TestPatternParams = { readonly [Field in TestPatternParam]?: TestPat
 const FILE = 'testPatternParamConfig.json';
 const NOTHING: TestPatternParams = {};
 
-let paramsByType: ReadonlyMap<number, TestPatternParams> = new Map();
-let loading: Promise<void> | undefined;
+let paramsByType: ReadonlyMap<number, TestPatternParams> | undefined;
+let running: Promise<void> | undefined;
 
-/** Reads the console's own file that says which fields each type of pattern has. Without it, all have the same ones. */
-export function loadTestPatternParams(): Promise<void> {
-  loading ??= readParams();
-  return loading;
+/**
+ * Reads the console's own file that says which fields each type of pattern has. Without it, all have the same ones, and
+ * the next call reads it again.
+ */
+export async function loadTestPatternParams(): Promise<void> {
+  if (paramsByType) return;
+  running ??= readParams().finally(() => {
+    running = undefined;
+  });
+  await running;
 }
 
 async function readParams(): Promise<void> {
@@ -55,7 +61,7 @@ async function readParams(): Promise<void> {
 }
 
 export const getTestPatternParams = (type: TestPatternType | undefined): TestPatternParams =>
-  (type === undefined ? undefined : paramsByType.get(type)) ?? NOTHING;
+  (type === undefined ? undefined : paramsByType?.get(type)) ?? NOTHING;
 
 export const hasParam = (params: TestPatternParams, field: TestPatternParam): boolean =>
   params[field]?.isSupport === true && params[field].isDisabled !== true;
