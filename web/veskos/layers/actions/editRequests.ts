@@ -1,4 +1,5 @@
 // The steps that every edit of layers takes before and after its request.
+import { isEqual } from '../../../common/isEqual';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess, type ServiceReply, type Success } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
@@ -22,6 +23,11 @@ import { settleDeviceWindows } from './windowsAhead';
  * and changes of the order may take much longer, and have the limits of the endpoint table.
  */
 export const EDIT_TIMEOUT_MS = 5000;
+
+/** How late a report may come after what it tells. */
+const LATE_REPORT_MS = 100;
+/** While another console goes on editing the device, its layers never settle. */
+const MOST_READINGS = 5;
 
 export type SomeLayers = [EditorLayer, ...EditorLayer[]];
 
@@ -90,6 +96,21 @@ export function isAffordable(reply: ServiceReply<Assessment>, layer: LayerOnDevi
  * answer.
  */
 export const readLayersBack = (sn: string) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
+
+/**
+ * Reads the device's layers until two readings agree, for an edit that depends on what the device really holds. A late
+ * report about an edit before is made again on a newer reply, so a single reading can still show an old value.
+ */
+export async function readSettledLayers(sn: string): Promise<boolean> {
+  const readList = () => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.layerList);
+  for (let count = 0, before: unknown; count < MOST_READINGS; count++) {
+    if (!(await readLayersBack(sn))) return false;
+    if (count > 0 && isEqual(before, readList())) break;
+    before = readList();
+    await new Promise((resolve) => setTimeout(resolve, LATE_REPORT_MS));
+  }
+  return true;
+}
 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
 export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {

@@ -114,7 +114,12 @@ export async function restoreCutLayer(fill: LayerRef, old: EditorLayer): Promise
   const layerId = findReferredLayer(fill)?.cutId;
   if (!layerId) return false;
   const hasLook = await restore(refTo({ sn: fill.sn, layerId }), old, LOOK);
-  return (await restore(fill, old, [CUT_FILL])) && hasLook;
+  // The switching on may not be reported yet. So the old value is sent even if the page still shows it.
+  const isAsBefore =
+    old.cutFill.enable === OnOff.on
+      ? await restore(fill, old, [CUT_FILL])
+      : isAccepted(fill.sn, await CUT_FILL.write(fill, CUT_FILL.read(old)));
+  return isAsBefore && hasLook;
 }
 
 /**

@@ -1,6 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { isAffordable, readLayersBack } from '../actions/editRequests';
+import { isAffordable, readLayersBack, readSettledLayers } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { type LayerRef, reviveRef } from '../actions/layerRefs';
 import { returnLayerToPlace } from '../actions/orderLayer';
@@ -43,7 +43,7 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
       (await returnLayerToPlace(ref, place)).isDone,
     );
   }
-  await readLayersBack(sn);
+  await readSettledLayers(sn);
   // A late report about the deleted layer may have made a setting look restored that the new layer does not have yet.
   if (!outcomes.includes(false)) {
     for (const { ref, layer } of backToFront) outcomes.push(await restoreAttributes(ref, layer));

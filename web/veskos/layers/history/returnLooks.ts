@@ -3,7 +3,7 @@ import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { findEditableLayers, readLayersBack } from '../actions/editRequests';
+import { findEditableLayers, readSettledLayers } from '../actions/editRequests';
 import { findReferredLayer, type LayerRef } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -36,7 +36,7 @@ export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | und
   return async () => {
     const refs = changed.map(({ ref }) => ref);
     // A late report of the edit before may have drawn an older look. Only what differs is sent, so the truth is needed.
-    if (!(await readLayersBack(sn))) return NOT_DONE;
+    if (!(await readSettledLayers(sn))) return NOT_DONE;
     // The edit may have frozen the layer. What can be taken back of it must not fail for that.
     if (!findEditableLayers(refs, findBarOfMoving)) return NOT_DONE;
     const before = rememberLooks(refs);
@@ -44,7 +44,7 @@ export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | und
     const windows = new Map(moved.map(({ ref, layer }) => [ref, layer.window]));
     const outcomes = [moved.length === 0 || (await moveLayersTo(sn, windows)()).isDone];
     for (const { ref, layer, cut } of changed) outcomes.push(await returnAttributes(ref, layer, cut));
-    await readLayersBack(sn);
+    await readSettledLayers(sn);
     if (outcomes.includes(false)) toast.warning(formatMessage({ id: 'layer-preset-undone-in-part' }));
     return { isDone: true, reversal: returnLooks(sn, before) };
   };

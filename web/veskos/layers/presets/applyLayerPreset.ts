@@ -6,7 +6,7 @@ import { AssessCheckResult, type LayerResourceState } from '../../foundation/enu
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
-import { findEditableLayers, isAccepted, readLayersBack } from '../actions/editRequests';
+import { findEditableLayers, isAccepted, readSettledLayers } from '../actions/editRequests';
 import { awaitAnswer, noteFailedEdit } from '../actions/editsUnderWay';
 import { type LayerRef, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
@@ -64,7 +64,7 @@ const applyTo =
     if (!findEditableLayers(refs, findBar)) return NOT_DONE;
     const looks = rememberLooks(refs);
     if (!isAccepted(sn, await awaitAnswer(sn, putLayersLayerPresetApply(body, { sn })))) return NOT_DONE;
-    await readLayersBack(sn);
+    await readSettledLayers(sn);
     return { isDone: true, reversal: returnLooks(sn, looks) };
   };
 
