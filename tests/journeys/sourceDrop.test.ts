@@ -55,8 +55,16 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
 
   await click('.source-library .ant-input-clear-icon');
   await click('.source-library [role=tab][title=Screen]');
-  service.cause(A, 'layerLimit', { count: 4 });
-  await holdSource(A, 'Left wing', preview(1850, 40), false);
+  service.cause(A, 'layerLimit', { count: 2 });
+  await holdSource(A, 'Left wing', preview(1850, 40));
+  // The page judges by the new limit as soon as it has read the description again.
+  let down = 40;
+  const isAllowed = async () => {
+    down += 10;
+    await page.mouse.move(...preview(1850, down));
+    return page.$eval('.drag-box', (box) => box.getAttribute('data-allowed'));
+  };
+  await expect.poll(isAllowed).toBe('false');
   await text('.drag-box').toContain('layer limit');
   await page.mouse.up();
   service.cause(A, 'layerLimit', { count: 16 });

@@ -15,16 +15,18 @@ const MORE_BUTTON_PX = 64;
 /** The project's devices with their state: as many as there is room for, and the others behind one button. */
 export function DeviceChips() {
   const strip = useRef<HTMLDivElement>(null);
-  const [room, setRoom] = useState(1);
+  const [widthPx, setWidthPx] = useState(0);
   useLayoutEffect(() => {
     const observer = new ResizeObserver(([entry]) => {
-      if (entry) setRoom(Math.floor((entry.contentRect.width - MORE_BUTTON_PX) / CHIP_PX));
+      if (entry) setWidthPx(entry.contentRect.width);
     });
     if (strip.current) observer.observe(strip.current);
     return () => observer.disconnect();
   }, []);
 
   const signs = useDeviceSigns();
+  const isRoomForAll = signs.length * CHIP_PX <= widthPx;
+  const room = Math.floor((widthPx - (isRoomForAll ? 0 : MORE_BUTTON_PX)) / CHIP_PX);
   const enteredSn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   const places = splitChips(
     signs.map(({ sn }) => sn),
