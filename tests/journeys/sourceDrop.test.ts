@@ -24,8 +24,9 @@ async function openLibrary() {
 }
 
 test('the mouse and the keyboard put sources on the preview, and nothing on air', async () => {
-  const { page, service, preview, programme, holdSource, dropSource, readSources, click, answer, text, untilGone } =
-    await openLibrary();
+  const operator = await openLibrary();
+  const { page, service, preview, programme, hold, locateTile, holdSource, dropSource, readSources } = operator;
+  const { click, answer, text, untilGone } = operator;
   const onAir = readSources(RegionFlag.PGM);
 
   await holdSource(A, 'Camera 3', preview(60, 40));
@@ -56,7 +57,8 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await click('.source-library .ant-input-clear-icon');
   await click('.source-library [role=tab][title=Screen]');
   service.cause(A, 'layerLimit', { count: 2 });
-  await holdSource(A, 'Left wing', preview(1850, 40));
+  await hold(await locateTile(A, 'Left wing'), preview(1850, 40));
+  await page.waitForSelector('.drag-box');
   // The page judges by the new limit as soon as it has read the description again.
   let down = 40;
   const isAllowed = async () => {
