@@ -81,6 +81,9 @@ export enum LayerBorderType {
   HALO_OUT = 6,
 }
 
+/** A time of a key frame that stands for the whole effect time, unless the device's description has another number. */
+export const WHOLE_EFFECT = 1000;
+
 /** How a layer with key frames travels. */
 export enum LayerKeyFrameSpeed {
   linear = 0,

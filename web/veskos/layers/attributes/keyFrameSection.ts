@@ -11,7 +11,7 @@ import { isVirtualDevice } from '../../device/project/projectMembers';
 import { describeLayer, section } from '../../device/settings/section';
 import { isPictureSource } from '../../device/sources/sourceKinds';
 import { DeviceWorkMode } from '../../foundation/enums/device';
-import { LayerKeyFrameSpeed } from '../../foundation/enums/layer';
+import { LayerKeyFrameSpeed, WHOLE_EFFECT } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -25,8 +25,6 @@ import { layerSetting } from './layerSetting';
 
 const SPLICER_EFFECT_MS = 10_000;
 const SHORTEST_S = 0.1;
-/** Stands for the whole effect time, unless the description has another number. */
-const WHOLE_EFFECT = 1000;
 
 const toTenths = (seconds: number) => Math.round(seconds * 10) / 10;
 

@@ -3,7 +3,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { isKeyframeDisabled } from '../../device/capabilities/layerFeatures';
 import { AssessResultCode, RegionFlag } from '../../foundation/enums/deviceData';
-import { LayerKeyFrameSpeed } from '../../foundation/enums/layer';
+import { LayerKeyFrameSpeed, WHOLE_EFFECT } from '../../foundation/enums/layer';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -26,9 +26,6 @@ type TakeInput = Pick<
 > & { pvwLayers: readonly LayerRecord[]; pgmLayers: readonly LayerRecord[] };
 
 const { PGM, PVW } = RegionFlag;
-
-/** The coefficient stands for the whole effect time, unless the description has another one. */
-const WHOLE_EFFECT = 1000;
 
 /** What the assessment of a take is asked for one device. The screens are those that it switches. */
 export function buildTakeAssessInput(
