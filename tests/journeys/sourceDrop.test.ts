@@ -59,18 +59,18 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   service.cause(A, 'layerLimit', { count: 2 });
   await hold(await locateTile(A, 'Left wing'), preview(1850, 40));
   await page.waitForSelector('.drag-box');
-  // The page judges by the new limit as soon as it has read the description again.
+  // The page judges at each move, and by the new limit as soon as it has read the description again.
   let down = 40;
   const isAllowed = async () => {
-    down += 10;
+    down += down < 400 ? 10 : -360;
     await page.mouse.move(...preview(1850, down));
     return page.$eval('.drag-box', (box) => box.getAttribute('data-allowed'));
   };
   await expect.poll(isAllowed).toBe('false');
   await text('.drag-box').toContain('layer limit');
-  await page.mouse.up();
   service.cause(A, 'layerLimit', { count: 16 });
-  await dropSource(A, 'Left wing', preview(1850, 40));
+  await expect.poll(isAllowed).toBe('true');
+  await page.mouse.up();
   await expect.poll(() => readSources()?.slice(3)).toEqual(['Lectern shot', 'Left wing']);
   expect(readSources(RegionFlag.PGM)).toEqual(onAir);
 });
