@@ -16,6 +16,7 @@ import { GalleryTransferProgress } from './GalleryTransferProgress';
 import { type GalleryDialog, GalleryDialogs } from './galleryDialogs';
 import { PictureMenu } from './PictureMenu';
 import { useFileDrop } from './useFileDrop';
+import { useGalleryBusyTip } from './useGalleryBusyTip';
 
 interface DeviceGalleryProps {
   sn: string;
@@ -55,6 +56,7 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
         isOpen={!isFolded}
         onToggle={() => fold(!isFolded)}
         tools={<GalleryTools {...{ sn, kind, pictures, selection }} onOpen={setDialog} />}
+        busyTip={useGalleryBusyTip(sn)}
         notice={<GalleryTransferProgress sn={sn} kind={kind} />}
       >
         {(obstacle) =>
