@@ -8,6 +8,7 @@ import {
   ArrowUpToLine,
   Bell,
   BookOpen,
+  BrickWall,
   Calendar,
   Check,
   ChevronDown,
@@ -151,6 +152,7 @@ export const KIT_ICONS = {
   'maintain-filter-icon-offline': Funnel,
 
   // The frame and the device list
+  'nav-led-walls': BrickWall,
   'nav-screens': LayoutDashboard,
   'nav-operate': Layers,
   'frame-alerts': Bell,

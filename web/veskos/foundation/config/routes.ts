@@ -4,6 +4,7 @@ export const ROUTES = {
   editor: '/editor',
   mvr: '/mvr',
   scense: '/scense',
+  ledScreen: '/screen-led',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;
