@@ -1,4 +1,5 @@
 import {
+  Activity,
   ArrowDown,
   ArrowDownToLine,
   ArrowLeft,
@@ -78,6 +79,7 @@ import {
   TriangleAlert,
   Unplug,
   Usb,
+  Wrench,
   X,
 } from 'lucide-react';
 import {
@@ -153,6 +155,8 @@ export const KIT_ICONS = {
   // The frame and the device list
   'nav-screens': LayoutDashboard,
   'nav-operate': Layers,
+  'nav-monitor': Activity,
+  'nav-maintain': Wrench,
   'frame-alerts': Bell,
   'frame-disconnected': Unplug,
   'frame-manual': BookOpen,

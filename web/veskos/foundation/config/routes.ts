@@ -4,6 +4,8 @@ export const ROUTES = {
   editor: '/editor',
   mvr: '/mvr',
   scense: '/scense',
+  monitor: '/monitor',
+  deviceUpgrade: '/device-upgrade',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;
