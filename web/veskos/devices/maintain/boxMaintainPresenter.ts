@@ -11,10 +11,10 @@ import {
   putCabinetRefresh,
   putCabinetRestart,
 } from '../../api/endpoints/cabinets';
-import { untilCabinetsAreDone } from '../../device/cabinets/untilCabinetsAreDone';
 import { UpgradeState } from '../../foundation/enums/cabinets';
 import { logger } from '../../foundation/logging/logger';
 import type { CabinetConfig } from '../../foundation/types/cabinet';
+import { untilCabinetsAreDone } from '../../screens/led/untilCabinetsAreDone';
 import { type CabinetMaintenanceRow, type FormatPainter, FormatReadState } from './cabinetRows';
 
 type Row = Pick<CabinetMaintenanceRow, 'cabinetId' | 'cabinetID' | 'sn' | 'deviceName'>;

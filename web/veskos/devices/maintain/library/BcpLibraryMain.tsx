@@ -8,10 +8,10 @@ import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetBcpExport, postCabinetUpgrade } from '../../../api/endpoints/cabinets';
 import { getCabinetBcpResidualSpace, getPacketList, hasDiskFreeSpaceAbove } from '../../../api/endpoints/topology';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
-import { untilCabinetsAreDone } from '../../../device/cabinets/untilCabinetsAreDone';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 import { CabinetUploadFileType } from '../checkCabinetUploadFile';
 import { FileChoice, findChoiceFlaw } from '../FileChoice';
 import { BcpCabinetListView } from './BcpCabinetListView';
@@ -145,7 +145,7 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
           <section>
             <BcpCabinetListView entry={chosen} />
             {chosen.type === CabinetLibraryKind.BCP && (
-              <KitButton data-command="export" loading={isBusy} onClick={() => exportEntry(chosen)}>
+              <KitButton className="export" loading={isBusy} onClick={() => exportEntry(chosen)}>
                 {formatMessage({ id: 'BCP-cabinet-export' })}
               </KitButton>
             )}

@@ -1,7 +1,7 @@
+import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { deviceManager } from '../core/DeviceManager';
 
 /** After its answer, a device tells within this time that it is at work. Later it has nothing to do. */
 const START_MS = 1500;
