@@ -47,6 +47,9 @@ function seedCabinet(screen: DeviceScreenInfo, cabinetID: number, index: number)
       manufacturer: 'Sample Displays',
       modelName: CABINET_MODEL,
       receivingCardModelName: 'Receiver 8',
+      fpgaVersion: 'V3.4',
+      mcuVersion: 'V1.7',
+      remark: '',
       functionTable: { lowGray: OnOff.on, moduleFlash: OnOff.on, brightnessOverdrive: true },
     },
     cabinetDisplayParam: {
