@@ -9,7 +9,7 @@ import {
 } from '../web/veskos/device/utils/xml/readers';
 import { VexhubXmlConsumeReader } from '../web/veskos/device/utils/xml/VexhubXmlConsumeReader';
 import { SubcardType } from '../web/veskos/foundation/enums/cards';
-import { DynamicRangeMode } from '../web/veskos/foundation/enums/colour';
+import { ColorDepth, DynamicRangeMode } from '../web/veskos/foundation/enums/colour';
 import { ConnectorCapacity, LayerTypeBit } from '../web/veskos/foundation/enums/deviceData';
 import { PluginState } from '../web/veskos/foundation/enums/plugins';
 import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
@@ -47,8 +47,10 @@ function open(sn: string, model = startModel()) {
 
 const carriesVideo = (record: InterfaceRecord) => isInput(record) || isOutput(record);
 
+/** With 8 bits, for which the capacities are described, whatever a source sends. */
 const withCapacity = (record: InterfaceRecord, capacity: ConnectorCapacity): InterfaceRecord => ({
   ...record,
+  colorDepth: { preset: ColorDepth.bit8, actual: ColorDepth.bit8 },
   auxiliaryInfo: { ...record.auxiliaryInfo, connectorInfo: { ...record.auxiliaryInfo.connectorInfo, capacity } },
 });
 

@@ -237,28 +237,29 @@ it('refuses changes and test patterns while a gallery loads, also that of the ot
 });
 
 it('keeps uploaded fonts, and deletes none that a text is set in', () => {
-  const { send, files, layers } = startGallery();
+  const { send, files } = startGallery();
   const font = Buffer.from('OTTO and its tables');
   const upload = (name: string, bytes = font) => send('POST font/upload', { sn, form: formOf('file', name, bytes) });
   const list = () => send('GET layers/osd/font-list', { sn }).data.list;
   expect(storyOf(upload('Stage.otf').reports)).toEqual(['layerOsdTag']);
   expect(upload('Stage.ttf').message).toMatch(/already exist/);
   expect(upload('Notes.ttf', Buffer.from('text')).message).toBe('no font');
-  expect(list()).toMatchObject([{ id: 2, name: 'Stage' }]);
-  expect(files.read(list()[0]?.path.slice(1) ?? '')).toEqual(font);
+  expect(list()).toMatchObject([{ id: 1 }, { id: 2, name: 'Stage' }]);
+  expect(files.read(list()[1]?.path.slice(1) ?? '')).toEqual(font);
 
   const source = { general: { sourceId: 0, sourceType: LayerSourceType.textOSD } };
   const layerIdObj = { type: LayerTypeBit.osd, sceneType: RegionFlag.PVW, attachScreenId: 1 };
   const window = { x: 0, y: 0, width: 640, height: 360 };
-  send('PUT layers/create', { sn, body: { layerIdObj, general: { name: 'Title' }, source, window } });
-  const layerId = layers(RegionFlag.PVW).find(({ osd }) => osd)?.layerId ?? -1;
+  const body = { layerIdObj, general: { name: 'Title' }, source, window };
+  const layerId = send('PUT layers/create', { sn, body }).data[0]?.layerId ?? -1;
   const removeWhileSetIn = (fontId: number) => {
     send('PUT layers/osd/component', { sn, body: [{ layerId, componentId: 1, changedValue: { fontId } }] });
     return send('POST font/delete', { sn, body: { ids: [2] } });
   };
   expect(removeWhileSetIn(2).message).toBe('font 2 is in use');
   expect(storyOf(removeWhileSetIn(1).reports)).toEqual(['layerOsdTag']);
-  expect(list()).toEqual([]);
+  expect(list()).toMatchObject([{ id: 1, name: 'DejaVu Sans' }]);
+  expect(send('POST font/delete', { sn, body: { ids: [1] } }).message).toBe('the built-in font stays');
 });
 
 it.each([
