@@ -1,61 +1,63 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { unzipSync } from 'fflate';
 import { expect, test } from 'vitest';
 import { openCanvasPage } from '../support/canvasPage';
+import { makeFolder } from '../support/isolatedRun';
+import { findPage } from '../support/runningConsole';
 import { galleryVerbs } from '../support/show/galleryVerbs';
-import { A } from '../support/showBench';
+import { A, LEFT_WING } from '../support/showBench';
 
-test('scratch', async () => {
+const WING = { width: 1920, height: 1080 };
+const [RED, BLUE] = [
+  [255, 0, 0],
+  [0, 0, 255],
+];
+
+test('an oversized picture is cropped, becomes the background and goes on air, and is exported again', async () => {
   const operator = await openCanvasPage({ widthPx: 1600, heightPx: 1000 });
-  const { page, service, click, until, untilGone, text } = operator;
-  const { openTab, dropFiles } = galleryVerbs(operator);
-  let n = 0;
-  const shot = async (name: string) => {
-    await new Promise((r) => setTimeout(r, 400));
-    await page.screenshot({ path: `/tmp/gal/${++n}-${name}.png` as `${string}.png` });
-  };
-  await openTab('Gallery');
-  await shot('gallery');
+  const { page, click, until, untilGone, chooseScreens, locateWindow, dropSource, readColour, device } = operator;
+  const { openTab, dropFiles, tile } = galleryVerbs(operator);
+  await chooseScreens(LEFT_WING);
+  const preview = await locateWindow(LEFT_WING, 'PVW', WING);
+  const programme = await locateWindow(LEFT_WING, 'PGM', WING);
+  const readNames = () => device(A).pictureList.map(({ general }) => general.name);
+
   await openTab('BKG');
-  await shot('bkg');
   await dropFiles(A, [
-    { name: 'Wide.png', width: 5000, height: 2500, colours: ['#ff0000', '#0000ff'] },
-    { name: 'Small.png', width: 1920, height: 1080, colours: ['#00ff00', '#ffff00'] },
+    { name: 'Wide.png', width: 5000, height: 2500, colours: ['red', 'blue'] },
+    { name: 'Plain.png', width: 1920, height: 1080, colours: ['lime', 'lime'] },
   ]);
   await until('.crop-pictures');
-  await shot('crop');
-  await click('.crop-editor [role=tab][title=Scale]');
-  await shot('scale');
-  await click('.crop-editor [role=tab][title=Crop]');
+  // The frame now begins where the right half does.
+  await page.locator('[aria-label=X] input, input[aria-label=X]').fill('580');
+  await page.keyboard.press('Enter');
   await click('.action-dialog .ant-btn-primary');
   await untilGone('.crop-pictures');
-  await shot('importing');
-  await expect.poll(() => service.state.devices[A]?.pictureList.map(({ general }) => general)).toHaveLength(6);
-  await shot('imported');
-  console.log(JSON.stringify(service.state.devices[A]?.pictureList.map(({ general }) => general)));
+  await expect.poll(readNames).toEqual(expect.arrayContaining(['Wide', 'Plain']));
+  expect(device(A).pictureList[4]?.general).toEqual({ name: 'Wide', width: 3840, height: 2160 });
+
+  await dropSource(A, 'Wide', preview(960, 540));
+  await expect.poll(() => readColour(preview(400, 540))).toEqual(RED);
+  await click('::-p-text(TAKE)');
+  await expect.poll(() => readColour(programme(400, 540))).toEqual(RED);
+  expect(await readColour(programme(1100, 540))).toEqual(BLUE);
+
   await click(`[data-device=${A}] [aria-label="Select images"]`);
-  await click(`[data-device=${A}] [data-name=Dusk] .grip`);
-  await shot('select');
-  await click(`[data-device=${A}] [aria-label="Delete"]`);
-  await shot('delete');
-  await click('.action-dialog .ant-btn:not(.ant-btn-primary)');
-  await click('::-p-text(Done)');
-  await click(`[data-device=${A}] [aria-label="Capture"]`);
-  await shot('capture');
-  await click('.action-dialog .ant-btn-primary');
-  await shot('capturing');
-  await expect.poll(() => service.state.devices[A]?.pictureList.map(({ general }) => general)).toHaveLength(7);
-  await click(
-    '[data-guid="SIM30006A-2"] .screen-row > button, .screen-chooser .screen-row[data-guid="SIM30006A-2"] > button',
-  );
-  await click('[aria-label="Left wing: Capture"]');
-  await shot('capturePgm');
-  await page.keyboard.press('Escape');
-  await openTab('LOGO');
-  await shot('logo');
-  await dropFiles(A, [{ name: 'Tiny.png', width: 100, height: 100, colours: ['#ff0000', '#0000ff'] }]);
-  await shot('refused');
-  await openTab('OSD');
-  service.cause(A, 'galleryLoading', { isLoading: 1 });
-  await shot('osd');
-  await dropFiles(A, [{ name: 'Tiny.png', width: 100, height: 100, colours: ['#ff0000', '#0000ff'] }]);
-  await shot('loading');
-}, 180000);
+  await click(tile(A, 'Wide'));
+  await click(tile(A, 'Plain'));
+  await click(`[data-device=${A}] [aria-label="Export"]`);
+  const target = join(makeFolder(), 'Pictures.zip');
+  const dialog = await findPage(page.browser(), 'listbox', '#name');
+  await dialog.locator('#name').fill(target);
+  await dialog.keyboard.press('Enter');
+  await expect.poll(() => Object.keys(unzipSync(readFileSync(target)))).toEqual(['Wide.bmp', 'Plain.bmp']);
+  const sizes = Object.values(unzipSync(readFileSync(target))).map((bmp) => {
+    const view = new DataView(bmp.buffer, bmp.byteOffset);
+    return [view.getInt32(18, true), Math.abs(view.getInt32(22, true))];
+  });
+  expect(sizes).toEqual([
+    [3840, 2160],
+    [1920, 1080],
+  ]);
+});

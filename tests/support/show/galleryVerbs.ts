@@ -1,4 +1,5 @@
 import type { Hands } from './hands';
+import { sourceTile } from './layerVerbs';
 
 export const deviceGallery = (sn: string) => `.device-gallery:has([data-device=${sn}])`;
 
@@ -12,6 +13,8 @@ export interface PaintedFile {
 
 /** In the galleries of the source library. */
 export const galleryVerbs = ({ page, click, until }: Hands) => ({
+  tile: sourceTile,
+
   openTab: (tab: string) => click(`.source-library [role=tab][title="${tab}"]`),
 
   /** Paints pictures in the page, and drops them on the gallery of a device as if they came from the desktop. */

@@ -91,7 +91,7 @@ test('an import that fails says how many pictures are missing, and the next one 
 
 test('a device that has become busy meanwhile is named in an alert', async () => {
   const { service } = await startGallery();
-  service.faults.add({ kind: 'refusal', name: 'PUT picture/import', code: 8257, message: 'device busy-33 [14]' });
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT picture/import', code: 8257, message: 'device busy-33 [14]' });
   await importPictures(A, BKG, [toUpload('One.png')]);
   expect(useAlertStore.getState().alertList[0]?.data.message).toMatch(/busy and image importing/);
 });
