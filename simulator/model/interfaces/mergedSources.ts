@@ -1,10 +1,14 @@
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import { refreshLayerSources } from '../layers/layerReports';
+import { releaseInputs } from '../nodes/releaseInterfaces';
 import { refuse } from '../Refusal';
+import { requireFreeName } from '../requireFreeName';
 import type { Asked } from './changeInterfaces';
 import { createInterface } from './createInterface';
 import { FULL_HD } from './factorySettings';
+import { forgetLostSources } from './forgetLostSources';
 import { getInput } from './lookups';
 import { reportInterfaces } from './reportInterfaces';
 import { setSignal } from './signal';
@@ -13,18 +17,29 @@ import { toTiming } from './timings';
 /** No card has this slot, so a merged source is not taken for a connector. */
 const MERGED_SLOT = 201;
 
-/** A merged source is an input of its own, as large as its parts together. */
+/** A merged source is an input of its own, as large as its parts together. Without parts it goes. */
 export function mergeSources(step: Asked<Body<'PUT interface/mosaic-source'>>): void {
   const { device, body } = step;
   const { mosaicId: connectorId, name, sources } = body;
-  const [first = refuse('a merged source needs inputs')] = sources.map(({ interfaceId }) =>
-    getInput(device, interfaceId),
-  );
-  let merged = device.interfaceList.find(
+  const known = device.interfaceList.find(
     ({ interfaceIdObj: place }) => place.slotId === MERGED_SLOT && place.connectorId === connectorId,
   );
-  if (!merged) {
-    merged = createInterface(
+  if (sources.length === 0) {
+    dissolve(step, known ?? refuse(`no merged source ${connectorId}`));
+    return;
+  }
+  const parts = sources.map(({ interfaceId }) => getInput(device, interfaceId));
+  const [first = refuse('a merged source needs inputs')] = parts;
+  if (new Set(parts).size < parts.length) refuse('an input can fill one part only');
+  const others = device.interfaceList.filter((record) => record !== known);
+  requireFreeName(
+    name,
+    others.map(({ general }) => general.name),
+  );
+
+  const merged =
+    known ??
+    createInterface(
       device.baseInfo,
       { slotId: MERGED_SLOT, modelId: first.auxiliaryInfo.connectorInfo.subCardModelId },
       {
@@ -35,12 +50,20 @@ export function mergeSources(step: Asked<Body<'PUT interface/mosaic-source'>>): 
         alias: `Mosaic ${connectorId}`,
       },
     );
-    device.interfaceList.push(merged);
-  }
+  if (!known) device.interfaceList.push(merged);
   const width = Math.max(...sources.map(({ position }) => position.x + position.width));
   const height = Math.max(...sources.map(({ position }) => position.y + position.height));
   merged.general.name = name;
+  merged.mosaicSourceList = sources.map(({ interfaceId, position }) => ({ id: interfaceId, pos: position }));
   setSignal(merged, 'good', toTiming({ ...FULL_HD, width, height }));
   reportInterfaces(step, device);
   refreshLayerSources(step, device);
+}
+
+function dissolve(step: Asked<unknown>, merged: InterfaceRecord): void {
+  const { device } = step;
+  releaseInputs(step, device, [merged]);
+  device.interfaceList = device.interfaceList.filter((record) => record !== merged);
+  forgetLostSources(step, device);
+  reportInterfaces(step, device);
 }
