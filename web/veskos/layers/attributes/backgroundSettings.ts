@@ -17,9 +17,11 @@ import {
 import type { KeyColour } from '../../foundation/types/inputPicture';
 import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
 import { tellFailure } from '../actions/editRequests';
+import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { type LayerEditorState, useEditorStore } from '../layerEditorStore';
 import { findBarOfBackground } from '../lookups/editBars';
+import { withSource } from '../withSource';
 import { layerSetting } from './layerSetting';
 
 /** How often a colour is sent while the operator drags in the picker. */
@@ -63,7 +65,8 @@ async function replaceLostPicture(sn: string, layerId: number): Promise<void> {
   const sourceId = Math.max(...pictures.map(({ pictureId }) => pictureId));
   const source = { general: { sourceId, sourceType: LayerSourceType.BKG } };
   const reply = await putLayersSource([{ layerId, source }], { sn }, tagSequence.next(DeviceReportTag.layerSourceTag));
-  if (!isSuccess(reply)) tellFailure(sn, reply);
+  if (isSuccess(reply)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
+  else tellFailure(sn, reply);
 }
 
 function isSourceLost(sn: string, { source: { general }, layerIdObj }: LayerRecord): boolean {
