@@ -24,7 +24,7 @@ import { getCategory, isInput, isOutput } from './model/interfaces/lookups';
 import { listAllowedDepths } from './model/interfaces/signalColour';
 import { toTiming } from './model/interfaces/timings';
 import { CARD_RESOURCES } from './model/layers/cardResources';
-import { ALIGNMENT, LOGO_SIDES, MAX_LOGOS, MAX_PICTURES, SIDES } from './model/pictures/gallery';
+import { ALIGNMENT, MAX_LOGOS, MAX_PICTURES, PICTURE_SIZES } from './model/pictures/gallery';
 
 const LARGE = 'SIM30006A';
 const MACHINE_ROOM = 'SIM30006M';
@@ -196,11 +196,12 @@ describe.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX])('the description of %
     const supported = pictures.filter((picture) => picture.supports());
     expect(supported.map((picture) => picture.number('type'))).toContain(PictureType.LOGO);
     for (const picture of supported) {
-      const isLogo = picture.number('type') === PictureType.LOGO;
-      const { min, max } = isLogo ? LOGO_SIDES : SIDES;
+      const type = picture.number('type') as PictureType;
+      const isLogo = type === PictureType.LOGO;
+      const { width, height } = PICTURE_SIZES[type];
       expect(picture.data).toMatchObject({
-        Width: { Min: min, Max: max },
-        Height: { Min: min, Max: max },
+        Width: { Min: width.min, Max: width.max },
+        Height: { Min: height.min, Max: height.max },
         PicTotalCountLimit: { Max: isLogo ? MAX_LOGOS : MAX_PICTURES },
         Storages: { Alignment: { Width: { Value: ALIGNMENT.width } } },
       });

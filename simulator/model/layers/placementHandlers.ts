@@ -11,7 +11,7 @@ import type { Step } from '../transact';
 import { changeSource } from './changeSource';
 import { copyLayers, createLayers } from './createLayers';
 import { deleteLayers } from './deleteLayers';
-import { listLayers } from './findLayers';
+import { isOsdLayer, listLayers } from './findLayers';
 import {
   type DeviceRequest,
   getEntryLayer,
@@ -100,7 +100,7 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
       layers.map(({ layerIdObj: place }) => [`${place.attachScreenId} ${place.sceneType}`, place]),
     );
     for (const { attachScreenId, sceneType } of regions.values()) {
-      const region = listLayers(device, attachScreenId, sceneType);
+      const region = listLayers(device, attachScreenId, sceneType).filter((layer) => !isOsdLayer(layer));
       reportLayers(request, device, DeviceReportTag.layerZOrderTag, region, ({ zorder }) => ({
         zorder: { para: zorder },
       }));

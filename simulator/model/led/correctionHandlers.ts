@@ -33,6 +33,8 @@ interface ScreenPart {
 const { allType, LightCoefficient, LowGrayCoefficient, seamsCoefficient } = CorrectionCoefficientType;
 
 const averageFile = v.object({ average: v.array(v.number()) });
+/** As an export writes it. */
+const coefficientFile = v.pipe(v.array(v.object({ cabinetID: id })), v.nonEmpty());
 const importParams = v.object({ cabinetId: id });
 const screenExportParams = v.object({ screenId: v.string(), path: v.optional(v.string()) });
 
@@ -46,7 +48,8 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
     changeSettings(step, screenId, { enable, switchMode });
   },
   'PUT vexhub/correction/display-mode': (step) => {
-    for (const screenId of step.body.screenIds) changeSettings(step, screenId, { displayMode: step.body.mode });
+    const { screenIds, mode, color } = step.body;
+    for (const screenId of screenIds) changeSettings(step, screenId, { displayMode: mode, ...(color && { color }) });
   },
   // The cursor would spoil the plain colour on which the wall is judged.
   'GET cabinet/correction/is-hidden-cursor': ({ device }) => ({
@@ -61,18 +64,29 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
     }
   },
   'PUT vexhub/cabinet/correction/avgcoefficient': (step) => {
-    const { screenId, x, y, w: width, h: height, values } = step.body;
+    const { screenId, x, y, w: width, h: height, values, cabinetIds, moduleIds } = step.body;
+    const isNamed = ({ cabinetID, cabinetModules }: CabinetRecord) =>
+      (!cabinetIds && !moduleIds) ||
+      cabinetIds?.includes(cabinetID) ||
+      cabinetModules.some(({ moduleID }) => moduleIds?.includes(moduleID));
     for (const { device, screen } of getParts(step, screenId)) {
       const ids = cabinetIdsWithin(requireWritable(device), screen, { x, y, width, height });
-      for (const cabinet of shareOf(device, ids).cabinets) setAverage(device, cabinet, values);
+      for (const cabinet of shareOf(device, ids).cabinets.filter(isNamed)) setAverage(device, cabinet, values);
     }
   },
-  'POST vexhub/correction/cabinet/coefficient': (step) => rewrite(step, step.body, markCorrected),
+  'POST vexhub/correction/cabinet/coefficient': (step) => {
+    const { path } = step.body;
+    if (path !== undefined) {
+      readJson(coefficientFile, new TextDecoder().decode(step.machine.disk.read(toDiskPath(path))), 'the file');
+    }
+    rewrite(step, step.body, markCorrected);
+  },
   'PUT vexhub/correction/coefficient-op': (step) => rewrite(step, step.body, reset),
   'PUT vexhub/correction/seam': (step) => {
-    for (const { cabinetId, side, value } of step.body.seams) {
+    for (const { cabinetId, moduleId, side, value } of step.body.seams) {
+      const seam = moduleId === undefined ? side : `${moduleId}-${side}`;
       for (const { device, cabinets } of selectOnScreen(step, step.body.screenId, [cabinetId])) {
-        for (const cabinet of cabinets) markCorrected(device, cabinet, seamsCoefficient).seams[side] = value;
+        for (const cabinet of cabinets) markCorrected(device, cabinet, seamsCoefficient).seams[seam] = value;
       }
     }
   },

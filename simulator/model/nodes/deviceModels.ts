@@ -126,6 +126,15 @@ export const ALL_IN_ONE_BOX: DeviceModel = {
   powerSupplyCount: 1,
 };
 
+/** The same box with plug-in cards, each of which sends to cabinets of its own. */
+export const LED_SENDER: DeviceModel = {
+  ...ALL_IN_ONE_BOX,
+  subcardList: [
+    ...[0, 1].map((slot) => createCard(slot, ModelId.Yorv2, SubcardType.Sender, `Sender-${slot + 1}`)),
+    ...ALL_IN_ONE_BOX.subcardList,
+  ],
+};
+
 /** An older large processor. It differs from the newer one in its name alone. */
 const OLDER_PROCESSOR: DeviceModel = {
   ...LARGE_PROCESSOR,

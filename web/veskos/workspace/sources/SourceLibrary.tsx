@@ -10,6 +10,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { listShownDevices } from '../mainLayout/shownDevices';
 import { BackgroundTab } from './background/BackgroundTab';
 import { DragBoxOverlay } from './DragBoxOverlay';
+import { CropDialogHost } from './gallery/CropPicturesDialog';
 import { GalleryTab, LogoTab } from './gallery/galleryTabs';
 import { InputSourceWithGroup, type SourceListProps } from './InputSourceWithGroup';
 import { OrderMenu } from './OrderMenu';
@@ -62,6 +63,7 @@ export function SourceLibrary() {
       </div>
       <DragBoxOverlay />
       <SourceDialogHost />
+      <CropDialogHost />
     </section>
   );
 }
