@@ -11,13 +11,13 @@ import { postInterfaceMosaic } from '../../api/endpoints/interfaceSources';
 import { setCompatibilityMode } from '../../api/endpoints/interfaceTiming';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
 import { describeDevice, section, whenDescribed } from '../../device/settings/section';
-import { nameConnector } from '../../device/timing/connectorLabel';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { nameInputSlot } from '../sources/inputSlotList';
 import {
   canJoin,
   isGroupFull,
@@ -75,7 +75,7 @@ function createMosaicSection(
   const listOthers = (group: number) =>
     listGroupUsers(readDeviceInterfaceList(sn), group).filter((one) => one.interfaceId !== interfaceId);
   const toOption = (group: number) => {
-    const users = listGroupUsers(readDeviceInterfaceList(sn), group).map((one) => nameConnector(sn, one.interfaceId));
+    const users = listGroupUsers(readDeviceInterfaceList(sn), group).map((one) => nameInputSlot(sn, one.interfaceId));
     return { value: group, labelId: [group, users.join('、')].filter(Boolean).join(' · ') };
   };
   return {
@@ -107,7 +107,7 @@ function createMosaicSection(
 }
 
 function tellGroupFull(sn: string, group: number, others: readonly { interfaceId: number }[]): void {
-  const [inputNameA = '', inputNameB = ''] = others.map(({ interfaceId }) => nameConnector(sn, interfaceId));
+  const [inputNameA = '', inputNameB = ''] = others.map(({ interfaceId }) => nameInputSlot(sn, interfaceId));
   toast.error(formatMessage({ id: 'mac-mosaic-fail' }, { mosaicValue: group, inputNameA, inputNameB }));
 }
 
@@ -155,7 +155,7 @@ async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoice): Pr
   }
   const misfit = others.find((other) => !canJoin(record, other));
   if (misfit) {
-    toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: nameConnector(sn, misfit.interfaceId) }));
+    toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: nameInputSlot(sn, misfit.interfaceId) }));
     return false;
   }
   const reply = await postInterfaceMosaic(toMosaicRequest(record, choice) as never, { sn });
