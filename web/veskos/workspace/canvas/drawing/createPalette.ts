@@ -5,6 +5,7 @@ import { COLOUR_NAMES, type Palette } from '../paint/Palette';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import { drawLabel } from './drawLabel';
+import { getTextPicture } from './drawOsdText';
 
 const STAND_IN_SIZE_PX = 64;
 /** More than a canvas shows at once. Names come and go all through a show. */
@@ -15,6 +16,7 @@ export function createPalette(): Palette {
   return {
     colours: getThemeToken(COLOUR_NAMES),
     getLabelPicture: remember(drawLabel),
+    getTextPicture,
     findSourcePicture(sn, source) {
       const live = findLivePicture(sn, source);
       if (!live?.video.videoWidth) {

@@ -8,6 +8,7 @@ import type { CanvasLayer, CanvasOutput, ScreenLook } from '../scene/canvasScene
 import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
+import { outlineTexts, paintTexts } from './paintTexts';
 import {
   clip,
   dropCovered,
@@ -58,12 +59,17 @@ export function paintLayer(
   const quads = [
     ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
     ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
-    ...(layer.label.name === undefined || layer.label.isLost
-      ? outline(rect, HAIRLINE, palette.colours.attention)
-      : outline(rect, HAIRLINE, 'white', 0.35)),
+    ...paintOutline(layer, rect, mapping, palette),
     ...paintLabel(layer, intersect(rect, mapping.to), palette),
   ];
   return clip(quads, mapping.to);
+}
+
+function paintOutline({ content, label }: CanvasLayer, rect: Rectangle, mapping: Mapping, palette: Palette): Quad[] {
+  if (content.kind === 'texts' && content.texts.length > 0) return outlineTexts(content.texts, mapping, palette);
+  return label.name === undefined || label.isLost
+    ? outline(rect, HAIRLINE, palette.colours.attention)
+    : outline(rect, HAIRLINE, 'white', 0.35);
 }
 
 /** On a screen of several devices, a layer reaches only the outputs of its own. The rest of it is drawn faintly. */
@@ -84,6 +90,7 @@ const fade = (quads: Quad[], alpha: number) => quads.map((quad) => ({ ...quad, a
 function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Quad[] {
   const { window, unmasked, content, border, shadow, opacity } = layer;
   if (content.kind === 'none') return [];
+  if (content.kind === 'texts') return fade(paintTexts(content.texts, mapping, palette), opacity);
   const visible = roundEdges(mapRect(mapping, unmasked));
   const scale = getMappingScale(mapping);
   const quads = [

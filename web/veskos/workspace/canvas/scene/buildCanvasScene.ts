@@ -51,6 +51,7 @@ export function buildCanvasScene(windows: readonly ViewWindow[], input: CanvasIn
       incoming: incoming && toLook(incoming, [window], input),
       travels,
       selected: incoming ? [] : filterLayersById(input.selectedLayerIdData, layers),
+      selectedTextIds: incoming ? [] : input.selectedComponentIds,
     };
   });
   return keepEach(old, scene);
