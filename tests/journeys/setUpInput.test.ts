@@ -3,15 +3,22 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import { openCanvasPage } from '../support/canvasPage';
 import { startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
-import { A } from '../support/showBench';
+import type { Spot } from '../support/show/hands';
+import { A, MAIN } from '../support/showBench';
 
 const DROPDOWN = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
 const TIMING = '.fenn-section:has([data-field="choice.select"])';
-const [LAPTOP, SERVER] = [3, 7];
+const [LAPTOP, SERVER, GUEST] = [3, 7, 10];
+/** A layer in the preview, over another one. */
+const INSET = 98305;
+/** Of the wall behind the guest. */
+const GREEN = [26, 204, 51];
 
 /** The inputs of a device, and a desktop whose dialogs choose the file `path`. */
 async function openInputs() {
@@ -100,6 +107,48 @@ test('an input gets a timing of its own, and its EDID gives another input the sa
   await text('body').toContain('Imported successfully.');
   expect(readInput(SERVER)?.actualThumbTiming).toMatchObject(wanted);
   await text(`.interface-card[data-interface="${SERVER}"]`).toContain('1600×900 · 60 Hz');
+});
+
+test('the green of an input is picked and tuned by a knob, and what lies behind the layer appears', async () => {
+  const page = await openCanvasPage({ widthPx: 1600, heightPx: 900 });
+  const { service, simulator, other, device, click, pointAt, locateWindow, readColour, goTo, until } = page;
+  const { desk } = simulator;
+  service.faults.clear();
+  desk.connect();
+  other('PUT layers/source', {
+    ...{
+      sn: A,
+      body: [{ layerId: INSET, source: { general: { sourceId: GUEST, sourceType: LayerSourceType.input } } }],
+    },
+  });
+  const preview = await locateWindow(MAIN, 'PVW', { width: 3840, height: 1080 });
+  const distance = async (spot: Spot, colour: readonly number[]) =>
+    Math.hypot(...(await readColour(spot)).map((value, at) => value - (colour[at] ?? 0)));
+  /** Where the guest's green wall is, and beside the layer. */
+  const [wall, behind] = [preview(1700, 700), preview(1600, 400)];
+  await expect.poll(() => distance(wall, GREEN), { timeout: 15_000 }).toBeLessThan(14);
+  const slides = await readColour(behind);
+
+  await goTo('/device');
+  await click('[data-tester--id=device-home-inputs]');
+  await click(`.interface-card[data-interface="${GUEST}"]`);
+  await click('.attribute-panel [data-tester--id=device-attribute-cutout]');
+  await click('.attribute-sections [role=switch]');
+  await click('.key-picker .ant-btn:enabled');
+  await until('.source-view[data-picking=true]');
+  await page.page.mouse.click(...(await pointAt('.source-view', 0.95, 0.1)));
+  const readKey = () => device(A).interfaceList.find(({ interfaceId }) => interfaceId === GUEST)?.cutout;
+  await expect
+    .poll(readKey)
+    .toMatchObject({ enable: 1, cursor: { enable: 0 }, hue: { color: { R: 26, G: 204, B: 51 } } });
+
+  await expect.poll(() => desk.read().knobs[0]?.boundTo).toBe('hueRamp');
+  const before = readKey()?.hue.hueRamp ?? 0;
+  for (let step = 0; step < 5; step++) desk.turnKnob(1, 1);
+  await expect.poll(() => readKey()?.hue.hueRamp).toBe(before + 5);
+
+  await goTo('/editor');
+  await expect.poll(() => distance(wall, slides), { timeout: 15_000 }).toBeLessThan(14);
 });
 
 const isInstalled = (command: string) => spawnSync('which', [command]).status === 0;
