@@ -31,6 +31,12 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     icon: 'nav-screens',
     Content: onDemand(async () => (await import('../screens/page/ScreenEditPage')).ScreenEditPage),
   },
+  {
+    key: ROUTES.ledScreen,
+    localeKey: 'nav-led-walls',
+    icon: 'nav-led-walls',
+    Content: onDemand(async () => (await import('../workspace/wall/page/LedWallPage')).LedWallPage),
+  },
   { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', Content: OperatingPage },
   {
     key: ROUTES.deviceUpgrade,

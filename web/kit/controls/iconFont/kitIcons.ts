@@ -9,6 +9,7 @@ import {
   ArrowUpToLine,
   Bell,
   BookOpen,
+  BrickWall,
   Calendar,
   Check,
   ChevronDown,
@@ -153,6 +154,7 @@ export const KIT_ICONS = {
   'maintain-filter-icon-offline': Funnel,
 
   // The frame and the device list
+  'nav-led-walls': BrickWall,
   'nav-screens': LayoutDashboard,
   'nav-operate': Layers,
   'nav-monitor': Activity,

@@ -6,6 +6,7 @@ export const ROUTES = {
   scense: '/scense',
   monitor: '/monitor',
   deviceUpgrade: '/device-upgrade',
+  ledScreen: '/screen-led',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;

@@ -21,6 +21,7 @@ import {
 } from './canvasHost';
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
+import { watchPixelRatio } from './drawing/watchPixelRatio';
 import { isSelectionResizable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
@@ -51,7 +52,11 @@ export function startLayerCanvas(element: HTMLElement) {
   let isStopped = false;
   let palette = createPalette();
   const view = new CanvasView(requestFrame);
-  const renderer = keepRenderer(element, { requestFrame, onUnavailable: unavailableAtom.set });
+  const renderer = keepRenderer(element, {
+    create: async (request) => (await import('./drawing/createCanvasRenderer')).createCanvasRenderer(request),
+    requestFrame,
+    onUnavailable: unavailableAtom.set,
+  });
 
   function requestFrame(): void {
     if (!isStopped) frame ??= requestAnimationFrame(drawFrame);
@@ -139,18 +144,3 @@ const createHost = (element: HTMLElement, view: CanvasView): CanvasEditorHost =>
   findDropTarget: ({ x, y }) => findDropTarget(view, toElementPoint(element, { clientX: x, clientY: y })),
   readScene: () => view.read(),
 });
-
-/** It changes when the window goes to another display. */
-function watchPixelRatio(onChange: () => void): () => void {
-  const ending = new AbortController();
-  function watch(): void {
-    const options = { signal: ending.signal, once: true };
-    matchMedia(`(resolution: ${devicePixelRatio}dppx)`).addEventListener('change', onRatio, options);
-  }
-  function onRatio(): void {
-    watch();
-    onChange();
-  }
-  watch();
-  return () => ending.abort();
-}

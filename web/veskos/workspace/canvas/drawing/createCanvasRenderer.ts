@@ -90,7 +90,7 @@ export async function createCanvasRenderer(requestFrame: () => void) {
 }
 
 /** Those inside a collage too. */
-function measurePictures(quads: readonly Quad[], scales = new Map<Picture, number>()): PictureScales {
+export function measurePictures(quads: readonly Quad[], scales = new Map<Picture, number>()): PictureScales {
   for (const quad of quads) {
     for (const { picture, part } of listPictures(quad)) {
       const size = picture instanceof HTMLVideoElement ? picture.videoWidth : picture.width;
