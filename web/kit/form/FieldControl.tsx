@@ -104,7 +104,10 @@ function SelectField({ state, label, onSet }: FieldControlProps) {
       value={value}
       {...{ mixed, suffix }}
       disabled={obstacle !== undefined}
-      options={options.map((option) => ({ value: option.value, label: message(option.labelId) }))}
+      options={options.map(({ value: choice, labelId, obstacle: reason }) => ({
+        ...{ value: choice, label: message(labelId), disabled: reason !== undefined },
+        title: reason && message(reason),
+      }))}
       onChange={onSet}
     />
   );

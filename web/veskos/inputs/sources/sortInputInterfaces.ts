@@ -7,7 +7,7 @@ export enum InputListMode {
   ONLYSIGNAL = 'onlySignal',
 }
 
-const SIGNAL_PRESENT_STATES: readonly SignalState[] = [
+export const SIGNAL_PRESENT_STATES: readonly SignalState[] = [
   SignalState.haveSignal,
   SignalState.haveSignalCopy,
   SignalState.superLoad,
