@@ -6,6 +6,7 @@ import { dropSelectionElsewhere } from './actions/activateScreen';
 import { hasUnfinishedEdits } from './actions/editsUnderWay';
 import { cancelOpenGesture, isGestureOpen } from './actions/layerWindows';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
+import { endPreviewsWithProject } from './attributes/keyFrameSection';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
@@ -37,6 +38,7 @@ export function startLayers(): () => void {
     followScreenResources(),
     followLayerPresets(),
     followAssessPlugins(),
+    endPreviewsWithProject(),
     followLayerHistory(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
     cancelOpenGesture,
