@@ -30,15 +30,18 @@ test('a worker that falls silent is ended and reported once, and one that answer
 test.for([
   [2000, 30],
   [500, 120],
-] as const)('asked every %i ms, a worker has a minute to start, but none when its code cannot be loaded', ([ms, asks]) => {
-  const slow = start(ms);
-  slow.worker.isAlive = false;
-  slow.pass(asks);
-  expect(slow.onDeath).not.toHaveBeenCalled();
-  slow.worker.onerror?.call(slow.worker as Worker, new Event('error') as ErrorEvent);
-  slow.pass(1);
-  expect(slow.onDeath).toHaveBeenCalledOnce();
-});
+] as const)(
+  'asked every %i ms, a worker has a minute to start, but none when its code cannot be loaded',
+  ([ms, asks]) => {
+    const slow = start(ms);
+    slow.worker.isAlive = false;
+    slow.pass(asks);
+    expect(slow.onDeath).not.toHaveBeenCalled();
+    slow.worker.onerror?.call(slow.worker as Worker, new Event('error') as ErrorEvent);
+    slow.pass(1);
+    expect(slow.onDeath).toHaveBeenCalledOnce();
+  },
+);
 
 test('a worker that was stopped on purpose has not died', () => {
   const { worker, onDeath, stop, pass } = start();
