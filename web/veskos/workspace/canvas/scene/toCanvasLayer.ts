@@ -1,12 +1,14 @@
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../../api/contract/fields';
 import { layerDisplayNumber } from '../../../device/layerRules/layerNumber';
+import { findPictureUrl } from '../../../device/pictures/pictureAddress';
 import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { getTransparencySwitchState } from '../../../layers/lookups/getTransparencySwitchState';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
@@ -29,6 +31,7 @@ type Facts = ReturnType<typeof readFacts>;
 const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenThreeD: boolean) => ({
   isLost: isLayerLost(record),
   isBackup: isSourceBackupActive(record),
+  isOpaque: isPictureOpaque(record),
   cutout: getLayerCutout(record),
   cut,
   ...getThreeDSourceScale(record, isScreenThreeD),
@@ -44,10 +47,25 @@ export function toCanvasLayer(record: EditorLayer, cut?: EditorLayer, isScreenTh
   return layer;
 }
 
-const FACT_NAMES = ['isLost', 'isBackup', 'cutout', 'cut', 'width', 'height'] as const satisfies (keyof Facts)[];
+function isPictureOpaque(layer: EditorLayer): boolean {
+  const { sourceType, sourceId } = layer.source?.general ?? {};
+  if (sourceType !== LayerSourceType.BKG) return false;
+  const pictureUrl = findPictureUrl(layer.sn, sourceId);
+  return getTransparencySwitchState({ layer, pictureUrl, sn: layer.sn }).transparencySwitch === OnOff.off;
+}
+
+const FACT_NAMES = [
+  'isLost',
+  'isBackup',
+  'isOpaque',
+  'cutout',
+  'cut',
+  'width',
+  'height',
+] as const satisfies (keyof Facts)[];
 
 // A device leaves out the settings that a kind of layer does not have.
-function build(record: EditorLayer, { isLost, isBackup, cutout, cut, width, height }: Facts): CanvasLayer {
+function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, width, height }: Facts): CanvasLayer {
   const { sn, layerId, layerIdObj, window, general, border, shadow, imageQuality } = record;
   return {
     sn,
@@ -58,6 +76,7 @@ function build(record: EditorLayer, { isLost, isBackup, cutout, cut, width, heig
     unmasked: getUnmasked(record),
     content: getContent(record),
     part: mapRect({ from: WHOLE, to: { x: 0, y: 0, width, height } }, getPart(record)),
+    isOpaque,
     opacity: (record.opacity ?? 100) / 100,
     colours: toColourMatrix({
       imageQuality,
