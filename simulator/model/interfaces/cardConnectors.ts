@@ -113,13 +113,16 @@ const getRows = ({ modelId, cardType }: Card) => ROWS_OF_MODEL[modelId] ?? ROWS[
 export function createInterfaces(device: { sn: string; mac: string }, cards: Card[]): InterfaceRecord[] {
   return cards.flatMap((card) => {
     const sameKind = cards.filter((other) => getRows(other) === getRows(card));
-    return listConnectors(card, sameKind.indexOf(card), sameKind.length > 1).map((connector) =>
+    // Cards of several kinds may be labelled alike, and are then counted together.
+    const sameLabel = cards.filter((other) => getRows(other)[0]?.label === getRows(card)[0]?.label);
+    const cardNumber = sameLabel.length > 1 ? sameLabel.indexOf(card) + 1 : undefined;
+    return listConnectors(card, sameKind.indexOf(card), cardNumber).map((connector) =>
       createInterface(device, card, connector),
     );
   });
 }
 
-function listConnectors(card: Card, cardIndex: number, isOneOfMany: boolean): Connector[] {
+function listConnectors(card: Card, cardIndex: number, cardNumber: number | undefined): Connector[] {
   return getRows(card)
     .flatMap(({ label, category, firstId, types, endsInPair, positions, choices = [], sharing = [] }) => {
       const rowId = firstId + cardIndex * types.length;
@@ -127,7 +130,7 @@ function listConnectors(card: Card, cardIndex: number, isOneOfMany: boolean): Co
         interfaceId: rowId + index,
         type,
         category,
-        alias: isOneOfMany ? `${label} ${cardIndex + 1}-${index + 1}` : `${label} ${index + 1}`,
+        alias: `${label} ${cardNumber ? `${cardNumber}-` : ''}${index + 1}`,
         isBackup: endsInPair && index === types.length - 1,
         position: positions?.[index],
         choice: findChoice(choices, index),

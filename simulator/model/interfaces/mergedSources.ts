@@ -1,3 +1,4 @@
+import type { Size } from '../../../web/common/geometry/shapes';
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
@@ -5,6 +6,7 @@ import { refreshLayerSources } from '../layers/layerReports';
 import { releaseInputs } from '../nodes/releaseInterfaces';
 import { refuse } from '../Refusal';
 import { requireFreeName } from '../requireFreeName';
+import type { DeviceState } from '../state';
 import type { Asked } from './changeInterfaces';
 import { createInterface } from './createInterface';
 import { FULL_HD } from './factorySettings';
@@ -17,13 +19,36 @@ import { toTiming } from './timings';
 /** No card has this slot, so a merged source is not taken for a connector. */
 const MERGED_SLOT = 201;
 
+/** What a layer can show at most. */
+const MOST_WIDTH = 4096;
+const MOST_HEIGHT = 2160;
+
+type Merging = Body<'PUT interface/mosaic-source'>;
+
+const findMerged = ({ interfaceList }: DeviceState, mosaicId: number) =>
+  interfaceList.find(({ interfaceIdObj: place }) => place.slotId === MERGED_SLOT && place.connectorId === mosaicId);
+
+function measure(sources: Merging['sources']): Size {
+  const width = Math.max(...sources.map(({ position }) => position.x + position.width));
+  const height = Math.max(...sources.map(({ position }) => position.y + position.height));
+  return { width, height };
+}
+
+/** Whether a merged source would become larger than the layers that show it can take. */
+export function exceedsLayers(device: DeviceState, { mosaicId, sources }: Merging): boolean {
+  const merged = findMerged(device, mosaicId);
+  const { width, height } = measure(sources);
+  return (
+    (width > MOST_WIDTH || height > MOST_HEIGHT) &&
+    device.layerList.some(({ source }) => source.general.sourceId === merged?.interfaceId)
+  );
+}
+
 /** A merged source is an input of its own, as large as its parts together. Without parts it goes. */
-export function mergeSources(step: Asked<Body<'PUT interface/mosaic-source'>>): void {
+export function mergeSources(step: Asked<Merging>): void {
   const { device, body } = step;
   const { mosaicId: connectorId, name, sources } = body;
-  const known = device.interfaceList.find(
-    ({ interfaceIdObj: place }) => place.slotId === MERGED_SLOT && place.connectorId === connectorId,
-  );
+  const known = findMerged(device, connectorId);
   if (sources.length === 0) {
     dissolve(step, known ?? refuse(`no merged source ${connectorId}`));
     return;
@@ -51,11 +76,9 @@ export function mergeSources(step: Asked<Body<'PUT interface/mosaic-source'>>): 
       },
     );
   if (!known) device.interfaceList.push(merged);
-  const width = Math.max(...sources.map(({ position }) => position.x + position.width));
-  const height = Math.max(...sources.map(({ position }) => position.y + position.height));
   merged.general.name = name;
   merged.mosaicSourceList = sources.map(({ interfaceId, position }) => ({ id: interfaceId, pos: position }));
-  setSignal(merged, 'good', toTiming({ ...FULL_HD, width, height }));
+  setSignal(merged, 'good', toTiming({ ...FULL_HD, ...measure(sources) }));
   reportInterfaces(step, device);
   refreshLayerSources(step, device);
 }

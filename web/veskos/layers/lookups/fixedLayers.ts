@@ -8,6 +8,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
+import { isTextOsdLayer } from '../panelInfo';
 import { findEditorScreen } from './findEditorScreen';
 
 /** The work mode of a screen's devices, or the way in which an LED screen is driven, can fix all its layers. */
@@ -26,7 +27,9 @@ function isBackgroundMovable({ sn }: EditorLayer): boolean {
 
 export const findFixedPlace = (layer: EditorLayer): MessageId | undefined =>
   findFixedMode(findEditorScreen(layer.layerIdObj.screenGuid)) ??
-  (isBackgroundLayer(layer) && !isBackgroundMovable(layer) ? 'layer-tool-fixed-kind' : undefined);
+  ((isBackgroundLayer(layer) && !isBackgroundMovable(layer)) || isTextOsdLayer(layer)
+    ? 'layer-tool-fixed-kind'
+    : undefined);
 
 /** A logo can be moved, but has the size of its picture. */
 export const findFixedSize = (layer: EditorLayer): MessageId | undefined =>
