@@ -116,7 +116,11 @@ export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
   'GET vexhub/monitor/alarm': ({ state }) =>
     Object.values(state.devices)
       .filter(({ cabinetList }) => cabinetList.length > 0)
-      .map(({ baseInfo: { sn }, monitorAlarmInfo }) => ({ sn, monitorAlarmInfo })),
+      .map(({ baseInfo: { sn }, monitorAlarmInfo, deviceMonitorConfig }) => ({
+        sn,
+        monitorAlarmInfo,
+        settings: deviceMonitorConfig,
+      })),
   'POST vexhub/monitor/error-bit-enable': monitorSetter('isErrorBitOn'),
   'POST vexhub/monitor/fan-enable': monitorSetter('isFanOn'),
   'POST vexhub/monitor/cabinet/error-bit/delete': (step) => {

@@ -28,6 +28,8 @@ export interface Coefficients {
   /** The kinds that were uploaded or adjusted and not reset since. */
   types: CorrectionCoefficientType[];
   average: number[];
+  /** The average of single modules, where it is another. By module id. */
+  modules: Record<number, number[]>;
   /** By side, and those of a single module by its id and the side, as in "4004-2". */
   seams: Record<string, number>;
 }

@@ -39,6 +39,12 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
   },
   { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', Content: OperatingPage },
   {
+    key: ROUTES.monitor,
+    localeKey: 'common-nav-monitor',
+    icon: 'nav-monitor',
+    Content: onDemand(async () => (await import('../devices/monitor/MonitorPage')).MonitorPage),
+  },
+  {
     key: ROUTES.deviceUpgrade,
     localeKey: 'maintain-nav',
     icon: 'nav-maintain',

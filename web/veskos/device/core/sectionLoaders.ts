@@ -39,6 +39,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
+import { toClockSections } from './deviceClock';
 import { toDeviceSections } from './deviceRecord';
 
 type Loaded = Promise<DeviceState | Failure>;
@@ -127,9 +128,9 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
         take(getNodeSelfcheck({ sn }, nodeId, undefined), (selfCheckInfo) => ({ selfCheckInfo })),
     },
     {
-      sections: [Key.clockInfo],
+      sections: [Key.clockInfo, Key.clockDiff],
       read: ({ sn, nodeId }) =>
-        take(getNodeClock(nodeId, { sn }), (clock) => (clock?.time ? { clockInfo: clock } : {})),
+        take(getNodeClock(nodeId, { sn }), (clock) => (clock?.time ? toClockSections(clock) : {})),
     },
     {
       sections: [Key.switchEffectInfo],

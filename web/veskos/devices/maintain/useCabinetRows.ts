@@ -5,14 +5,11 @@ import { UpgradeState } from '../../foundation/enums/cabinets';
 import { DeviceOccupant } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
+import { toCabinetPosition } from '../monitor/monitoringRules';
 import { useBoxMaintain } from './boxMaintainPresenter';
 import type { CabinetMaintenanceRow } from './cabinetRows';
 
 const NONE: readonly CabinetRecord[] = [];
-
-/** The position of a cabinet: its device, its port and its place along the cable, counted from 1. */
-export const toCabinetPosition = (deviceName: string, { cabinetIdObj, cabinetIndex }: CabinetRecord) =>
-  `${deviceName}_P${cabinetIdObj.connectorId + 1}_${cabinetIndex + 1}`;
 
 /** The cabinets of these devices, in the order of the devices. */
 export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow[] {

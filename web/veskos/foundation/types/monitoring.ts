@@ -33,4 +33,6 @@ export interface MonitorAlarmInfo {
 export interface MonitorAlarm {
   sn: string;
   monitorAlarmInfo: MonitorAlarmInfo;
+  /** What the device watches. A report leaves it out. */
+  settings?: { isErrorBitOn: boolean; isFanOn: boolean };
 }

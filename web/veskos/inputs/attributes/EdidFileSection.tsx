@@ -1,9 +1,10 @@
-import { type DragEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useFileDrop } from '../../foundation/ui/useFileDrop';
 import {
   EDID_EXTENSIONS,
   exportEdidToDownload,
@@ -22,7 +23,6 @@ interface EdidFileSectionProps {
 export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
   const formatMessage = useFormatMessage();
   const picker = useRef<HTMLInputElement>(null);
-  const [isOver, setOver] = useState(false);
   const [isBusy, setBusy] = useState(false);
   const hasShell = window.desktopBridge !== undefined;
   const reason = obstacle && formatMessage({ id: obstacle });
@@ -32,25 +32,13 @@ export function EdidFileSection({ record, obstacle }: EdidFileSectionProps) {
     await work.finally(() => setBusy(false));
   }
 
-  function drop(event: DragEvent): void {
-    event.preventDefault();
-    setOver(false);
-    if (!obstacle && !isBusy) void run(importEdidFromFiles(record, [...event.dataTransfer.files]));
-  }
+  const { place, isOver } = useFileDrop<HTMLDivElement>((files) => {
+    if (!obstacle && !isBusy) void run(importEdidFromFiles(record, files));
+  });
 
   return (
     <FoldingSection titleId="edid-import-or-export">
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the button in it does the same without a mouse. */}
-      <div
-        className="edid-drop"
-        data-over={isOver && !obstacle}
-        onDragOver={(event) => {
-          event.preventDefault();
-          setOver(true);
-        }}
-        onDragLeave={() => setOver(false)}
-        onDrop={drop}
-      >
+      <div ref={place} className="edid-drop" data-over={isOver && !obstacle}>
         <p>{formatMessage({ id: 'edid-drop-here' })}</p>
         <KitButton
           data-edid="import"

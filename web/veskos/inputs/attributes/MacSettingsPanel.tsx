@@ -3,32 +3,16 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { Setting } from '../../../kit/form/setting';
-import { type DraftSection, useDraft } from '../../../kit/form/useDraft';
-import { toast } from '../../../kit/toast/toast';
-import { tellRefusal } from '../../api/changes/tellRefusal';
-import { isSuccess } from '../../api/client/serviceReply';
-import { postInterfaceMosaic } from '../../api/endpoints/interfaceSources';
+import { useDraft } from '../../../kit/form/useDraft';
 import { setCompatibilityMode } from '../../api/endpoints/interfaceTiming';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
 import { describeDevice, section, whenDescribed } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { nameInputSlot } from '../sources/inputSlotList';
-import {
-  canJoin,
-  isGroupFull,
-  listGroupUsers,
-  type MacMosaicChoice,
-  MacMosaicPosition,
-  MOSAIC_GROUP_COUNT,
-  NO_GROUP,
-  toMosaicChoice,
-  toMosaicRequest,
-} from './macMosaic';
+import { applyMosaic, createMosaicSection, MacMosaicPosition, NO_GROUP, toMosaicChoice } from './macMosaic';
 
 const compatibilitySection = section<DeviceInterface, OnOff>({
   titleId: 'edid-Mac-setting-title',
@@ -62,55 +46,6 @@ export function MacSettingsPanel({ record, obstacle }: MacSettingsPanelProps) {
   );
 }
 
-const POSITIONS = [
-  { value: MacMosaicPosition.none, labelId: 'edid-Mac-mosaic-option-none' },
-  { value: MacMosaicPosition.left, labelId: 'edid-Mac-mosaic-option-left' },
-  { value: MacMosaicPosition.right, labelId: 'edid-Mac-mosaic-option-right' },
-] as const satisfies readonly { value: number; labelId: MessageId }[];
-
-function createMosaicSection(
-  { sn, interfaceId }: Pick<DeviceInterface, 'sn' | 'interfaceId'>,
-  obstacle: MessageId | undefined,
-): DraftSection<MacMosaicChoice> {
-  const listOthers = (group: number) =>
-    listGroupUsers(readDeviceInterfaceList(sn), group).filter((one) => one.interfaceId !== interfaceId);
-  const toOption = (group: number) => {
-    const users = listGroupUsers(readDeviceInterfaceList(sn), group).map((one) => nameInputSlot(sn, one.interfaceId));
-    return { value: group, labelId: [group, users.join('、')].filter(Boolean).join(' · ') };
-  };
-  return {
-    titleId: 'edid-Mac-mosaic',
-    fields: [
-      {
-        ...{ kind: 'select', path: 'position', labelId: 'edid-Mac-mosaic', findObstacle: () => obstacle },
-        options: () => POSITIONS,
-        complete: (next) => (next.position === MacMosaicPosition.none ? { ...next, mosaicGroup: NO_GROUP } : next),
-      },
-      {
-        ...{ kind: 'select', path: 'mosaicGroup', labelId: 'edid-Mac-mosaic-group' },
-        findObstacle: ({ position }) =>
-          obstacle ?? (position === MacMosaicPosition.none ? 'edid-Mac-mosaic-tips' : undefined),
-        options: () => [
-          { value: NO_GROUP, labelId: 'edid-Mac-mosaic-option-none' },
-          ...Array.from({ length: MOSAIC_GROUP_COUNT }, (_, at) => toOption(at + 1)),
-        ],
-        complete(next, { value: before }) {
-          if (next.mosaicGroup === NO_GROUP) return { ...next, position: MacMosaicPosition.none };
-          const others = listOthers(next.mosaicGroup);
-          if (!isGroupFull(others)) return next;
-          tellGroupFull(sn, next.mosaicGroup, others);
-          return before;
-        },
-      },
-    ],
-  };
-}
-
-function tellGroupFull(sn: string, group: number, others: readonly { interfaceId: number }[]): void {
-  const [inputNameA = '', inputNameB = ''] = others.map(({ interfaceId }) => nameInputSlot(sn, interfaceId));
-  toast.error(formatMessage({ id: 'mac-mosaic-fail' }, { mosaicValue: group, inputNameA, inputNameB }));
-}
-
 /** Joins the input with another one. Nothing is sent before Apply. */
 function MacMosaicForm({ record, obstacle }: MacSettingsPanelProps) {
   const formatText = useFormatMessage();
@@ -141,24 +76,4 @@ function MacMosaicForm({ record, obstacle }: MacSettingsPanelProps) {
       </KitButton>
     </>
   );
-}
-
-async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoice): Promise<boolean> {
-  const { sn, interfaceId } = record;
-  const others = listGroupUsers(readDeviceInterfaceList(sn), choice.mosaicGroup).filter(
-    (one) => one.interfaceId !== interfaceId,
-  );
-  // Someone else may have taken the last place since the group was chosen.
-  if (isGroupFull(others)) {
-    tellGroupFull(sn, choice.mosaicGroup, others);
-    return false;
-  }
-  const misfit = others.find((other) => !canJoin(record, other));
-  if (misfit) {
-    toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: nameInputSlot(sn, misfit.interfaceId) }));
-    return false;
-  }
-  const reply = await postInterfaceMosaic(toMosaicRequest(record, choice) as never, { sn });
-  if (!isSuccess(reply)) tellRefusal(sn, reply);
-  return isSuccess(reply);
 }

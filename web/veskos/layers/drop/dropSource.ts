@@ -14,7 +14,7 @@ import { moveLayersTo } from '../actions/moveLayers';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { selectLayers } from '../actions/selectLayers';
 import { RESOURCE_NOTICE_MS } from '../assess/passesAssessment';
-import { backgroundSwitchSetting } from '../attributes/backgroundSettings';
+import { switchBackground } from '../attributes/backgroundSettings';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { useEditorStore } from '../layerEditorStore';
 import { type ResourceErrorMessage, setErrMsgVisible } from '../resourceNotices';
@@ -86,7 +86,7 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
 function toFollowUp({ layer, newWindow }: DropChange & { kind: 'source' }) {
   if (newWindow) return () => moveLayersTo(layer.sn, new Map([[refTo(layer), newWindow]]));
   const isOffBackground = isBackgroundLayer(layer) && layer.enable === OnOff.off;
-  return isOffBackground ? () => backgroundSwitchSetting.toEdit([layer], () => OnOff.on) : undefined;
+  return isOffBackground ? () => switchBackground(layer, OnOff.on) : undefined;
 }
 
 async function hasResources(change: DropChange, place: DropPlace): Promise<boolean> {

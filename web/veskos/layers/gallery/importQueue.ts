@@ -74,7 +74,9 @@ async function holdsNewPicture(
 /** The service names the state of a busy device in square brackets. */
 function explainRefusal(sn: string, refusal: Failure): void {
   if (!/device busy.*\[\d+\]/.test(refusal.message)) {
-    updateGalleryImport(sn, { galleryError: describeRefusal(refusal) });
+    const isLoading = refusal.code === ReplyCode.galleryLoading;
+    const galleryError = isLoading ? formatMessage({ id: 'device-gallery-loading-tip' }) : describeRefusal(refusal);
+    updateGalleryImport(sn, { galleryError });
     return;
   }
   const alert = { id: `${sn}-deviceBusy`, msgKey: AlertMessageKey.importInterruptAlert };

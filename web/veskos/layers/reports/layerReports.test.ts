@@ -239,7 +239,9 @@ test('new layers use up the chosen cell, are announced, and show in the panels',
   });
   expect(editor().bkgPanelInfo[getBkgPanelKey(B, MAIN, PVW)]?.bkgEnable).toBe(0);
   expect(readDeviceLiveBkgSourceList(A)).toMatchObject([{ id: 1005, isUsed: 1 }]);
-  await expect.poll(() => deviceManager.getDeviceStoreByKey(A, Key.osdFontList)).toMatchObject([{ name: 'Slab' }]);
+  await expect
+    .poll(() => deviceManager.getDeviceStoreByKey(A, Key.osdFontList))
+    .toMatchObject([{ id: 1 }, { name: 'Slab' }]);
 });
 
 test('the layer places of a screen are grouped over its devices and follow their names', async () => {

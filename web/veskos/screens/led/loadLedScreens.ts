@@ -22,7 +22,9 @@ import { useScreenStore } from '../stores/screenStore';
 /** Asks for the canvases of all devices that belong to no screen. A device lists them among its own. */
 const NO_SCREEN = '';
 
-const ledScreens = new ReloadedData({ load, clear: () => store([]) });
+let freeShares: readonly LedScreenShare[] = [];
+
+const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
@@ -78,15 +80,23 @@ async function load(_projectId: string, isCurrent: () => boolean): Promise<Failu
   if (guids.length === 0 && !useDeviceListStore.getState().deviceList.some(mayDriveCabinets)) return undefined;
   const reply = await getScreenTopology({ guids: [...guids, NO_SCREEN] });
   if (!isSuccess(reply)) return reply;
-  if (isCurrent()) store(reply.data ?? []);
+  if (!isCurrent()) return undefined;
+  freeShares = (reply.data ?? []).filter(({ guid }) => guid === NO_SCREEN);
+  store(reply.data ?? []);
   return undefined;
+}
+
+function clear(): void {
+  const had = freeShares;
+  freeShares = [];
+  store([]);
+  for (const { sn } of had) storeSection(sn, DeviceStoreKey.canvasList, []);
 }
 
 /** The shares of a screen that has been deleted meanwhile are left out. */
 function store(shares: readonly LedScreenShare[]): void {
   const old = useLedScreenStore.getState().ledScreenList;
   const screens = listLedScreens();
-  const freeShares = shares.filter(({ guid }) => guid === NO_SCREEN);
   const ledScreenList = shares
     .filter(({ guid, sn }) => screens.some(({ id, deviceList }) => id === guid && deviceList.some((d) => d.sn === sn)))
     .map((share) =>

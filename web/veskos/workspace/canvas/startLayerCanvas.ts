@@ -32,6 +32,7 @@ import { followPointer } from './gestures/followPointer';
 import { findInterestRect, getInterestFrame } from './gestures/interestRect';
 import { paintCanvas } from './paint/paintCanvas';
 import type { ViewWindow } from './scene/canvasScene';
+import { followOsdTicks } from './scene/osdTicks';
 import { setFullscreenScreen } from './scene/screenPaging';
 import { CanvasView, type PlacedScene } from './view/CanvasView';
 import { findDropTarget } from './view/hitTest';
@@ -118,6 +119,7 @@ export function startLayerCanvas(element: HTMLElement) {
     view.stop,
     followPointer(element, view),
     followKeys(element, view),
+    followOsdTicks(),
     dropPreviewAtom.subscribe(requestFrame),
     cutInHandAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),

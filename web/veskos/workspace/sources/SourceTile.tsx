@@ -10,6 +10,8 @@ import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
+import { isOsdSource } from '../../layers/osd/dropOsd';
+import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
 
@@ -45,7 +47,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void putSourceOnPreview(source);
+    else if (!event.repeat) void (isOsdSource(source) ? putOsdOnProgramme : putSourceOnPreview)(source);
   }
 
   return (

@@ -7,6 +7,7 @@ import { COLOUR_NAMES, type Palette } from '../paint/Palette';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import { drawLabel } from './drawLabel';
+import { getTextPicture } from './drawOsdText';
 
 const STAND_IN_SIZE_PX = 64;
 /** More than a canvas shows at once. Names come and go all through a show. */
@@ -17,6 +18,7 @@ export function createPalette(): Palette {
   return {
     colours: getThemeToken(COLOUR_NAMES),
     getLabelPicture: remember(drawLabel),
+    getTextPicture,
     findSourcePicture(sn, source) {
       const gallery = isPictureSourceType(source.sourceType) ? findDevicePicture(sn, source.sourceId) : undefined;
       if (gallery?.bitmap) return { picture: gallery.bitmap, part: WHOLE, isStandIn: false };

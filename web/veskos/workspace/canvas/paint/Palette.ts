@@ -1,6 +1,7 @@
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import type { SourceReference } from '../../../foundation/types/layer';
 import type { LayerLabel } from '../scene/canvasScene';
+import type { CanvasText } from '../scene/toCanvasTexts';
 import type { Picture } from './quads';
 
 export const COLOUR_NAMES = [
@@ -26,6 +27,7 @@ export interface Palette {
   colours: Readonly<Record<(typeof COLOUR_NAMES)[number], string>>;
   /** The live picture or the picture of the gallery, or else the stand-in. */
   findSourcePicture(sn: string, source: SourceReference): SourcePicture;
+  getTextPicture(text: CanvasText, scale: number): { picture: Picture; size: Size };
   /** Its size is in the pixels of the view. */
   getLabelPicture(label: LayerLabel): { picture: Picture; size: Size };
 }

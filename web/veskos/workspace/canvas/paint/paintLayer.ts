@@ -9,6 +9,7 @@ import type { CanvasLayer, CanvasOutput, LayerLabel, ScreenLook } from '../scene
 import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
+import { outlineTexts, paintTexts } from './paintTexts';
 import {
   clip,
   dropCovered,
@@ -60,9 +61,7 @@ export function paintLayer(
   const quads = [
     ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
     ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
-    ...(label.name === undefined || label.isLost || label.isPictureMissing
-      ? outline(rect, HAIRLINE, palette.colours.attention)
-      : outline(rect, HAIRLINE, 'white', 0.35)),
+    ...paintOutline(layer.content, label, rect, mapping, palette),
     ...paintLabel(label, intersect(rect, mapping.to), palette),
   ];
   return clip(quads, mapping.to);
@@ -70,6 +69,19 @@ export function paintLayer(
 
 const lacksPicture = ({ sn, content }: CanvasLayer, palette: Palette) =>
   content.kind === 'source' && Boolean(palette.findSourcePicture(sn, content.source).isMissing);
+
+function paintOutline(
+  content: CanvasLayer['content'],
+  label: LayerLabel,
+  rect: Rectangle,
+  mapping: Mapping,
+  palette: Palette,
+): Quad[] {
+  if (content.kind === 'texts' && content.texts.length > 0) return outlineTexts(content.texts, mapping, palette);
+  return label.name === undefined || label.isLost || label.isPictureMissing
+    ? outline(rect, HAIRLINE, palette.colours.attention)
+    : outline(rect, HAIRLINE, 'white', 0.35);
+}
 
 /** On a screen of several devices, a layer reaches only the outputs of its own. The rest of it is drawn faintly. */
 function keepToOwnOutputs(
@@ -89,6 +101,7 @@ const fade = (quads: Quad[], alpha: number) => quads.map((quad) => ({ ...quad, a
 function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Quad[] {
   const { window, unmasked, content, border, shadow, opacity } = layer;
   if (content.kind === 'none') return [];
+  if (content.kind === 'texts') return fade(paintTexts(content.texts, mapping, palette), opacity);
   const visible = roundEdges(mapRect(mapping, unmasked));
   const scale = getMappingScale(mapping);
   const quads = [

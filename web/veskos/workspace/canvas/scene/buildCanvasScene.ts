@@ -54,6 +54,7 @@ export function buildCanvasScene(windows: readonly ViewWindow[], input: CanvasIn
       incoming: incoming && toLook(incoming, [window], input),
       travels,
       selected: incoming ? [] : filterLayersById(input.selectedLayerIdData, [...offBackgrounds, ...layers]),
+      selectedTextIds: incoming ? [] : input.selectedComponentIds,
     };
   });
   return keepEach(old, scene);

@@ -9,12 +9,14 @@ import type { LayerTravel } from '../../../scenes/switching/transitions';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 import type { ScreenAudioSource } from '../../../screens/settings/screenAudio';
 import type { ColourMatrix } from './colourMatrix';
+import type { CanvasText } from './toCanvasTexts';
 
 export type LayerContent =
   | { kind: 'source'; source: SourceReference }
   | { kind: 'colour'; colour: KeyColour }
   /** A screen as a source. The builder fills in what it shows, unless that would go round in a circle. */
   | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: ScreenLook }
+  | { kind: 'texts'; texts: readonly CanvasText[] }
   /** Only its outline is drawn. */
   | { kind: 'none' };
 
@@ -137,6 +139,8 @@ export interface WindowScene {
   /** The layers that travel meanwhile. */
   travels: readonly LayerTravel[] | undefined;
   selected: CanvasLayers;
+  /** The selected ones among the texts of the selected layer. */
+  selectedTextIds: readonly number[];
 }
 
 export type CanvasScene = readonly WindowScene[];

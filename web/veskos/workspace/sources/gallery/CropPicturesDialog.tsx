@@ -60,9 +60,15 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
 const getResult = ({ operateType, cropCrop, scaleCrop }: CropRecord): Size =>
   operateType === PictureCropMode.crop ? cropCrop : scaleCrop;
 
-function SizeChange({ record }: { record: CropRecord }) {
-  const { width, height } = getResult(record);
-  return <span className="quiet">{`${record.size.width}×${record.size.height} → ${width}×${height}`}</span>;
+function SizeChange({ record: { size, ...record } }: { record: CropRecord }) {
+  const { width, height } = getResult({ size, ...record });
+  const isChanged = width !== size.width || height !== size.height;
+  return (
+    <span className="quiet">
+      {`${size.width}×${size.height}`}
+      {isChanged && ` → ${width}×${height}`}
+    </span>
+  );
 }
 
 interface CropEditorProps {

@@ -6,6 +6,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useFileDrop } from '../../../foundation/ui/useFileDrop';
 import { matchesSearch } from '../../../inputs/sources/librarySource';
 import { importDroppedGalleryPictures } from '../../../layers/gallery/chooseImport';
 import { selectPictures, useGalleryStore } from '../../../layers/gallery/galleryStore';
@@ -15,7 +16,7 @@ import { GalleryTools } from './GalleryTools';
 import { GalleryTransferProgress } from './GalleryTransferProgress';
 import { type GalleryDialog, GalleryDialogs } from './galleryDialogs';
 import { PictureMenu } from './PictureMenu';
-import { useFileDrop } from './useFileDrop';
+import { useGalleryBusyTip } from './useGalleryBusyTip';
 
 interface DeviceGalleryProps {
   sn: string;
@@ -55,6 +56,7 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
         isOpen={!isFolded}
         onToggle={() => fold(!isFolded)}
         tools={<GalleryTools {...{ sn, kind, pictures, selection }} onOpen={setDialog} />}
+        busyTip={useGalleryBusyTip(sn)}
         notice={<GalleryTransferProgress sn={sn} kind={kind} />}
       >
         {(obstacle) =>
