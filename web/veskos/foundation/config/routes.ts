@@ -7,9 +7,6 @@ export const ROUTES = {
   ledScreen: '/screen-led',
   monitor: '/monitor',
   deviceUpgrade: '/device-upgrade',
-  monitor: '/monitor',
-  deviceUpgrade: '/device-upgrade',
-  ledScreen: '/screen-led',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;
