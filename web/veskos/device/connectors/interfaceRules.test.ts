@@ -5,21 +5,6 @@ import { DeviceTreeClickEvent, InterfaceType, LinkState, SignalState } from '../
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { buildAbnormalSectionTree } from '../cards/abnormalSections';
-import {
-  getBackupPeerCapacity,
-  getMaxCapacity,
-  getSourceCapacity,
-  isBackupPeerInterface,
-  matchesBackupPair,
-  type PairReference,
-} from '../sources/sourceCapacity';
-import {
-  getBackupSourceSignalState,
-  getSourceSignalState,
-  signalStateFromConnection,
-  signalStateFromLink,
-  summarizeInterfaceSignal,
-} from '../sources/sourceSignal';
 import { parseDeviceConfigFiles } from '../utils/xml/parseListing';
 import { createDescriptionReader } from '../utils/xml/readers';
 import { joinConnectorTypeNames, toConnectorCheckItems } from './connectorCheckItems';
@@ -33,6 +18,21 @@ import {
   listGroupMembers,
 } from './interfaceGroups';
 import { resolveInterfaceSettingAction } from './interfaceSettingAction';
+import {
+  getBackupPeerCapacity,
+  getMaxCapacity,
+  getSourceCapacity,
+  isBackupPeerInterface,
+  matchesBackupPair,
+  type PairReference,
+} from './sourceCapacity';
+import {
+  getBackupSourceSignalState,
+  getSourceSignalState,
+  signalStateFromConnection,
+  signalStateFromLink,
+  summarizeInterfaceSignal,
+} from './sourceSignal';
 
 const ROOM = 'SIM30006M';
 const { input, crop } = LayerSourceType;

@@ -7,7 +7,7 @@ import { describeSignal } from '../../../device/connectors/describeSignal';
 import { resolveInterfaceSettingAction } from '../../../device/connectors/interfaceSettingAction';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
-import { summarizeInterfaceSignal } from '../../../device/sources/sourceSignal';
+import { summarizeInterfaceSignal } from '../../../device/connectors/sourceSignal';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../../foundation/enums/interface';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';

@@ -5,8 +5,8 @@ import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
-import { isLinked } from '../connectors/deviceInputs';
 import { deviceManager } from '../core/DeviceManager';
+import { isLinked } from './deviceInputs';
 
 type Interfaces = readonly InterfaceRecord[];
 
