@@ -21,12 +21,14 @@ import {
   selectCabinets,
   shareOf,
 } from './lookups';
-import { findPlace, rehang } from './placement';
+import { mapPlaces, rehang } from './placement';
 import { CABINET_WORK_MS, reshapeCabinets, workOnCabinets } from './workOnCabinets';
 
 export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
-  'GET cabinet/info-v2': ({ device }) =>
-    device.cabinetList.map((cabinet) => ({ ...cabinet, ...findPlace(device, cabinet.cabinetID) })),
+  'GET cabinet/info-v2': ({ device }) => {
+    const places = mapPlaces(device);
+    return device.cabinetList.map((cabinet) => ({ ...cabinet, ...places.get(cabinet.cabinetID) }));
+  },
 
   'POST vexhub/cabinet/display-mode': displaySetter('mode', 'displayMode', DeviceReportTag.cabinetDisplayModeTag),
   'POST vexhub/cabinet/indicator-light-state': displaySetter(
