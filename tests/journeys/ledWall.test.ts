@@ -2,9 +2,15 @@ import { test } from 'vitest';
 import { openPage } from '../support/operator';
 
 test('a technician lays out an LED wall', async () => {
-  const { page, goTo } = await openPage('/screen');
+  const { page, goTo } = await openPage('/screen', { widthPx: 1440, heightPx: 900 });
   await page.locator('[data-screen="SIM25116A-1"] .choose').click();
   await goTo('/screen-led');
   await new Promise((r) => setTimeout(r, 3000));
   await page.screenshot({ path: '/tmp/wall/a.png' });
+  await page.mouse.click(500, 300);
+  await new Promise((r) => setTimeout(r, 1000));
+  await page.screenshot({ path: '/tmp/wall/b.png' });
+  await page.mouse.click(500, 300, { button: 'right' });
+  await new Promise((r) => setTimeout(r, 1000));
+  await page.screenshot({ path: '/tmp/wall/c.png' });
 });
