@@ -190,7 +190,9 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         onMenu={(hit, event) => {
           if (swift) return;
           if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
-          setMenu({ at: { x: event.clientX, y: event.clientY }, hit });
+          const at = { x: event.clientX, y: event.clientY };
+          // The press that opens the menu would close it again.
+          setTimeout(() => setMenu({ at, hit }));
         }}
         control={control}
       />
