@@ -35,6 +35,8 @@ export interface Option<Id extends string = string> {
   icon?: KitIconName;
   /** Drawn in place of the label, for choices that are told apart by what they look like. */
   picture?: ComponentType;
+  /** Why it cannot be chosen now. */
+  obstacle?: Id;
 }
 
 /** How a stored number is shown. */

@@ -7,6 +7,7 @@ import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
 import { followDeskTBar } from './followDeskTBar';
+import { followSourceTab } from './followSourceTab';
 import { handleWorkerMessages } from './handleWorkerMessages';
 import { keepSwitchSettings } from './keepSwitchSettings';
 import { forgetDesk, lightDesk } from './lightDesk';
@@ -38,6 +39,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     () => stop(),
     keepSwitchSettings(),
     followDeskTBar(),
+    followSourceTab(),
     wsWorker.on('THREAD_RESTART', restart),
   );
 }

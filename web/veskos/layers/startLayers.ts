@@ -12,6 +12,7 @@ import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
 import { useEditorStore } from './layerEditorStore';
 import { followLostSources } from './lostSources';
+import { followServiceClock } from './osd/serviceClock';
 import { forgetOwnEdits } from './ownEdits';
 import { placeLayersOnNewScreens } from './placeLayersOnNewScreens';
 import { followLayerPresets } from './presets/layerPresetList';
@@ -40,6 +41,7 @@ export function startLayers(): () => void {
     followAssessPlugins(),
     endPreviewsWithProject(),
     followLayerHistory(),
+    followServiceClock(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
     cancelOpenGesture,
     holdRereadsWhile((sn) => isGestureOpen() || hasUnfinishedEdits(sn)),

@@ -1,4 +1,5 @@
 import {
+  Activity,
   ArrowDown,
   ArrowDownToLine,
   ArrowLeft,
@@ -8,6 +9,7 @@ import {
   ArrowUpToLine,
   Bell,
   BookOpen,
+  BrickWall,
   Calendar,
   Check,
   ChevronDown,
@@ -78,6 +80,7 @@ import {
   TriangleAlert,
   Unplug,
   Usb,
+  Wrench,
   X,
 } from 'lucide-react';
 import {
@@ -151,8 +154,11 @@ export const KIT_ICONS = {
   'maintain-filter-icon-offline': Funnel,
 
   // The frame and the device list
+  'nav-led-walls': BrickWall,
   'nav-screens': LayoutDashboard,
   'nav-operate': Layers,
+  'nav-monitor': Activity,
+  'nav-maintain': Wrench,
   'frame-alerts': Bell,
   'frame-disconnected': Unplug,
   'frame-manual': BookOpen,

@@ -4,6 +4,7 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isOrphan } from '../../device/presets/orphanShares';
 import { isLoadable } from '../../device/presets/presetList';
+import { listSourceTabs } from '../../device/sources/sourceTabs';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -18,7 +19,7 @@ import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecord
 import { type ManagedScreen, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
 import type { DevicePresets } from '../../sync/payload/presetRecords';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { listSourceTabs, listTabSources } from './panelSources';
+import { listTabSources } from './panelSources';
 
 export function readPanelScreens(): ManagedScreen[] {
   const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };

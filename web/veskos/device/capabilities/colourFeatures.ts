@@ -2,6 +2,7 @@
 // nothing, the description of the connector type counts, by the interfaces that the setting is for.
 
 import { ColorSpace } from '../../foundation/enums/colour';
+import { LayerMode } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import {
   readDeviceBaseInfo,
@@ -12,15 +13,16 @@ import {
 import {
   COLOR_DEPTH_OPTIONS,
   COLOR_GAMUT_OPTIONS,
+  COLOR_RANGE_OPTIONS,
   COLOR_SPACE_OPTIONS,
   type ColourOption,
   DYNAMIC_RANGE_OPTIONS,
 } from '../../foundation/tables/colourOptions';
 import type { SubcardConnector, SubcardRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import type { DeviceXmlReader } from '../utils/xml/readers';
+import type { Description, DeviceXmlReader } from '../utils/xml/readers';
 
-export type ColourField = 'colorSpace' | 'colorDepth' | 'dynamicRange' | 'colorGamut';
+export type ColourField = 'colorSpace' | 'colorDepth' | 'colorRange' | 'dynamicRange' | 'colorGamut';
 
 /** What a colour can be set for. */
 export type ColorOptionTarget = 'input' | 'output' | 'screen' | 'auxScreen';
@@ -72,8 +74,12 @@ const PLACES: Readonly<
     ...{ all: 'ColorDepths', list: 'ColorDepths.Interface', entry: 'ColorDepth', onCard: 'ColorDepth' },
     catalogue: COLOR_DEPTH_OPTIONS,
   },
+  colorRange: {
+    ...{ all: 'ColorRanges', list: 'ColorRanges.Interface', entry: 'ColorRange' },
+    catalogue: COLOR_RANGE_OPTIONS,
+  },
   dynamicRange: {
-    ...{ all: 'DynamicRange', list: 'DynamicRange.Interface', entry: 'DynamicRange' },
+    ...{ all: 'DynamicRange', list: 'DynamicRange.Interface', entry: 'DynamicRange', onCard: 'DynamicRange' },
     catalogue: DYNAMIC_RANGE_OPTIONS,
   },
   colorGamut: {
@@ -105,25 +111,44 @@ export function getColourFieldState(
     ?.list(list)
     .find((one) => ((one.number('Type') ?? 0) & mask) === mask)
     ?.child(entry);
-  const ofCard = onCard
-    ? description
-        .subcard(found.modelId)
-        ?.find('Connectors.DeviceMode', readDeviceBaseInfo(sn)?.mode?.workMode)
-        ?.find('Capacitys.Capacity', info.capacity)
-        ?.find('Connector', info.type, 'Type')
-        ?.child(onCard)
-    : undefined;
+  const card = description
+    .subcard(found.modelId)
+    ?.find('Connectors.DeviceMode', readDeviceBaseInfo(sn)?.mode?.workMode)
+    ?.find('Capacitys.Capacity', info.capacity)
+    ?.find('Connector', info.type, 'Type');
+  // The dynamic range of a screen does not depend on the card.
+  const isOfScreen = target === 'screen' || target === 'auxScreen';
+  const ofCard = onCard && !(field === 'dynamicRange' && isOfScreen) ? card?.child(onCard) : undefined;
+  const editable = field === 'dynamicRange' ? card?.number('ColorRange.Editable') : ofCard?.number('Editable');
 
-  const values = ofCard?.supports() ? readCardValues(field, ofCard) : (ofInterface?.numbers('Enum') ?? []);
+  const values =
+    ofCard?.supports() && field !== 'dynamicRange'
+      ? readCardValues(field, ofCard)
+      : (ofInterface?.numbers('Enum') ?? []);
   const isLeftOut = (value: number) =>
     field === 'colorSpace' && target === 'auxScreen' && value === ColorSpace.YCbCr420;
   return {
     options: catalogue.filter(({ value }) => values.includes(value) && !isLeftOut(value)),
-    isSupport: ofCard
-      ? ofCard.supports()
-      : combineSupportFlags(supportOf(connector?.child(all)), supportOf(ofInterface)),
-    isEditable: Boolean(ofCard?.number('Editable') ?? connector?.number(`${all}.Editable`) ?? 1),
+    isSupport:
+      (ofCard ? ofCard.supports() : combineSupportFlags(supportOf(connector?.child(all)), supportOf(ofInterface))) &&
+      isInLayerMode(field, description, readDeviceBaseInfo(sn)?.layerMode, target),
+    isEditable: Boolean(editable ?? connector?.number(`${all}.Editable`) ?? 1),
   };
+}
+
+/** In some layer modes a device has no HDR pictures, and so no use for what comes with them. */
+function isInLayerMode(
+  field: ColourField,
+  description: Description,
+  layerMode: LayerMode | undefined,
+  target: ColorOptionTarget,
+): boolean {
+  const modes = description?.feature()?.child('Features.DynamicRangConversion.LayerModes');
+  if ((field !== 'dynamicRange' && field !== 'colorGamut') || !modes?.supports()) return true;
+  const mode = modes.find('LayerMode', layerMode);
+  if (!mode) return field === 'colorGamut';
+  const isSent = target === 'output' || target === 'screen';
+  return Boolean(mode.number('HDRSupport')) || (isSent && layerMode === LayerMode.fourMainAndFourPip);
 }
 
 const supportOf = (element: DeviceXmlReader | undefined) => element?.number('Support');

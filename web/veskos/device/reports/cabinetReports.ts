@@ -1,33 +1,60 @@
 import * as v from 'valibot';
 import { id, recordOf } from '../../api/contract/fields';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { CabinetDisplayMode } from '../../foundation/enums/cabinets';
+import { AlarmKind } from '../../foundation/enums/monitoring';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { reportLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import type { CabinetDisplayParam } from '../../foundation/types/cabinet';
+import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
 import type { PlanAttributes } from '../../foundation/types/schedule';
+import { BRIGHTNESS_RATIO_SCALE } from '../cabinets/brightnessScale';
 import { deviceManager } from '../core/DeviceManager';
 import { changeEach } from './listChanges';
-import { mergeReported } from './mergeReported';
+import { mergeReported, type Patch } from './mergeReported';
 import { aboutSection, type BodySchema, changesSection, logged } from './readReport';
 import { isOwnReport, type ReportHandlers } from './reportBus';
 
 /** The cabinets that a report is about. Without ids it is about all cabinets of the device. */
 const cabinets = { cabinetIDs: v.nullish(v.array(v.number()), []) };
 
+/** Changes the cabinets with these ids, or all when there are none. */
+function changeCabinets(
+  sn: string,
+  cabinetIDs: readonly number[],
+  change: (old: CabinetRecord) => CabinetRecord,
+): void {
+  const ids = new Set(cabinetIDs);
+  deviceManager.changeDeviceSection(sn, Key.cabinetList, (list) =>
+    'bcpList' in list
+      ? list
+      : changeEach(list, (old) => (ids.size === 0 || ids.has(old.cabinetID) ? change(old) : old)),
+  );
+}
+
+function changeDisplayParams(sn: string, cabinetIDs: readonly number[], param: Patch<CabinetDisplayParam>): void {
+  const before = deviceManager.getDeviceStoreByKey(sn, Key.cabinetList);
+  changeCabinets(sn, cabinetIDs, (cabinet) => mergeReported(cabinet, { cabinetDisplayParam: param }));
+  if (deviceManager.getDeviceStoreByKey(sn, Key.cabinetList) === before) return;
+  if (param.brightness) reportLogger.info('更新亮度：', { sn, cabinetIDs, ...param });
+  if (param.gamma) reportLogger.info('更新箱体gamma：', { sn, cabinetIDs, ...param });
+}
+
 const setsCabinets = <Body extends { cabinetIDs: number[] }>(
   schema: BodySchema<Body>,
-  toParam: (body: Body) => Partial<CabinetDisplayParam>,
+  toParam: (body: Body) => Patch<CabinetDisplayParam>,
+) => aboutSection(Key.cabinetList, schema, (sn, body) => changeDisplayParams(sn, body.cabinetIDs, toParam(body)));
+
+/**
+ * The same for a setting that the cabinets lose at power-off unless it is made permanent. That is up to the console that
+ * has changed it, so only this console notes the device.
+ */
+const setsUnsavedCabinets = <Body extends { cabinetIDs: number[] }>(
+  schema: BodySchema<Body>,
+  toParam: (body: Body) => Patch<CabinetDisplayParam>,
 ) =>
   aboutSection(Key.cabinetList, schema, (sn, body, { protocolHeader }) => {
-    const ids = new Set(body.cabinetIDs);
-    const patch = { cabinetDisplayParam: toParam(body) };
-    deviceManager.changeDeviceSection(sn, Key.cabinetList, (list) =>
-      'bcpList' in list
-        ? list
-        : changeEach(list, (old) => (ids.size === 0 || ids.has(old.cabinetID) ? mergeReported(old, patch) : old)),
-    );
-    // A changed setting of a cabinet still has to be made permanent. That is up to the console that has changed it, so
-    // only this console notes the device.
+    changeDisplayParams(sn, body.cabinetIDs, toParam(body));
     const { needHardenSns, setNeedHardenSns } = useDeviceListStore.getState();
     if (isOwnReport(protocolHeader) && !needHardenSns.has(sn)) setNeedHardenSns(new Set(needHardenSns).add(sn));
   });
@@ -42,12 +69,27 @@ const setsRelays = <Entry extends { screenId: number }>(
     return mergeReported(old, Object.fromEntries(known.map((one) => [one.screenId, { relay: toRelay(one) }])));
   });
 
+const ALARMS = v.array(
+  v.object({
+    monitorAlarmInfo: v.object({
+      records: v.array(v.object({ kind: v.string(), value: v.number(), cabinetID: v.optional(id) })),
+    }),
+  }),
+);
+
+/** The field of a cabinet that has the measured value. */
+const MEASURES: Record<string, keyof CabinetRecord['monitor']> = {
+  [AlarmKind.temperature]: 'temperature',
+  [AlarmKind.voltage]: 'voltage',
+  [AlarmKind.bitError]: 'errorBits',
+};
+
 const SWITCH = v.object({ ...cabinets, enable: id });
 
 export const cabinetReportHandlers: ReportHandlers = {
-  [Tag.cabinetIndicatorLightTag]: setsCabinets(SWITCH, ({ enable }) => ({ indicatorLightState: enable })),
-  [Tag.cabinetSlowStartTag]: setsCabinets(SWITCH, ({ enable }) => ({ brightDecayEnable: enable })),
-  [Tag.cabinetPrestoreImageTag]: setsCabinets(
+  [Tag.cabinetIndicatorLightTag]: setsUnsavedCabinets(SWITCH, ({ enable }) => ({ indicatorLightState: enable })),
+  [Tag.cabinetSlowStartTag]: setsUnsavedCabinets(SWITCH, ({ enable }) => ({ brightDecayEnable: enable })),
+  [Tag.cabinetPrestoreImageTag]: setsUnsavedCabinets(
     v.object({ ...cabinets, prestoreImageType: id }),
     ({ prestoreImageType }) => ({
       cableDisconnected: prestoreImageType,
@@ -55,8 +97,25 @@ export const cabinetReportHandlers: ReportHandlers = {
   ),
   [Tag.cabinetBrightnessTag]: setsCabinets(
     v.object({ ...cabinets, brightness: recordOf<CabinetDisplayParam['brightness']>() }),
-    ({ brightness }) => ({ brightness }),
+    ({ brightness }) => ({
+      brightness: { ...brightness, ratioScale: brightness.ratioScale || BRIGHTNESS_RATIO_SCALE },
+    }),
   ),
+  [Tag.cabinetGammaTag]: setsCabinets(
+    v.object({ ...cabinets, gamma: recordOf<CabinetDisplayParam['gamma']>() }),
+    ({ gamma }) => ({ gamma }),
+  ),
+  [Tag.cabinetDisplayModeTag]: setsCabinets(
+    v.object({ ...cabinets, mode: v.enum(CabinetDisplayMode) }),
+    ({ mode }) => ({ displayMode: mode }),
+  ),
+  [Tag.cabinetAlarmTag]: aboutSection(Key.cabinetList, ALARMS, (sn, alarms) => {
+    for (const { kind, value, cabinetID } of alarms.flatMap(({ monitorAlarmInfo }) => monitorAlarmInfo.records)) {
+      const field = MEASURES[kind];
+      if (!field || cabinetID === undefined) continue;
+      changeCabinets(sn, [cabinetID], (cabinet) => mergeReported(cabinet, { monitor: { [field]: value } }));
+    }
+  }),
   [Tag.screenRelayModeTag]: logged(
     '继电器模式上报',
     setsRelays(v.object({ screenId: id, mode: id }), ({ mode }) => ({ adjustMode: mode })),

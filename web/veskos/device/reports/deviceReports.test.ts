@@ -18,6 +18,7 @@ const BOX_CARD = { slotId: 100, modelId: 25116 };
 const CROP = { xRatio: 0, yRatio: 0, widthRatio: 500, heightRatio: 500 };
 const THUMB = { width: 1280, height: 720, frame: 50 };
 const PAIR = { primarySourceId: 1, primarySourceType: 2, backupSourceId: 2, backupSourceType: 2 } as const;
+const SOME_CABINETS = { list: [{ sn: BOX, cabinetIDs: [1001, 1002], netportIDs: [], canvasIDs: [] }] };
 const LONG_TEST_MS = 90_000;
 
 const input = <const Fields>(fields: Fields) => [{ interfaceId: 1, ...fields }];
@@ -107,6 +108,22 @@ const SERIES = [
       request('PUT vexhub/project/union-switch', {
         projectId: 'PRJ1',
         advanceCtrl: [{ modelId: 30006, enable: 1, masterDevice: B }],
+      }),
+    ],
+  },
+  {
+    name: 'cabinets and their places',
+    sn: BOX,
+    steps: [
+      request('POST vexhub/cabinet/display-mode', { mode: 2, ...SOME_CABINETS }),
+      request('POST vexhub/cabinet/gamma', { gamma: { gammaValue: 220, gammaValueScale: 100 }, ...SOME_CABINETS }),
+      request('POST vexhub/cabinet/indicator-light-state', { enable: 0, ...SOME_CABINETS }),
+      incident('cabinet', { cabinetID: 1003, temperature: 80 }),
+      request('POST vexhub/screen/update-topology', [
+        { list: [{ sn: BOX, cabinetIDs: [1002], netPortIDs: [], canvasIDs: [] }], relativePosition: { x: 7, y: -3 } },
+      ]),
+      request('POST vexhub/screen/delete-topology', {
+        list: [{ sn: BOX, cabinetIDs: [1001], netPortIDs: [], canvasIDs: [] }],
       }),
     ],
   },

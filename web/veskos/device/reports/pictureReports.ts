@@ -4,10 +4,13 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PictureProgress, PictureRecord } from '../../foundation/types/picture';
 import { deviceManager } from '../core/DeviceManager';
+import { notePictureImport } from '../pictures/pictureAddress';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { aboutSection, changesSection, readAgain, wholeRecord } from './readReport';
 import type { ReportHandlers, SignedReport } from './reportBus';
+
+const NAMED_PICTURE = v.object({ pictureId: id });
 
 const WHOLE_PICTURE = wholeRecord<PictureRecord>({
   pictureId: id,
@@ -26,6 +29,7 @@ export const pictureReportHandlers: ReportHandlers = {
   // Some devices report only the id of a new picture, and no device reports how much space is left. So the pictures are
   // read again.
   [Tag.pictureImportTag]({ protocolHeader: { sn }, protocolData: picture }: SignedReport<unknown>) {
+    if (v.is(NAMED_PICTURE, picture)) notePictureImport(sn, picture.pictureId);
     if (v.is(WHOLE_PICTURE, picture)) {
       const added: PictureRecord = { ...(picture as PictureRecord), process: 'finish' };
       deviceManager.changeDeviceSection(sn, Key.pictureList, (old) => putItems(old, 'pictureId', [added]));

@@ -1,5 +1,5 @@
 import type { Size } from '../../../common/geometry/shapes';
-import { LayerSourceType } from '../../foundation/enums/source';
+import { type LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { ThreeDInfo } from '../geometry/sourceLayerSize';
@@ -9,6 +9,8 @@ export interface SourceItem extends SourceReference, Size {
   name: string;
   sn: string;
   threeDInfo?: ThreeDInfo;
+  /** The tab that it was taken from: a picture becomes a background only from the tab for backgrounds. */
+  sourceTab?: LayerSourceTabLabel;
 }
 
 type Input = Pick<InterfaceRecord, 'interfaceId' | 'sn'> &

@@ -5,7 +5,7 @@ import { readFields } from '../../../kit/form/readFields';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { openProject } from '../project/projectActions';
-import { connectorColourDepthSection, connectorColourSpaceSection } from './connectorColour';
+import { connectorColourSection } from './connectorColour';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -13,12 +13,15 @@ const ROOM = 'SIM30006M';
 /** On a card whose connectors have colours of their own. */
 const OWN_COLOURS = [117, 118];
 
+const spaceSection = connectorColourSection('colorSpace', 'output');
+const depthSection = connectorColourSection('colorDepth', 'output');
+
 const listConnectors = () =>
   readDeviceInterfaceList(ROOM)
     .filter(({ interfaceId }) => OWN_COLOURS.includes(interfaceId))
     .map((record) => ({ ...record, sn: ROOM }));
 
-function choose({ fields, setting }: typeof connectorColourSpaceSection, preset: number): Promise<boolean> {
+function choose({ fields, setting }: ReturnType<typeof connectorColourSection>, preset: number): Promise<boolean> {
   const [field] = fields;
   const change = field && changeField(field, preset);
   return setting.set(listConnectors(), change ?? expect.unreachable());
@@ -35,12 +38,12 @@ test('connectors get colours of their own, and a refusal concerns only the one t
       return [held?.colorSpace.preset, held?.colorDepth.preset];
     });
 
-  const [space] = readFields(connectorColourSpaceSection, listConnectors());
+  const [space] = readFields(spaceSection, listConnectors());
   expect(space).toMatchObject({ value: ColorSpace.RGB444, mixed: false, obstacle: undefined });
-  expect(await choose(connectorColourSpaceSection, ColorSpace.YCbCr444)).toBe(true);
+  expect(await choose(spaceSection, ColorSpace.YCbCr444)).toBe(true);
   expect(readHeld()).toEqual(OWN_COLOURS.map(() => [ColorSpace.YCbCr444, ColorDepth.bit8]));
 
   service.faults.add({ kind: 'refusal', endpoint: 'PUT interface/color-depth', code: 4711, times: 1 });
-  expect(await choose(connectorColourDepthSection, ColorDepth.bit10)).toBe(false);
+  expect(await choose(depthSection, ColorDepth.bit10)).toBe(false);
   expect(new Set(readHeld().map(([, depth]) => depth))).toEqual(new Set([ColorDepth.bit8, ColorDepth.bit10]));
 });

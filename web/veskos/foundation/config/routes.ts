@@ -4,6 +4,9 @@ export const ROUTES = {
   editor: '/editor',
   mvr: '/mvr',
   scense: '/scense',
+  ledScreen: '/screen-led',
+  monitor: '/monitor',
+  deviceUpgrade: '/device-upgrade',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;

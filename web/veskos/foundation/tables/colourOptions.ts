@@ -1,4 +1,4 @@
-import { ColorDepth, ColorGamut, ColorSpace, DynamicRangeMode } from '../enums/colour';
+import { ColorDepth, ColorGamut, ColorRange, ColorSpace, DynamicRangeMode } from '../enums/colour';
 import type { MessageId } from '../messages/lookup';
 
 export interface ColourOption {
@@ -17,6 +17,12 @@ export const COLOR_DEPTH_OPTIONS: readonly ColourOption[] = [
   { value: ColorDepth.bit8, labelId: 'colour-depth-8' },
   { value: ColorDepth.bit10, labelId: 'colour-depth-10' },
   { value: ColorDepth.bit12, labelId: 'colour-depth-12' },
+];
+
+export const COLOR_RANGE_OPTIONS: readonly ColourOption[] = [
+  { value: ColorRange.limited, labelId: 'colour-range-limited' },
+  { value: ColorRange.full, labelId: 'colour-range-full' },
+  { value: ColorRange.auto, labelId: 'dynamic-range-from-input' },
 ];
 
 export const DYNAMIC_RANGE_OPTIONS: readonly ColourOption[] = [

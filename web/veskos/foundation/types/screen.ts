@@ -118,6 +118,8 @@ export interface DeviceScreenInfo extends ScreenOutputSettings {
   adjustment: { brightness: ScreenBrightness };
   netportBackup: { enableType: number };
   canvasInfoList?: CanvasInfo[];
+  /** The colour gamut that the cabinets have without a correction. It is known from its first report on. */
+  originGamut?: unknown;
   /** The topology is protected against changes. */
   lock?: OnOff;
   ledScreenBaseInfo?: { mode: ScreenControlMode };

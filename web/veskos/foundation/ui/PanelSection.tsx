@@ -9,14 +9,15 @@ interface PanelSectionProps {
   note?: ReactNode;
   /** At the right end of the header. */
   tools?: ReactNode;
+  onTitleClick?(): void;
   children: ReactNode;
 }
 
 /** A titled part of a side panel. It takes the room that is left; its children see to their own scrolling. */
-export function PanelSection({ className, title, note, tools, children }: PanelSectionProps) {
+export function PanelSection({ className, title, note, tools, onTitleClick, children }: PanelSectionProps) {
   return (
     <section className={`panel-section ${className}`} aria-label={title}>
-      <PanelHeader {...{ title, note, tools }} />
+      <PanelHeader {...{ title, note, tools, onTitleClick }} />
       {children}
     </section>
   );

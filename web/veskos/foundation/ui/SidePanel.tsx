@@ -9,6 +9,8 @@ interface SidePanelProps {
   name: string;
   side: 'left' | 'right';
   label: string;
+  /** Opens the panel whenever this changes, because the operator has asked for what it shows. */
+  opensFor?: unknown;
   children: ReactNode;
 }
 
@@ -21,10 +23,15 @@ const FoldButtonContext = createContext<ReactNode>(null);
 export const FoldButton = () => useContext(FoldButtonContext);
 
 /** A column beside the work area. One of its headers holds a `FoldButton`. */
-export function SidePanel({ name, side, label, children }: SidePanelProps) {
+export function SidePanel({ name, side, label, opensFor, children }: SidePanelProps) {
   const formatMessage = useFormatMessage();
   const storageKey = `${name}-expanded`;
   const [isExpanded, setExpanded] = useState(() => pageStorage.getItem(storageKey) !== 'false');
+  const [asked, setAsked] = useState(opensFor);
+  if (asked !== opensFor) {
+    setAsked(opensFor);
+    if (opensFor) setExpanded(true);
+  }
 
   function toggle(): void {
     pageStorage.setItem(storageKey, String(!isExpanded));

@@ -2,12 +2,10 @@
 
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
-import { isVirtualDevice } from '../../device/project/projectMembers';
-import { VIRTUAL_DEVICE_HOST } from '../../foundation/config/requestConstants';
+import { findPictureUrl } from '../../device/pictures/pictureAddress';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import type { OnOff } from '../../foundation/enums/screen';
-import { LayerSourceType, PictureType } from '../../foundation/enums/source';
-import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { layerSetting } from './layerSetting';
@@ -38,13 +36,5 @@ export function changeOsdLayer({ changedValue: { enable }, layerId, sn }: OsdLay
 }
 
 /** The address of the small picture that stands for an OSD layer. Nothing when its device no longer has the picture. */
-export function findOsdPictureUrl({ sn, osd }: EditorLayer): string | undefined {
-  const pictureId = osd?.osdInfo.picture?.pictureId;
-  const picture = readDevicePictureList(sn).find(
-    (one) => one.pictureObj.type === PictureType.OSD && one.pictureId === pictureId,
-  );
-  const device = readDeviceBaseInfo(sn);
-  if (!picture || !device) return undefined;
-  const host = isVirtualDevice(sn) ? VIRTUAL_DEVICE_HOST : device.ip;
-  return `${device.protocol}://${host}:${device.port}${picture.path[1].url}`;
-}
+export const findOsdPictureUrl = ({ sn, osd }: EditorLayer): string | undefined =>
+  findPictureUrl(sn, osd?.osdInfo.picture?.pictureId);

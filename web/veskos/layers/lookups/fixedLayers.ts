@@ -6,6 +6,7 @@ import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
+import { isTextOsdLayer } from '../panelInfo';
 import { findEditorScreen } from './findEditorScreen';
 
 /** The work mode of a screen's devices, or the way in which an LED screen is driven, can fix all its layers. */
@@ -18,7 +19,7 @@ export function findFixedMode(screen: ScreenRecord | undefined): MessageId | und
 
 export const findFixedPlace = (layer: EditorLayer): MessageId | undefined =>
   findFixedMode(findEditorScreen(layer.layerIdObj.screenGuid)) ??
-  (isBackgroundLayer(layer) ? 'layer-tool-fixed-kind' : undefined);
+  (isBackgroundLayer(layer) || isTextOsdLayer(layer) ? 'layer-tool-fixed-kind' : undefined);
 
 /** A logo can be moved, but has the size of its picture. */
 export const findFixedSize = (layer: EditorLayer): MessageId | undefined =>

@@ -8,6 +8,7 @@ const ON_INTERFACES = {
   colorDepth: 'colorDepth',
   dynamicRange: 'colorDynamicRange',
   colorGamut: 'colorGamut',
+  colorRange: 'colorRange',
 } as const satisfies Record<ColourField, keyof InterfaceRecord>;
 
 /**

@@ -1,22 +1,42 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenTopology } from '../../api/endpoints/screens';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
-import { keepSame } from '../../device/reports/listChanges';
+import { changeEach, keepSame } from '../../device/reports/listChanges';
+import { DeviceType } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { DeviceSections } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
-import type { LedScreenShare } from '../../foundation/types/topology';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../foundation/types/topology';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { changeScreenShares } from '../model/changeScreenShares';
+import { rereadScreens } from '../model/loadScreens';
 import { ReloadedData } from '../model/ReloadedData';
 import { useScreenStore } from '../stores/screenStore';
 
-const ledScreens = new ReloadedData({ load, clear: () => store([]) });
+/** Asks for the canvases of all devices that belong to no screen. A device lists them among its own. */
+const NO_SCREEN = '';
+
+let freeShares: readonly LedScreenShare[] = [];
+
+const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
+
+const REST_MS = 400;
+const restTimers = new Map<string, ReturnType<typeof setTimeout>>();
+
+/** Reads the walls of a device once its reports have come to rest, however many there were. */
+export function rereadWallAtRest(sn: string): void {
+  clearTimeout(restTimers.get(sn));
+  const reread = () => Promise.all([fetchLedScreenList(), rereadScreens(sn)]);
+  restTimers.set(sn, setTimeout(reread, REST_MS));
+}
 
 /** Also reads again when an LED screen or one of its devices comes or goes. Gives the function that ends it. */
 export function keepLedScreensLoaded(): () => void {
@@ -28,7 +48,25 @@ export function keepLedScreensLoaded(): () => void {
     store(useLedScreenStore.getState().ledScreenList);
     void fetchLedScreenList();
   }
-  return stopAll(ledScreens.start(), watchFields(useScreenStore, ['screenList'], reloadIfChanged));
+  return stopAll(ledScreens.start(), watchFields(useScreenStore, ['screenList'], reloadIfChanged), () => {
+    for (const timer of restTimers.values()) clearTimeout(timer);
+    restTimers.clear();
+  });
+}
+
+/** Changes the shares that this device has of LED screens. What is stored per device follows. */
+export const changeLedShares = (sn: string, change: (share: LedScreenShare) => LedScreenShare): void =>
+  store(changeEach(useLedScreenStore.getState().ledScreenList, (share) => (share.sn === sn ? change(share) : share)));
+
+/** Changes the canvases of this device. The records of its screens hold them too. */
+export function changeCanvases(sn: string, change: (canvas: CanvasInfo) => CanvasInfo): void {
+  const changeAll = <Share extends { canvasInfoList?: CanvasInfo[] }>(share: Share): Share => {
+    const { canvasInfoList = [] } = share;
+    const changed = changeEach(canvasInfoList, change);
+    return changed === canvasInfoList ? share : { ...share, canvasInfoList: [...changed] };
+  };
+  changeLedShares(sn, changeAll);
+  changeScreenShares(sn, changeAll);
 }
 
 const listLedScreens = () =>
@@ -39,11 +77,20 @@ const describeLedScreens = () =>
 
 async function load(_projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
   const guids = listLedScreens().map(({ id }) => id);
-  if (guids.length === 0) return undefined;
-  const reply = await getScreenTopology({ guids });
+  if (guids.length === 0 && !useDeviceListStore.getState().deviceList.some(mayDriveCabinets)) return undefined;
+  const reply = await getScreenTopology({ guids: [...guids, NO_SCREEN] });
   if (!isSuccess(reply)) return reply;
-  if (isCurrent()) store(reply.data ?? []);
+  if (!isCurrent()) return undefined;
+  freeShares = (reply.data ?? []).filter(({ guid }) => guid === NO_SCREEN);
+  store(reply.data ?? []);
   return undefined;
+}
+
+function clear(): void {
+  const had = freeShares;
+  freeShares = [];
+  store([]);
+  for (const { sn } of had) storeSection(sn, DeviceStoreKey.canvasList, []);
 }
 
 /** The shares of a screen that has been deleted meanwhile are left out. */
@@ -58,8 +105,8 @@ function store(shares: readonly LedScreenShare[]): void {
         share,
       ),
     );
-  for (const sn of new Set([...old, ...ledScreenList].map((share) => share.sn))) {
-    const own = ledScreenList.filter((share) => share.sn === sn);
+  for (const sn of new Set([...old, ...ledScreenList, ...freeShares].map((share) => share.sn))) {
+    const own = [...ledScreenList, ...freeShares].filter((share) => share.sn === sn);
     storeSection(
       sn,
       DeviceStoreKey.canvasList,
@@ -71,12 +118,36 @@ function store(shares: readonly LedScreenShare[]): void {
       own.flatMap(({ subScreenList }) => subScreenList),
     );
     if (own[0]) storeSection(sn, DeviceStoreKey.netPortList, own[0].netPortList);
+    placeCabinets(sn, own);
   }
   writeChangedFields(useLedScreenStore, { ledScreenList: keepSame(old, ledScreenList) });
 }
+
+/** A switcher has no ports for cabinets. */
+const mayDriveCabinets = ({ type }: Pick<DeviceRecord, 'type'>) =>
+  type === DeviceType.control || type === DeviceType.controlMerge;
 
 function storeSection<Key extends DeviceStoreKey>(sn: string, key: Key, value: DeviceSections[Key]): void {
   if (!isDeviceAcceptedForLoading(sn)) return;
   const old = deviceManager.getDeviceStoreByKey(sn, key) as DeviceSections[Key] | undefined;
   deviceManager.updateDeviceStoreByKey(sn, key, keepIfEqual(old, value));
+}
+
+/** The record of a cabinet tells its place too, and has none while the cabinet is on no canvas. */
+function placeCabinets(sn: string, shares: readonly LedScreenShare[]): void {
+  if (!isDeviceAcceptedForLoading(sn)) return;
+  const places = new Map<number, PlacedCabinet>();
+  for (const { canvasInfoList } of shares) {
+    for (const { topologyList } of canvasInfoList) for (const place of topologyList) places.set(place.cabinetID, place);
+  }
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.cabinetList, (list) =>
+    'bcpList' in list
+      ? list
+      : changeEach(list, (cabinet) => {
+          const { cabinetPosition, cabinetSize, angle, ...unplaced } = cabinet;
+          const place = places.get(cabinet.cabinetID);
+          if (!place) return cabinetPosition ? unplaced : cabinet;
+          return keepIfEqual(cabinet, { ...cabinet, ...place });
+        }),
+  );
 }

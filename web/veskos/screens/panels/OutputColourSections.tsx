@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
-import { connectorColourDepthSection, connectorColourSpaceSection } from '../../device/timing/connectorColour';
+import { connectorColourSection } from '../../device/timing/connectorColour';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
 import { BoardModelId } from '../../foundation/enums/device';
 import { InterfaceType } from '../../foundation/enums/interface';
@@ -31,10 +31,13 @@ function ConnectorSection({ titleId, connectors, children }: ConnectorSectionPro
   return <FoldingSection titleId={titleId}>{joinWithDividers(groups)}</FoldingSection>;
 }
 
+const colourSpaceSection = connectorColourSection('colorSpace', 'output');
+const colourDepthSection = connectorColourSection('colorDepth', 'output');
+
 const ColourRows = ({ connectors }: { connectors: readonly DeviceInterface[] }) => (
   <>
-    <SectionRows section={connectorColourSpaceSection} things={connectors} />
-    <SectionRows section={connectorColourDepthSection} things={connectors} />
+    <SectionRows section={colourSpaceSection} things={connectors} />
+    <SectionRows section={colourDepthSection} things={connectors} />
   </>
 );
 

@@ -1,5 +1,6 @@
 import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { brightnessOverdriveDecision, brightnessSliderConfig } from '../../device/cabinets/brightnessOverdrive';
+import { BRIGHTNESS_RATIO_SCALE } from '../../device/cabinets/brightnessScale';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -11,8 +12,6 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { listShares } from '../model/memberShares';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
-
-export const BRIGHTNESS_RATIO_SCALE = 1000;
 
 export interface BrightnessChoice {
   /** In per cent. */

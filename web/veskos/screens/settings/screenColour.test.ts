@@ -4,17 +4,12 @@ import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
+import { applyHdrAttribute } from '../../device/settings/hdrFields';
 import { ColorDepth, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
 import { listMemberShares } from '../model/memberShares';
 import type { ScreenShare } from '../model/screenSetting';
 import { useScreenStore } from '../stores/screenStore';
-import {
-  applyHdrAttribute,
-  colorDepthSection,
-  colorSpaceSection,
-  dynamicRangeSection,
-  hdrSection,
-} from './screenColour';
+import { colorDepthSection, colorSpaceSection, dynamicRangeSection, hdrSection } from './screenColour';
 
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
 

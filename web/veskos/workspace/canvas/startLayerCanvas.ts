@@ -3,7 +3,11 @@ import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { keepIfEqual } from '../../../common/isEqual';
 import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { themeChoice } from '../../../kit/theme/tokens';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { pictureRevisionAtom } from '../../device/pictures/devicePictures';
+import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
 import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { setLivePicturesCalm } from '../../inputs/live/followVideoFrames';
@@ -21,12 +25,14 @@ import {
 } from './canvasHost';
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
+import { watchPixelRatio } from './drawing/watchPixelRatio';
 import { isSelectionResizable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
 import { findInterestRect, getInterestFrame } from './gestures/interestRect';
 import { paintCanvas } from './paint/paintCanvas';
 import type { ViewWindow } from './scene/canvasScene';
+import { followOsdTicks } from './scene/osdTicks';
 import { setFullscreenScreen } from './scene/screenPaging';
 import { CanvasView, type PlacedScene } from './view/CanvasView';
 import { findDropTarget } from './view/hitTest';
@@ -51,7 +57,11 @@ export function startLayerCanvas(element: HTMLElement) {
   let isStopped = false;
   let palette = createPalette();
   const view = new CanvasView(requestFrame);
-  const renderer = keepRenderer(element, { requestFrame, onUnavailable: unavailableAtom.set });
+  const renderer = keepRenderer(element, {
+    create: async (request) => (await import('./drawing/createCanvasRenderer')).createCanvasRenderer(request),
+    requestFrame,
+    onUnavailable: unavailableAtom.set,
+  });
 
   function requestFrame(): void {
     if (!isStopped) frame ??= requestAnimationFrame(drawFrame);
@@ -109,12 +119,16 @@ export function startLayerCanvas(element: HTMLElement) {
     view.stop,
     followPointer(element, view),
     followKeys(element, view),
+    followOsdTicks(),
     dropPreviewAtom.subscribe(requestFrame),
     cutInHandAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
-    ...[themeChoice, pageLanguageAtom, liveStreamsAtom].map((each) => each.subscribe(renewPalette)),
+    ...[themeChoice, pageLanguageAtom, liveStreamsAtom, pictureRevisionAtom, pictureImportsAtom].map((each) =>
+      each.subscribe(renewPalette),
+    ),
+    deviceManager.watchSection(DeviceStoreKey.pictureList, renewPalette),
     watchPixelRatio(renewPalette),
   );
   return { view, windowsAtom, unavailableAtom, stop };
@@ -139,18 +153,3 @@ const createHost = (element: HTMLElement, view: CanvasView): CanvasEditorHost =>
   findDropTarget: ({ x, y }) => findDropTarget(view, toElementPoint(element, { clientX: x, clientY: y })),
   readScene: () => view.read(),
 });
-
-/** It changes when the window goes to another display. */
-function watchPixelRatio(onChange: () => void): () => void {
-  const ending = new AbortController();
-  function watch(): void {
-    const options = { signal: ending.signal, once: true };
-    matchMedia(`(resolution: ${devicePixelRatio}dppx)`).addEventListener('change', onRatio, options);
-  }
-  function onRatio(): void {
-    watch();
-    onChange();
-  }
-  watch();
-  return () => ending.abort();
-}

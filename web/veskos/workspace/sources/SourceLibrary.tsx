@@ -1,39 +1,58 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { PanelRadio } from '../../../kit/controls/smallControls';
-import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { sourceTabAtom } from '../../device/sources/sourceTabs';
+import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SearchInput } from '../../foundation/ui/SearchInput';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { listShownDevices } from '../mainLayout/shownDevices';
+import { MergedSourceButton } from '../mergedSources/MergedSourceButton';
+import { BackgroundTab } from './background/BackgroundTab';
 import { DragBoxOverlay } from './DragBoxOverlay';
-import { InputSourceWithGroup } from './InputSourceWithGroup';
+import { CropDialogHost } from './gallery/CropPicturesDialog';
+import { GalleryTab, LogoTab } from './gallery/galleryTabs';
+import { InputSourceWithGroup, type SourceListProps } from './InputSourceWithGroup';
 import { OrderMenu } from './OrderMenu';
+import { OsdTab } from './osd/OsdTab';
 import { hostSourceDrags } from './pressSource';
 import { ScreenSourceList } from './ScreenSourceList';
 import { SourceDialogHost } from './SourceDialogHost';
+import { type LIBRARY_TABS, useOfferedTabs } from './sourceTabs';
 import './sourceLibrary.css';
 
-const TABS = [
-  { val: LayerSourceTabLabel.Input, List: InputSourceWithGroup, Tools: OrderMenu },
-  { val: LayerSourceTabLabel.Screen, List: ScreenSourceList, Tools: undefined },
-] as const;
+const LISTS: Record<(typeof LIBRARY_TABS)[number], ComponentType<SourceListProps>> = {
+  [Tab.InputSource]: InputSourceWithGroup,
+  [Tab.Screen]: ScreenSourceList,
+  [Tab.Gallery]: GalleryTab,
+  [Tab.Bkg]: BackgroundTab,
+  [Tab.LogoPicture]: LogoTab,
+  [Tab.OSDPicture]: OsdTab,
+};
 
 /** What can be put on the screens of the canvas: the sources of their devices. */
 export function SourceLibrary() {
   const formatMessage = useFormatMessage();
   const snList = useEditorStore(useShallow(listShownDevices));
-  const [tabIndex, setTabIndex] = useState(0);
+  const tabs = useOfferedTabs(snList);
+  const chosen = useAtomValue(sourceTabAtom);
   const [search, setSearch] = useState('');
   const panel = useRef<HTMLDivElement>(null);
   useEffect(() => (panel.current ? hostSourceDrags(panel.current) : undefined), []);
-  const { val, List, Tools } = TABS[tabIndex] ?? TABS[0];
+  const tab = tabs.find((offered) => offered === chosen) ?? Tab.InputSource;
+  const List = LISTS[tab];
 
   return (
     <section className="source-library" aria-label={formatMessage({ id: 'device-source-list' })}>
       <header className="title-bar">
-        <PanelRadio tabArray={TABS} clickedIndex={tabIndex} onClick={setTabIndex} />
-        {Tools && <Tools />}
+        <PanelRadio
+          tabArray={tabs}
+          clickedIndex={tabs.indexOf(tab)}
+          onClick={(index) => sourceTabAtom.set(tabs[index] ?? Tab.InputSource)}
+        />
+        {tab === Tab.InputSource && <MergedSourceButton snList={snList} />}
+        {tab === Tab.InputSource && <OrderMenu />}
         <SearchInput
           id="source-search"
           placeholder={formatMessage({ id: 'source-library-search' })}
@@ -41,11 +60,12 @@ export function SourceLibrary() {
           onChange={setSearch}
         />
       </header>
-      <div ref={panel} role="tabpanel" aria-label={formatMessage({ id: val })}>
+      <div ref={panel} role="tabpanel" aria-label={formatMessage({ id: tab })}>
         <List snList={snList} search={search.trim()} />
       </div>
       <DragBoxOverlay />
       <SourceDialogHost />
+      <CropDialogHost />
     </section>
   );
 }

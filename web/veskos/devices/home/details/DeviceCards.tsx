@@ -1,17 +1,24 @@
-import { memo, useContext, useMemo } from 'react';
+import { memo, useCallback, useContext, useMemo } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { getSubcardDisplayName } from '../../../device/cards/cardNames';
+import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
 import { describeSignal } from '../../../device/connectors/describeSignal';
+import { resolveInterfaceSettingAction } from '../../../device/connectors/interfaceSettingAction';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
-import { InterfaceCategory } from '../../../foundation/enums/interface';
+import { summarizeInterfaceSignal } from '../../../device/connectors/sourceSignal';
+import { DeviceTreeClickEvent, InterfaceCategory } from '../../../foundation/enums/interface';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
 import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
+import { InterfaceIcon } from '../../../foundation/ui/InterfaceIcon';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isSameClick, lastDeviceClickAtom } from '../../attributes/deviceClick';
 import { describeCardFault, isEmptySlot } from '../condition/cardStates';
 
 /** The cards by slot, each with its connectors and their signal. */
@@ -51,6 +58,7 @@ export function DeviceCards({ sn }: { sn: string }) {
         {bySlot.map((card) => (
           <Card
             key={card.slotId}
+            sn={sn}
             card={card}
             name={getSubcardDisplayName(card, description, locale)}
             connectors={interfaces
@@ -63,21 +71,61 @@ export function DeviceCards({ sn }: { sn: string }) {
   );
 }
 
-function Card({ card, name, connectors }: { card: SubcardRecord; name: string; connectors: InterfaceRecord[] }) {
+/** What is plugged into a card, in a few words. */
+function summarizeConnectors(connectors: InterfaceRecord[]): string {
+  const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
+  const size = horizontal && vertical && `${horizontal.addTime}×${vertical.addTime}`;
+  return [joinConnectorTypeNames(connectors), size].filter(Boolean).join(' · ');
+}
+
+interface CardProps {
+  sn: string;
+  card: SubcardRecord;
+  name: string;
+  connectors: InterfaceRecord[];
+}
+
+function Card({ sn, card, name, connectors }: CardProps) {
   const formatMessage = useFormatMessage();
   const fault = describeCardFault(card);
+  const clicked = useAtomValue(lastDeviceClickAtom);
+  const pickConnector = useCallback(
+    (interfaceInfo: InterfaceRecord) => {
+      const deviceData = { subcards: [...readDeviceSubcardList(sn)] };
+      const action = resolveInterfaceSettingAction({
+        ...{ interfaceInfo, deviceData, interfaceList: readDeviceInterfaceList(sn) },
+      });
+      const { interfaceId, slotId } = interfaceInfo;
+      const type = action.type ?? DeviceTreeClickEvent.clickInterface;
+      lastDeviceClickAtom.set({ type, payload: { sn, interfaceId, ...(action.type !== undefined && { slotId }) } });
+    },
+    [sn],
+  );
+  const click = { type: DeviceTreeClickEvent.clickSubcard, payload: { sn, slotId: card.slotId } };
   return (
     <li className="tile" data-slot={card.slotId}>
       <header>
         <h3 className="ellipsis" title={name}>
-          {name}
+          <button
+            type="button"
+            aria-pressed={isSameClick(clicked, click)}
+            onClick={() => lastDeviceClickAtom.set(click)}
+          >
+            {name}
+          </button>
+          <small className="quiet">{summarizeConnectors(connectors)}</small>
         </h3>
         <StateMark tone={fault ? 'error' : 'good'}>{formatMessage({ id: fault ?? 'normal-load' })}</StateMark>
       </header>
       {connectors.length > 0 && (
         <ul>
           {connectors.map((connector) => (
-            <Connector key={connector.interfaceId} connector={connector} />
+            <Connector
+              key={connector.interfaceId}
+              connector={connector}
+              isActive={clicked?.payload.sn === sn && clicked.payload.interfaceId === connector.interfaceId}
+              onClick={pickConnector}
+            />
           ))}
         </ul>
       )}
@@ -85,7 +133,14 @@ function Card({ card, name, connectors }: { card: SubcardRecord; name: string; c
   );
 }
 
-const Connector = memo(function Connector({ connector }: { connector: InterfaceRecord }) {
+interface ConnectorProps {
+  connector: InterfaceRecord;
+  /** Its settings are shown. */
+  isActive: boolean;
+  onClick(connector: InterfaceRecord): void;
+}
+
+const Connector = memo(function Connector({ connector, isActive, onClick }: ConnectorProps) {
   const formatMessage = useFormatMessage();
   const { alias, connectorInfo } = connector.auxiliaryInfo;
   const { name } = connector.general;
@@ -97,10 +152,17 @@ const Connector = memo(function Connector({ connector }: { connector: InterfaceR
   return (
     <li data-interface={connector.interfaceId}>
       <span className="quiet ellipsis">{alias}</span>
-      <span className="ellipsis" title={name}>
+      <InterfaceIcon type={connectorInfo.type} state={connector.state} />
+      <button
+        type="button"
+        className="ellipsis"
+        title={name}
+        aria-pressed={isActive}
+        onClick={() => onClick(connector)}
+      >
         {name !== alias && `${name} `}
         <small className="quiet">{type}</small>
-      </span>
+      </button>
       <StateMark tone={tone} title={text}>
         {timing ?? text}
       </StateMark>

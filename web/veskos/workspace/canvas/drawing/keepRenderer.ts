@@ -1,27 +1,31 @@
 import { logger } from '../../../foundation/logging/logger';
-import type { CanvasRenderer } from './createCanvasRenderer';
 
 const RETRY_MS = 3000;
 
-interface RendererEvents {
+interface Renderer {
+  canvas: HTMLCanvasElement;
+  destroy(): void;
+}
+
+interface RendererEvents<Kept extends Renderer> {
+  /** Fetches the drawing kit too: it is large, and few pages need it. */
+  create(requestFrame: () => void): Promise<Kept>;
   requestFrame(): void;
   /** True while there is no WebGL to be had. */
   onUnavailable(isUnavailable: boolean): void;
 }
 
 /** Keeps a working canvas in the element. A lost one is replaced, since a browser need not give it back. */
-export function keepRenderer(parent: HTMLElement, { requestFrame, onUnavailable }: RendererEvents) {
-  let current: CanvasRenderer | undefined;
+export function keepRenderer<Kept extends Renderer>(parent: HTMLElement, events: RendererEvents<Kept>) {
+  const { requestFrame, onUnavailable } = events;
+  let current: Kept | undefined;
   let isStopped = false;
   let hasFailed = false;
   let retry: ReturnType<typeof setTimeout> | undefined;
 
   async function create(): Promise<void> {
     try {
-      // The drawing kit is large, and only this page needs it.
-      const { createCanvasRenderer } = await import('./createCanvasRenderer');
-      if (isStopped) return;
-      current = await createCanvasRenderer(requestFrame);
+      current = await events.create(requestFrame);
     } catch (error) {
       if (!hasFailed) logger.error('[LayerCanvas] WebGL is not available', error);
       hasFailed = true;

@@ -1,0 +1,98 @@
+// What a high dynamic range brings along: which gamuts go with it, and which of its values can be set.
+import type { FeatureElement, Option } from '../../../kit/form/section';
+import { ColorDepth, ColorGamut, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { HdrSettings, PresetAndActual } from '../../foundation/types/signalColour';
+import type { ColorOptionTarget } from './colourFeatures';
+
+const { HDR10, HLG, SDR, fromInput } = DynamicRangeMode;
+
+/** These are too small for HDR pictures. */
+const HDR_EXCLUDED_GAMUTS: readonly number[] = [ColorGamut.Rec709];
+/** What is left for an input that takes 10 bits in Rec.2020. */
+const HDR_INPUT_2020_GAMUTS: readonly number[] = [ColorGamut.Rec2020];
+
+type Range = PresetAndActual<number>;
+
+export const isHdrDynamicRange = (range: number) => range === HDR10 || range === HLG;
+
+/** The dynamic range in force. */
+export const getActualRange = ({ preset, actual }: Range) => (preset === fromInput ? actual : preset);
+
+/** Whether a connector has an HDR picture. What an input was told to take its source for counts more than its signal. */
+export function isHdrInEffect(range: Range, initial?: { dynamicRange: number }): boolean {
+  if (!initial) return isHdrDynamicRange(getActualRange(range));
+  return isHdrDynamicRange(initial.dynamicRange === fromInput ? range.actual : initial.dynamicRange);
+}
+
+export interface GamutQuestion {
+  dynamicRange: Range;
+  colorSpace: Range;
+  colorDepth: Range;
+  colorGamut: Range;
+}
+
+const isSubsampled = ({ colorSpace: { preset } }: GamutQuestion) =>
+  preset >= ColorSpace.YCbCr422 && preset <= ColorSpace.YCbCr420;
+
+export function isGamutOptionDisabled(gamut: number, colours: GamutQuestion, target: ColorOptionTarget): boolean {
+  const isHdr = isHdrInEffect(colours.dynamicRange);
+  const takesRec2020 =
+    target === 'input' &&
+    colours.colorDepth.preset === ColorDepth.bit10 &&
+    colours.colorGamut.preset === ColorGamut.Rec2020;
+  return (
+    (isHdr && HDR_EXCLUDED_GAMUTS.includes(gamut)) ||
+    (isHdr && takesRec2020 && !HDR_INPUT_2020_GAMUTS.includes(gamut)) ||
+    (isSubsampled(colours) && gamut === ColorGamut.DCIP3)
+  );
+}
+
+/** Says of each gamut that cannot be chosen now why that is so. */
+export const explainGamuts = (
+  options: readonly Option<MessageId>[],
+  colours: GamutQuestion,
+  target: ColorOptionTarget,
+): readonly Option<MessageId>[] =>
+  options.map((option) => {
+    if (!isGamutOptionDisabled(Number(option.value), colours, target)) return option;
+    return {
+      ...option,
+      obstacle: isHdrInEffect(colours.dynamicRange) ? 'color-gamut-tooltip' : 'colour-gamut-sampling',
+    };
+  });
+
+export interface HdrFieldSupport {
+  toneMapping: boolean;
+  maxCll: boolean;
+  peakLuminance: boolean;
+  gamma: boolean;
+}
+
+/** Where a description lists what can be set for each dynamic range. */
+interface HdrDescription {
+  hdr: FeatureElement | undefined;
+  sdr: FeatureElement | undefined;
+}
+
+/** Gives the values that belong to a dynamic range, as far as the description has them. */
+export function readHdrFieldSupport(
+  range: number,
+  { hdr10 }: HdrSettings,
+  { hdr, sdr }: HdrDescription,
+): HdrFieldSupport {
+  const supports = (element: FeatureElement | undefined, path: string) => Boolean(element?.number(`${path}.Support`));
+  const isMapped = Boolean(hdr10.toneMapping);
+  // The element lists what there is with and without tone mapping.
+  const places = [0, 1].map((at) => hdr?.child(`HDR10.ToneMapping.ToneMappingValue[${at}]`));
+  const ofToneMapping = (isOn: boolean) => places.find((place) => Boolean(place?.number('Value')) === isOn);
+  return {
+    toneMapping: range === HDR10 && supports(hdr, 'HDR10.ToneMapping'),
+    maxCll: range === HDR10 && !isMapped && supports(ofToneMapping(false), 'MaxCLL'),
+    peakLuminance:
+      range === HDR10
+        ? isMapped && supports(ofToneMapping(true), 'PeakLuminance')
+        : range === HLG && supports(hdr, 'HLG.PeakLuminance'),
+    gamma: range === SDR && supports(sdr, 'Gamma'),
+  };
+}

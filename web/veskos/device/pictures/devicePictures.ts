@@ -1,0 +1,96 @@
+// The pictures of the devices, decoded for a canvas. Views of the document show `usePictureUrl` instead.
+
+import { logger } from '../../foundation/logging/logger';
+import { createAtom } from '../../foundation/stores/atom';
+import { Slots } from '../core/loadSlots';
+import { Retry } from '../core/Retry';
+import { findPictureUrl } from './pictureAddress';
+
+export interface DevicePicture {
+  /** Nothing before it has arrived, and as long as it cannot be fetched. */
+  bitmap: ImageBitmap | undefined;
+  /** The last attempt to fetch it has failed. It is tried again later. */
+  isMissing: boolean;
+}
+
+interface Entry {
+  /** Of the last attempt. */
+  url: string;
+  /** What is drawn keeps its bitmap alive. One that is shown nowhere may go, and is then fetched anew. */
+  bitmap?: WeakRef<ImageBitmap>;
+  isLoading: boolean;
+  isMissing: boolean;
+  isDue: boolean;
+  retry: Retry;
+}
+
+const FETCH_TIMEOUT_MS = 30_000;
+/** Larger ones only cost memory: no display shows more. */
+const LARGEST_SIDE_PX = 4096;
+
+let largestSidePx = LARGEST_SIDE_PX;
+const entries = new Map<string, Entry>();
+/** Decoding takes the memory of the whole picture. */
+const slots = new Slots(2);
+
+/** Counts how often a picture has arrived or failed. Ask for pictures again whenever it changes. */
+export const pictureRevisionAtom = createAtom('picture-revision', 0);
+
+const tellChange = () => pictureRevisionAtom.set(pictureRevisionAtom.get() + 1);
+
+/** Larger pictures are scaled down to what a graphics card can hold. */
+export function limitPictureSide(largestTexturePx: number): void {
+  largestSidePx = Math.min(largestTexturePx, LARGEST_SIDE_PX);
+}
+
+/** Gives a picture and fetches it if need be. An overwritten one stays until the new one has arrived. */
+export function findDevicePicture(sn: string, pictureId: number): DevicePicture {
+  const url = findPictureUrl(sn, pictureId);
+  if (!url) return { bitmap: undefined, isMissing: false };
+
+  const key = `${sn} ${pictureId}`;
+  const entry = entries.get(key) ?? { url: '', isLoading: false, isMissing: false, isDue: false, retry: new Retry() };
+  entries.set(key, entry);
+  const bitmap = entry.bitmap?.deref();
+  const isWanted = entry.url !== url || entry.isDue || !(bitmap || entry.isMissing);
+  if (isWanted && !entry.isLoading) void load(entry, url);
+  return { bitmap, isMissing: entry.isMissing };
+}
+
+async function load(entry: Entry, url: string): Promise<void> {
+  Object.assign(entry, { url, isLoading: true, isDue: false });
+  try {
+    const bitmap = await slots.use(() => fetchPicture(url));
+    Object.assign(entry, { bitmap: new WeakRef(bitmap), isMissing: false });
+    entry.retry.reset();
+  } catch (error) {
+    logger.warn('[pictures] a picture could not be fetched', { url }, error);
+    entry.isMissing = true;
+    entry.retry.later(() => {
+      entry.isDue = true;
+      tellChange();
+    });
+  }
+  entry.isLoading = false;
+  tellChange();
+}
+
+async function fetchPicture(url: string): Promise<ImageBitmap> {
+  // Another console may have overwritten it since the browser last fetched it.
+  const response = await fetch(url, { cache: 'no-cache', signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
+  if (!response.ok) throw new Error(`status ${response.status}`);
+  const whole = await createImageBitmap(await response.blob());
+  const { width, height } = whole;
+  const scale = largestSidePx / Math.max(width, height);
+  if (scale >= 1) return whole;
+  const shrink = (side: number) => Math.max(Math.round(side * scale), 1);
+  try {
+    return await createImageBitmap(whole, {
+      resizeWidth: shrink(width),
+      resizeHeight: shrink(height),
+      resizeQuality: 'high',
+    });
+  } finally {
+    whole.close();
+  }
+}

@@ -1,0 +1,30 @@
+// Where the page finds the pictures of a device. They are fetched from the device's own address.
+
+import { VIRTUAL_DEVICE_HOST } from '../../foundation/config/requestConstants';
+import { createAtom } from '../../foundation/stores/atom';
+import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { isVirtualDevice } from '../project/projectMembers';
+
+const toKey = (sn: string, pictureId: number) => `${sn} ${pictureId}`;
+
+/** When each picture was imported, in milliseconds since the epoch. Only those that came since the page was opened. */
+export const pictureImportsAtom = createAtom<ReadonlyMap<string, number>>('picture-imports', new Map());
+
+/** An overwritten picture keeps its address, so only another address brings the new one past the browser's memory. */
+export const notePictureImport = (sn: string, pictureId: number): void =>
+  pictureImportsAtom.set(new Map(pictureImportsAtom.get()).set(toKey(sn, pictureId), Date.now()));
+
+export const getDeviceDomain = ({ sn, protocol, ip, port }: Pick<DeviceRecord, 'sn' | 'protocol' | 'ip' | 'port'>) =>
+  `${protocol}://${isVirtualDevice(sn) ? VIRTUAL_DEVICE_HOST : ip}:${port}`;
+
+/** The address of the copy that the console shows. Nothing when the device no longer has the picture. */
+export function findPictureUrl(sn: string, pictureId: number | undefined): string | undefined {
+  const device = readDeviceBaseInfo(sn);
+  const picture = readDevicePictureList(sn).find((one) => one.pictureId === pictureId);
+  const path = picture?.path[1].url.replaceAll('\\', '/');
+  if (!device || !picture || !path) return undefined;
+  const url = getDeviceDomain(device) + path;
+  const importedAt = pictureImportsAtom.get().get(toKey(sn, picture.pictureId));
+  return importedAt ? `${url}${url.includes('?') ? '&' : '?'}tempid=${picture.pictureId}_${importedAt}` : url;
+}

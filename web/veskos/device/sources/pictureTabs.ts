@@ -1,0 +1,32 @@
+import { LayerSourceType, PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import type { PictureRecord } from '../../foundation/types/picture';
+import type { SourceItem } from './sourceItems';
+
+/** The tabs that show a device's gallery. Each shows one kind of its pictures. */
+export const PICTURE_KINDS = {
+  [Tab.Gallery]: PictureType.BKG,
+  [Tab.Bkg]: PictureType.BKG,
+  [Tab.LogoPicture]: PictureType.LOGO,
+  [Tab.OSDPicture]: PictureType.OSD,
+} as const;
+
+export type PictureTab = keyof typeof PICTURE_KINDS;
+
+const SOURCE_TYPES: Record<PictureType, LayerSourceType> = {
+  [PictureType.BKG]: LayerSourceType.BKG,
+  [PictureType.LOGO]: LayerSourceType.Logo,
+  [PictureType.OSD]: LayerSourceType.pictureOSD,
+};
+
+/** Gives a picture as a source. What a drop makes of it also depends on the tab that it is taken from. */
+export const toPictureSource = (
+  sn: string,
+  { pictureId, pictureObj, general }: Pick<PictureRecord, 'pictureId' | 'pictureObj' | 'general'>,
+  sourceTab?: PictureTab,
+): SourceItem => ({
+  sn,
+  sourceType: SOURCE_TYPES[pictureObj.type],
+  sourceId: pictureId,
+  ...general,
+  sourceTab,
+});

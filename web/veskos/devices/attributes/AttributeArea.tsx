@@ -1,0 +1,26 @@
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SidePanel } from '../../foundation/ui/SidePanel';
+import { ATTRIBUTE_PANELS } from './attributePanels';
+import { lastDeviceClickAtom } from './deviceClick';
+import { NothingChosen } from './NothingChosen';
+import './attributeArea.css';
+
+/** The settings of what was clicked last on this device. */
+export function AttributeArea({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const last = useAtomValue(lastDeviceClickAtom);
+  const click = last?.payload.sn === sn ? last : undefined;
+  const Panel = click && ATTRIBUTE_PANELS[click.type];
+  const title = formatMessage({ id: 'device-attributes' });
+  return (
+    <SidePanel name="device-attributes" side="right" label={title} opensFor={click}>
+      {Panel ? (
+        // What was typed for one thing must never be sent to the next.
+        <Panel key={`${click.type} ${click.payload.slotId} ${click.payload.interfaceId}`} {...click.payload} />
+      ) : (
+        <NothingChosen />
+      )}
+    </SidePanel>
+  );
+}

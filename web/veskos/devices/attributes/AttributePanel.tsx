@@ -1,0 +1,15 @@
+import type { ReactNode } from 'react';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton } from '../../foundation/ui/SidePanel';
+import { useTapSequence } from '../home/controls/useTapSequence';
+import { toggleDeveloperMode } from './optSwitch';
+
+/** The frame of every panel in the attribute area. Five quick taps on its title show what is meant for developers. */
+export function AttributePanel({ title, note, children }: { title: string; note?: ReactNode; children: ReactNode }) {
+  const tap = useTapSequence({ onTargetReached: toggleDeveloperMode });
+  return (
+    <PanelSection className="attribute-panel" title={title} note={note} onTitleClick={tap} tools={<FoldButton />}>
+      {children}
+    </PanelSection>
+  );
+}

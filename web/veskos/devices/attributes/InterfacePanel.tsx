@@ -1,0 +1,42 @@
+import { useMemo, useState } from 'react';
+import { KnobScope } from '../../device/settings/KnobScope';
+import { ConsoleFunctionType } from '../../foundation/enums/desk';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { AttributePanel } from './AttributePanel';
+import type { DeviceTreeClick } from './deviceClick';
+import { INPUT_TABS } from './inputTabs';
+import { NothingChosen } from './NothingChosen';
+
+/** The settings of one connector, on tabs. */
+export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) {
+  const [chosen, choose] = useState(0);
+  const found = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
+    list?.find((one) => one.interfaceId === interfaceId),
+  );
+  const record = useMemo(() => found && { ...found, sn }, [found, sn]);
+  if (!record) return <NothingChosen />;
+  const { alias, connectorInfo } = record.auxiliaryInfo;
+  const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;
+  const shown = INPUT_TABS[chosen] ?? INPUT_TABS[0];
+  return (
+    <AttributePanel title={record.general.name || alias} note={record.general.name === alias ? '' : alias}>
+      {isInput && (
+        <>
+          <PanelRadioTabs
+            tabArray={INPUT_TABS.map(({ tab }) => tab)}
+            clickedIndex={INPUT_TABS.indexOf(shown)}
+            onClick={choose}
+          />
+          <KnobScope type={ConsoleFunctionType.inputParamAdjustment} preConditions={shown.places}>
+            <div className="attribute-sections">
+              <shown.Content key={shown.tab} record={record} />
+            </div>
+          </KnobScope>
+        </>
+      )}
+    </AttributePanel>
+  );
+}

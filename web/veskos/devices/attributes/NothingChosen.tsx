@@ -1,0 +1,12 @@
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { AttributePanel } from './AttributePanel';
+
+/** Also stands in for a panel whose thing is gone, such as a connector of a card that was pulled out. */
+export function NothingChosen() {
+  const formatMessage = useFormatMessage();
+  return (
+    <AttributePanel title={formatMessage({ id: 'device-attributes' })}>
+      <p className="no-rows">{formatMessage({ id: 'device-attributes-none' })}</p>
+    </AttributePanel>
+  );
+}

@@ -1,0 +1,13 @@
+import type { ComponentType } from 'react';
+import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
+import type { DeviceTreeClick } from './deviceClick';
+import { InterfacePanel } from './InterfacePanel';
+import { SubcardPanel } from './SubcardPanel';
+
+/** What each click on the device page opens in the attribute area. A click without a row here opens nothing. */
+export const ATTRIBUTE_PANELS: Readonly<
+  Partial<Record<DeviceTreeClickEvent, ComponentType<DeviceTreeClick['payload']>>>
+> = {
+  [DeviceTreeClickEvent.clickInterface]: InterfacePanel,
+  [DeviceTreeClickEvent.clickSubcard]: SubcardPanel,
+};

@@ -1,0 +1,91 @@
+import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
+import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
+import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SourcePicture } from '../../inputs/live/SourcePicture';
+
+export enum InterfaceCardTab {
+  Input = 'input',
+  Output = 'output',
+}
+
+/** The rest of the capacities are not worth a mark. */
+const CAPACITY_NAMES: Readonly<Partial<Record<ConnectorCapacity, string>>> = {
+  [ConnectorCapacity.SL]: 'SL',
+  [ConnectorCapacity.DL]: 'DL',
+  [ConnectorCapacity._4k]: '4K',
+};
+
+const UNKNOWN = '--';
+
+interface InterfaceCardProps {
+  sn: string;
+  record: InterfaceRecord;
+  tab: InterfaceCardTab;
+  /** Its settings are shown. */
+  isActive: boolean;
+  onClick(): void;
+}
+
+/** One connector: its picture, and under it what it is called, what it carries and where it is. */
+export function InterfaceCard({ sn, record, tab, isActive, onClick }: InterfaceCardProps) {
+  const { state, general, type, auxiliaryInfo } = record;
+  const isInput = tab === InterfaceCardTab.Input;
+  const typeName = type === InterfaceType.Fiber_100G ? 'OPT-100G' : (INTERFACE_TYPE_NAME[type] ?? UNKNOWN);
+  const slot = auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
+  const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
+  const title = isInput ? general.name || slot : typeName;
+  return (
+    <li>
+      <button
+        type="button"
+        className="interface-card list-row"
+        data-interface={record.interfaceId}
+        aria-pressed={isActive}
+        disabled={state === SignalState.disabled}
+        onClick={onClick}
+      >
+        <span className="picture">
+          <CardPicture {...{ sn, record, isInput }} />
+          {capacity && <abbr className="tag">{capacity}</abbr>}
+        </span>
+        <strong className="ellipsis" title={title}>
+          <i data-live={state === SignalState.haveSignal} />
+          {title}
+        </strong>
+        <span className="ellipsis">{formatTiming(record, isInput)}</span>
+        <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
+        <span className="quiet ellipsis">{isInput ? slot : auxiliaryInfo.screenInfo?.name || UNKNOWN}</span>
+      </button>
+    </li>
+  );
+}
+
+function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRecord; isInput: boolean }) {
+  const formatMessage = useFormatMessage();
+  const { state, linkState, interfaceId, general } = record;
+  if (state === SignalState.disabled) return formatMessage({ id: 'device-panel-title-name-hint-state-disabled' });
+  if (!isInput) return general.name;
+  const isLive = SIGNAL_PRESENT_STATES.includes(state) || linkState === LinkState.superLoadLink;
+  if (!isLive) {
+    const glyph = INTERFACE_ICON_CLASS[record.type] ?? '';
+    return (
+      <span className="no-signal">
+        {isKitIconName(glyph) ? <KitIcon type={glyph} /> : glyph}
+        {formatMessage({ id: 'device-io-nosignal' })}
+      </span>
+    );
+  }
+  return <SourcePicture sn={sn} sourceType={LayerSourceType.input} sourceId={interfaceId} />;
+}
+
+/** What an input receives, or what an output was set to. */
+function formatTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
+  const { width, height, frame, interlaced } = isInput ? actualThumbTiming : presetThumbTiming;
+  return width && height && frame ? `${width}×${height}${interlaced ? 'i' : ''} · ${frame} Hz` : UNKNOWN;
+}

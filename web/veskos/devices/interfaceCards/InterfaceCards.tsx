@@ -1,0 +1,40 @@
+import { compareByPlace } from '../../device/connectors/compareByPlace';
+import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isSameClick, lastDeviceClickAtom } from '../attributes/deviceClick';
+import { InterfaceCard, InterfaceCardTab } from './InterfaceCard';
+import './interfaceCards.css';
+
+const CATEGORIES: Readonly<Record<InterfaceCardTab, readonly InterfaceCategory[]>> = {
+  [InterfaceCardTab.Input]: [InterfaceCategory.Input],
+  [InterfaceCardTab.Output]: [InterfaceCategory.Output, InterfaceCategory.AUX, InterfaceCategory.MVR],
+};
+
+/** All inputs or all outputs of a device, with their pictures. A click opens the settings of one. */
+export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab }) {
+  const formatMessage = useFormatMessage();
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
+  const clicked = useAtomValue(lastDeviceClickAtom);
+  const shown = interfaces
+    .filter(({ auxiliaryInfo }) => CATEGORIES[tab].includes(auxiliaryInfo.connectorInfo.interfaceType))
+    .sort(compareByPlace);
+  if (shown.length === 0) return <p className="no-rows">{formatMessage({ id: 'device-home-no-interfaces' })}</p>;
+  return (
+    <ul className="interface-cards" data-tab={tab}>
+      {shown.map((record) => {
+        const click = { type: DeviceTreeClickEvent.clickInterface, payload: { sn, interfaceId: record.interfaceId } };
+        return (
+          <InterfaceCard
+            key={record.interfaceId}
+            {...{ sn, record, tab }}
+            isActive={isSameClick(clicked, click)}
+            onClick={() => lastDeviceClickAtom.set(click)}
+          />
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { findDeviceObstacle, isImportingPictures } from '../../inputs/sources/deviceObstacle';
+
+interface DeviceFoldProps {
+  sn: string;
+  isOpen: boolean;
+  onToggle(): void;
+  /** They stand beside the name while the device can be worked with. */
+  tools?: ReactNode;
+  /** It stays in view whatever the device does, and also when the rest is folded away. */
+  notice?: ReactNode;
+  /** A reason of its own why nothing inside can be used now. */
+  busyTip?: string;
+  /** Draws what is inside. `obstacle` says why the device cannot be worked with now. */
+  children(obstacle: string | undefined): ReactNode;
+}
+
+/** What one device offers, under its name. It can be folded away. */
+export function DeviceFold({ sn, isOpen, onToggle, tools, notice, busyTip, children }: DeviceFoldProps) {
+  const formatMessage = useFormatMessage();
+  const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName ?? sn);
+  const isImporting = useDeviceValue(sn, DeviceStoreKey.pictureProgress, isImportingPictures);
+  const obstacleId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => findDeviceObstacle(device, isImporting));
+  const obstacle = obstacleId ? formatMessage({ id: obstacleId }, { selectDeviceName: name }) : busyTip;
+
+  return (
+    <section className="device-sources" data-device={sn} aria-label={name}>
+      <header>
+        <button type="button" className="source-device-item" aria-expanded={isOpen} title={name} onClick={onToggle}>
+          <KitIcon type={isOpen ? 'icon-arrow-down-s-line' : 'icon-arrow-right-s-line'} />
+          <KitIcon type="icon-shebeiicon" />
+          <span>{name}</span>
+        </button>
+        {obstacle ? <span className="obstacle">{obstacle}</span> : isOpen && tools}
+      </header>
+      {notice}
+      {isOpen && children(obstacle)}
+    </section>
+  );
+}

@@ -1,0 +1,31 @@
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { holdsPictures, listSourceTabs } from '../../device/sources/sourceTabs';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+
+/** The tabs of the library, in their order. */
+export const LIBRARY_TABS = [
+  Tab.InputSource,
+  Tab.Screen,
+  Tab.Gallery,
+  Tab.Bkg,
+  Tab.LogoPicture,
+  Tab.OSDPicture,
+] as const;
+
+/**
+ * The tabs that any of these devices has something for. Inputs and screens are always there: they say what is missing.
+ */
+export function useOfferedTabs(snList: readonly string[]) {
+  // A device's description may be loaded after its screens.
+  useProjectDeviceStore(({ readiness }) => readiness);
+  const offered = new Set<Tab>([Tab.InputSource, Tab.Screen]);
+  for (const sn of snList) {
+    const device = readDeviceBaseInfo(sn);
+    for (const tab of device ? listSourceTabs(device) : []) offered.add(tab);
+    const hasTexts = readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text');
+    if (hasTexts || holdsPictures(sn, PictureType.OSD)) offered.add(Tab.OSDPicture);
+  }
+  return LIBRARY_TABS.filter((tab) => offered.has(tab));
+}

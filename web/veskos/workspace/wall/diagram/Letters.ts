@@ -1,0 +1,71 @@
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import type { Quads, TexturePlace } from './Quads';
+
+const SIDE_PX = 1024;
+const TEXT_PX = 11;
+const LINE_PX = 14;
+const UNKNOWN = '?';
+
+interface Letter extends TexturePlace {
+  widthPx: number;
+}
+
+/** One texture with every letter that was needed so far. Names are in any language, and thousands of labels share it. */
+export class Letters {
+  readonly canvas = Object.assign(document.createElement('canvas'), { width: SIDE_PX, height: SIDE_PX });
+  /** In the middle of a white spot, for what is plain. */
+  static readonly PLAIN: Point = { x: 2 / SIDE_PX, y: 2 / SIDE_PX };
+  readonly lineHeightPx = LINE_PX;
+  /** The texture has to be handed over again. */
+  hasGrown = true;
+  private readonly context = this.canvas.getContext('2d', { willReadFrequently: true });
+  private readonly known = new Map<string, Letter>();
+  private readonly ratio = devicePixelRatio;
+  private next: Point = { x: 6, y: 1 };
+
+  constructor() {
+    if (!this.context) return;
+    this.context.fillStyle = 'white';
+    this.context.fillRect(0, 0, 4, 4);
+    this.context.font = `500 ${TEXT_PX * this.ratio}px ${getComputedStyle(document.body).fontFamily}`;
+    this.context.textBaseline = 'middle';
+  }
+
+  measure = (text: string) => [...text].reduce((width, letter) => width + this.find(letter).widthPx, 0);
+
+  /** `from` is its upper left corner, in pixels of the display from the point of the wall. */
+  write(quads: Quads, text: string, point: Point, from: Point, colour: number): void {
+    let { x } = from;
+    for (const each of text) {
+      const letter = this.find(each);
+      const shown: Rectangle = { x, y: from.y, width: letter.widthPx, height: LINE_PX };
+      if (each !== ' ') quads.addSign(point, shown, colour, letter);
+      x += letter.widthPx;
+    }
+  }
+
+  private find(letter: string): Letter {
+    const known = this.known.get(letter) ?? this.draw(letter) ?? this.known.get(UNKNOWN);
+    return known ?? { from: Letters.PLAIN, to: Letters.PLAIN, widthPx: 0 };
+  }
+
+  private draw(letter: string): Letter | undefined {
+    const { context, ratio } = this;
+    if (!context) return undefined;
+    const width = Math.ceil(context.measureText(letter).width);
+    const height = Math.ceil(LINE_PX * ratio);
+    if (this.next.x + width + 2 > SIDE_PX) this.next = { x: 1, y: this.next.y + height + 2 };
+    const { x, y } = this.next;
+    if (y + height > SIDE_PX) return undefined;
+    context.fillText(letter, x, y + height / 2);
+    this.next = { x: x + width + 2, y };
+    this.hasGrown = true;
+    const drawn: Letter = {
+      from: { x: x / SIDE_PX, y: y / SIDE_PX },
+      to: { x: (x + width) / SIDE_PX, y: (y + height) / SIDE_PX },
+      widthPx: width / ratio,
+    };
+    this.known.set(letter, drawn);
+    return drawn;
+  }
+}

@@ -1,0 +1,105 @@
+import { Container, ImageSource } from 'pixi.js';
+import type { Point, Size } from '../../../../common/geometry/shapes';
+import type { Viewport } from '../../../../common/geometry/viewport';
+import { measurePictures } from '../../canvas/drawing/createCanvasRenderer';
+import { openWebGlRenderer } from '../../canvas/drawing/openWebGlRenderer';
+import { PictureTextures } from '../../canvas/drawing/PictureTextures';
+import { SheetNode } from '../../canvas/drawing/SheetNode';
+import { isCollage, type Quad } from '../../canvas/paint/quads';
+import type { Letters } from './Letters';
+import { QuadMesh } from './QuadMesh';
+import type { Quads } from './Quads';
+
+export interface WallSheet {
+  quads: Quads;
+  /** On the wall: how far it is dragged. */
+  offset?: Point;
+  /** What a pixel of a shift counts for. Edges get thinner where the cabinets are tiny. */
+  shiftScale?: number;
+}
+
+/** Live pictures, in the pixels of the view. */
+export interface WallPictures {
+  pictures: readonly Quad[];
+}
+
+export type WallRenderer = Awaited<ReturnType<typeof createWallRenderer>>;
+
+/** Draws sheets of quads on top of one another. It asks for a frame when a live picture has moved on. */
+export async function createWallRenderer(requestFrame: () => void) {
+  const renderer = await openWebGlRenderer();
+  const stage = new Container();
+  const textures = new PictureTextures(requestFrame);
+  let nodes: (QuadMesh | SheetNode)[] = [];
+  let letterSource: ImageSource | undefined;
+  let shownLetters: Letters | undefined;
+
+  function useLetters(letters: Letters): ImageSource {
+    if (letters === shownLetters && letterSource) {
+      if (letters.hasGrown) letterSource.update();
+      letters.hasGrown = false;
+      return letterSource;
+    }
+    clear();
+    letterSource?.destroy();
+    shownLetters = letters;
+    letters.hasGrown = false;
+    letterSource = new ImageSource({ resource: letters.canvas });
+    return letterSource;
+  }
+
+  function clear(): void {
+    for (const node of nodes) node.destroy();
+    nodes = [];
+  }
+
+  function place(sheets: readonly (WallSheet | WallPictures)[], letters: Letters, { x, y, scale }: Viewport): void {
+    const source = useLetters(letters);
+    if (sheets.some((sheet, at) => at < nodes.length && nodes[at] instanceof SheetNode !== 'pictures' in sheet))
+      clear();
+    for (const node of nodes.splice(sheets.length)) node.destroy();
+    for (const [at, sheet] of sheets.entries()) {
+      if ('pictures' in sheet) {
+        const node = nodes[at];
+        const shown =
+          node instanceof SheetNode
+            ? node
+            : new SheetNode((picture) => textures.find(picture && !isCollage(picture) ? picture : undefined));
+        if (shown !== node) stage.addChildAt(shown.container, at);
+        nodes[at] = shown;
+        shown.show({ quads: sheet.pictures, alpha: 1 });
+        continue;
+      }
+      const node = nodes[at];
+      const mesh = node instanceof QuadMesh ? node : new QuadMesh(source);
+      if (mesh !== node) stage.addChildAt(mesh, at);
+      nodes[at] = mesh;
+      const { quads, offset = { x: 0, y: 0 }, shiftScale = 1 } = sheet;
+      mesh.show(quads, shiftScale);
+      mesh.position.set(x + offset.x * scale, y + offset.y * scale);
+      mesh.scale.set(scale);
+    }
+  }
+
+  return {
+    canvas: renderer.canvas,
+    draw(sheets: readonly (WallSheet | WallPictures)[], letters: Letters, viewport: Viewport, size: Size): void {
+      const pixels = (length: number) => Math.round(length * devicePixelRatio);
+      if (renderer.canvas.width !== pixels(size.width) || renderer.canvas.height !== pixels(size.height)) {
+        renderer.resize(size.width, size.height, devicePixelRatio);
+      }
+      place(sheets, letters, viewport);
+      const scales = measurePictures(sheets.flatMap((sheet) => ('pictures' in sheet ? sheet.pictures : [])));
+      textures.renew(scales);
+      renderer.render({ container: stage, clear: true });
+      textures.keepOnly(scales);
+    },
+    destroy(): void {
+      clear();
+      stage.destroy();
+      renderer.destroy({ removeView: true, releaseGlobalResources: true });
+      letterSource?.destroy();
+      textures.destroy();
+    },
+  };
+}

@@ -1,0 +1,205 @@
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { getThemeToken, type TokenName } from '../../../../kit/theme/tokens';
+import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
+import type { Letters } from './Letters';
+import type { Quads } from './Quads';
+import { findOverlapping, isEmptyPlace, type WallCabinet, type WallScene } from './wallScene';
+
+export const COLOUR_NAMES = [
+  ...(['canvas', 'panel', 'floating', 'button', 'field', 'line', 'line-strong', 'text', 'text-quiet'] as const),
+  ...(['selected', 'attention', 'error', 'accepted'] as const),
+] as const satisfies readonly TokenName[];
+
+export type WallColours = Readonly<Record<(typeof COLOUR_NAMES)[number], string>>;
+
+export const readWallColours = (): WallColours => getThemeToken(COLOUR_NAMES);
+
+/** What of the wall is drawn. */
+export interface WallLook {
+  /** The keys of cabinets. */
+  selection: ReadonlySet<string>;
+  /** CSS colours for the edges of cabinets, by key. */
+  outlines?: ReadonlyMap<string, string>;
+  showsCables: boolean;
+  /** Black, frozen and offline cabinets. */
+  showsStates: boolean;
+  showsNames: boolean;
+  showsOverlaps: boolean;
+  showsColours: boolean;
+  showsSizes: boolean;
+  /** The port whose cabinets stand out. */
+  portKey?: string;
+}
+
+export const PLAIN_LOOK: WallLook = {
+  selection: new Set(),
+  showsCables: true,
+  showsStates: true,
+  showsNames: true,
+  showsOverlaps: false,
+  showsColours: true,
+  showsSizes: true,
+};
+
+/** Sheets of quads by their role. Those of dragged cabinets are a set of their own. */
+export interface CabinetSheets {
+  bodies: Quads;
+  cables: Quads;
+  labels: Quads;
+  details: Quads;
+}
+
+const CABLE_PX = 2;
+const START_PX = 7;
+const LABEL_LINE_PX = 14;
+const FULL = 255;
+const GROUP_TINT = 0.35;
+
+const packed = new Map<string, number>();
+
+/** As the renderer takes it: red in the lowest byte, and every channel already multiplied by the opacity. */
+export function packColour(css: string, alpha = 1): number {
+  const key = `${css} ${alpha}`;
+  const known = packed.get(key);
+  if (known !== undefined) return known;
+  const [red = 0, green = 0, blue = 0, own = FULL] = [1, 3, 5, 7].flatMap((at) => {
+    const text = css.slice(at, at + 2);
+    return text ? [Number.parseInt(text, 16)] : [];
+  });
+  const opacity = (own / FULL) * alpha;
+  const channel = (value: number) => Math.round(value * opacity);
+  const colour =
+    ((Math.round(opacity * FULL) << 24) | (channel(blue) << 16) | (channel(green) << 8) | channel(red)) >>> 0;
+  packed.set(key, colour);
+  return colour;
+}
+
+export function paintGround(quads: Quads, { canvases }: WallScene, colours: WallColours): void {
+  quads.clear();
+  for (const canvas of canvases) {
+    quads.addRect(canvas, packColour(colours.field));
+    quads.addOutline(canvas, packColour(canvas.isOnline ? colours['line-strong'] : colours.error), 1);
+  }
+}
+
+/** The cabinets for which `isDrawn` holds, with the cables between them. */
+export function paintCabinets(
+  { bodies, cables, labels, details }: CabinetSheets,
+  scene: WallScene,
+  look: WallLook,
+  colours: WallColours,
+  letters: Letters,
+  isDrawn: (cabinet: WallCabinet) => boolean,
+): void {
+  for (const quads of [bodies, cables, labels, details]) quads.clear();
+  const overlapping = look.showsOverlaps ? findOverlapping(scene) : undefined;
+  const names = nameCabinets(scene);
+  const line = packColour(colours['line-strong']);
+  const plain = packColour(colours.button);
+  const selected = packColour(colours.selected);
+  const text = packColour(colours.text);
+
+  for (const cabinet of scene.cabinets) {
+    if (!isDrawn(cabinet)) continue;
+    const { key, record } = cabinet;
+    const isSelected = look.selection.has(key);
+    if (isEmptyPlace(cabinet)) {
+      bodies.addRect(cabinet, packColour(colours['text-quiet'], 0.12), 2);
+      bodies.addOutline(cabinet, isSelected ? selected : packColour(colours['text-quiet']), isSelected ? 2 : 1);
+      continue;
+    }
+    const outline = look.outlines?.get(key);
+    const edge = overlapping?.has(key) ? packColour(colours.attention) : outline ? packColour(outline) : line;
+    bodies.addRect(cabinet, isSelected ? selected : edge, 0.5);
+    const tint = look.showsColours ? cabinet.groupColour : undefined;
+    const isBlack = look.showsStates && record?.cabinetDisplayParam.displayMode === CabinetDisplayMode.Black;
+    const inset = isSelected || outline || overlapping?.has(key) ? 2.5 : 1.5;
+    bodies.addRect(cabinet, isBlack ? packColour('#000000') : plain, inset);
+    if (tint && !isBlack) bodies.addRect(cabinet, packColour(tint, GROUP_TINT), inset);
+    if (isSelected) bodies.addRect(cabinet, packColour(colours.selected, 0.25), inset);
+    if (look.showsStates) markState(bodies, cabinet, colours);
+    addLines(labels, letters, cabinet, [names.get(key) ?? ''], text);
+    const facts = look.showsSizes ? [`${cabinet.width} × ${cabinet.height}`] : [];
+    if (record && look.showsSizes) facts.push(record.cabinetBaseInfo.modelName);
+    addLines(details, letters, cabinet, ['', ...facts], packColour(colours['text-quiet']));
+  }
+  if (look.showsCables) paintCables(cables, scene, look, colours, (from, to) => isDrawn(from) && isDrawn(to));
+}
+
+/** The cable pieces for which `isDrawn` holds. A chain begins with a square. */
+export function paintCables(
+  quads: Quads,
+  { chains }: WallScene,
+  { portKey }: WallLook,
+  colours: WallColours,
+  isDrawn: (from: WallCabinet, to: WallCabinet) => boolean,
+  toPlace: (cabinet: WallCabinet) => Rectangle = (cabinet) => cabinet,
+): void {
+  const centre = (cabinet: WallCabinet): Point => {
+    const { x, y, width, height } = toPlace(cabinet);
+    return { x: x + width / 2, y: y + height / 2 };
+  };
+  for (const chain of chains) {
+    const isChosen = chain.portKey === portKey;
+    const colour = packColour(isChosen ? colours.selected : colours['text-quiet'], isChosen ? 1 : 0.8);
+    for (const [at, to] of chain.cabinets.entries()) {
+      const from = chain.cabinets[at - 1];
+      if (from && isDrawn(from, to))
+        quads.addLine(centre(from), centre(to), colour, isChosen ? 2 * CABLE_PX : CABLE_PX);
+      if (from || !isDrawn(to, to)) continue;
+      quads.addSign(centre(to), { x: -START_PX / 2, y: -START_PX / 2, width: START_PX, height: START_PX }, colour);
+    }
+  }
+}
+
+export function paintAreas(quads: Quads, scene: WallScene, look: WallLook, colours: WallColours, letters: Letters) {
+  quads.clear();
+  for (const { exceeding } of scene.canvases) {
+    if (exceeding) quads.addOutline(exceeding, packColour(colours.attention), 2);
+  }
+  if (!look.showsNames) return;
+  for (const { kind, name, colour = colours.text, ...area } of scene.areas) {
+    const edge = kind === 'group' ? colour : colours.accepted;
+    quads.addOutline(area, packColour(edge), 2);
+    const width = letters.measure(name) + 8;
+    const tab = { x: 2, y: 2, width, height: LABEL_LINE_PX + 2 };
+    quads.addSign(area, tab, packColour('#000000', 0.7));
+    letters.write(quads, name, area, { x: 6, y: 3 }, packColour('#FFFFFF'));
+  }
+}
+
+/** One diagonal for a frozen cabinet, a red cross for one that is away. Black ones are black, with a ring. */
+function markState(quads: Quads, cabinet: WallCabinet, colours: WallColours): void {
+  const { x, y, width, height, record } = cabinet;
+  const [right, bottom] = [x + width, y + height];
+  const mode = record?.cabinetDisplayParam.displayMode;
+  if (!record) {
+    const colour = packColour(colours.error);
+    quads.addLine({ x, y }, { x: right, y: bottom }, colour, 2);
+    quads.addLine({ x: right, y }, { x, y: bottom }, colour, 2);
+  } else if (mode === CabinetDisplayMode.Frozen) {
+    quads.addLine({ x: right, y }, { x, y: bottom }, packColour(colours.selected), 2);
+  }
+}
+
+/** In the upper left corner, below one another: the cable runs through the middle. */
+function addLines(quads: Quads, letters: Letters, at: Point, lines: readonly string[], colour: number): void {
+  for (const [row, line] of lines.entries()) {
+    if (line) letters.write(quads, line, at, { x: 5, y: 3 + row * LABEL_LINE_PX }, colour);
+  }
+}
+
+/** "3-1" is the first cabinet on port 3. The port of a plug-in card has the card's number before it. */
+export function nameCabinets({ cabinets }: Pick<WallScene, 'cabinets'>): Map<string, string> {
+  const slots = new Set(cabinets.flatMap(({ sn, record }) => (record ? [`${sn} ${record.slotID}`] : [])));
+  const devices = new Set(cabinets.flatMap(({ sn, record }) => (record ? [sn] : [])));
+  const hasCards = slots.size > devices.size;
+  return new Map(
+    cabinets.flatMap(({ key, record }): [string, string][] => {
+      if (!record) return [];
+      const { slotId, connectorId } = record.cabinetIdObj;
+      const port = `${connectorId + 1}-${record.cabinetIndex + 1}`;
+      return [[key, hasCards ? `${slotId + 1}/${port}` : port]];
+    }),
+  );
+}
