@@ -1,21 +1,11 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeClock } from '../../api/endpoints/nodeSettings';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
-import type { DeviceState } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { ensureDeviceDataReady } from '../project/deviceActions';
+import { toClockSections } from './clockSections';
 import { deviceManager } from './DeviceManager';
-
-/** How far the device's clock is ahead of the page's, in milliseconds, by the last load of the device. */
-export const readDeviceClockOffset = (sn: string) =>
-  deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.clockDiff) ?? 0;
-
-/** Keeps the clock together with its distance from the page's, since its time is over as soon as it is told. */
-export const toClockSections = (clockInfo: NonNullable<DeviceState['clockInfo']>): DeviceState => ({
-  clockInfo,
-  clockDiff: clockInfo.time.timestamp - Date.now(),
-});
 
 /**
  * Gives the time and the time zone of a device. With `useCache` the stored values are enough, which are as old as the

@@ -39,7 +39,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
-import { toClockSections } from './deviceClock';
+import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
 
 type Loaded = Promise<DeviceState | Failure>;
