@@ -1,9 +1,5 @@
 import { defineConfig } from 'vitest/config';
 
-/** It kills the service at chosen moments of a switch, which other browsers beside it would shift. */
-const TIMED_JOURNEY = 'tests/journeys/showUnderFaults.test.ts';
-const JOURNEY_LIMITS = { testTimeout: 90_000, hookTimeout: 60_000, expect: { poll: { timeout: 30_000 } } };
-
 export default defineConfig({
   test: {
     unstubEnvs: true,
@@ -26,21 +22,12 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['tests/journeys/**/*.test.ts'],
-          exclude: [TIMED_JOURNEY],
-          ...JOURNEY_LIMITS,
+          testTimeout: 90_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 30_000 } },
           // Each journey runs a whole browser; more of them at once only slow each other down.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },
-        },
-      },
-      {
-        extends: true,
-        test: {
-          name: 'timed journey',
-          include: [TIMED_JOURNEY],
-          ...JOURNEY_LIMITS,
-          maxWorkers: 1,
-          sequence: { groupOrder: 2 },
         },
       },
     ],

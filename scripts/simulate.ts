@@ -11,7 +11,7 @@ import { writeSamples } from '../simulator/writeSamples';
 const getDataFolder = (run: RunProfile) => join(getWellKnownFolder('appData', run.folder), 'vesko-simulator');
 
 /** Starts the simulated device service on the ports and addresses of a run. */
-export async function startSimulatorFor(run: RunProfile, extraDevices = 0): Promise<Simulator> {
+export async function startSimulatorFor(run: RunProfile, extraDevices = 0, cabinets = 0): Promise<Simulator> {
   // Each folder in it is a removable disk that the console finds.
   mkdirSync(join(getDataFolder(run), 'disks'), { recursive: true });
   const simulator = await startSimulator({
@@ -19,8 +19,9 @@ export async function startSimulatorFor(run: RunProfile, extraDevices = 0): Prom
     pageOrigins: [DEV_SERVER_ORIGIN],
     deviceNetwork: run.deviceNetwork,
     extraDevices,
+    cabinets,
     // A crowd is for one run. It must not get into the state that the console usually starts with.
-    dataFolder: extraDevices ? undefined : getDataFolder(run),
+    dataFolder: extraDevices || cabinets ? undefined : getDataFolder(run),
     password: process.env.VESKO_SIMULATOR_PASSWORD,
     warn: (line) => console.warn(`Simulator: ${line}`),
   });
@@ -28,10 +29,12 @@ export async function startSimulatorFor(run: RunProfile, extraDevices = 0): Prom
   return simulator;
 }
 
-/** The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all. */
+/** The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all, and with `--cabinets 5000` a large wall. */
 export async function simulate(): Promise<void> {
-  const { devices = SEEDED_DEVICE_COUNT } = parseArgs({ options: { devices: { type: 'string' } } }).values;
-  const simulator = await startSimulatorFor(readRunProfile(), Number(devices) - SEEDED_DEVICE_COUNT);
+  const options = { devices: { type: 'string' }, cabinets: { type: 'string' } } as const;
+  const { devices = SEEDED_DEVICE_COUNT, cabinets = 0 } = parseArgs({ options }).values;
+  const run = readRunProfile();
+  const simulator = await startSimulatorFor(run, Number(devices) - SEEDED_DEVICE_COUNT, Number(cabinets));
   console.log(`The simulated device service answers at ${simulator.httpUrl} and ${simulator.httpsUrl}.`);
   console.log(`Its desk is at ${simulator.deskUrl}`);
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => void simulator.stop());

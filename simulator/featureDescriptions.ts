@@ -14,6 +14,7 @@ export type DescriptionFolder =
   | 'projectionRoom'
   | 'simpleSwitcher'
   | 'allInOneBox'
+  | 'ledWorkshop'
   | 'smallDevice'
   | 'console';
 

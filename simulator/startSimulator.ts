@@ -32,6 +32,8 @@ export interface SimulatorOptions {
   dataFolder?: string;
   /** So many large processors join the first project. With a `dataFolder` they are still there in later runs. */
   extraDevices?: number;
+  /** So many cabinets hang on one LED screen of the workshop. Without it that has no screen yet. */
+  cabinets?: number;
   /** Of the user "admin" on every device. */
   password?: string;
   warn(line: string): void;
@@ -55,12 +57,13 @@ export async function startSimulator({
   deviceNetwork,
   dataFolder,
   extraDevices,
+  cabinets,
   password,
   warn,
 }: SimulatorOptions): Promise<Simulator> {
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
   const files = new KeptFiles(dataFolder);
-  const seed = createSeed(deviceNetwork, files, extraDevices);
+  const seed = createSeed(deviceNetwork, files, extraDevices, cabinets);
   const sockets = new ReportSockets();
   const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
     machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },

@@ -34,6 +34,6 @@ test('a factory reset keeps the extra devices', () => {
   expect(Object.keys(service.state.devices)).toEqual(before);
 });
 
-test.each([-1, 1.5, Number.NaN, 235])('%d extra devices are refused', (extraDevices) => {
+test.each([-1, 1.5, Number.NaN, 233])('%d extra devices are refused', (extraDevices) => {
   expect(() => startModel({ extraDevices })).toThrow(`there can be ${SEEDED_DEVICE_COUNT} to 239 devices`);
 });

@@ -65,6 +65,7 @@ test('projects are created, filled, renamed, closed and opened', async () => {
     'Main stage',
     'Foyer',
     'Technical centre',
+    'LED workshop',
     'Gala night',
   ]);
 

@@ -203,13 +203,16 @@ describe('attributes', () => {
     expect(layer().source.general.sourceId).toBe(3);
   });
 
-  it('gives a background a solid colour', () => {
+  it('gives a background a solid colour, on all devices of its screen', () => {
     const source = {
       general: { sourceId: 0, sourceType: LayerSourceType.solidColorBKG },
       colorInfo: { R: 1, G: 2, B: 3 },
     };
     const { reports } = start().send('PUT layers/source', { sn, body: [{ layerId: backgroundId, source }] });
-    expect(reports).toMatchObject([{ tag: Tag.layerSourceTag, body: [{ source }] }]);
+    expect(reports).toMatchObject([
+      { tag: Tag.layerSourceTag, header: { sn }, body: [{ source }] },
+      { tag: Tag.layerSourceTag, header: { sn: OTHER }, body: [{ source }] },
+    ]);
   });
 
   it('exchanges a serial that another layer has', () => {

@@ -46,6 +46,10 @@ export function canvasesToChange({ device, cabinets }: CabinetShare): Canvas[] {
 export const findPlace = ({ canvasList }: DeviceState, id: number) =>
   canvasList.flatMap(({ topologyList }) => topologyList).find(({ cabinetID }) => cabinetID === id);
 
+/** By cabinet id. For many cabinets at once: a search through the whole wall for each takes minutes on a large one. */
+export const mapPlaces = ({ canvasList }: Pick<DeviceState, 'canvasList'>) =>
+  new Map(canvasList.flatMap(({ topologyList }) => topologyList).map((place) => [place.cabinetID, place]));
+
 export const getPlace = (device: DeviceState, id: number) =>
   findPlace(device, id) ?? refuse(`cabinet ${id} is on no canvas`);
 

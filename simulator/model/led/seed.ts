@@ -3,13 +3,20 @@ import { BrightnessAdjustMode, PlanChartStyle, PlanStrategyKind } from '../../..
 import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { CabinetLibraryEntry } from '../../../web/veskos/foundation/types/cabinet';
 import type { NodeSections } from '../nodes/sections';
+import { isLedWorkshop, LED_PARTNER_SN, LED_WORKSHOP_SN } from '../nodes/seed';
 import type { ScreenSections } from '../screens/sections';
 import type { LedSections, LedServiceSections } from './sections';
 import { CABINET_MODEL, seedWall } from './seedWall';
+import { seedWorkshop } from './seedWorkshop';
 import { settleTopology } from './settleTopology';
 
 /** The console looks cabinets up across devices, so each box numbers its records from another thousand. */
-const FIRST_IDS: Record<string, number> = { SIM25116A: 1001, SIM25116B: 2001 };
+const FIRST_IDS: Record<string, number> = {
+  SIM25116A: 1001,
+  SIM25116B: 2001,
+  [LED_WORKSHOP_SN]: 10_001,
+  [LED_PARTNER_SN]: 20_001,
+};
 const LAST_SEEDED_ID = 3000;
 const RELAY_CHANNEL_COUNT = 8;
 
@@ -17,7 +24,11 @@ const RELAY_CHANNEL_COUNT = 8;
 export function seedLed({ baseInfo: { sn }, screenList }: NodeSections & ScreenSections): LedSections {
   const screen = screenList.find(({ type }) => type === ScreenType.LED);
   const firstId = FIRST_IDS[sn];
-  if (!screen || firstId === undefined) return withoutCabinets();
+  if (firstId === undefined) return withoutCabinets();
+  if (isLedWorkshop(sn)) {
+    return { ...withoutCabinets(), ...seedWorkshop(firstId), cabinetLibraryList: seedLibrary(firstId) };
+  }
+  if (!screen) return withoutCabinets();
 
   const sections = {
     ...withoutCabinets(),
@@ -40,6 +51,8 @@ const withoutCabinets = (): LedSections => ({
   cabinetLibraryList: [],
   deviceMapping: { canvasIDs: [], netportIDs: [], locatedPortIDs: [] },
   deviceMonitorConfig: { isErrorBitOn: true, isFanOn: true },
+  monitorAlarmInfo: { records: [], cabinetStates: [] },
+  failingUpdateIds: [],
   isNeedClearGray: false,
   correction: {},
   coefficients: {},

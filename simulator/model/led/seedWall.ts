@@ -35,18 +35,50 @@ export function seedWall(
 
 function seedCabinet(screen: DeviceScreenInfo, cabinetID: number, index: number): CabinetRecord {
   const portIndex = Math.floor(index / CABINETS_PER_PORT);
-  return {
-    cabinetID,
-    cabinetIdObj: { slotId: MAIN_SLOT, connectorId: portIndex },
+  const cabinet = createCabinet({
+    slotId: MAIN_SLOT,
+    connectorId: portIndex,
     cabinetIndex: index % CABINETS_PER_PORT,
-    slotID: MAIN_SLOT,
     netportID: portIndex + 1,
-    ...CABINET_SIZE,
+    modelName: CABINET_MODEL,
+    size: CABINET_SIZE,
+  });
+  return {
+    ...cabinet,
+    cabinetID,
+    cabinetDisplayParam: { ...cabinet.cabinetDisplayParam, brightness: { ...screen.adjustment.brightness } },
+    cabinetModules: count(MODULES_PER_CABINET).map((place) => ({ moduleID: cabinetID * MODULES_PER_CABINET + place })),
+    // The upper rows are the warmer ones.
+    monitor: { temperature: 42 - (index % ROWS), voltage: 4.2, errorBits: index === FLAWED_INDEX ? 12 : 0 },
+  };
+}
+
+interface CabinetWish {
+  slotId: number;
+  connectorId: number;
+  cabinetIndex: number;
+  netportID: number;
+  modelName: string;
+  size: { width: number; height: number };
+}
+
+/** A healthy cabinet as it leaves the factory. It gets its id and those of its modules from whoever hangs it. */
+export function createCabinet(wish: CabinetWish): Omit<CabinetRecord, 'cabinetID'> {
+  const { slotId, connectorId, cabinetIndex, netportID, modelName, size } = wish;
+  return {
+    cabinetIdObj: { slotId, connectorId },
+    cabinetIndex,
+    slotID: slotId,
+    netportID,
+    ...size,
     version: 'V1.2.0',
     cabinetBaseInfo: {
       manufacturer: 'Sample Displays',
-      modelName: CABINET_MODEL,
+      modelName,
       receivingCardModelName: 'Receiver 8',
+      fpgaVersion: 'V3.4',
+      mcuVersion: 'V1.7',
+      remark: '',
       functionTable: { lowGray: OnOff.on, moduleFlash: OnOff.on, brightnessOverdrive: true },
     },
     cabinetDisplayParam: {
@@ -55,7 +87,7 @@ function seedCabinet(screen: DeviceScreenInfo, cabinetID: number, index: number)
       indicatorLightState: OnOff.on,
       brightDecayEnable: OnOff.off,
       cableDisconnected: PrestoreImageType.black,
-      brightness: { ...screen.adjustment.brightness },
+      brightness: { ratio: 800, ratioScale: 1000, nit: 800 },
       peakBrightness: { value: 1000 },
       brightnessOverdrive: { brightnessOverdrive: OnOff.off, brightnessCorrPre: 1200, brightnessCorrAfter: 1000 },
       gamma: { gammaValue: 280, gammaValueScale: 100 },
@@ -65,9 +97,8 @@ function seedCabinet(screen: DeviceScreenInfo, cabinetID: number, index: number)
       lowGrayFlag: OnOff.off,
       factoryChroma: OnOff.on,
     },
-    cabinetModules: count(MODULES_PER_CABINET).map((place) => ({ moduleID: cabinetID * MODULES_PER_CABINET + place })),
-    // The upper rows are the warmer ones.
-    monitor: { temperature: 42 - (index % ROWS), voltage: 4.2, errorBits: index === FLAWED_INDEX ? 12 : 0 },
+    cabinetModules: count(MODULES_PER_CABINET).map((moduleID) => ({ moduleID })),
+    monitor: { temperature: 38, voltage: 4.2, errorBits: 0 },
   };
 }
 
@@ -78,7 +109,7 @@ const place = ({ cabinetID, width, height }: CabinetRecord, index: number): Plac
   angle: 0,
 });
 
-const seedPort = (netportIndex: number): NetPortRecord => ({
+export const seedPort = (netportIndex: number): NetPortRecord => ({
   netportID: netportIndex + 1,
   netportIndex,
   netPortMode: NetPortMode.physics,

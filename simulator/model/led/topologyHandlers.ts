@@ -2,10 +2,11 @@ import type { TOPOLOGY_ENDPOINTS } from '../../../web/veskos/api/contract/led/to
 import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
+import type { LedScreenShare } from '../../../web/veskos/foundation/types/topology';
 import { workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
-import { getScreen, getShares } from '../screens/lookups';
+import { findScreen, getScreen, getShares } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { groupHandlers, leaveGroups } from './groupHandlers';
@@ -14,8 +15,8 @@ import {
   canvasesToChange,
   connectQuickly,
   finishChange,
-  getPlace,
   layOut,
+  mapPlaces,
   putOn,
   rehang,
   requireUnlocked,
@@ -26,36 +27,46 @@ import { canvasesOf, settleTopology } from './settleTopology';
 import { subScreenHandlers } from './subScreenHandlers';
 import { CABINET_WORK_MS, reshapeCabinets } from './workOnCabinets';
 
+/** Asks for the canvases that no screen has. */
+const NO_SCREEN = '';
+
 export const topologyHandlers: Handlers<typeof TOPOLOGY_ENDPOINTS> = {
   ...groupHandlers,
   ...subScreenHandlers,
 
   'GET vexhub/screen/topology': ({ state, query: { guids } }) => {
     const shares = guids
-      ? getShares(state, guids)
+      ? getShares(
+          state,
+          guids.filter((guid) => guid !== NO_SCREEN),
+        )
       : Object.values(state.devices).map((device) => ({ device, screens: device.screenList }));
-    return shares.flatMap(({ device, screens }) =>
-      screens
-        .filter(({ type }) => type === ScreenType.LED)
-        .map(({ guid, screenId }) => ({
-          guid,
-          screenId,
-          sn: device.baseInfo.sn,
-          canvasInfoList: canvasesOf(device, screenId).map((canvas) => ({
-            ...canvas,
-            isOnline: Boolean(device.baseInfo.online),
+    const free = guids?.includes(NO_SCREEN) ? Object.values(state.devices).flatMap(listFreeCanvases) : [];
+    return shares
+      .flatMap(({ device, screens }): LedScreenShare[] =>
+        screens
+          .filter(({ type }) => type === ScreenType.LED)
+          .map(({ guid, screenId }) => ({
+            guid,
+            screenId,
+            sn: device.baseInfo.sn,
+            canvasInfoList: canvasesOf(device, screenId).map((canvas) => ({
+              ...canvas,
+              isOnline: Boolean(device.baseInfo.online),
+            })),
+            subScreenList: device.subScreenList.filter(({ screenGuid }) => screenGuid === guid),
+            netPortList: device.netPortList,
           })),
-          subScreenList: device.subScreenList.filter(({ screenGuid }) => screenGuid === guid),
-          netPortList: device.netPortList,
-        })),
-    );
+      )
+      .concat(free);
   },
 
   'POST vexhub/screen/update-topology': (step) => {
     for (const { relativePosition, ...selection } of step.body) {
       for (const share of selectCabinets(step, selection)) {
+        const places = mapPlaces(share.device);
         for (const { cabinetID } of share.cabinets) {
-          const { cabinetPosition } = getPlace(share.device, cabinetID);
+          const { cabinetPosition } = places.get(cabinetID) ?? refuse(`cabinet ${cabinetID} is on no canvas`);
           cabinetPosition.x += relativePosition.x;
           cabinetPosition.y += relativePosition.y;
         }
@@ -147,6 +158,14 @@ export const topologyHandlers: Handlers<typeof TOPOLOGY_ENDPOINTS> = {
     screen.lock = body.lock;
   },
 };
+
+/** The canvases of a device that belong to no screen, in the form of a share. */
+function listFreeCanvases(device: DeviceState): LedScreenShare[] {
+  const { baseInfo, canvasList, netPortList } = device;
+  const canvasInfoList = canvasList.filter(({ screenId }) => !findScreen(device, screenId));
+  if (canvasInfoList.length === 0) return [];
+  return [{ guid: NO_SCREEN, screenId: 0, sn: baseInfo.sn, canvasInfoList, subScreenList: [], netPortList }];
+}
 
 function finishMove(step: Step, device: DeviceState, canvases: Canvas[]): void {
   reportTopology(step, device, canvases);

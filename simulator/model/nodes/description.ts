@@ -5,7 +5,7 @@ import { withLayerLimit } from '../layers/cardResources';
 import type { LayerSections } from '../layers/sections';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
-import { MACHINE_ROOM_SN, PROJECTION_ROOM_SN } from './seed';
+import { LED_PARTNER_SN, LED_WORKSHOP_SN, MACHINE_ROOM_SN, PROJECTION_ROOM_SN } from './seed';
 
 const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
@@ -19,6 +19,8 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
 const OWN_FOLDERS: Readonly<Record<string, DescriptionFolder[] | undefined>> = {
   [MACHINE_ROOM_SN]: ['machineRoom'],
   [PROJECTION_ROOM_SN]: ['machineRoom', 'projectionRoom'],
+  [LED_WORKSHOP_SN]: ['ledWorkshop'],
+  [LED_PARTNER_SN]: ['ledWorkshop'],
 };
 
 /** How the description of one device differs from that of its model. Paths are those below "deviceconfig/". */

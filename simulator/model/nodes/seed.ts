@@ -16,6 +16,7 @@ import {
   ALL_IN_ONE_BOX,
   type DeviceModel,
   LARGE_PROCESSOR,
+  LED_SENDER,
   MACHINE_ROOM,
   MAIN_SLOT,
   SIMPLE_SWITCHER,
@@ -39,6 +40,8 @@ const DEVICES: SeededDevice[] = [
   [MACHINE_ROOM, 'M', 'Machine room', 'PRJ3'],
   [MACHINE_ROOM, 'N', 'Projection room', 'PRJ3'],
   [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
+  [LED_SENDER, 'L', 'LED workshop', 'PRJ4'],
+  [LED_SENDER, 'K', 'LED partner', 'PRJ4'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
@@ -50,6 +53,12 @@ export const MACHINE_ROOM_SN = 'SIM30006M';
 export const PROJECTION_ROOM_SN = 'SIM30006N';
 
 export const isBesideShow = (sn: string) => sn === MACHINE_ROOM_SN || sn === PROJECTION_ROOM_SN;
+
+/** A sender whose wall still has to be built, and the one that can take over its cabinets. */
+export const LED_WORKSHOP_SN = 'SIM25116L';
+export const LED_PARTNER_SN = 'SIM25116K';
+
+export const isLedWorkshop = (sn: string) => sn === LED_WORKSHOP_SN || sn === LED_PARTNER_SN;
 
 const EXTRA_SUFFIX = /X\d+$/;
 
@@ -107,6 +116,7 @@ export const seedNodeService = (): NodeServiceSections => ({
     { identify: 'PRJ1', name: 'Main stage' },
     { identify: 'PRJ2', name: 'Foyer' },
     { identify: 'PRJ3', name: 'Technical centre' },
+    { identify: 'PRJ4', name: 'LED workshop' },
   ],
 });
 

@@ -11,7 +11,7 @@ import { isBackground } from '../layers/findLayers';
 import { decodePng, encodePng } from './imaging/codecs';
 import { CAPTURE, IMPORT } from './transfers';
 
-const { BKG, LOGO } = PictureType;
+const { BKG, LOGO, OSD } = PictureType;
 const sn = A;
 
 /** Red above half-clear blue. */
@@ -44,7 +44,7 @@ function startGallery() {
     remove: (...pictureIds: number[]) => send('DELETE picture', { sn, body: { pictureIds } }),
     exported: (pictureId: number) =>
       Buffer.from(send('GET picture/export', { sn, query: { pictureId, pictureType: 0, type: 1 } }).data.bytes),
-    upload({ type = BKG, name = 'New', width = 1, height = 2, pictureId, bytes = PNG }: Upload = {}) {
+    upload({ type = BKG, name = 'New', width = 64, height = 64, pictureId, bytes = PNG }: Upload = {}) {
       const description = JSON.stringify({
         type: 1,
         pictureObj: { type },
@@ -86,7 +86,7 @@ it('serves thumbnails and exports on the address of the device', async () => {
 describe('an import', () => {
   it('tells its progress, then the picture, and is exported pixel for pixel', () => {
     const { upload, advance, read, exported } = startGallery();
-    const reports = [...upload().reports, ...advance(IMPORT.durationMs)];
+    const reports = [...upload({ type: OSD, width: 1, height: 2 }).reports, ...advance(IMPORT.durationMs)];
     expect(storyOf(reports)).toEqual([
       'BLOCK_STATUS_TAG 7',
       ...[1, 1, 1, 2].map((status) => `pictureProgressTag ${status}`),
@@ -122,6 +122,8 @@ describe('an import', () => {
     ['half a file', { bytes: PNG.subarray(0, 45) }, /damaged/],
     ['a name of 33 bytes', { name: '图'.repeat(11) }, /32 bytes/],
     ['a large logo', { type: LOGO, width: 513, height: 128 }, /128 to 512/],
+    ['a large background', { width: 3840, height: 2161 }, /64 to 2160/],
+    ['an OSD picture of too many pixels', { type: OSD, width: 4097, height: 1080 }, /too many pixels/],
     ['an unknown picture to replace', { pictureId: 9 }, /no picture 9/],
     ['a background in place of a logo', { pictureId: 3 }, /another kind/],
   ])('refuses %s', (_, asked, message) => {
@@ -129,7 +131,7 @@ describe('an import', () => {
   });
 
   it.each<[Upload, number, string]>([
-    [{ width: 8192, height: 8192 }, 1, 'not enough picture capacity'],
+    [{ width: 3840, height: 2160 }, 15, 'not enough picture capacity'],
     [{ type: LOGO, width: 128, height: 128 }, 15, 'too many logos'],
     [{}, 60, 'too many pictures'],
   ])('of %o finds room %i times, and then only in place of another', (asked, count, message) => {
@@ -163,6 +165,14 @@ describe('an import', () => {
   });
 });
 
+it('says how little space is left, and takes nothing that needs more', () => {
+  const { cause, read, upload } = startGallery();
+  cause(sn, 'littlePictureSpace', { freeMB: 6 });
+  expect(read().pictureCapacity.freeCapacity).toBe(6);
+  expect(upload({ width: 1920, height: 1080 }).message).toBe('not enough picture capacity');
+  expect(upload().code).toBe(0);
+});
+
 it('captures a screen at its size, and no input without a signal', () => {
   const { send, advance, read, device, exported } = startGallery();
   const dark = device(sn).interfaceList.find(({ actualThumbTiming }) => !actualThumbTiming.width)?.interfaceId ?? -1;
@@ -189,13 +199,15 @@ it('renames a picture, also on its layers, but not to the name of another', () =
   expect(background()?.source.general.sourceName).toBe('Dawn');
 });
 
-it('deletes no picture that is shown, and never gives an id again', () => {
-  const { remove, names, upload, background, showBackground } = startGallery();
+it('empties the layers of a deleted picture, keeps one back when told to, and never gives an id again', () => {
+  const { remove, names, upload, cause, background, showBackground } = startGallery();
   showBackground(1, 1);
+  cause(sn, 'pictureKept', { pictureId: 1 });
   const { data, reports } = remove(1, 4);
   expect([data, bodyOf(reports, DeviceReportTag.pictureDeleteTag)]).toEqual([[1], [{ pictureId: 4 }]]);
+  expect(background()?.source.general.sourceName).toBe('Dusk');
 
-  showBackground(1, 0);
+  cause(sn, 'pictureKept', { pictureId: 2 });
   expect(remove(1).data).toEqual([]);
   expect(names()).toEqual(['Aurora', 'Emblem']);
   expect(background()?.source.general.sourceName).toBe('');

@@ -6,6 +6,7 @@ import { dropSelectionElsewhere } from './actions/activateScreen';
 import { hasUnfinishedEdits } from './actions/editsUnderWay';
 import { cancelOpenGesture, isGestureOpen } from './actions/layerWindows';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
+import { endPreviewsWithProject } from './attributes/keyFrameSection';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
@@ -38,6 +39,7 @@ export function startLayers(): () => void {
     followScreenResources(),
     followLayerPresets(),
     followAssessPlugins(),
+    endPreviewsWithProject(),
     followLayerHistory(),
     followServiceClock(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),

@@ -3,6 +3,7 @@ import { A, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveL
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
@@ -178,6 +179,12 @@ test('the lowest number leads key frames, and their preview keeps edits off unti
   expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
   await preview;
   await vi.waitUntil(() => !findEditHold(screenGuid), { timeout: 3000 });
+
+  // The end of this one comes too late for the next project.
+  await previewKeyFrames([shown('Presenter')]);
+  expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
+  useProjectDeviceStore.setState({ project: undefined });
+  expect(findEditHold(screenGuid)).toBeUndefined();
 });
 
 test('a section is there when all selected layers can have it, alone and together', async () => {

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
-import { LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { TakeDirection } from '../../foundation/enums/presets';
+import { enqueueLayerEdit } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { moveTBar } from './moveTBar';
@@ -54,6 +55,24 @@ test.for([70, 100])('a refused move to %i goes back to where the devices are', a
   expect([readOnAir(), toasts]).toEqual([OPENING, [expect.stringContaining('busy')]]);
   moveTBar({ from: 40, to: 100 });
   await expect.poll(readShown).toEqual(PREPARED);
+});
+
+test('a programme that has lost the hand for long does not jump to meet it', async () => {
+  const { service, readSent, toasts } = await startLiveSwitching();
+  const edit = enqueueLayerEdit(() => new Promise((resolve) => setTimeout(resolve, 1200, true)), [A]);
+  moveTBar({ from: 0, to: 5 });
+  moveTBar({ from: 5, to: 60 });
+  await edit;
+  await untilAtRest();
+  expect([readSent(TBAR), toasts]).toEqual([[], [expect.stringContaining('move it on from there')]]);
+
+  moveTBar({ from: 0, to: 40 });
+  await expect.poll(() => readSent(TBAR).length).toBe(1);
+  service.faults.add({ kind: 'delay', endpoint: TBAR, delayMs: 1200, times: 1 });
+  moveTBar({ from: 40, to: 45 });
+  moveTBar({ from: 45, to: 100 });
+  await expect.poll(() => toasts.length).toBe(2);
+  await expect.poll(readPercent).toBe(45);
 });
 
 test('a move that another console ends releases the page', async () => {

@@ -2,6 +2,7 @@ import { clamp } from '../../../common/clamp';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut, mayGoOnAfterEdits, openRun } from './switchScreens';
@@ -43,9 +44,15 @@ function beginTravel(): Travel | undefined {
 
 const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
 
+/** So long the hand may have been ahead of the devices for the programme to follow it any distance. */
+const LONGEST_LAG_MS = 1000;
+/** How far the programme follows a hand that it has lost for longer, in per cent of the way. */
+const LONGEST_LATE_STEP = 10;
+
 /** One request at a time, each with the newest place, so that none overtakes another. */
 async function sendTravel(travel: Travel): Promise<void> {
   const isCurrent = () => getTravel() === travel;
+  let inStepAtMs = performance.now();
   travel.isWaiting = true;
   if (travel.sentPercent === 0 && !(await mayGoOnAfterEdits(travel.guids, reportOn(travel)))) travel.percent = 0;
 
@@ -53,6 +60,12 @@ async function sendTravel(travel: Travel): Promise<void> {
     const { percent } = travel;
     const screens = findScreens(travel.guids);
     if (screens.length === 0) return showTravel(undefined);
+    const isLate = performance.now() - inStepAtMs > LONGEST_LAG_MS;
+    if (isLate && Math.abs(percent - travel.sentPercent) > LONGEST_LATE_STEP) {
+      reportOn(travel).isStopped(formatMessage({ id: 'switching-tbar-late' }));
+      return fallBack(travel);
+    }
+    inStepAtMs = performance.now();
     if (percent === TBAR_END) return complete(travel);
 
     const reply = await postScreenTbar(toBody(guidsOf(screens), percent));

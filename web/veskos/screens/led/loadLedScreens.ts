@@ -1,14 +1,17 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenTopology } from '../../api/endpoints/screens';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { changeEach, keepSame } from '../../device/reports/listChanges';
+import { DeviceType } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { DeviceSections } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../foundation/types/topology';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { changeScreenShares } from '../model/changeScreenShares';
@@ -16,7 +19,12 @@ import { rereadScreens } from '../model/loadScreens';
 import { ReloadedData } from '../model/ReloadedData';
 import { useScreenStore } from '../stores/screenStore';
 
-const ledScreens = new ReloadedData({ load, clear: () => store([]) });
+/** Asks for the canvases of all devices that belong to no screen. A device lists them among its own. */
+const NO_SCREEN = '';
+
+let freeShares: readonly LedScreenShare[] = [];
+
+const ledScreens = new ReloadedData({ load, clear });
 
 export const fetchLedScreenList = () => ledScreens.reload();
 
@@ -69,11 +77,20 @@ const describeLedScreens = () =>
 
 async function load(_projectId: string, isCurrent: () => boolean): Promise<Failure | undefined> {
   const guids = listLedScreens().map(({ id }) => id);
-  if (guids.length === 0) return undefined;
-  const reply = await getScreenTopology({ guids });
+  if (guids.length === 0 && !useDeviceListStore.getState().deviceList.some(mayDriveCabinets)) return undefined;
+  const reply = await getScreenTopology({ guids: [...guids, NO_SCREEN] });
   if (!isSuccess(reply)) return reply;
-  if (isCurrent()) store(reply.data ?? []);
+  if (!isCurrent()) return undefined;
+  freeShares = (reply.data ?? []).filter(({ guid }) => guid === NO_SCREEN);
+  store(reply.data ?? []);
   return undefined;
+}
+
+function clear(): void {
+  const had = freeShares;
+  freeShares = [];
+  store([]);
+  for (const { sn } of had) storeSection(sn, DeviceStoreKey.canvasList, []);
 }
 
 /** The shares of a screen that has been deleted meanwhile are left out. */
@@ -88,8 +105,8 @@ function store(shares: readonly LedScreenShare[]): void {
         share,
       ),
     );
-  for (const sn of new Set([...old, ...ledScreenList].map((share) => share.sn))) {
-    const own = ledScreenList.filter((share) => share.sn === sn);
+  for (const sn of new Set([...old, ...ledScreenList, ...freeShares].map((share) => share.sn))) {
+    const own = [...ledScreenList, ...freeShares].filter((share) => share.sn === sn);
     storeSection(
       sn,
       DeviceStoreKey.canvasList,
@@ -105,6 +122,10 @@ function store(shares: readonly LedScreenShare[]): void {
   }
   writeChangedFields(useLedScreenStore, { ledScreenList: keepSame(old, ledScreenList) });
 }
+
+/** A switcher has no ports for cabinets. */
+const mayDriveCabinets = ({ type }: Pick<DeviceRecord, 'type'>) =>
+  type === DeviceType.control || type === DeviceType.controlMerge;
 
 function storeSection<Key extends DeviceStoreKey>(sn: string, key: Key, value: DeviceSections[Key]): void {
   if (!isDeviceAcceptedForLoading(sn)) return;

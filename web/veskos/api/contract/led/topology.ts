@@ -9,7 +9,7 @@ const canvasTarget = { sn: filledText, canvasIDs: ids };
 const groupOwner = { deviceSn: filledText, guid: filledText };
 
 export const TOPOLOGY_ENDPOINTS = {
-  /** Without guids the answer has every LED screen. */
+  /** Without guids the answer has every LED screen. An empty guid asks for the canvases that no screen has. */
   'GET vexhub/screen/topology': ofServiceViaDevice({
     query: v.object({ guids: v.optional(v.array(v.string())) }),
     reply: returns<LedScreenShare[]>(),

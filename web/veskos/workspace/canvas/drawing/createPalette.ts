@@ -1,4 +1,6 @@
 import { getThemeToken } from '../../../../kit/theme/tokens';
+import { findDevicePicture } from '../../../device/pictures/devicePictures';
+import { isPictureSourceType } from '../../../device/sources/sourceKinds';
 import { getStandInPicture, type StandInPicture } from '../../../device/sources/standInPicture';
 import { findLivePicture } from '../../../inputs/live/livePictures';
 import { COLOUR_NAMES, type Palette } from '../paint/Palette';
@@ -18,9 +20,16 @@ export function createPalette(): Palette {
     getLabelPicture: remember(drawLabel),
     getTextPicture,
     findSourcePicture(sn, source) {
+      const gallery = isPictureSourceType(source.sourceType) ? findDevicePicture(sn, source.sourceId) : undefined;
+      if (gallery?.bitmap) return { picture: gallery.bitmap, part: WHOLE, isStandIn: false };
       const live = findLivePicture(sn, source);
       if (!live?.video.videoWidth) {
-        return { picture: getStandIn(getStandInPicture(sn, source)), part: WHOLE, isStandIn: true };
+        return {
+          picture: getStandIn(getStandInPicture(sn, source)),
+          part: WHOLE,
+          isStandIn: true,
+          isMissing: gallery?.isMissing,
+        };
       }
       const { videoWidth: width, videoHeight: height } = live.video;
       const part = mapRect({ from: { x: 0, y: 0, width, height }, to: WHOLE }, live.frame);

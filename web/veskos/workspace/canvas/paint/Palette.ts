@@ -14,11 +14,19 @@ export const COLOUR_NAMES = [
   'line-strong',
 ] as const;
 
-/** The colours and pictures to paint with. A new one is made when theme, language, display or live streams change. */
+export interface SourcePicture {
+  picture: Picture;
+  part: Rectangle;
+  isStandIn: boolean;
+  /** The device does not hand it over now. */
+  isMissing?: boolean;
+}
+
+/** The colours and pictures to paint with. A new one is made when theme, language, display, live streams or pictures change. */
 export interface Palette {
   colours: Readonly<Record<(typeof COLOUR_NAMES)[number], string>>;
-  /** Live, or else the stand-in. */
-  findSourcePicture(sn: string, source: SourceReference): { picture: Picture; part: Rectangle; isStandIn: boolean };
+  /** The live picture or the picture of the gallery, or else the stand-in. */
+  findSourcePicture(sn: string, source: SourceReference): SourcePicture;
   getTextPicture(text: CanvasText, scale: number): { picture: Picture; size: Size };
   /** Its size is in the pixels of the view. */
   getLabelPicture(label: LayerLabel): { picture: Picture; size: Size };

@@ -34,6 +34,8 @@ export interface LayerLabel {
   isFrozen: boolean;
   /** Its source has no signal, so the wall shows nothing of it. */
   isLost: boolean;
+  /** Its picture cannot be fetched from the gallery now. */
+  isPictureMissing?: boolean;
   /** A backup runs in place of its source. */
   isBackup: boolean;
   hasKeyFrames: boolean;
@@ -130,6 +132,8 @@ export interface ViewWindow {
 export interface WindowScene {
   window: ViewWindow;
   layers: CanvasLayers;
+  /** The backgrounds that are switched off. Nothing of them is drawn, but they can be selected. */
+  offBackgrounds: CanvasLayers;
   /** What is fading in over them. */
   incoming: CanvasLayers | undefined;
   /** The layers that travel meanwhile. */

@@ -60,12 +60,17 @@ function isOnLayer(layer: CanvasLayer, at: Point, mapping: Mapping): boolean {
  * The front layer that the wall shows there, before those of a device that does not drive that place. While a window
  * fades, what it shows is not what the layer list holds, and nothing is found.
  */
-export function findLayerAt({ window, layers, incoming, mapping }: PlacedScene, point: Point): CanvasLayer | undefined {
+export function findLayerAt(
+  { window, layers, offBackgrounds, incoming, mapping }: PlacedScene,
+  point: Point,
+): CanvasLayer | undefined {
   const at = unmapPoint(mapping, point);
-  const there = incoming ? [] : layers.filter((layer) => isOnLayer(layer, at, mapping));
+  const there = incoming ? [] : [...offBackgrounds, ...layers].filter((layer) => isOnLayer(layer, at, mapping));
   const isShown = (layer: CanvasLayer) =>
     window.outputs.some(({ sn, layout }) => sn === layer.sn && isPointInRect(at, layout));
-  return there.findLast((layer) => !isBackground(layer) && isShown(layer)) ?? there.at(-1);
+  const shown = there.findLast((layer) => !isBackground(layer) && isShown(layer));
+  // Each device of a screen has a background of its own.
+  return shown ?? there.findLast((layer) => !isBackground(layer)) ?? there.findLast(isShown) ?? there.at(-1);
 }
 
 /** The middle of a frame is always left for moving it, however small the frame and however thick the finger. */
