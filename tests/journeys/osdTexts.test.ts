@@ -38,7 +38,9 @@ test('a clock goes on air by a drop, is moved and set there, and costs one frame
   await sleep(1500);
   await shoot('osd-clock');
 
-  expect(await countDrawnFrames(() => sleep(10_000))).toBeLessThanOrEqual(11);
+  const frames = await countDrawnFrames(() => sleep(10_000));
+  expect(frames).toBeGreaterThan(5);
+  expect(frames).toBeLessThanOrEqual(11);
 
   const before = readBox()?.position;
   await drag(programme(1500, 90), programme(1300, 390));

@@ -71,7 +71,9 @@ test.each([OnOff.on, OnOff.off])('with swap %i, the preview shows what it gets d
   await takeWithProjectEffect();
   const { preview, outgoing } = pictures[0] as ScreenTransition;
   const idsOf = (layers: ScreenTransition['outgoing'] = []) => layers.map(({ sn, layerId }) => `${sn} ${layerId}`);
-  const backInPreview = buildTargetSceneLayers(outgoing, RegionFlag.PVW);
+  // A clock or a text over the programme stays there.
+  const going = outgoing.filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.osd);
+  const backInPreview = buildTargetSceneLayers(going, RegionFlag.PVW);
   expect(idsOf(preview?.incoming)).toEqual(enableSwap ? idsOf(backInPreview) : []);
   expect(preview?.incoming.every(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW) ?? true).toBe(true);
 });
