@@ -61,3 +61,20 @@ test('a seam is made brighter and kept, and the wall shows the programme again a
   await goTo('/screen');
   await expect.poll(() => device()?.correction[1]?.displayMode).toBe(DisplayModeKind.normal);
 });
+
+test('a changed setting of cabinets is to be saved, until it has been', async () => {
+  const { page } = await openPage('/screen-led');
+  const surface = await page.waitForSelector('.wall-diagram .surface');
+  // The wall is there once its details can be chosen.
+  const light = '.led-wall-side [role=switch][aria-label="Status light"]:not([disabled])';
+  await expect
+    .poll(async () => {
+      await surface?.click();
+      return page.$(light);
+    })
+    .not.toBeNull();
+  await page.click(light);
+  await page.locator(`[data-unsaved=${BOX}] button`).click();
+  await page.locator('.action-dialog .ant-btn-primary').click();
+  await expect.poll(() => page.$('.harden-notice')).toBeNull();
+});
