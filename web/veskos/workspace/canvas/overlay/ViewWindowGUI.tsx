@@ -10,6 +10,7 @@ import type { ViewWindow } from '../scene/canvasScene';
 import { setFullscreenScreen } from '../scene/screenPaging';
 import type { PlacedWindow } from '../startLayerCanvas';
 import type { CanvasView } from '../view/CanvasView';
+import { CabinetView, LedTopBar } from './LedTopBar';
 import { OutputNames } from './OutputNames';
 import { ProgrammeAudio } from './ProgrammeAudio';
 import { ResourceDisplay } from './ResourceDisplay';
@@ -58,6 +59,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
           </span>
         </button>
         <ResourceDisplay cards={window.resources} />
+        <LedTopBar window={window} />
         {isProgramme && options.showPGMEdit && (
           <button
             type="button"
@@ -86,6 +88,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
         )}
       </header>
       <OutputNames window={window} />
+      <CabinetView window={window} />
       {window.programmeAudio && <ProgrammeAudio audio={window.programmeAudio} />}
       <WindowStates window={window} />
       {isProgramme && !isFullscreen && <ScreenResizeGrip window={window} view={view} />}
