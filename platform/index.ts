@@ -271,4 +271,6 @@ export interface Dialogs {
   showSaveDialog(options: FileDialogOptions, parent?: PlatformWindow): Promise<string | undefined>;
   /** Resolves when the operator has read it. */
   showErrorBox(title: string, text: string): Promise<void>;
+  /** Tells the operator, in the system's language, that a file is not where it was meant to be saved. */
+  showUnsavedFile(name: string, reason: string): Promise<void>;
 }

@@ -9,7 +9,7 @@ import {
 } from '../web/veskos/device/utils/xml/readers';
 import { VexhubXmlConsumeReader } from '../web/veskos/device/utils/xml/VexhubXmlConsumeReader';
 import { SubcardType } from '../web/veskos/foundation/enums/cards';
-import { DynamicRangeMode } from '../web/veskos/foundation/enums/colour';
+import { ColorDepth, DynamicRangeMode } from '../web/veskos/foundation/enums/colour';
 import { ConnectorCapacity, LayerTypeBit } from '../web/veskos/foundation/enums/deviceData';
 import { PluginState } from '../web/veskos/foundation/enums/plugins';
 import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
@@ -24,7 +24,7 @@ import { getCategory, isInput, isOutput } from './model/interfaces/lookups';
 import { listAllowedDepths } from './model/interfaces/signalColour';
 import { toTiming } from './model/interfaces/timings';
 import { CARD_RESOURCES } from './model/layers/cardResources';
-import { ALIGNMENT, LOGO_SIDES, MAX_LOGOS, MAX_PICTURES, SIDES } from './model/pictures/gallery';
+import { ALIGNMENT, MAX_LOGOS, MAX_PICTURES, PICTURE_SIZES } from './model/pictures/gallery';
 
 const LARGE = 'SIM30006A';
 const MACHINE_ROOM = 'SIM30006M';
@@ -47,8 +47,10 @@ function open(sn: string, model = startModel()) {
 
 const carriesVideo = (record: InterfaceRecord) => isInput(record) || isOutput(record);
 
+/** With 8 bits, for which the capacities are described, whatever a source sends. */
 const withCapacity = (record: InterfaceRecord, capacity: ConnectorCapacity): InterfaceRecord => ({
   ...record,
+  colorDepth: { preset: ColorDepth.bit8, actual: ColorDepth.bit8 },
   auxiliaryInfo: { ...record.auxiliaryInfo, connectorInfo: { ...record.auxiliaryInfo.connectorInfo, capacity } },
 });
 
@@ -194,11 +196,12 @@ describe.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX])('the description of %
     const supported = pictures.filter((picture) => picture.supports());
     expect(supported.map((picture) => picture.number('type'))).toContain(PictureType.LOGO);
     for (const picture of supported) {
-      const isLogo = picture.number('type') === PictureType.LOGO;
-      const { min, max } = isLogo ? LOGO_SIDES : SIDES;
+      const type = picture.number('type') as PictureType;
+      const isLogo = type === PictureType.LOGO;
+      const { width, height } = PICTURE_SIZES[type];
       expect(picture.data).toMatchObject({
-        Width: { Min: min, Max: max },
-        Height: { Min: min, Max: max },
+        Width: { Min: width.min, Max: width.max },
+        Height: { Min: height.min, Max: height.max },
         PicTotalCountLimit: { Max: isLogo ? MAX_LOGOS : MAX_PICTURES },
         Storages: { Alignment: { Width: { Value: ALIGNMENT.width } } },
       });

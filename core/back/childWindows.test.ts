@@ -1,10 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FakePlatform, type FakeWindow } from '../../tests/support/FakePlatform';
+import { makeFolder } from '../../tests/support/isolatedRun';
 import { ManualClock } from '../../tests/support/ManualClock';
 import { setInstallation } from '../../utils/packagedPath';
-import { WindowSlot, WindowSlotMap } from '../store';
+import { openStore, WindowSlot, WindowSlotMap } from '../store';
 import { MainPageQuestion } from './bridgeProtocol';
 import { createChildWindows } from './childWindows';
+import { createCompanionWindows } from './companionWindow';
 import { limitWindowMovePosition } from './limitWindowMovePosition';
 
 const INSTALLATION = { isPackaged: true, resourcesPath: '/r', appRoot: '/r/app' };
@@ -62,6 +66,31 @@ test('a window that cannot be made is answered with its message', () => {
     { code: 101, message: '打开虚拟控台窗口失败', data: {} },
     { code: 101, message: '打开 Orlan Mini 设置窗口失败', data: {} },
     { code: 101, message: '打开用户手册窗口失败', data: {} },
+  ]);
+});
+
+test('an export of the companion program that fails is told by the name of its file', async () => {
+  const { platform, clock, newest } = open();
+  openStore(makeFolder());
+  const headers = { 'Content-Disposition': 'attachment; filename="page1.tar.gz"' };
+  const companion = createServer((request, response) => {
+    response.writeHead(request.url?.endsWith('gone') ? 404 : 200, request.url?.endsWith('gone') ? {} : headers);
+    response.end('buttons');
+  }).listen(0, '127.0.0.1');
+  onTestFinished(() => void companion.close());
+  await vi.waitUntil(() => companion.listening);
+  platform.dialogs.showSaveDialog = async () => '/no/such/folder/mine.companionconfig';
+  const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
+  createCompanionWindows({ ...host, isConsoleRuntime: () => false }).requests.openCompanion({ url: 'http://page/' });
+
+  for (const page of ['1', 'gone']) {
+    const url = `http://127.0.0.1:${(companion.address() as AddressInfo).port}/instance/export/page/${page}`;
+    expect(newest().pageRules?.judgeWindow?.(url)).toBe('refuse');
+    await expect.poll(() => platform.errorBoxes.length).toBe(page === '1' ? 1 : 2);
+  }
+  expect(platform.errorBoxes).toEqual([
+    ['mine.companionconfig', expect.stringContaining('ENOENT')],
+    ['*.companionconfig', expect.stringContaining('404')],
   ]);
 });
 

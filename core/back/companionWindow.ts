@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import type { Platform, PlatformWindow } from '../../platform/index';
 import { getAppTempSubdir } from '../../utils/cleanStaleTempFiles';
 import { openRequest } from '../../utils/deviceServiceEndpoint';
@@ -113,16 +113,22 @@ export function createCompanionWindows(host: Host) {
   function judgeWindow(url: string) {
     if (!url.includes(companionButtonExportUrl)) return 'open';
     if (isConsoleRuntime()) return 'hidden';
-    companionExportDownload(url).catch((error) => appLog.error('companion export', messageOf(error)));
+    companionExportDownload(url).catch(warnOf('companion export'));
     return 'refuse';
   }
 
   async function companionExportDownload(url: string): Promise<void> {
-    const name = await readOfferedName(url);
-    if (!name) return;
-    const filters = [{ name: '', extensions: [CONFIG_EXTENSION] }];
-    const { code, data } = await saveDialog(platform.dialogs, { defaultPath: name, filters });
-    if (code === ShellCode.success && data.filePath) await downloadFile(url, data.filePath);
+    let target = `*.${CONFIG_EXTENSION}`;
+    try {
+      const filters = [{ name: '', extensions: [CONFIG_EXTENSION] }];
+      const { code, data } = await saveDialog(platform.dialogs, { defaultPath: await readOfferedName(url), filters });
+      if (code !== ShellCode.success || !data.filePath) return;
+      target = data.filePath;
+      await downloadFile(url, target);
+    } catch (error) {
+      appLog.error('companion export', messageOf(error));
+      await platform.dialogs.showUnsavedFile(basename(target), messageOf(error));
+    }
   }
 
   function companionCloseWindow(tag?: string): void {
@@ -165,9 +171,11 @@ export function createCompanionWindows(host: Host) {
 }
 
 /** The name between the first two quotes of the reply's header, without its extensions. */
-async function readOfferedName(url: string): Promise<string | undefined> {
+async function readOfferedName(url: string): Promise<string> {
   const request = openRequest(new URL(url), { method: 'GET' });
   const [reply] = (await once(request.end(), 'response')) as [IncomingMessage];
   reply.on('error', () => {}).destroy();
-  return reply.headers['content-disposition']?.split('"')[1]?.split('.')[0];
+  const name = reply.headers['content-disposition']?.split('"')[1]?.split('.')[0];
+  if (!name) throw new Error(`The companion program offers no file (${reply.statusCode}).`);
+  return name;
 }

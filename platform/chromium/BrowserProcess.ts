@@ -6,7 +6,7 @@ import puppeteer, { type Browser, type CDPSession, type Protocol } from 'puppete
 import type { Display, PageHostOptions, PageSession } from '../index';
 import { getBrowserArguments, getProfileArguments } from './browserArguments';
 import { findBrowser, NO_BROWSER } from './findBrowser';
-import { PageRuleKeeper } from './PageRuleKeeper';
+import { type DownloadPlace, PageRuleKeeper } from './PageRuleKeeper';
 
 const OPEN_WINDOW_LIMIT_MS = 20_000;
 const CLOSE_LIMIT_MS = 5000;
@@ -34,11 +34,7 @@ export class BrowserProcess {
     private readonly openByLaunch: ((url: string) => () => void) | undefined,
   ) {}
 
-  static async launch(
-    options: PageHostOptions,
-    headless: boolean,
-    getDownloadsFolder: () => string,
-  ): Promise<BrowserProcess> {
+  static async launch(options: PageHostOptions, headless: boolean, downloads: DownloadPlace): Promise<BrowserProcess> {
     const executablePath = findBrowser();
     if (!executablePath) throw new Error(NO_BROWSER);
     const env: NodeJS.ProcessEnv = { ...process.env, BREAKPAD_DUMP_LOCATION: options.crashDumpsPath };
@@ -69,7 +65,7 @@ export class BrowserProcess {
       messenger.on('error', () => {});
       return () => void messenger.kill();
     };
-    const pageRules = new PageRuleKeeper(session, getDownloadsFolder);
+    const pageRules = new PageRuleKeeper(session, downloads);
     return new BrowserProcess(browser, session, pageRules, headless ? undefined : openByLaunch);
   }
 

@@ -13,6 +13,13 @@ interface RuledWindow {
   asked: string[];
 }
 
+export interface DownloadPlace {
+  /** Where the operator looks for files without a place of their own. */
+  getFolder(): string;
+  /** The file is here, but could not be moved to its place. */
+  tellFailure(fileName: string, reason: string): Promise<void>;
+}
+
 interface OpenedWindow {
   by: RuledWindow;
   verdict?: ReturnType<NonNullable<PageRules['judgeWindow']>>;
@@ -32,7 +39,7 @@ export class PageRuleKeeper {
 
   constructor(
     private readonly browser: CDPSession,
-    private readonly getDownloadsFolder: () => string,
+    private readonly downloads: DownloadPlace,
   ) {
     browser.on('Target.targetCreated', ({ targetInfo }) => this.noticeTarget(targetInfo));
     browser.on('Target.targetInfoChanged', ({ targetInfo }) => this.judge(targetInfo.targetId, targetInfo.url));
@@ -106,7 +113,7 @@ export class PageRuleKeeper {
       return;
     }
     // Until the owner is known, the file has a place where the operator would look for it.
-    this.targets.set(guid, join(this.getDownloadsFolder(), basename(suggestedFilename)));
+    this.targets.set(guid, join(this.downloads.getFolder(), basename(suggestedFilename)));
     const owner = window?.by ?? (await this.findOwner(frameId));
     const path = owner?.rules.placeDownload?.(suggestedFilename);
     if (path) this.targets.set(guid, path);
@@ -131,13 +138,16 @@ export class PageRuleKeeper {
     const target = this.targets.get(guid);
     this.targets.delete(guid);
     if (state === 'canceled' || !target) return rm(arrived, { force: true });
-    await mkdir(dirname(target), { recursive: true });
-    const path = target.startsWith(this.getDownloadsFolder()) ? findFreePath(target) : target;
-    // The two folders may lie on different disks.
-    await rename(arrived, path).catch(async () => {
-      await copyFile(arrived, path);
+    try {
+      await mkdir(dirname(target), { recursive: true });
+      const path = target.startsWith(this.downloads.getFolder()) ? findFreePath(target) : target;
+      // The two folders may lie on different disks.
+      await rename(arrived, path).catch(() => copyFile(arrived, path));
+    } catch (error) {
+      await this.downloads.tellFailure(basename(target), (error as Error).message);
+    } finally {
       await rm(arrived, { force: true });
-    });
+    }
   }
 }
 

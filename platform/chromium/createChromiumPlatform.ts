@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { EventEmitter, once } from 'node:events';
 import { type Clock, systemClock } from '../clock';
 import { createWindowDialogs } from '../dialogs/createWindowDialogs';
+import { describeUnsavedFile } from '../dialogs/dialogTexts';
 import type { Dialogs, Display, Installation, Platform, PlatformEvents, ProcessGone, WindowOptions } from '../index';
 import { ownProcess, type ShellProcess } from '../launcher';
 import { isLockHeld, takeInstanceLock } from '../singleInstance';
@@ -97,14 +98,24 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     await shellProcess.exit(status, relaunch);
   }
 
+  const boxes = {
+    ...createWindowDialogs({ createWindow: (given) => addWindow(given, 'dialog'), getDisplays, getPath }),
+    ...options.dialogs,
+  };
+  const dialogs: Dialogs = {
+    ...boxes,
+    showUnsavedFile(name, reason) {
+      const [title, text] = describeUnsavedFile(name, reason);
+      console.error(`${title}: ${text}`);
+      return boxes.showErrorBox(title, text);
+    },
+  };
+
   shellProcess.onQuitRequest(quit);
   return {
     installation,
     events,
-    dialogs: {
-      ...createWindowDialogs({ createWindow: (given) => addWindow(given, 'dialog'), getDisplays, getPath }),
-      ...options.dialogs,
-    },
+    dialogs,
     getPath,
     getAllWindows,
     getDisplays,
@@ -122,7 +133,10 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     },
     isInstanceRunning: isLockHeld,
     async start(hostOptions) {
-      starting = BrowserProcess.launch(hostOptions, headless, () => getPath('downloads'));
+      starting = BrowserProcess.launch(hostOptions, headless, {
+        getFolder: () => getPath('downloads'),
+        tellFailure: dialogs.showUnsavedFile,
+      });
       const started = await starting;
       browser = started;
       followBrowser(started);

@@ -17,7 +17,7 @@ import { type ChoiceRules, findStart, judgeChoice, listFolder } from './fileChoi
 type Desktop = Pick<Platform, 'createWindow' | 'getDisplays' | 'getPath'>;
 
 /** A page of a browser never learns the path of a file, so the dialogs are windows of our own. */
-export function createWindowDialogs(desktop: Desktop): Dialogs {
+export function createWindowDialogs(desktop: Desktop): Omit<Dialogs, 'showUnsavedFile'> {
   return {
     showOpenDialog(options, parent) {
       const has = (flag: string) => options.properties?.includes(flag) ?? false;

@@ -18,6 +18,8 @@ const ENGLISH = {
   unreadable: '"{name}" cannot be opened.',
   missing: '"{name}" was not found.',
   replaces: '"{name}" exists already. Replace it?',
+  unsavedTitle: 'File not saved',
+  unsaved: '"{name}" could not be saved. Choose another place and try again. ({reason})',
 };
 
 export type DialogTexts = typeof ENGLISH;
@@ -42,6 +44,8 @@ const SIMPLIFIED_CHINESE: DialogTexts = {
   unreadable: '无法打开“{name}”。',
   missing: '找不到“{name}”。',
   replaces: '“{name}”已存在，是否替换？',
+  unsavedTitle: '文件未保存',
+  unsaved: '无法保存“{name}”，请换一个位置后重试。（{reason}）',
 };
 
 const TRADITIONAL_CHINESE: DialogTexts = {
@@ -64,7 +68,15 @@ const TRADITIONAL_CHINESE: DialogTexts = {
   unreadable: '無法開啟「{name}」。',
   missing: '找不到「{name}」。',
   replaces: '「{name}」已存在，要取代嗎？',
+  unsavedTitle: '檔案未儲存',
+  unsaved: '無法儲存「{name}」，請換一個位置後再試。（{reason}）',
 };
+
+/** Title and text of the box for a file that is not where it was meant to be saved. */
+export function describeUnsavedFile(name: string, reason: string): [title: string, text: string] {
+  const { unsavedTitle, unsaved } = getDialogTexts();
+  return [unsavedTitle, unsaved.replace('{name}', () => name).replace('{reason}', () => reason)];
+}
 
 /** Like the system's own dialogs, these speak the system's language. */
 export function getDialogTexts(locale = Intl.DateTimeFormat().resolvedOptions().locale): DialogTexts {

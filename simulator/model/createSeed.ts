@@ -32,6 +32,6 @@ export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0
 export function seedDevice(node: NodeSections, files: Files): DeviceState {
   const wired = { ...node, ...seedInterfaces(node), ...seedSystem(), ...seedPictures(node, files) };
   const laidOut = { ...wired, ...seedScreens(wired) };
-  const filled = { ...laidOut, ...seedLayers(laidOut) };
+  const filled = { ...laidOut, ...seedLayers(laidOut, files) };
   return { ...filled, ...seedPresets(filled), ...seedLed(filled), ...seedDesk(node), kept: {} };
 }

@@ -6,6 +6,7 @@ import { incident } from './incident';
 import { INTERFACE_INCIDENTS } from './interfaces/incidents';
 import { reportLiveBkgList } from './interfaces/liveBackgrounds';
 import { LAYER_INCIDENTS } from './layers/incidents';
+import { LED_INCIDENTS } from './led/incidents';
 import { NODE_INCIDENTS } from './nodes/incidents';
 import { reportDeviceList } from './nodes/power';
 import { PICTURE_INCIDENTS } from './pictures/incidents';
@@ -16,6 +17,7 @@ export const INCIDENTS = {
   ...DESK_INCIDENTS,
   ...INTERFACE_INCIDENTS,
   ...LAYER_INCIDENTS,
+  ...LED_INCIDENTS,
   ...PICTURE_INCIDENTS,
   ...SCREEN_INCIDENTS,
   /** The device leaves the network or comes back, gets busy or free. */

@@ -53,6 +53,7 @@ const PVW: number = 4;
 const LAYER_CUT: number = 128;
 const LAYER_BACKGROUND: number = 16;
 const LAYER_LOGO: number = 32;
+const LAYER_OSD: number = 512;
 const SOURCE_INPUT: number = 2;
 const SOURCE_CROP: number = 8;
 const SOURCE_SPLICE: number = 9;
@@ -200,7 +201,7 @@ function readLayer(record: number, isAsked: boolean): RuleLayer {
   layer.kind = KIND_LAYER;
   if (type === LAYER_CUT) layer.kind = KIND_CUT;
   if (numberAt(shown, 'sourceType') === SOURCE_LIVE_BACKGROUND) layer.kind = KIND_LIVE_BACKGROUND;
-  else if (type === LAYER_BACKGROUND || type === LAYER_LOGO) layer.kind = KIND_FREE;
+  else if (type === LAYER_BACKGROUND || type === LAYER_LOGO || type === LAYER_OSD) layer.kind = KIND_FREE;
   layer.capacity = readCapacity(source !== 0 ? source : shown);
   layer.isNew = isAsked && !isKnown(layer.layerId);
   return layer;

@@ -13,7 +13,8 @@ import { SWITCH_STATUS, switchKey, T_BAR } from '../support/show/switchingVerbs'
 import { A, B, MAIN } from '../support/showBench';
 import { openStartedConsole } from '../support/startedConsole';
 
-const MESSAGE = '.toast';
+/** All messages that are to be seen, with the alarm first. */
+const MESSAGE = '.toasts';
 const NOTICE = '.service-notice';
 const FILM = 5;
 /** In seconds: long enough to be interrupted on any machine. */

@@ -140,6 +140,7 @@ export class FakePlatform implements Platform {
     showOpenDialog: async () => [],
     showSaveDialog: async () => undefined,
     showErrorBox: async (...texts) => void this.errorBoxes.push(texts),
+    showUnsavedFile: async (...texts) => void this.errorBoxes.push(texts),
   };
   displays = [display('')];
   hasLock = true;

@@ -20,12 +20,25 @@ interface Row {
   endsInPair?: boolean;
   /** Where they lie on the card, when it is not one after the other. */
   positions?: number[];
+  /** Groups of which only some connectors can work at once. Each takes the next connectors of the row. */
+  choices?: Choice[];
+  /** The connectors that carry one bandwidth together, by their places in the row. */
+  sharing?: number[];
+}
+
+interface Choice {
+  size: number;
+  /** How many of them work. As the card leaves the factory, these are the first. */
+  selectNum: number;
 }
 
 const {
   HDMI_2_0: HDMI,
   SDI_12G: SDI,
   DP_1_2: DP,
+  DVI_DL: DVI,
+  InterSource,
+  Fiber_10G,
   Fiber_25G: IP,
   OPT,
   Fiber_100G,
@@ -33,7 +46,7 @@ const {
   audio_in,
   audio_out,
 } = InterfaceType;
-const { Input, Output, MVR, AUX, Audio, dante, FIBERSEND } = InterfaceCategory;
+const { Input, Output, MVR, AUX, Audio, dante, FIBERSEND, OPT: OPT_PORT } = InterfaceCategory;
 
 const ROWS: Record<number, Row[]> = {
   [SubcardType.Input]: [{ label: 'IN', category: Input, firstId: 1, types: [HDMI, SDI] }],
@@ -63,6 +76,35 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
       positions: [0, 1, 8, 9, 10, 11],
     },
   ],
+  [BoardModelId._30977]: [
+    { label: 'IN', category: Input, firstId: 51, types: [DP, DVI, HDMI, HDMI, InterSource], sharing: [2, 3] },
+  ],
+  [BoardModelId._30983]: [
+    {
+      label: 'IN',
+      category: Input,
+      firstId: 21,
+      types: [HDMI, HDMI, SDI, SDI],
+      positions: [7, 8, 9, 10],
+      choices: [{ size: 4, selectNum: 2 }],
+    },
+  ],
+  [BoardModelId._30984]: [
+    {
+      label: 'IN',
+      category: Input,
+      firstId: 31,
+      types: [HDMI, DP, HDMI, DP],
+      choices: [
+        { size: 2, selectNum: 1 },
+        { size: 2, selectNum: 1 },
+      ],
+    },
+  ],
+  [BoardModelId._31488]: [
+    { label: 'IN', category: Input, firstId: 41, types: [SDI, SDI, SDI, SDI], choices: [{ size: 4, selectNum: 2 }] },
+    { label: 'OPT', category: OPT_PORT, firstId: 171, types: [Fiber_10G] },
+  ],
 };
 
 const getRows = ({ modelId, cardType }: Card) => ROWS_OF_MODEL[modelId] ?? ROWS[cardType] ?? [];
@@ -71,23 +113,43 @@ const getRows = ({ modelId, cardType }: Card) => ROWS_OF_MODEL[modelId] ?? ROWS[
 export function createInterfaces(device: { sn: string; mac: string }, cards: Card[]): InterfaceRecord[] {
   return cards.flatMap((card) => {
     const sameKind = cards.filter((other) => getRows(other) === getRows(card));
-    return listConnectors(card, sameKind.indexOf(card), sameKind.length > 1).map((connector) =>
+    // Cards of several kinds may be labelled alike, and are then counted together.
+    const sameLabel = cards.filter((other) => getRows(other)[0]?.label === getRows(card)[0]?.label);
+    const cardNumber = sameLabel.length > 1 ? sameLabel.indexOf(card) + 1 : undefined;
+    return listConnectors(card, sameKind.indexOf(card), cardNumber).map((connector) =>
       createInterface(device, card, connector),
     );
   });
 }
 
-function listConnectors(card: Card, cardIndex: number, isOneOfMany: boolean): Connector[] {
+function listConnectors(card: Card, cardIndex: number, cardNumber: number | undefined): Connector[] {
   return getRows(card)
-    .flatMap(({ label, category, firstId, types, endsInPair, positions }) =>
-      types.map((type, index) => ({
-        interfaceId: firstId + cardIndex * types.length + index,
+    .flatMap(({ label, category, firstId, types, endsInPair, positions, choices = [], sharing = [] }) => {
+      const rowId = firstId + cardIndex * types.length;
+      return types.map((type, index) => ({
+        interfaceId: rowId + index,
         type,
         category,
-        alias: isOneOfMany ? `${label} ${cardIndex + 1}-${index + 1}` : `${label} ${index + 1}`,
+        alias: `${label} ${cardNumber ? `${cardNumber}-` : ''}${index + 1}`,
         isBackup: endsInPair && index === types.length - 1,
         position: positions?.[index],
-      })),
-    )
+        choice: findChoice(choices, index),
+        physicalGroupId: sharing.includes(index) ? rowId + Math.min(...sharing) : undefined,
+      }));
+    })
     .map(({ position, ...connector }, index) => ({ ...connector, connectorId: position ?? index }));
 }
+
+/** The groups of a card count from 1. */
+function findChoice(choices: Choice[], index: number): Connector['choice'] {
+  let first = 0;
+  for (const [at, { size, selectNum }] of choices.entries()) {
+    if (index < first + size) return { groupId: at + 1, isChosen: index - first < selectNum };
+    first += size;
+  }
+  return undefined;
+}
+
+/** How many connectors of a group may work at once. */
+export const getSelectNum = (card: Card, groupId: number) =>
+  getRows(card).flatMap(({ choices = [] }) => choices)[groupId - 1]?.selectNum;

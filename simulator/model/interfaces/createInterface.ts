@@ -21,6 +21,10 @@ export interface Connector {
   alias: string;
   /** The second port of a redundant pair. */
   isBackup?: boolean;
+  /** On cards that have more connectors than they can drive. */
+  choice?: { groupId: number; isChosen: boolean };
+  /** The first of the connectors that it shares its bandwidth with. */
+  physicalGroupId?: number;
 }
 
 const NETWORK_TYPES = [InterfaceType.Fiber_25G, InterfaceType.Fiber_100G, InterfaceType.ETH];
@@ -36,7 +40,17 @@ export function createInterface(
   { slotId, modelId }: { slotId: number; modelId: number },
   connector: Connector,
 ): InterfaceRecord {
-  const { interfaceId, connectorId, type, category, alias, isBackup } = connector;
+  const {
+    interfaceId,
+    connectorId,
+    type,
+    category,
+    alias,
+    isBackup,
+    choice,
+    physicalGroupId = interfaceId,
+  } = connector;
+  const { main, backup, none } = ConnectorBackupRole;
   const record: InterfaceRecord = {
     interfaceId,
     sn: device.sn,
@@ -51,11 +65,10 @@ export function createInterface(
         type,
         interfaceType: category,
         capacity: ConnectorCapacity._4k,
-        workMode: isBackup ? ConnectorBackupRole.backup : ConnectorBackupRole.main,
+        workMode: isBackup ? backup : choice?.isChosen === false ? none : main,
         subCardModelId: modelId,
       },
-      // Only those of the machine room share their bandwidth.
-      group: { id: interfaceId, physicalGroupId: interfaceId },
+      group: { id: choice?.groupId ?? interfaceId, physicalGroupId },
     },
     ...SIGNALS.none,
     timingSelect: { select: TimingSelect.presetThumbTiming },

@@ -11,8 +11,12 @@ import type { Asked } from './changeInterfaces';
 import { forgetLostSources } from './forgetLostSources';
 import { findCrop, getInput } from './lookups';
 
+/** As the descriptions say. */
+const MOST_CROPS = 16;
+
 export function createCrop({ device, body, report }: Asked<Body<'POST interface/crop-source'>>): void {
   const input = getInput(device, body.cropIdObj.sourceId);
+  if (input.crops.length >= MOST_CROPS) refuse('the input has too many crops');
   const created: CropSourceRecord = {
     cropId: ++device.lastSourceId,
     cropIdObj: { sourceId: input.interfaceId },

@@ -1,10 +1,16 @@
+import type { Size } from '../../../web/common/geometry/shapes';
 import type { Body } from '../../../web/veskos/api/contract/index';
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import { refreshLayerSources } from '../layers/layerReports';
+import { releaseInputs } from '../nodes/releaseInterfaces';
 import { refuse } from '../Refusal';
+import { requireFreeName } from '../requireFreeName';
+import type { DeviceState } from '../state';
 import type { Asked } from './changeInterfaces';
 import { createInterface } from './createInterface';
 import { FULL_HD } from './factorySettings';
+import { forgetLostSources } from './forgetLostSources';
 import { getInput } from './lookups';
 import { reportInterfaces } from './reportInterfaces';
 import { setSignal } from './signal';
@@ -13,18 +19,52 @@ import { toTiming } from './timings';
 /** No card has this slot, so a merged source is not taken for a connector. */
 const MERGED_SLOT = 201;
 
-/** A merged source is an input of its own, as large as its parts together. */
-export function mergeSources(step: Asked<Body<'PUT interface/mosaic-source'>>): void {
+/** What a layer can show at most. */
+const MOST_WIDTH = 4096;
+const MOST_HEIGHT = 2160;
+
+type Merging = Body<'PUT interface/mosaic-source'>;
+
+const findMerged = ({ interfaceList }: DeviceState, mosaicId: number) =>
+  interfaceList.find(({ interfaceIdObj: place }) => place.slotId === MERGED_SLOT && place.connectorId === mosaicId);
+
+function measure(sources: Merging['sources']): Size {
+  const width = Math.max(...sources.map(({ position }) => position.x + position.width));
+  const height = Math.max(...sources.map(({ position }) => position.y + position.height));
+  return { width, height };
+}
+
+/** Whether a merged source would become larger than the layers that show it can take. */
+export function exceedsLayers(device: DeviceState, { mosaicId, sources }: Merging): boolean {
+  const merged = findMerged(device, mosaicId);
+  const { width, height } = measure(sources);
+  return (
+    (width > MOST_WIDTH || height > MOST_HEIGHT) &&
+    device.layerList.some(({ source }) => source.general.sourceId === merged?.interfaceId)
+  );
+}
+
+/** A merged source is an input of its own, as large as its parts together. Without parts it goes. */
+export function mergeSources(step: Asked<Merging>): void {
   const { device, body } = step;
   const { mosaicId: connectorId, name, sources } = body;
-  const [first = refuse('a merged source needs inputs')] = sources.map(({ interfaceId }) =>
-    getInput(device, interfaceId),
+  const known = findMerged(device, connectorId);
+  if (sources.length === 0) {
+    dissolve(step, known ?? refuse(`no merged source ${connectorId}`));
+    return;
+  }
+  const parts = sources.map(({ interfaceId }) => getInput(device, interfaceId));
+  const [first = refuse('a merged source needs inputs')] = parts;
+  if (new Set(parts).size < parts.length) refuse('an input can fill one part only');
+  const others = device.interfaceList.filter((record) => record !== known);
+  requireFreeName(
+    name,
+    others.map(({ general }) => general.name),
   );
-  let merged = device.interfaceList.find(
-    ({ interfaceIdObj: place }) => place.slotId === MERGED_SLOT && place.connectorId === connectorId,
-  );
-  if (!merged) {
-    merged = createInterface(
+
+  const merged =
+    known ??
+    createInterface(
       device.baseInfo,
       { slotId: MERGED_SLOT, modelId: first.auxiliaryInfo.connectorInfo.subCardModelId },
       {
@@ -35,12 +75,18 @@ export function mergeSources(step: Asked<Body<'PUT interface/mosaic-source'>>): 
         alias: `Mosaic ${connectorId}`,
       },
     );
-    device.interfaceList.push(merged);
-  }
-  const width = Math.max(...sources.map(({ position }) => position.x + position.width));
-  const height = Math.max(...sources.map(({ position }) => position.y + position.height));
+  if (!known) device.interfaceList.push(merged);
   merged.general.name = name;
-  setSignal(merged, 'good', toTiming({ ...FULL_HD, width, height }));
+  merged.mosaicSourceList = sources.map(({ interfaceId, position }) => ({ id: interfaceId, pos: position }));
+  setSignal(merged, 'good', toTiming({ ...FULL_HD, ...measure(sources) }));
   reportInterfaces(step, device);
   refreshLayerSources(step, device);
+}
+
+function dissolve(step: Asked<unknown>, merged: InterfaceRecord): void {
+  const { device } = step;
+  releaseInputs(step, device, [merged]);
+  device.interfaceList = device.interfaceList.filter((record) => record !== merged);
+  forgetLostSources(step, device);
+  reportInterfaces(step, device);
 }

@@ -1,5 +1,14 @@
+import {
+  ColorDepth,
+  ColorGamut,
+  DynamicRangeMode,
+  ThreeDSourceFormat,
+} from '../../../web/veskos/foundation/enums/colour';
 import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
+import { HdrMetadataField } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import { setSignal } from './signal';
+import { type TimingWish, toTiming } from './timings';
 
 type ConnectorInfo = InterfaceRecord['auxiliaryInfo']['connectorInfo'];
 
@@ -8,7 +17,14 @@ interface Wiring {
   connector?: Partial<ConnectorInfo>;
   /** The connector that it shares its bandwidth with. */
   groupOf?: number;
+  /** What the source sends. Without it nothing is plugged in, unless the cabling says otherwise. */
+  sends?: TimingWish;
+  /** What else differs from the factory settings. */
+  change?(record: InterfaceRecord): void;
 }
+
+const HD = { width: 1920, height: 1080, frame: 60 };
+const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
 
 const copyOf = (id: number): Wiring => ({
   name: `Copy of ${id}`,
@@ -35,11 +51,54 @@ const OUTPUTS: Record<number, Wiring> = {
   162: copyOf(161),
 };
 
+/** Each kind of input that the show does not have, by interface id. */
+const INPUTS: Record<number, Wiring> = {
+  2: { name: 'Single link input', connector: { capacity: ConnectorCapacity.SL } },
+  3: { name: '3D player', sends: HD, change: send3D },
+  4: { name: 'Dual link input', connector: { capacity: ConnectorCapacity.DL } },
+  21: { name: 'Camera left', sends: HD },
+  22: { name: 'Camera right', sends: HD },
+  31: { name: 'Slides', sends: HD },
+  33: { name: 'Notes', sends: HD },
+  41: { name: 'Router 1', sends: HD },
+  42: { name: 'Router 2', sends: HD },
+  51: { name: 'HDR player', sends: ULTRA_HD, change: sendHdr10 },
+  52: { name: 'Locked DVI', sends: HD, change: lock },
+  53: { name: 'Wide left', sends: HD },
+  54: { name: 'Wide right', sends: HD },
+  55: { name: 'Internal pattern', sends: HD },
+};
+
+function sendHdr10(record: InterfaceRecord): void {
+  record.colorDynamicRange.actual = DynamicRangeMode.HDR10;
+  record.colorGamut.actual = ColorGamut.Rec2020;
+  record.colorDepth.actual = ColorDepth.bit10;
+  // Chromaticities are in steps of 0.00002, and the least luminance in steps of 0.0001 cd/m².
+  record.metadata = [
+    { type: HdrMetadataField.minDisplayMasteringLuminance, para: 50 },
+    { type: HdrMetadataField.maxDisplayMasteringLuminance, para: 1000 },
+    { type: HdrMetadataField.maximumContentLightLevel, para: 1000 },
+    { type: HdrMetadataField.maximumFrameAverageLightLevel, para: 400 },
+    { type: HdrMetadataField.whitePointX, para: 15_635 },
+    { type: HdrMetadataField.whitePointY, para: 16_450 },
+  ];
+}
+
+function send3D({ threeD }: InterfaceRecord): void {
+  if (threeD) threeD.actualSource.sourceFormat = ThreeDSourceFormat.sideBySide;
+}
+
+function lock(record: InterfaceRecord): void {
+  record.disabledAttribute = true;
+}
+
 export function wireMachineRoom(interfaces: InterfaceRecord[]): void {
   for (const record of interfaces) {
-    const wiring = OUTPUTS[record.interfaceId];
+    const wiring = INPUTS[record.interfaceId] ?? OUTPUTS[record.interfaceId];
     if (!wiring) continue;
     record.general.name = wiring.name;
+    if (wiring.sends) setSignal(record, 'good', toTiming(wiring.sends));
+    wiring.change?.(record);
     Object.assign(record.auxiliaryInfo.connectorInfo, wiring.connector);
     if (wiring.groupOf !== undefined) record.auxiliaryInfo.group.physicalGroupId = wiring.groupOf;
   }

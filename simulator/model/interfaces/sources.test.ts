@@ -156,6 +156,13 @@ test('connectors that share their bandwidth are one group, led by the one that i
   const shared = list.filter(({ connectors }) => connectors.length > 1);
   expect(shared.map(({ mainInterfaceId, connectors }) => [mainInterfaceId, connectors])).toEqual([
     [
+      53,
+      [
+        { slot: 5, connector: 2 },
+        { slot: 5, connector: 3 },
+      ],
+    ],
+    [
       111,
       [
         { slot: 7, connector: 2 },
@@ -171,4 +178,24 @@ test('connectors that share their bandwidth are one group, led by the one that i
     ],
   ]);
   expect(list.some(({ mainInterfaceId }) => mainInterfaceId === 112)).toBe(false);
+});
+
+test('a merged source keeps its cells, and goes when it is left without any', () => {
+  const { send, device } = startModel();
+  const sn = 'SIM30006M';
+  const cell = (interfaceId: number, x: number) => ({
+    interfaceId,
+    position: { x, y: 0, width: 1920, height: 1080 },
+  });
+  const merge = (sources: ReturnType<typeof cell>[]) =>
+    send('PUT interface/mosaic-source', { sn, body: { mosaicId: 1, name: 'Panorama', sources } });
+  const find = () => device(sn).interfaceList.find(({ general }) => general.name === 'Panorama');
+  merge([cell(53, 0), cell(54, 1920)]);
+  expect(find()).toMatchObject({
+    actualThumbTiming: { width: 3840, height: 1080 },
+    mosaicSourceList: [{ id: 53 }, { id: 54, pos: { x: 1920 } }],
+  });
+  expect(merge([cell(53, 0), cell(53, 1920)]).message).toContain('one part only');
+  merge([]);
+  expect(find()).toBeUndefined();
 });

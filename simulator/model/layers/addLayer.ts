@@ -5,8 +5,8 @@ import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord, SourceReference } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { refuse } from '../Refusal';
-import { isBackground, isStacked, listLayers, listRegions } from './findLayers';
-import { BACKGROUND_NUMBER, findFreeNumber } from './layerIds';
+import { isBackground, isOsdLayer, isStacked, listLayers, listRegions } from './findLayers';
+import { BACKGROUND_NUMBER, findFreeNumber, OSD_NUMBER } from './layerIds';
 import { setLayerSource } from './layerSources';
 import { setLayerWindow } from './layerWindows';
 import { makeLayer } from './makeLayer';
@@ -46,6 +46,29 @@ export function addLayer(
   layer.general.name = draft.name || `${draft.namePrefix ?? DEFAULT_NAME_PREFIX}${layer.serial}`;
   if (draft.source) setLayerSource(device, layer, draft.source);
   setLayerWindow(device, layer, draft.window);
+  device.layerList.push(layer);
+  return layer;
+}
+
+/** In front of all others. */
+const OSD_ZORDER = 0x7fff;
+
+/** The one OSD layer that a device has in its programmes, or in its previews. */
+export function addOsdLayer(
+  device: LayerHost,
+  screen: DeviceScreenInfo,
+  region: RegionFlag,
+  { window, source, name }: LayerDraft,
+): LayerRecord {
+  if (!listRegions(screen).includes(region)) refuse(`screen ${screen.screenId} has no region ${region}`);
+  if (device.layerList.some((layer) => isOsdLayer(layer) && layer.layerIdObj.sceneType === region)) {
+    refuse('the device has an OSD layer already');
+  }
+  const layer = makeLayer(screen, region, OSD_NUMBER, LayerTypeBit.osd);
+  layer.zorder = OSD_ZORDER;
+  layer.general.name = name || 'OSD';
+  if (source) setLayerSource(device, layer, source);
+  setLayerWindow(device, layer, window);
   device.layerList.push(layer);
   return layer;
 }

@@ -145,8 +145,11 @@ function toRuleLayer(device: LayerHost, placement: Placement): RuleLayer {
   return Object.assign(new RuleLayer(), { layerId, kind, capacity, isKeyed, fillId, isNew, ...place });
 }
 
+/** Their pictures do not come through the cards. */
+const FREE_TYPES = [LayerTypeBit.bkg, LayerTypeBit.logo, LayerTypeBit.osd];
+
 function getKind({ type, source }: Placement): number {
   if (source?.sourceType === LayerSourceType.liveBKG) return KIND_LIVE_BACKGROUND;
-  if (type === LayerTypeBit.bkg || type === LayerTypeBit.logo) return KIND_FREE;
+  if (type !== undefined && FREE_TYPES.includes(type)) return KIND_FREE;
   return type === LayerTypeBit.cut ? KIND_CUT : KIND_LAYER;
 }

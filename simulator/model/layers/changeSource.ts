@@ -7,7 +7,8 @@ import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import { mayBeKeyed } from '../system/keyingConflicts';
 import { requireSource, setLayerSource } from './layerSources';
-import { makeOsdText } from './osdComponents';
+import { makeTextOsd } from './osdTemplates';
+import type { LayerHost } from './sections';
 
 export interface AskedSource {
   general: SourceReference;
@@ -19,7 +20,7 @@ export function changeSource(device: DeviceState, layer: LayerRecord, { general,
   requireFittingSource(device, layer, general);
   setLayerSource(device, layer, general);
   if (colorInfo) layer.source.colorInfo = { ...colorInfo };
-  if (layer.layerIdObj.type === LayerTypeBit.osd) showInOsd(layer, general);
+  if (layer.layerIdObj.type === LayerTypeBit.osd) showInOsd(device, layer, general);
 }
 
 export function requireFittingSource(device: DeviceState, layer: LayerRecord, source: SourceReference): void {
@@ -29,11 +30,16 @@ export function requireFittingSource(device: DeviceState, layer: LayerRecord, so
   }
 }
 
-/** Text and picture are both kept, so that a change between them loses neither. */
-export function showInOsd(layer: LayerRecord, { sourceId, sourceType }: SourceReference): void {
-  const osdInfo = layer.osd?.osdInfo ?? {};
-  const isPicture = sourceType === LayerSourceType.pictureOSD;
-  if (isPicture) osdInfo.picture = { pictureId: sourceId, position: { ...layer.window } };
-  else osdInfo.text ??= { components: [makeOsdText('Text', layer.window)] };
-  layer.osd = { osdType: isPicture ? OsdType.PICTURE : OsdType.TEXT, osdInfo };
+/** Text and picture are both kept, so that a change between them loses neither. A template brings its own text. */
+export function showInOsd(device: LayerHost, layer: LayerRecord, { sourceId, sourceType }: SourceReference): void {
+  const { osdInfo = {}, preset } = layer.osd ?? {};
+  if (sourceType === LayerSourceType.pictureOSD) {
+    const picture = { pictureId: sourceId, position: { ...layer.window } };
+    layer.osd = { osdType: OsdType.PICTURE, osdInfo: { ...osdInfo, picture }, preset };
+  } else if (sourceId || !osdInfo.text) {
+    const osd = makeTextOsd(device, layer, sourceId);
+    layer.osd = { ...osd, osdInfo: { ...osdInfo, ...osd.osdInfo } };
+  } else {
+    layer.osd = { osdType: OsdType.TEXT, osdInfo, preset };
+  }
 }

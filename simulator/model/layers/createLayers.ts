@@ -9,11 +9,11 @@ import { refuse } from '../Refusal';
 import { getScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
-import { addLayer } from './addLayer';
+import { addLayer, addOsdLayer } from './addLayer';
 import { requireResources } from './assessLayers';
 import { changeSource } from './changeSource';
 import { changeCutFill } from './cutAndFill';
-import { findCutLayer, getScreenOfLayer, isBackground, isCutLayer, isStacked, listLayers } from './findLayers';
+import { findCutLayer, getScreenOfLayer, isBackground, isCutLayer, isOsdLayer, listLayers } from './findLayers';
 import { type DeviceRequest, getEntryLayer, requireOwnEntry } from './layerEntries';
 import { reportLayerSources, reportLayerSwitches, reportScreenResources } from './layerReports';
 import { setLayerWindow } from './layerWindows';
@@ -28,7 +28,11 @@ export function createLayers(request: DeviceRequest<Body<'PUT layers/create'>>):
   const backgrounds = layers.filter(isBackground);
   reportLayerSources(request, device, backgrounds);
   reportLayerSwitches(request, device, backgrounds);
-  reportNewLayers(request, device, layers.filter(isStacked));
+  reportNewLayers(
+    request,
+    device,
+    layers.filter((layer) => !isBackground(layer)),
+  );
   return layers.map((layer) => ({
     ...layer,
     components: layer.osd?.osdInfo.text?.components.map(({ componentId }) => ({ componentId })) ?? [],
@@ -58,10 +62,13 @@ function createLayer(device: DeviceState, entry: NewLayer): LayerRecord {
   const { type, sceneType, attachScreenId } = layerIdObj;
   if (type === LayerTypeBit.cut) refuse('a cut layer comes with its fill layer');
   const screen = getScreen(device, attachScreenId);
+  const draft = { type, window, namePrefix, name: general?.name };
   const layer =
     type === LayerTypeBit.bkg
       ? switchBackgroundOn(device, attachScreenId, sceneType)
-      : addLayer(device, screen, sceneType, { type, window, namePrefix, name: general?.name });
+      : type === LayerTypeBit.osd
+        ? addOsdLayer(device, screen, sceneType, draft)
+        : addLayer(device, screen, sceneType, draft);
   changeSource(device, layer, entry.source);
   layer.aspectRatio.locked = entry.locked ?? AspectLock.unlock;
   layer.keyPosition = entry.keyPosition ?? null;
@@ -81,7 +88,7 @@ function copyLayer(
   original: LayerRecord,
   { window, flipType, namePrefix }: CopyEntry,
 ): LayerRecord[] {
-  if (isBackground(original)) refuse('a background layer cannot be copied');
+  if (isBackground(original) || isOsdLayer(original)) refuse('a region has only one such layer');
   const { type, sceneType } = original.layerIdObj;
   const copy = addLayer(device, getScreenOfLayer(device, original), sceneType, { type, window, namePrefix });
   takeLook(copy, original);

@@ -10,10 +10,14 @@ import type { LayerSections } from './sections';
 type Layers = Pick<LayerSections, 'layerList'>;
 
 export const isBackground = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.bkg;
+
+/** It lies over all other layers of a region. A device has one there, which has no number and no place in the stack. */
+export const isOsdLayer = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.osd;
+
 export const isCutLayer = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.cut;
 
 /** A layer that the operator has put there, with a number and a place in the stack of its own. */
-export const isStacked = (layer: LayerRecord) => !isBackground(layer) && !isCutLayer(layer);
+export const isStacked = (layer: LayerRecord) => !isBackground(layer) && !isCutLayer(layer) && !isOsdLayer(layer);
 
 export const findLayer = ({ layerList }: Layers, layerId: number) =>
   layerList.find((layer) => layer.layerId === layerId);

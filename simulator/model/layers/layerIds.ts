@@ -3,8 +3,9 @@ import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 const SCREEN_STEP = 0x10000;
 const PVW_BIT = 0x8000;
 
-/** Cut layers and backgrounds are numbered apart, so that they leave no gaps among the operator's layers. */
+/** Cut layers, OSD layers and backgrounds are numbered apart, so that they leave no gaps among the operator's layers. */
 export const CUT_NUMBER_OFFSET = 0x4000;
+export const OSD_NUMBER = 0x7ffe;
 export const BACKGROUND_NUMBER = 0x7fff;
 
 /** The number counts from 0 within the screen and region. It is the `id` of `layerIdObj`. */

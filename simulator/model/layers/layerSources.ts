@@ -43,6 +43,9 @@ export function findSource(device: SourceHost, { sourceId, sourceType }: SourceR
       const picture = device.pictureList.find(({ pictureId }) => pictureId === sourceId);
       return picture && { name: picture.general.name, size: picture.general };
     }
+    case LayerSourceType.textOSD:
+      // Source 0 is a text of no template.
+      return sourceId === 0 ? { name: '' } : device.osdTemplateList.find(({ id }) => id === sourceId);
     case LayerSourceType.PGM:
     case LayerSourceType.PVW: {
       const screen = findScreen(device, sourceId);

@@ -14,8 +14,9 @@ import { factoryCutout } from '../interfaces/factorySettings';
 import { getScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { type Step, transact, UNASKED } from '../transact';
+import { addOsdLayer } from './addLayer';
 import { getLayer, isStacked, listLayers } from './findLayers';
-import { BACKGROUND_NUMBER, composeLayerId } from './layerIds';
+import { BACKGROUND_NUMBER, composeLayerId, OSD_NUMBER } from './layerIds';
 import { refreshLayerSources } from './layerReports';
 import { copyRegionLayers, swapRegionLayers } from './regionLayers';
 
@@ -202,13 +203,16 @@ describe('attributes', () => {
     expect(layer().source.general.sourceId).toBe(3);
   });
 
-  it('gives a background a solid colour', () => {
+  it('gives a background a solid colour, on all devices of its screen', () => {
     const source = {
       general: { sourceId: 0, sourceType: LayerSourceType.solidColorBKG },
       colorInfo: { R: 1, G: 2, B: 3 },
     };
     const { reports } = start().send('PUT layers/source', { sn, body: [{ layerId: backgroundId, source }] });
-    expect(reports).toMatchObject([{ tag: Tag.layerSourceTag, body: [{ source }] }]);
+    expect(reports).toMatchObject([
+      { tag: Tag.layerSourceTag, header: { sn }, body: [{ source }] },
+      { tag: Tag.layerSourceTag, header: { sn: OTHER }, body: [{ source }] },
+    ]);
   });
 
   it('exchanges a serial that another layer has', () => {
@@ -248,10 +252,47 @@ describe('attributes', () => {
     const [osd] = send('PUT layers/create', { sn, body: { ...newLayer(LayerTypeBit.osd), source } }).data;
     expect(osd?.components).toEqual([{ componentId: 1 }]);
     const changedValue = { fontSize: 20, offset: { x: 5, y: -5 } };
-    send('PUT layers/osd/component', { sn, body: [{ layerId: layerId + 2, componentId: 1, changedValue }] });
-    expect(layer(layerId + 2).osd?.osdInfo.text?.components).toMatchObject([
-      { fontSize: 20, position: { x: 105, y: 95 } },
-    ]);
+    const osdId = osd?.layerId ?? -1;
+    send('PUT layers/osd/component', { sn, body: [{ layerId: osdId, componentId: 1, changedValue }] });
+    expect(layer(osdId).osd?.osdInfo.text?.components).toMatchObject([{ fontSize: 20, position: { x: 105, y: 95 } }]);
+  });
+});
+
+describe('the OSD of a programme', () => {
+  const osdOf = (show: ReturnType<typeof start>) => show.layer(composeLayerId(1, PGM, OSD_NUMBER));
+
+  it('takes a template onto its screen, and shows the weather of another city', () => {
+    const run = start();
+    const { layerId } = osdOf(run);
+    const source = { general: { sourceId: 4, sourceType: LayerSourceType.textOSD } };
+    run.send('PUT layers/source', { sn, body: [{ layerId, source }] });
+    const { osd } = osdOf(run);
+    const types = osd?.osdInfo.text?.components.map(({ componentType }) => componentType);
+    expect([osd?.preset, types]).toEqual([{ id: 4, isUsed: 1, name: 'Event board' }, [0, 2, 3, 1]]);
+
+    const weather = osd?.osdInfo.text?.components[2]?.weather;
+    if (!weather) throw new Error('The template has no weather.');
+    const changedValue = { weather: { ...weather, city: { id: '8', name: 'Tokyo', country: 'Japan' } } };
+    run.send('PUT layers/osd/component', { sn, body: [{ layerId, componentId: 3, changedValue }] });
+    const shown = osdOf(run).osd?.osdInfo.text?.components[2]?.weather;
+    expect(shown?.temperatureCelsius).not.toBe(weather.temperatureCelsius);
+  });
+
+  it('stays on air in a cut, unless the preview brings another one', () => {
+    const { run, device } = start();
+    const idsOf = (held: DeviceState) =>
+      held.layerList
+        .filter(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd)
+        .map((layer) => layer.general.name);
+    const cut = run((_, draft) => swapRegionLayers(draft, getScreen(draft, 1))).device;
+    expect(idsOf(cut)).toEqual(idsOf(device(sn)));
+
+    const exchanged = run((_, draft) => {
+      const screen = getScreen(draft, 1);
+      addOsdLayer(draft, screen, PVW, { window: screen.mosaic.window, name: 'New' });
+      swapRegionLayers(draft, screen);
+    }).device;
+    expect(getLayer(exchanged, composeLayerId(1, PGM, OSD_NUMBER)).general.name).toBe('New');
   });
 });
 

@@ -2,16 +2,17 @@ import type { LAYER_PLACEMENT_ENDPOINTS } from '../../../web/veskos/api/contract
 import { LayerScaleMode } from '../../../web/veskos/foundation/enums/layer';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import { requireWritable } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { getWritableShares } from '../screens/lookups';
 import type { DeviceState } from '../state';
-import type { Step } from '../transact';
+import { type Step, snapshot } from '../transact';
 import { changeSource } from './changeSource';
 import { copyLayers, createLayers } from './createLayers';
 import { deleteLayers } from './deleteLayers';
-import { listLayers } from './findLayers';
+import { isOsdLayer, listLayers } from './findLayers';
 import {
   type DeviceRequest,
   getEntryLayer,
@@ -28,6 +29,7 @@ import {
   withResourceReport,
 } from './layerReports';
 import { getScaledWindow, type LayerMove, moveLayers, restackLayer } from './moveLayers';
+import { passOnBackgrounds } from './passOnBackgrounds';
 
 export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
   /** A type or screen id of 0 asks for all. */
@@ -100,7 +102,7 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
       layers.map(({ layerIdObj: place }) => [`${place.attachScreenId} ${place.sceneType}`, place]),
     );
     for (const { attachScreenId, sceneType } of regions.values()) {
-      const region = listLayers(device, attachScreenId, sceneType);
+      const region = listLayers(device, attachScreenId, sceneType).filter((layer) => !isOsdLayer(layer));
       reportLayers(request, device, DeviceReportTag.layerZOrderTag, region, ({ zorder }) => ({
         zorder: { para: zorder },
       }));
@@ -126,6 +128,11 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
         if (layer.general.capacity !== capacity) resized.push(layer);
       });
       reportLayerSources(request, device, layers);
+      const coloured = layers.filter(({ source }) => source.general.sourceType === LayerSourceType.solidColorBKG);
+      const others = passOnBackgrounds(request, device, coloured, (from, to) => {
+        to.source = snapshot(from.source);
+      });
+      for (const [other, changed] of others) reportLayerSources(request, other, changed);
       reportLayerResources(request, device, resized);
       const withOsd = layers.filter(({ osd }) => osd);
       reportLayers(request, device, DeviceReportTag.layerOsdTag, withOsd, ({ osd }) => ({ osd }));
@@ -139,7 +146,12 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
   },
 
   'PUT layers/lock': setsField('isLock', DeviceReportTag.layerLockTag),
-  'PUT layers/switch': switchLayers,
+  'PUT layers/switch'(request) {
+    const others = passOnBackgrounds(request, request.device, switchLayers(request), (from, to) => {
+      to.enable = from.enable;
+    });
+    for (const [other, changed] of others) reportLayerSwitches(request, other, changed);
+  },
 
   'PUT vexhub/layers/switch'(request) {
     for (const sn of new Set(request.body.map((entry) => entry.sn))) {
@@ -149,11 +161,12 @@ export const placementHandlers: Handlers<typeof LAYER_PLACEMENT_ENDPOINTS> = {
   },
 };
 
-function switchLayers(request: DeviceRequest<(LayerEntry & { enable: OnOff })[]>): void {
+function switchLayers(request: DeviceRequest<(LayerEntry & { enable: OnOff })[]>): LayerRecord[] {
   const layers = writeEntries(request, (layer, { enable }) => {
     layer.enable = enable;
   });
   reportLayerSwitches(request, request.device, layers);
+  return layers;
 }
 
 function reportScaleModes(step: Step, device: DeviceState, layers: LayerRecord[]): void {

@@ -1,4 +1,5 @@
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { listStayingOsd } from '../../../web/veskos/foundation/enums/stayingOsd';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { snapshot } from '../transact';
@@ -25,6 +26,13 @@ export function removeLayers(device: LayerHost, layers: readonly LayerRecord[]):
   return [...ids].map((layerId) => ({ layerId }));
 }
 
+const listStaying = (
+  device: LayerHost,
+  screen: DeviceScreenInfo,
+  region: RegionFlag,
+  coming: readonly LayerRecord[],
+) => (region === RegionFlag.PGM ? listStayingOsd(listLayers(device, screen.screenId, region), coming) : []);
+
 /**
  * Makes copies of the layers, which may come from either region or from a preset, the whole content of a region. They
  * keep their numbers, serials and pairs, and get the ids of the region and their sources as those are today.
@@ -36,7 +44,9 @@ export function replaceRegionLayers(
   layers: readonly LayerRecord[],
 ): LayerExchange {
   const copies = snapshot(layers);
-  const deleteLayers = removeLayers(device, listLayers(device, screen.screenId, region));
+  const staying = listStaying(device, screen, region, layers);
+  const isGoing = (layer: LayerRecord) => !staying.includes(layer);
+  const deleteLayers = removeLayers(device, listLayers(device, screen.screenId, region).filter(isGoing));
   const toRegion = (layerId: number) => layerId && composeLayerId(screen.screenId, region, getLayerNumber(layerId));
   for (const layer of copies) {
     Object.assign(layer, {
@@ -50,14 +60,19 @@ export function replaceRegionLayers(
   }
   device.layerList.push(...copies);
   addBackgroundLayers(device, screen);
-  return { deleteLayers, createLayers: listLayers(device, screen.screenId, region) };
+  return { deleteLayers, createLayers: listLayers(device, screen.screenId, region).filter(isGoing) };
 }
 
-export const copyRegionLayers = (device: LayerHost, screen: DeviceScreenInfo, from: RegionFlag, to: RegionFlag) =>
-  replaceRegionLayers(device, screen, to, listLayers(device, screen.screenId, from));
+/** What the programme keeps for itself does not come to the preview. */
+export function copyRegionLayers(device: LayerHost, screen: DeviceScreenInfo, from: RegionFlag, to: RegionFlag) {
+  const staying = listStaying(device, screen, from, []);
+  const layers = listLayers(device, screen.screenId, from).filter((layer) => !staying.includes(layer));
+  return replaceRegionLayers(device, screen, to, layers);
+}
 
 export function swapRegionLayers(device: LayerHost, screen: DeviceScreenInfo): void {
-  const onAir = listLayers(device, screen.screenId, RegionFlag.PGM);
+  const staying = listStaying(device, screen, RegionFlag.PGM, listLayers(device, screen.screenId, RegionFlag.PVW));
+  const onAir = listLayers(device, screen.screenId, RegionFlag.PGM).filter((layer) => !staying.includes(layer));
   copyRegionLayers(device, screen, RegionFlag.PVW, RegionFlag.PGM);
   replaceRegionLayers(device, screen, RegionFlag.PVW, onAir);
 }

@@ -21,7 +21,11 @@ export interface LayerSections {
 }
 
 /** What a layer can show and lie on. */
-export type SourceHost = InterfaceSections & PictureSections & ScreenSections & SystemSections;
+export type SourceHost = InterfaceSections &
+  PictureSections &
+  ScreenSections &
+  SystemSections &
+  Pick<LayerSections, 'osdTemplateList'>;
 
 /** The rules ask for no more of a device than this, so the seeds can use them too. */
 export type LayerHost = SourceHost & LayerSections & Pick<NodeSections, 'baseInfo'>;

@@ -1,15 +1,19 @@
-import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
-import { LayerKeyFrameSpeed, LayerTemplateType } from '../../../web/veskos/foundation/enums/layer';
-import { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { EditTargetKind, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
+import { LayerKeyFrameSpeed, LayerTemplateType, OsdType } from '../../../web/veskos/foundation/enums/layer';
+import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { LayerKeyFrame, SourceReference } from '../../../web/veskos/foundation/types/layer';
 import type { GridCell, LayerTemplate } from '../../../web/veskos/foundation/types/layerTemplate';
+import type { Files } from '../machine';
 import type { NodeSections } from '../nodes/sections';
 import { isExtraDevice } from '../nodes/seed';
-import { addBackgroundLayers, addLayer } from './addLayer';
+import { seedFonts } from '../pictures/fonts';
+import { hasGallery } from '../pictures/gallery';
+import { addBackgroundLayers, addLayer, addOsdLayer } from './addLayer';
 import { showInOsd } from './changeSource';
-import { makeOsdText } from './osdComponents';
-import type { LayerSections, SourceHost } from './sections';
+import { isOsdLayer } from './findLayers';
+import { seedOsdTemplates } from './osdTemplates';
+import type { LayerHost, LayerSections, SourceHost } from './sections';
 import { seedLayerPresets } from './seedLayerPresets';
 
 /** The place is counted from the corner of the device's share of the screen. */
@@ -103,17 +107,25 @@ const seedTemplates = (moduleType: EditTargetKind): LayerTemplate[] => [
   },
 ];
 
-export function seedLayers(device: NodeSections & SourceHost): LayerSections {
+/** Every device that can lay texts over a screen has a layer for them, which is off until somebody needs it. */
+function addIdleOsd(device: LayerHost): void {
+  const screen = device.screenList.find(({ screenIdObj }) => screenIdObj.type === ScreenType.normal);
+  if (!screen || !hasGallery(device) || device.layerList.some(isOsdLayer)) return;
+  const source = { sourceId: 0, sourceType: LayerSourceType.textOSD };
+  const layer = addOsdLayer(device, screen, PGM, { source, window: screen.mosaic.window });
+  layer.osd = { osdType: OsdType.TEXT, osdInfo: { text: { components: [] } } };
+  layer.enable = OnOff.off;
+}
+
+export function seedLayers(device: Omit<NodeSections & SourceHost, 'osdTemplateList'>, files: Files): LayerSections {
   const sections: LayerSections = {
     layerList: [],
     selectedLayerIds: [],
     maxLayersPerScreen: MAX_LAYERS_PER_SCREEN,
     layerPresetList: [],
     mvrTemplateList: [...seedTemplates(EditTargetKind.LAYER), ...seedTemplates(EditTargetKind.MVR)],
-    osdFontList: [],
-    osdTemplateList: [
-      { id: 1, name: 'Headline', components: [makeOsdText('Welcome', { x: 160, y: 80, width: 1600, height: 160 })] },
-    ],
+    osdFontList: seedFonts(files),
+    osdTemplateList: seedOsdTemplates(),
   };
   const host = { ...device, ...sections };
   // An extra device shows what the first one shows.
@@ -123,13 +135,13 @@ export function seedLayers(device: NodeSections & SourceHost): LayerSections {
     for (const [region, name, source, x, y, width, height] of SHOW[`${sn} ${screen.screenId}`] ?? []) {
       const window = { x: corner.x + x, y: corner.y + y, width, height };
       const isOsd = source.sourceType === LayerSourceType.pictureOSD;
-      const type = isOsd ? LayerTypeBit.osd : undefined;
-      const layer = addLayer(host, screen, region, { name, source, window, type });
-      if (isOsd) showInOsd(layer, source);
+      const layer = (isOsd ? addOsdLayer : addLayer)(host, screen, region, { name, source, window });
+      if (isOsd) showInOsd(host, layer, source);
       const travel = region === PVW && KEY_FRAMES[name];
       if (travel) layer.keyFrame = { enable: OnOff.on, ...travel };
     }
     addBackgroundLayers(host, screen);
   }
+  addIdleOsd(host);
   return { ...sections, layerPresetList: seedLayerPresets(sn, sections.layerList[0]) };
 }

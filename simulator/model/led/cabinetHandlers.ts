@@ -1,6 +1,7 @@
 import type { CABINET_ENDPOINTS } from '../../../web/veskos/api/contract/led/cabinets';
 import type { CabinetSelection } from '../../../web/veskos/api/contract/led/ledFields';
 import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { AlarmKind } from '../../../web/veskos/foundation/enums/monitoring';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { CabinetConfig, CabinetDisplayParam } from '../../../web/veskos/foundation/types/cabinet';
 import { workFor } from '../deviceStatus';
@@ -9,6 +10,7 @@ import { refuse } from '../Refusal';
 import { getScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
+import { measure } from './alarms';
 import {
   type CabinetShare,
   getCabinet,
@@ -89,7 +91,7 @@ export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
       step,
       shareOf(step.device, step.body.cabinetIDs),
       DeviceBusinessState.isReceiveCardRestart,
-      (_, share) => clearErrorBits(share),
+      clearErrorBits,
     ),
   'PUT cabinet/solid': (step) => solidify(step, step.device, step.body.screenIds),
   'PUT vexhub/cabinet/solid': (step) => {
@@ -111,10 +113,18 @@ export const cabinetHandlers: Handlers<typeof CABINET_ENDPOINTS> = {
     device.isNeedClearGray = false;
   },
 
+  'GET vexhub/monitor/alarm': ({ state }) =>
+    Object.values(state.devices)
+      .filter(({ cabinetList }) => cabinetList.length > 0)
+      .map(({ baseInfo: { sn }, monitorAlarmInfo, deviceMonitorConfig }) => ({
+        sn,
+        monitorAlarmInfo,
+        settings: deviceMonitorConfig,
+      })),
   'POST vexhub/monitor/error-bit-enable': monitorSetter('isErrorBitOn'),
   'POST vexhub/monitor/fan-enable': monitorSetter('isFanOn'),
   'POST vexhub/monitor/cabinet/error-bit/delete': (step) => {
-    for (const { sn, cabinetIDs } of step.body.list) clearErrorBits(shareOf(getWritable(step, sn), cabinetIDs));
+    for (const { sn, cabinetIDs } of step.body.list) clearErrorBits(step, shareOf(getWritable(step, sn), cabinetIDs));
   },
 };
 
@@ -166,6 +176,6 @@ function solidify(step: Step, device: DeviceState, screenIds: number[]): void {
   workFor(step, device, DeviceBusinessState.isCabinetParamsFixed, CABINET_WORK_MS);
 }
 
-function clearErrorBits({ cabinets }: CabinetShare): void {
-  for (const { monitor } of cabinets) monitor.errorBits = 0;
+function clearErrorBits(step: Step, { device, cabinets }: CabinetShare): void {
+  for (const cabinet of cabinets) measure(step, device, cabinet, AlarmKind.bitError, 0);
 }

@@ -33,6 +33,9 @@ interface ScreenPart {
 const { allType, LightCoefficient, LowGrayCoefficient, seamsCoefficient } = CorrectionCoefficientType;
 
 const averageFile = v.object({ average: v.array(v.number()) });
+const MAX_FILE_BYTES = 200 * 2 ** 20;
+/** As an export writes it. */
+const coefficientFile = v.pipe(v.array(v.object({ cabinetID: id })), v.nonEmpty());
 const importParams = v.object({ cabinetId: id });
 const screenExportParams = v.object({ screenId: v.string(), path: v.optional(v.string()) });
 
@@ -43,10 +46,22 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
   },
   'PUT vexhub/correction/screen/switch': (step) => {
     const { screenId, enable, switchMode } = step.body;
-    changeSettings(step, screenId, { enable, switchMode });
+    if (switchMode !== LowGrayCoefficient) {
+      changeSettings(step, screenId, { enable, switchMode });
+      return;
+    }
+    // Each cabinet has a switch of its own for low gray. Those without the data have nothing to switch.
+    for (const part of getParts(step, screenId)) {
+      for (const { cabinetCorrectionParam } of shareOf(requireWritable(part.device), cabinetIdsOf(part)).cabinets) {
+        if (cabinetCorrectionParam.lowGrayFlag) {
+          cabinetCorrectionParam.correctionEffectSwitch.lowGraySwitchEnable = enable;
+        }
+      }
+    }
   },
   'PUT vexhub/correction/display-mode': (step) => {
-    for (const screenId of step.body.screenIds) changeSettings(step, screenId, { displayMode: step.body.mode });
+    const { screenIds, mode, color } = step.body;
+    for (const screenId of screenIds) changeSettings(step, screenId, { displayMode: mode, ...(color && { color }) });
   },
   // The cursor would spoil the plain colour on which the wall is judged.
   'GET cabinet/correction/is-hidden-cursor': ({ device }) => ({
@@ -61,18 +76,34 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
     }
   },
   'PUT vexhub/cabinet/correction/avgcoefficient': (step) => {
-    const { screenId, x, y, w: width, h: height, values } = step.body;
+    const { screenId, x, y, w: width, h: height, values, cabinetIds, moduleIds } = step.body;
+    const isNamed = ({ cabinetID, cabinetModules }: CabinetRecord) =>
+      (!cabinetIds && !moduleIds) ||
+      cabinetIds?.includes(cabinetID) ||
+      cabinetModules.some(({ moduleID }) => moduleIds?.includes(moduleID));
     for (const { device, screen } of getParts(step, screenId)) {
       const ids = cabinetIdsWithin(requireWritable(device), screen, { x, y, width, height });
-      for (const cabinet of shareOf(device, ids).cabinets) setAverage(device, cabinet, values);
+      for (const cabinet of shareOf(device, ids).cabinets.filter(isNamed)) {
+        if (moduleIds) setModules(device, cabinet, moduleIds, values);
+        else setAverage(device, cabinet, values);
+      }
     }
   },
-  'POST vexhub/correction/cabinet/coefficient': (step) => rewrite(step, step.body, markCorrected),
+  'POST vexhub/correction/cabinet/coefficient': (step) => {
+    const { path } = step.body;
+    if (path !== undefined) {
+      const bytes = step.machine.disk.read(toDiskPath(path));
+      if (bytes.length > MAX_FILE_BYTES) refuse('the file is too large');
+      readJson(coefficientFile, new TextDecoder().decode(bytes), 'the file');
+    }
+    rewrite(step, step.body, markCorrected);
+  },
   'PUT vexhub/correction/coefficient-op': (step) => rewrite(step, step.body, reset),
   'PUT vexhub/correction/seam': (step) => {
-    for (const { cabinetId, side, value } of step.body.seams) {
+    for (const { cabinetId, moduleId, side, value } of step.body.seams) {
+      const seam = moduleId === undefined ? side : `${moduleId}-${side}`;
       for (const { device, cabinets } of selectOnScreen(step, step.body.screenId, [cabinetId])) {
-        for (const cabinet of cabinets) markCorrected(device, cabinet, seamsCoefficient).seams[side] = value;
+        for (const cabinet of cabinets) markCorrected(device, cabinet, seamsCoefficient).seams[seam] = value;
       }
     }
   },
@@ -83,8 +114,8 @@ export const correctionHandlers: Handlers<typeof CORRECTION_ENDPOINTS> = {
   },
 
   'GET cabinet/correction/avgcoefficient': ({ device, query }) => {
-    const { average } = coefficientsOf(device, getCabinet(device, query.cabinetId));
-    return { bytes: toJsonBytes({ average }), contentType: 'application/octet-stream' };
+    const { average, modules, seams } = coefficientsOf(device, getCabinet(device, query.cabinetId));
+    return { bytes: toJsonBytes({ average, modules, seams }), contentType: 'application/octet-stream' };
   },
   'POST vexhub/cabinet/correction/avgcoefficient': ({ device, form }) => {
     const { cabinetId } = readJson(importParams, form.fields.params, 'params');
@@ -165,7 +196,7 @@ function rewrite(
 }
 
 const coefficientsOf = ({ coefficients }: DeviceState, { cabinetID }: CabinetRecord): Coefficients =>
-  coefficients[cabinetID] ?? { types: [], average: [], seams: {} };
+  coefficients[cabinetID] ?? { types: [], average: [], modules: {}, seams: {} };
 
 const covers = (type: CorrectionCoefficientType, one: CorrectionCoefficientType) => type === allType || type === one;
 
@@ -180,13 +211,18 @@ function markCorrected(device: DeviceState, cabinet: CabinetRecord, type: Correc
 function reset(device: DeviceState, cabinet: CabinetRecord, type: CorrectionCoefficientType): void {
   const coefficients = coefficientsOf(device, cabinet);
   coefficients.types = coefficients.types.filter((held) => !covers(type, held));
-  if (covers(type, LightCoefficient)) coefficients.average = [];
+  if (covers(type, LightCoefficient)) Object.assign(coefficients, { average: [], modules: {} });
   if (covers(type, seamsCoefficient)) coefficients.seams = {};
   if (covers(type, LowGrayCoefficient)) cabinet.cabinetCorrectionParam.lowGrayFlag = OnOff.off;
 }
 
 function setAverage(device: DeviceState, cabinet: CabinetRecord, values: number[]): void {
-  markCorrected(device, cabinet, LightCoefficient).average = [...values];
+  Object.assign(markCorrected(device, cabinet, LightCoefficient), { average: [...values], modules: {} });
+}
+
+function setModules(device: DeviceState, cabinet: CabinetRecord, moduleIds: number[], values: number[]): void {
+  const { modules } = markCorrected(device, cabinet, LightCoefficient);
+  for (const { moduleID } of cabinet.cabinetModules) if (moduleIds.includes(moduleID)) modules[moduleID] = [...values];
 }
 
 /** A request that names no place for the file gets one among the service's own. */

@@ -9,7 +9,7 @@ import { refuse } from '../Refusal';
 import { requireFreeName } from '../requireFreeName';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
-import { getById, nextRecordId, shareOf } from './lookups';
+import { getById, idsOf, nextRecordId, shareOf } from './lookups';
 import { CABINET_WORK_MS, workOnCabinets } from './workOnCabinets';
 
 const { BCP, RCFGX, VIRTUAL } = CabinetLibraryKind;
@@ -39,18 +39,27 @@ export const libraryHandlers: Handlers<typeof LIBRARY_ENDPOINTS> = {
     const file = step.form.files[0] ?? refuse('no file');
     const [, stem = '', extension = ''] = /^(.+)\.(\w+)$/.exec(file.name) ?? [];
     const kind = LIBRARY_FILES.get(extension.toLowerCase());
-    if (kind) importEntry(step, device, kind, stem, file);
-    else if (FIRMWARE_FILES.includes(extension.toLowerCase())) flash(step, device, step.query.cabinetIDs ?? [], stem);
-    else refuse('incorrect file format');
+    if (file.size === 0) refuse('the file is damaged');
+    if (kind) {
+      importEntry(step, device, kind, stem, file);
+      return { failedCabinetIDs: [] };
+    }
+    if (!FIRMWARE_FILES.includes(extension.toLowerCase())) refuse('incorrect file format');
+    return flash(step, device, step.query.cabinetIDs ?? [], splitVersion(stem).version);
   },
 
-  'PUT cabinet/bcp/upgrade': ({ device, body }) => {
-    for (const id of body.ids) {
+  'PUT cabinet/bcp/upgrade': ({ device, body }) => ({
+    failedCabinetIDs: body.ids.flatMap((id) => {
       const { name, version } = getEntry(requireLibraryFree(device), BCP, id);
-      for (const cabinet of device.cabinetList) {
-        if (cabinet.cabinetBaseInfo.modelName === name) cabinet.version = version;
-      }
-    }
+      const cabinets = device.cabinetList.filter(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName === name);
+      for (const cabinet of cabinets) if (takesUpdate(device, cabinet.cabinetID)) cabinet.version = version;
+      return listFailing(device, idsOf(cabinets));
+    }),
+  }),
+  'GET cabinet/bcp/export': ({ device, query }) => {
+    const { name, version, size } = getEntry(device, BCP, query.id);
+    const bytes = new TextEncoder().encode(JSON.stringify({ name, version }).padEnd(size));
+    return { bytes, contentType: 'application/octet-stream' };
   },
 
   'DELETE cabinet/bcp': ({ device, body }) => deleteEntries(device, BCP, body.ids),
@@ -107,13 +116,17 @@ function importEntry(step: Step, device: DeviceState, type: CabinetLibraryKind, 
   });
 }
 
-function flash(step: Step, device: DeviceState, cabinetIds: number[], stem: string): void {
+function flash(step: Step, device: DeviceState, cabinetIds: number[], version: string) {
   if (cabinetIds.length === 0) refuse('no cabinets named');
-  const { version } = splitVersion(stem);
-  workOnCabinets(step, shareOf(device, cabinetIds), DeviceBusinessState.cabinetUpgrading, (_, { cabinets }) => {
+  const taking = cabinetIds.filter((id) => takesUpdate(device, id));
+  workOnCabinets(step, shareOf(device, taking), DeviceBusinessState.cabinetUpgrading, (_, { cabinets }) => {
     for (const cabinet of cabinets) cabinet.version = version || cabinet.version;
   });
+  return { failedCabinetIDs: listFailing(device, cabinetIds) };
 }
+
+const takesUpdate = ({ failingUpdateIds }: DeviceState, id: number) => !failingUpdateIds.includes(id);
+const listFailing = (device: DeviceState, ids: number[]) => ids.filter((id) => !takesUpdate(device, id));
 
 /** The content of a file is not read. Its name tells the version, as in "Tile 2.6 V1.4.0". */
 function splitVersion(stem: string): { name: string; version: string } {

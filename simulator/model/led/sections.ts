@@ -4,6 +4,7 @@ import type {
   CabinetRecord,
   CorrectionSwitch,
 } from '../../../web/veskos/foundation/types/cabinet';
+import type { AlarmRecord, CabinetAbnormality } from '../../../web/veskos/foundation/types/monitoring';
 import type {
   LightSensor,
   MultiCard,
@@ -11,6 +12,7 @@ import type {
   PlanLogRecord,
   SchedulePlan,
 } from '../../../web/veskos/foundation/types/schedule';
+import type { ScreenColor } from '../../../web/veskos/foundation/types/screenOutput';
 import type {
   CabinetGroupRecord,
   CanvasInfo,
@@ -26,8 +28,10 @@ export interface Coefficients {
   /** The kinds that were uploaded or adjusted and not reset since. */
   types: CorrectionCoefficientType[];
   average: number[];
-  /** By side. */
-  seams: Record<number, number>;
+  /** The average of single modules, where it is another. By module id. */
+  modules: Record<number, number[]>;
+  /** By side, and those of a single module by its id and the side, as in "4004-2". */
+  seams: Record<string, number>;
 }
 
 /** A device that sends to no cabinets has them all, but empty. */
@@ -43,9 +47,12 @@ export interface LedSections {
   /** Where the cabinets show their numbers, and the ports whose cabinets blink to be found. */
   deviceMapping: { canvasIDs: number[]; netportIDs: number[]; locatedPortIDs: number[] };
   deviceMonitorConfig: { isErrorBitOn: boolean; isFanOn: boolean };
+  monitorAlarmInfo: { records: AlarmRecord[]; cabinetStates: CabinetAbnormality[] };
+  /** The cabinets that do not take an update. */
+  failingUpdateIds: number[];
   isNeedClearGray: boolean;
   /** By screen id. */
-  correction: Record<number, CorrectionSwitch & { displayMode: DisplayModeKind }>;
+  correction: Record<number, CorrectionSwitch & { displayMode: DisplayModeKind; color?: ScreenColor }>;
   /** By cabinet id. A cabinet without an entry is uncorrected. */
   coefficients: Record<number, Coefficients>;
   planList: SchedulePlan[];

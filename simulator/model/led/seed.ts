@@ -51,6 +51,8 @@ const withoutCabinets = (): LedSections => ({
   cabinetLibraryList: [],
   deviceMapping: { canvasIDs: [], netportIDs: [], locatedPortIDs: [] },
   deviceMonitorConfig: { isErrorBitOn: true, isFanOn: true },
+  monitorAlarmInfo: { records: [], cabinetStates: [] },
+  failingUpdateIds: [],
   isNeedClearGray: false,
   correction: {},
   coefficients: {},

@@ -76,6 +76,9 @@ export function createCabinet(wish: CabinetWish): Omit<CabinetRecord, 'cabinetID
       manufacturer: 'Sample Displays',
       modelName,
       receivingCardModelName: 'Receiver 8',
+      fpgaVersion: 'V3.4',
+      mcuVersion: 'V1.7',
+      remark: '',
       functionTable: { lowGray: OnOff.on, moduleFlash: OnOff.on, brightnessOverdrive: true },
     },
     cabinetDisplayParam: {

@@ -13,7 +13,7 @@ import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
-import { setCapacity, setConnectorCopies } from './connectorModes';
+import { chooseConnectors, setCapacity, setConnectorCopies } from './connectorModes';
 import { getCard } from './lookups';
 import { readVpu, setVpuRelations } from './vpu';
 
@@ -36,11 +36,18 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
 
   'PUT node/subcard/mode'(step) {
     const { device, body } = step;
-    for (const entry of body.list) getCard(device, entry).mode = entry.mode;
+    for (const { connectors = [], ...entry } of body.list) {
+      const card = getCard(device, entry);
+      card.mode = entry.mode;
+      chooseConnectors(device, card, connectors);
+    }
     const states = body.list.map(({ slotId, modelId }) => ({ slotId, modelId, status: SubcardSettingStatus.idle }));
     step.report(device, DeviceReportTag.subcardStatusTag, states);
-    step.report(device, DeviceReportTag.subcardTag, body.list);
+    const modes = body.list.map(({ slotId, modelId, mode }) => ({ slotId, modelId, mode }));
+    step.report(device, DeviceReportTag.subcardTag, modes);
     reportInterfaces(step, device);
+    // The device's record repeats which connectors of a card work.
+    if (body.list.some(({ connectors }) => connectors)) reportBaseInfo(step, device);
   },
 
   'PUT node/subcard/capacity': (step) => setCapacity(step, step.device, step.body.interfaces, step.body.capacityMode),

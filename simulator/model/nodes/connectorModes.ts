@@ -1,12 +1,15 @@
 import { ConnectorBackupRole, type ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
 import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
+import { getSelectNum } from '../interfaces/cardConnectors';
 import { getInterface, isOutput } from '../interfaces/lookups';
 import { reportInterfaces } from '../interfaces/reportInterfaces';
 import { refuse } from '../Refusal';
 import { findScreenOfOutput } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { listSlotInterfaces } from './lookups';
 import { releaseInputs, releaseOutputs } from './releaseInterfaces';
+import type { Subcard } from './sections';
 
 interface ConnectorCopy {
   interfaceId: number;
@@ -38,4 +41,24 @@ export function setConnectorCopies(step: Step, device: DeviceState, copies: Conn
     connectorInfo.copyInfo = enable ? { id: interfaceId } : undefined;
   }
   reportInterfaces(step, device);
+}
+
+/** A card drives no more connectors of a group than its description says. Those that it leaves out keep their settings. */
+export function chooseConnectors(
+  device: DeviceState,
+  card: Subcard,
+  wishes: { interfaceId: number; workMode: ConnectorBackupRole }[],
+): void {
+  for (const { interfaceId, workMode } of wishes) {
+    const record = getInterface(device, interfaceId);
+    if (record.slotId !== card.slotId) refuse(`interface ${interfaceId} is on another card`);
+    record.auxiliaryInfo.connectorInfo.workMode = workMode;
+  }
+  const working = listSlotInterfaces(device, card.slotId)
+    .filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main)
+    .map(({ auxiliaryInfo }) => auxiliaryInfo.group.id);
+  for (const groupId of new Set(working)) {
+    const selectNum = getSelectNum(card, groupId) ?? working.length;
+    if (working.filter((id) => id === groupId).length > selectNum) refuse(`only ${selectNum} connectors can work`);
+  }
 }

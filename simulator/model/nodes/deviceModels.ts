@@ -66,8 +66,17 @@ const IP_STREAM_SETTINGS: Partial<Subcard> = {
   igmpVersion: IgmpVersion.V3,
 };
 
-/** The output cards of the machine room that differ from those of the show, by slot. */
-const OTHER_CARDS: Record<number, number> = { 8: CARD_MODELS.colourOutput, 9: CARD_MODELS.ipOutput };
+const PTP_CLOCK = IP_STREAM_SETTINGS.ptpInfo;
+
+/** The cards of the machine room that differ from those of the show, by slot. */
+const OTHER_CARDS: Record<number, Partial<Subcard>> = {
+  2: { modelId: BoardModelId._30983 },
+  3: { modelId: BoardModelId._30984 },
+  4: { modelId: BoardModelId._31488, ptpInfo: PTP_CLOCK },
+  5: { modelId: BoardModelId._30977 },
+  8: { modelId: CARD_MODELS.colourOutput },
+  9: { modelId: CARD_MODELS.ipOutput },
+};
 
 export const LARGE_PROCESSOR: DeviceModel = {
   baseInfo: {
@@ -88,13 +97,10 @@ export const LARGE_PROCESSOR: DeviceModel = {
   powerSupplyCount: 2,
 };
 
-/** The large processor with other output cards. */
+/** The large processor with one card of each kind. */
 export const MACHINE_ROOM: DeviceModel = {
   ...LARGE_PROCESSOR,
-  subcardList: LARGE_PROCESSOR.subcardList.map((card) => ({
-    ...card,
-    modelId: OTHER_CARDS[card.slotId] ?? card.modelId,
-  })),
+  subcardList: LARGE_PROCESSOR.subcardList.map((card) => ({ ...card, ...OTHER_CARDS[card.slotId] })),
 };
 
 export const ALL_IN_ONE_BOX: DeviceModel = {

@@ -36,6 +36,11 @@ export const NODE_INCIDENTS = {
     report(device, DeviceReportTag.subcardIgmpTag, { slotId, modelId, igmpVersion });
   }),
 
+  /** Somebody sets the clock of the service, which all devices share. */
+  serviceClock: incident(v.object({ shiftMs: v.number() }), ({ state }, _, { shiftMs }) => {
+    state.clockShiftMs = shiftMs;
+  }),
+
   networkLink: incident(v.object({ linkState: v.enum(LinkState) }), ({ report }, device, { linkState }) => {
     for (const port of device.baseInfo.network) port.linkState = linkState;
     report(device, DeviceReportTag.networkPortLinkTag, device.baseInfo.network);

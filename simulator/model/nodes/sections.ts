@@ -50,6 +50,8 @@ export interface Project extends Omit<ProjectRecord, 'snList'> {
 export interface NodeServiceSections {
   /** A device names its project itself. */
   projects: Project[];
+  /** How far the service's clock is from that of this machine. */
+  clockShiftMs?: number;
   /** How the last one ended. */
   factoryReset?: FactoryResetStatus;
 }

@@ -98,7 +98,9 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
   'PUT node/clock'({ body: { time }, device, machine }) {
     device.clockInfo = { offsetMs: time.timestamp - machine.now(), zone: time.zone ?? device.clockInfo.zone };
   },
-  'GET system/ntp': ({ machine }) => ({ timestamp: Math.floor(machine.now() / 1000) }),
+  'GET system/ntp': ({ machine, state: { clockShiftMs = 0 } }) => ({
+    timestamp: Math.floor((machine.now() + clockShiftMs) / 1000),
+  }),
 
   'GET node/preference': recall('preference', { preference: 0 }),
   'POST node/preference': keep('preference'),

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { startModel } from '../../../tests/support/modelBench';
 import type { EndpointName } from '../../../web/veskos/api/contract/index';
 import { SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
+import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import { DeviceReportTag as Tag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { DeviceRecord } from '../../../web/veskos/foundation/types/device';
 
@@ -148,4 +149,22 @@ test('exchanged cards bring connectors with free ids, and the others keep theirs
   const inputs = interfaceList.filter(({ slotId }) => slotId !== 100);
   expect(inputs.map(({ slotId, interfaceId }) => `${slotId}:${interfaceId}`)).toEqual(['1:3', '1:4', '12:1', '12:2']);
   expect(screenList.flatMap(({ mosaic }) => mosaic.outputs)).toEqual([]);
+});
+
+test('a card lets as many connectors work as it can drive', () => {
+  const { send, device } = startModel();
+  const choose = (interfaceId: number, workMode: ConnectorBackupRole) =>
+    send('PUT node/subcard/mode', {
+      sn: 'SIM30006M',
+      body: { list: [{ slotId: 3, modelId: 30984, mode: 0, connectors: [{ interfaceId, workMode }] }] },
+    });
+  const listWorking = () =>
+    device('SIM30006M')
+      .interfaceList.filter(({ slotId, auxiliaryInfo }) => slotId === 3 && auxiliaryInfo.connectorInfo.workMode === 0)
+      .map(({ interfaceId }) => interfaceId);
+  expect(choose(32, ConnectorBackupRole.main).message).toContain('only 1');
+  expect(listWorking()).toEqual([31, 33]);
+  choose(31, ConnectorBackupRole.none);
+  expect(choose(32, ConnectorBackupRole.main).code).toBe(0);
+  expect(listWorking()).toEqual([32, 33]);
 });

@@ -3,18 +3,18 @@ import { TransferStatus } from '../../../web/veskos/foundation/enums/tasks';
 import { refreshLayerSources, reportLayers } from '../layers/layerReports';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
-import { isPictureUsed, requireGalleryReady } from './gallery';
+import { requireGalleryReady } from './gallery';
 import { endTransfer, getIncomingId } from './transfers';
 
-/** Gives the ids of the pictures that stay because they are in use. Naming an incoming picture cancels its transfer. */
+/** Gives the ids of the pictures that stay. The layers that showed a deleted one are empty then. Naming an incoming picture cancels its transfer. */
 export function deletePictures(step: Step, device: DeviceState, askedIds: number[]): number[] {
   requireGalleryReady(device);
   if (askedIds.some((id) => id === getIncomingId(device))) endTransfer(step, device, TransferStatus.cancelled);
 
   const heldIds = device.pictureList.map(({ pictureId }) => pictureId).filter((id) => askedIds.includes(id));
-  const usedIds = heldIds.filter((id) => isPictureUsed(device, id));
-  const deletedIds = heldIds.filter((id) => !usedIds.includes(id));
-  if (deletedIds.length === 0) return usedIds;
+  const keptIds = heldIds.filter((id) => id === device.keptPictureId);
+  const deletedIds = heldIds.filter((id) => !keptIds.includes(id));
+  if (deletedIds.length === 0) return keptIds;
 
   device.pictureList = device.pictureList.filter(({ pictureId }) => !deletedIds.includes(pictureId));
   const deleted = deletedIds.map((pictureId) => ({ pictureId }));
@@ -26,5 +26,5 @@ export function deletePictures(step: Step, device: DeviceState, askedIds: number
   );
   for (const { osd } of osdLayers) delete osd?.osdInfo.picture;
   reportLayers(step, device, DeviceReportTag.layerOsdTag, osdLayers, ({ osd }) => ({ osd }));
-  return usedIds;
+  return keptIds;
 }

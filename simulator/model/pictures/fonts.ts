@@ -1,9 +1,22 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import type { OsdFont } from '../../../web/veskos/foundation/types/osd';
 import type { Form } from '../command';
+import { BUILT_IN_FONT_ID } from '../layers/osdComponents';
+import type { Files } from '../machine';
 import { refuse } from '../Refusal';
 import { requireFreeName } from '../requireFreeName';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+
+/** Read once for all devices. */
+let builtInFont: Uint8Array | undefined;
+
+export function seedFonts(files: Files): OsdFont[] {
+  builtInFont ??= readFileSync(createRequire(import.meta.url).resolve('dejavu-fonts-ttf/ttf/DejaVuSans.ttf'));
+  return [{ id: BUILT_IN_FONT_ID, name: 'DejaVu Sans', path: `/${files.keep(builtInFont, 'ttf')}` }];
+}
 
 /** By the first four bytes of a file. */
 const EXTENSIONS = new Map([
@@ -29,6 +42,7 @@ export function deleteFonts(step: Step, device: DeviceState, ids: number[]): voi
   const components = device.layerList.flatMap(({ osd }) => osd?.osdInfo.text?.components ?? []);
   for (const id of ids) {
     if (!device.osdFontList.some((font) => font.id === id)) refuse(`no font ${id}`);
+    if (id === BUILT_IN_FONT_ID) refuse('the built-in font stays');
     if (components.some(({ fontId }) => fontId === id)) refuse(`font ${id} is in use`);
   }
   device.osdFontList = device.osdFontList.filter(({ id }) => !ids.includes(id));

@@ -1,6 +1,8 @@
+import type { Size } from '../../../web/common/geometry/shapes';
 import { ReplyCode } from '../../../web/veskos/foundation/enums/replyCodes';
 import { GalleryState, LayerSourceType, PictureType } from '../../../web/veskos/foundation/enums/source';
 import type { PictureCapacity, PictureRecord } from '../../../web/veskos/foundation/types/picture';
+import { isBackground } from '../layers/findLayers';
 import { listLayersOfSource } from '../layers/layerSources';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
@@ -11,8 +13,16 @@ export type PictureDraft = Omit<StoredPicture, 'file'>;
 export const MAX_PICTURES = 64;
 export const MAX_LOGOS = 16;
 const MAX_NAME_BYTES = 32;
-export const SIDES = { min: 1, max: 8192 };
-export const LOGO_SIDES = { min: 128, max: 512 };
+/** The least and the greatest size of each kind. */
+export const PICTURE_SIZES = {
+  [PictureType.BKG]: { width: { min: 64, max: 3840 }, height: { min: 64, max: 2160 } },
+  [PictureType.LOGO]: { width: { min: 128, max: 512 }, height: { min: 128, max: 512 } },
+  [PictureType.OSD]: { width: { min: 1, max: 8192 }, height: { min: 1, max: 8192 } },
+};
+/** A switcher limits the pixels of an OSD picture. */
+export const OSD_MAX_PIXELS = 3840 * 1080;
+/** An LED sender takes one long side only beside a short one. */
+export const SIDE_BESIDE_LONGEST = 2048;
 const STORE_MB = 512;
 export const ALIGNMENT = { width: 16, pixels: 1024 };
 const PIXELS_PER_MB = (1024 * 1024) / 4;
@@ -38,10 +48,14 @@ export function toPictureRecord(device: DeviceState, { file, ...picture }: Store
 }
 
 /** Of the store that holds this kind. OSD pictures have one of their own. */
-export function getCapacity(pictures: PictureDraft[], type: PictureType): PictureCapacity {
+export function getCapacity(
+  { pictureList, otherDataMB = 0 }: { pictureList: PictureDraft[]; otherDataMB?: number },
+  type: PictureType,
+): PictureCapacity {
   const isOsd = type === PictureType.OSD;
-  const stored = pictures.filter(({ pictureObj }) => (pictureObj.type === PictureType.OSD) === isOsd);
-  const usedCapacity = Math.ceil(stored.reduce((sum, picture) => sum + countStoredPixels(picture), 0) / PIXELS_PER_MB);
+  const stored = pictureList.filter(({ pictureObj }) => (pictureObj.type === PictureType.OSD) === isOsd);
+  const pixels = stored.reduce((sum, picture) => sum + countStoredPixels(picture), 0);
+  const usedCapacity = Math.ceil(pixels / PIXELS_PER_MB) + otherDataMB;
   return { usedCapacity, totalCapacity: STORE_MB, freeCapacity: STORE_MB - usedCapacity };
 }
 
@@ -55,14 +69,27 @@ export function requireRoomFor(device: DeviceState, draft: PictureDraft): void {
   const { type } = draft.pictureObj;
   const { name, width, height } = draft.general;
   requireShortName(name);
-  const { min, max } = type === PictureType.LOGO ? LOGO_SIDES : SIDES;
-  if ([width, height].some((side) => side < min || side > max)) refuse(`each side must have ${min} to ${max} pixels`);
+  requireFittingSize(device, type, { width, height });
 
   const pictures = [...device.pictureList.filter(({ pictureId }) => pictureId !== draft.pictureId), draft];
   const logos = pictures.filter(({ pictureObj }) => pictureObj.type === PictureType.LOGO);
   if (pictures.length > MAX_PICTURES) refuse('too many pictures');
   if (logos.length > MAX_LOGOS) refuse('too many logos');
-  if (getCapacity(pictures, type).freeCapacity < 0) refuse('not enough picture capacity');
+  if (getCapacity({ ...device, pictureList: pictures }, type).freeCapacity < 0) refuse('not enough picture capacity');
+}
+
+function requireFittingSize({ layerList }: DeviceState, type: PictureType, size: Size): void {
+  const limits = PICTURE_SIZES[type];
+  for (const side of ['width', 'height'] as const) {
+    const { min, max } = limits[side];
+    if (size[side] < min || size[side] > max) refuse(`the ${side} must have ${min} to ${max} pixels`);
+  }
+  if (type !== PictureType.OSD) return;
+  const isSwitcher = layerList.some(isBackground);
+  const isTooLarge = isSwitcher
+    ? size.width * size.height > OSD_MAX_PIXELS
+    : Math.max(size.width, size.height) === limits.width.max && Math.min(size.width, size.height) > SIDE_BESIDE_LONGEST;
+  if (isTooLarge) refuse('the picture has too many pixels');
 }
 
 const roundUp = (value: number, step: number) => Math.ceil(value / step) * step;

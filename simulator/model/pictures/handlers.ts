@@ -24,8 +24,8 @@ import { findCities } from './weatherCities';
 export const pictureHandlers: Handlers<typeof PICTURE_ENDPOINTS> = {
   'GET picture/list-detail': ({ device }) => ({
     list: device.pictureList.map((picture) => toPictureRecord(device, picture)),
-    pictureCapacity: getCapacity(device.pictureList, PictureType.BKG),
-    osdPictureCapacity: getCapacity(device.pictureList, PictureType.OSD),
+    pictureCapacity: getCapacity(device, PictureType.BKG),
+    osdPictureCapacity: getCapacity(device, PictureType.OSD),
   }),
 
   'GET picture/parts-detail'({ device }) {

@@ -11,7 +11,7 @@ import { isBackground } from '../layers/findLayers';
 import { decodePng, encodePng } from './imaging/codecs';
 import { CAPTURE, IMPORT } from './transfers';
 
-const { BKG, LOGO } = PictureType;
+const { BKG, LOGO, OSD } = PictureType;
 const sn = A;
 
 /** Red above half-clear blue. */
@@ -44,7 +44,7 @@ function startGallery() {
     remove: (...pictureIds: number[]) => send('DELETE picture', { sn, body: { pictureIds } }),
     exported: (pictureId: number) =>
       Buffer.from(send('GET picture/export', { sn, query: { pictureId, pictureType: 0, type: 1 } }).data.bytes),
-    upload({ type = BKG, name = 'New', width = 1, height = 2, pictureId, bytes = PNG }: Upload = {}) {
+    upload({ type = BKG, name = 'New', width = 64, height = 64, pictureId, bytes = PNG }: Upload = {}) {
       const description = JSON.stringify({
         type: 1,
         pictureObj: { type },
@@ -86,7 +86,7 @@ it('serves thumbnails and exports on the address of the device', async () => {
 describe('an import', () => {
   it('tells its progress, then the picture, and is exported pixel for pixel', () => {
     const { upload, advance, read, exported } = startGallery();
-    const reports = [...upload().reports, ...advance(IMPORT.durationMs)];
+    const reports = [...upload({ type: OSD, width: 1, height: 2 }).reports, ...advance(IMPORT.durationMs)];
     expect(storyOf(reports)).toEqual([
       'BLOCK_STATUS_TAG 7',
       ...[1, 1, 1, 2].map((status) => `pictureProgressTag ${status}`),
@@ -122,6 +122,8 @@ describe('an import', () => {
     ['half a file', { bytes: PNG.subarray(0, 45) }, /damaged/],
     ['a name of 33 bytes', { name: '图'.repeat(11) }, /32 bytes/],
     ['a large logo', { type: LOGO, width: 513, height: 128 }, /128 to 512/],
+    ['a large background', { width: 3840, height: 2161 }, /64 to 2160/],
+    ['an OSD picture of too many pixels', { type: OSD, width: 4097, height: 1080 }, /too many pixels/],
     ['an unknown picture to replace', { pictureId: 9 }, /no picture 9/],
     ['a background in place of a logo', { pictureId: 3 }, /another kind/],
   ])('refuses %s', (_, asked, message) => {
@@ -129,7 +131,7 @@ describe('an import', () => {
   });
 
   it.each<[Upload, number, string]>([
-    [{ width: 8192, height: 8192 }, 1, 'not enough picture capacity'],
+    [{ width: 3840, height: 2160 }, 15, 'not enough picture capacity'],
     [{ type: LOGO, width: 128, height: 128 }, 15, 'too many logos'],
     [{}, 60, 'too many pictures'],
   ])('of %o finds room %i times, and then only in place of another', (asked, count, message) => {
@@ -163,6 +165,14 @@ describe('an import', () => {
   });
 });
 
+it('says how little space is left, and takes nothing that needs more', () => {
+  const { cause, read, upload } = startGallery();
+  cause(sn, 'littlePictureSpace', { freeMB: 6 });
+  expect(read().pictureCapacity.freeCapacity).toBe(6);
+  expect(upload({ width: 1920, height: 1080 }).message).toBe('not enough picture capacity');
+  expect(upload().code).toBe(0);
+});
+
 it('captures a screen at its size, and no input without a signal', () => {
   const { send, advance, read, device, exported } = startGallery();
   const dark = device(sn).interfaceList.find(({ actualThumbTiming }) => !actualThumbTiming.width)?.interfaceId ?? -1;
@@ -189,13 +199,15 @@ it('renames a picture, also on its layers, but not to the name of another', () =
   expect(background()?.source.general.sourceName).toBe('Dawn');
 });
 
-it('deletes no picture that is shown, and never gives an id again', () => {
-  const { remove, names, upload, background, showBackground } = startGallery();
+it('empties the layers of a deleted picture, keeps one back when told to, and never gives an id again', () => {
+  const { remove, names, upload, cause, background, showBackground } = startGallery();
   showBackground(1, 1);
+  cause(sn, 'pictureKept', { pictureId: 1 });
   const { data, reports } = remove(1, 4);
   expect([data, bodyOf(reports, DeviceReportTag.pictureDeleteTag)]).toEqual([[1], [{ pictureId: 4 }]]);
+  expect(background()?.source.general.sourceName).toBe('Dusk');
 
-  showBackground(1, 0);
+  cause(sn, 'pictureKept', { pictureId: 2 });
   expect(remove(1).data).toEqual([]);
   expect(names()).toEqual(['Aurora', 'Emblem']);
   expect(background()?.source.general.sourceName).toBe('');
@@ -225,28 +237,29 @@ it('refuses changes and test patterns while a gallery loads, also that of the ot
 });
 
 it('keeps uploaded fonts, and deletes none that a text is set in', () => {
-  const { send, files, layers } = startGallery();
+  const { send, files } = startGallery();
   const font = Buffer.from('OTTO and its tables');
   const upload = (name: string, bytes = font) => send('POST font/upload', { sn, form: formOf('file', name, bytes) });
   const list = () => send('GET layers/osd/font-list', { sn }).data.list;
   expect(storyOf(upload('Stage.otf').reports)).toEqual(['layerOsdTag']);
   expect(upload('Stage.ttf').message).toMatch(/already exist/);
   expect(upload('Notes.ttf', Buffer.from('text')).message).toBe('no font');
-  expect(list()).toMatchObject([{ id: 2, name: 'Stage' }]);
-  expect(files.read(list()[0]?.path.slice(1) ?? '')).toEqual(font);
+  expect(list()).toMatchObject([{ id: 1 }, { id: 2, name: 'Stage' }]);
+  expect(files.read(list()[1]?.path.slice(1) ?? '')).toEqual(font);
 
   const source = { general: { sourceId: 0, sourceType: LayerSourceType.textOSD } };
   const layerIdObj = { type: LayerTypeBit.osd, sceneType: RegionFlag.PVW, attachScreenId: 1 };
   const window = { x: 0, y: 0, width: 640, height: 360 };
-  send('PUT layers/create', { sn, body: { layerIdObj, general: { name: 'Title' }, source, window } });
-  const layerId = layers(RegionFlag.PVW).find(({ osd }) => osd)?.layerId ?? -1;
+  const body = { layerIdObj, general: { name: 'Title' }, source, window };
+  const layerId = send('PUT layers/create', { sn, body }).data[0]?.layerId ?? -1;
   const removeWhileSetIn = (fontId: number) => {
     send('PUT layers/osd/component', { sn, body: [{ layerId, componentId: 1, changedValue: { fontId } }] });
     return send('POST font/delete', { sn, body: { ids: [2] } });
   };
   expect(removeWhileSetIn(2).message).toBe('font 2 is in use');
   expect(storyOf(removeWhileSetIn(1).reports)).toEqual(['layerOsdTag']);
-  expect(list()).toEqual([]);
+  expect(list()).toMatchObject([{ id: 1, name: 'DejaVu Sans' }]);
+  expect(send('POST font/delete', { sn, body: { ids: [1] } }).message).toBe('the built-in font stays');
 });
 
 it.each([

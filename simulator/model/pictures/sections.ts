@@ -14,4 +14,8 @@ export interface PictureSections {
   lastFontId: number;
   /** Read through `getIncomingId`. */
   incomingPictureId?: number;
+  /** Takes space from every kind of picture. */
+  otherDataMB?: number;
+  /** The device does not give up this picture. */
+  keptPictureId?: number;
 }

@@ -1,7 +1,16 @@
+import { OsdLanguage } from '../../../web/veskos/foundation/enums/layer';
+import type { OsdWeather } from '../../../web/veskos/foundation/types/osd';
 import type { WeatherCity } from '../../../web/veskos/foundation/types/picture';
+import { refuse } from '../Refusal';
 
 /** In Chinese and in English, in the order of a request's `language`. */
 type Names = [string, string];
+
+const CONDITIONS: Names[] = [
+  ['晴', 'Sunny'],
+  ['多云', 'Cloudy'],
+  ['小雨', 'Light rain'],
+];
 
 const CITIES: [city: Names, country: Names][] = [
   [
@@ -37,6 +46,19 @@ const CITIES: [city: Names, country: Names][] = [
     ['日本', 'Japan'],
   ],
 ];
+
+/** The weather is the same every day. */
+export function withWeather(
+  weather: Pick<OsdWeather, 'isMultiLine' | 'componentSpace' | 'city'>,
+  language: OsdLanguage = OsdLanguage.english,
+): OsdWeather {
+  const place = CITIES[Number(weather.city.id) - 1] ?? refuse(`no city ${weather.city.id}`);
+  const at = CITIES.indexOf(place);
+  const [name, country] = [place[0][language], place[1][language]];
+  const condition = CONDITIONS[at % CONDITIONS.length]?.[language] ?? '';
+  const city = { id: weather.city.id, name, country };
+  return { ...weather, city, condition, temperatureCelsius: 9 + at * 3, humidityPercent: 80 - at * 5 };
+}
 
 export function findCities(address: string, language: 0 | 1): WeatherCity[] {
   const wanted = address.trim().toLowerCase();

@@ -4,7 +4,7 @@ import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { PresetDetail } from '../../../web/veskos/foundation/types/preset';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
-import { isStacked, listLayers } from '../layers/findLayers';
+import { isOsdLayer, isStacked, listLayers } from '../layers/findLayers';
 import { findFreeNumber, getLayerNumber } from '../layers/layerIds';
 import { type LayerExchange, replaceRegionLayers } from '../layers/regionLayers';
 import type { LayerHost } from '../layers/sections';
@@ -18,8 +18,11 @@ export function planRestore(device: LayerHost, screen: DeviceScreenInfo, region:
   followScreen(saved, screen, preset);
   const shown = listLayers(device, screen.screenId, region);
   const coming = snapshot([...keepUnheldParams(saved, shown, preset.params ?? [], PRESET_PARAMS)]);
-  const isSpared = ({ serial }: LayerRecord) =>
-    preset.loadType === PresetLoadType.relative && !coming.some((layer) => layer.serial === serial);
+  // A region keeps its OSD by a rule of its own.
+  const isSpared = (layer: LayerRecord) =>
+    preset.loadType === PresetLoadType.relative &&
+    !isOsdLayer(layer) &&
+    !coming.some(({ serial }) => serial === layer.serial);
   return { kept: snapshot(shown.filter(isSpared)), coming };
 }
 

@@ -5,6 +5,7 @@ import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { evenWhileBusy, type Handlers } from '../handler';
 import { getInput } from '../interfaces/lookups';
+import { exceedsLayers } from '../interfaces/mergedSources';
 import { assessLayers, cutPlacementOf, isShaping, newCutPlacement, placementOf } from '../layers/assessLayers';
 import { requireFittingSource } from '../layers/changeSource';
 import { findCutLayer, getLayer, isCutLayer } from '../layers/findLayers';
@@ -90,7 +91,7 @@ export const assessmentHandlers: Handlers<typeof ASSESSMENT_ENDPOINTS> = {
   'PUT system/auxiliary/assess/switch-capacity': evenWhileBusy(() => {}),
   'PUT system/auxiliary/assess/mosaic-source': evenWhileBusy(({ device, body }) => {
     for (const { interfaceId } of body.sources) getInput(device, interfaceId);
-    return [PASS];
+    return [exceedsLayers(device, body) ? { state: AssessCheckResult.resourceOverLimit } : PASS];
   }),
   'PUT system/auxiliary/assess/subcard-mode': evenWhileBusy(({ device, body }) => {
     for (const entry of body.list) getCard(device, entry);

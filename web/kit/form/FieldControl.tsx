@@ -5,7 +5,7 @@ import { KitButton } from '../controls/buttonAndCollapse';
 import { type OpaqueColor, OpaqueColorPicker } from '../controls/colorPicker';
 import type { BindingMark } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
-import { InputIp } from '../controls/ipInput';
+import { InputIp, IP_ADDRESS } from '../controls/ipInput';
 import { KitInputNumber, precisionFromStep } from '../controls/numberInput';
 import { SliderWithTitle } from '../controls/sliders';
 import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
@@ -168,8 +168,6 @@ function TextField({ state, label, onSet }: FieldControlProps) {
   );
 }
 
-const WHOLE_ADDRESS = /^\d+(\.\d+){3}$/;
-
 function AddressField({ state, label, onSet }: FieldControlProps) {
   const message = useKitMessage();
   const { value, mixed, obstacle } = state;
@@ -182,7 +180,7 @@ function AddressField({ state, label, onSet }: FieldControlProps) {
       onBlur={(address, { currentTarget, relatedTarget }) => {
         // The four parts are left one by one.
         const isLeft = !currentTarget.closest('fieldset')?.contains(relatedTarget);
-        if (isLeft && WHOLE_ADDRESS.test(address) && (mixed || address !== value)) onSet(address);
+        if (isLeft && IP_ADDRESS.test(address) && (mixed || address !== value)) onSet(address);
       }}
     />
   );

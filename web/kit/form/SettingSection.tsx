@@ -51,16 +51,18 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
 
 interface FoldingSectionProps {
   titleId: string;
+  /** After the title, to tell sections of one kind apart. */
+  note?: string;
   /** Beside the title. They do not fold the section. */
   tools?: ReactNode;
   children: ReactNode;
 }
 
 /** A title that folds what is under it, and remembers that. */
-export function FoldingSection({ titleId, tools, children }: FoldingSectionProps) {
+export function FoldingSection({ titleId, note, tools, children }: FoldingSectionProps) {
   const message = useKitMessage();
   const [isFolded, fold] = useFold(titleId);
-  const title = message(titleId);
+  const title = note ? `${message(titleId)} ${note}` : message(titleId);
   return (
     <KitCollapse
       className="fenn-section"

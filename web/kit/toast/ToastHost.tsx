@@ -12,20 +12,32 @@ const KINDS = {
   error: { shownMs: 6000, icon: 'icon-close-circle-fill' },
 } as const;
 
-/** Shows the page's newest message. Its end depends on no animation, which a busy page may never finish. */
+/** Shows the page's newest message, below an alarm that has not had its time yet. */
 export function ToastHost() {
-  const newest = useStore(toastStore, (state) => state.newest);
-  const [expired, setExpired] = useState<Toast>();
-  useEffect(() => {
-    const timer = newest && setTimeout(() => setExpired(newest), KINDS[newest.kind].shownMs);
-    return () => clearTimeout(timer);
-  }, [newest]);
-
-  if (!newest || newest === expired) return null;
+  const alarm = useLiving(useStore(toastStore, (state) => state.alarm));
+  const newest = useLiving(useStore(toastStore, (state) => state.newest));
+  if (!alarm && !newest) return null;
   return (
-    <p className="toast" role="alert" data-kind={newest.kind}>
-      <KitIcon type={KINDS[newest.kind].icon} />
-      {newest.text}
-    </p>
+    <div className="toasts">
+      {alarm && <Message {...alarm} />}
+      {newest && newest !== alarm && <Message {...newest} />}
+    </div>
   );
 }
+
+/** Gives the message while it is to be seen. Its end depends on no animation, which a busy page may never finish. */
+function useLiving(toast: Toast | undefined): Toast | undefined {
+  const [expired, setExpired] = useState<Toast>();
+  useEffect(() => {
+    const timer = toast && setTimeout(() => setExpired(toast), KINDS[toast.kind].shownMs);
+    return () => clearTimeout(timer);
+  }, [toast]);
+  return toast === expired ? undefined : toast;
+}
+
+const Message = ({ kind, text }: Toast) => (
+  <p className="toast" role="alert" data-kind={kind}>
+    <KitIcon type={KINDS[kind].icon} />
+    {text}
+  </p>
+);

@@ -7,9 +7,24 @@ export interface Toast {
   text: string;
 }
 
-/** The newest message. It replaces the one before it, so that messages never pile up over the picture. */
-export const toastStore = createStore<{ newest?: Toast }>(() => ({}));
+/**
+ * The newest message replaces the one before it, so that messages never pile up over the picture. Only the newest alarm
+ * keeps its place: one fault can be followed by many complaints of less weight.
+ */
+export const toastStore = createStore<{ newest?: Toast; alarm?: Toast }>(() => ({}));
 
 const show = (kind: ToastKind) => (text: string) => toastStore.setState({ newest: { kind, text } });
 
-export const toast = { info: show('info'), success: show('success'), warning: show('warning'), error: show('error') };
+function showAlarm(text: string): void {
+  const alarm: Toast = { kind: 'error', text };
+  toastStore.setState({ newest: alarm, alarm });
+}
+
+export const toast = {
+  info: show('info'),
+  success: show('success'),
+  warning: show('warning'),
+  error: show('error'),
+  /** For what the operator must not miss, such as a doubt about what is on air. */
+  alarm: showAlarm,
+};

@@ -38,6 +38,18 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     Content: onDemand(async () => (await import('../workspace/wall/page/LedWallPage')).LedWallPage),
   },
   { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', Content: OperatingPage },
+  {
+    key: ROUTES.monitor,
+    localeKey: 'common-nav-monitor',
+    icon: 'nav-monitor',
+    Content: onDemand(async () => (await import('../devices/monitor/MonitorPage')).MonitorPage),
+  },
+  {
+    key: ROUTES.deviceUpgrade,
+    localeKey: 'maintain-nav',
+    icon: 'nav-maintain',
+    Content: onDemand(async () => (await import('../devices/maintain/DeviceMaintenancePage')).DeviceMaintenancePage),
+  },
 ];
 
 /** Going to the operating page must never wait, so its code is fetched as soon as the console has nothing to do. */

@@ -1,7 +1,10 @@
 import type { Rectangle } from '../../common/geometry/shapes';
+import { usePictureUrl } from '../device/pictures/usePictureUrl';
+import { isPictureSourceType } from '../device/sources/sourceKinds';
 import { getStandInPicture, toCssGradient } from '../device/sources/standInPicture';
 import { OnOff } from '../foundation/enums/screen';
-import type { SourceReference } from '../foundation/types/layer';
+import { LayerSourceType } from '../foundation/enums/source';
+import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import './sceneThumbnail.css';
 
 export interface ThumbnailLayer {
@@ -10,10 +13,30 @@ export interface ThumbnailLayer {
   zorder: number;
   enable?: OnOff;
   window: Rectangle;
-  source: { general: SourceReference };
+  source: Pick<LayerRecord['source'], 'colorInfo'> & { general: SourceReference };
 }
 
 const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
+
+function LayerArea({ screen, layer: { sn, window, source } }: { screen: Rectangle; layer: ThumbnailLayer }) {
+  const { sourceType, sourceId } = source.general;
+  const url = usePictureUrl(sn, isPictureSourceType(sourceType) ? sourceId : undefined);
+  const colour = sourceType === LayerSourceType.solidColorBKG ? source.colorInfo : undefined;
+  // The stand-in shows while the picture is not there.
+  const standIn = toCssGradient(getStandInPicture(sn, source.general));
+  const background = url ? `url(${JSON.stringify(url)}) 0 0 / 100% 100%, ${standIn}` : standIn;
+  return (
+    <span
+      style={{
+        left: toPercent(window.x - screen.x, screen.width),
+        top: toPercent(window.y - screen.y, screen.height),
+        width: toPercent(window.width, screen.width),
+        height: toPercent(window.height, screen.height),
+        background: colour ? `rgb(${colour.R}, ${colour.G}, ${colour.B})` : background,
+      }}
+    />
+  );
+}
 
 /**
  * A small picture of the layers on a screen, in the proportions of the screen. It fills its parent, which must have a
@@ -26,17 +49,8 @@ export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: 
     <span className="scene-thumbnail" aria-hidden>
       {ratio > 0 && (
         <span style={{ aspectRatio: ratio, width: `min(100cqw, 100cqh * ${ratio})` }}>
-          {shown.map(({ sn, layerId, window, source }) => (
-            <span
-              key={`${sn} ${layerId}`}
-              style={{
-                left: toPercent(window.x - screen.x, screen.width),
-                top: toPercent(window.y - screen.y, screen.height),
-                width: toPercent(window.width, screen.width),
-                height: toPercent(window.height, screen.height),
-                background: toCssGradient(getStandInPicture(sn, source.general)),
-              }}
-            />
+          {shown.map((layer) => (
+            <LayerArea key={`${layer.sn} ${layer.layerId}`} screen={screen} layer={layer} />
           ))}
         </span>
       )}

@@ -6,11 +6,13 @@ import { dropSelectionElsewhere } from './actions/activateScreen';
 import { hasUnfinishedEdits } from './actions/editsUnderWay';
 import { cancelOpenGesture, isGestureOpen } from './actions/layerWindows';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
+import { endPreviewsWithProject } from './attributes/keyFrameSection';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
 import { useEditorStore } from './layerEditorStore';
 import { followLostSources } from './lostSources';
+import { followServiceClock } from './osd/serviceClock';
 import { forgetOwnEdits } from './ownEdits';
 import { placeLayersOnNewScreens } from './placeLayersOnNewScreens';
 import { followLayerPresets } from './presets/layerPresetList';
@@ -37,7 +39,9 @@ export function startLayers(): () => void {
     followScreenResources(),
     followLayerPresets(),
     followAssessPlugins(),
+    endPreviewsWithProject(),
     followLayerHistory(),
+    followServiceClock(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
     cancelOpenGesture,
     holdRereadsWhile((sn) => isGestureOpen() || hasUnfinishedEdits(sn)),

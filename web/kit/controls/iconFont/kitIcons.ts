@@ -1,4 +1,5 @@
 import {
+  Activity,
   ArrowDown,
   ArrowDownToLine,
   ArrowLeft,
@@ -79,6 +80,7 @@ import {
   TriangleAlert,
   Unplug,
   Usb,
+  Wrench,
   X,
 } from 'lucide-react';
 import {
@@ -155,6 +157,8 @@ export const KIT_ICONS = {
   'nav-led-walls': BrickWall,
   'nav-screens': LayoutDashboard,
   'nav-operate': Layers,
+  'nav-monitor': Activity,
+  'nav-maintain': Wrench,
   'frame-alerts': Bell,
   'frame-disconnected': Unplug,
   'frame-manual': BookOpen,

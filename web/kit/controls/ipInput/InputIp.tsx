@@ -32,7 +32,7 @@ const SELECT_FIRST_DELAY_MS = 300;
 
 /** An IPv4 address, subnet mask or gateway. */
 export function InputIp(props: InputIpProps) {
-  const { value, ipType, ipFirstMin, onChange, onBlur, onTab, ...look } = props;
+  const { value, ipType, ipFirstMin, ipFirstMax, onChange, onBlur, onTab, ...look } = props;
   const { id, disabled = false, size: ownSize, className, after, ref, ...containerProps } = look;
   const size = useKitSize(ownSize);
   const message = useKitMessage();

@@ -1,2 +1,2 @@
 export { InputIp, type InputIpHandle, type InputIpProps } from './InputIp';
-export { IpType } from './octets';
+export { IP_ADDRESS, IpType } from './octets';

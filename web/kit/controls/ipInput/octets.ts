@@ -9,6 +9,9 @@ export const OCTET_DIGITS = 3;
 
 const OCTET_MAX = 255;
 
+/** A whole address, and not one that is still being typed. */
+export const IP_ADDRESS = /^\d+(\.\d+){3}$/;
+
 export function splitAddress(address: string | null | undefined): string[] {
   const parts = (address ?? '').split('.');
   return OCTET_INDEXES.map((index) => parts[index] ?? '');
@@ -20,23 +23,36 @@ export function joinOctets(octets: readonly string[]): string {
 }
 
 /** The octets after `text` was typed into one of them, or nothing when it is refused. */
-export function typeOctet(octets: readonly string[], index: number, text: string, firstMin: number) {
+export function typeOctet(
+  octets: readonly string[],
+  index: number,
+  text: string,
+  firstMin: number,
+  firstMax = OCTET_MAX,
+) {
   if (!/^\d*$/.test(text)) return undefined;
-  return octets.with(index, limitOctet(text.slice(0, OCTET_DIGITS), index, firstMin));
+  return octets.with(index, limitOctet(text.slice(0, OCTET_DIGITS), index, firstMin, firstMax));
 }
 
 /** The final form: within the limits and without leading zeros. */
-export function settleOctets(octets: readonly string[], type: `${IpType}`, firstMin: number): string[] {
+export function settleOctets(
+  octets: readonly string[],
+  type: `${IpType}`,
+  firstMin: number,
+  firstMax = OCTET_MAX,
+): string[] {
   return octets.map((octet, index) => {
     if (!/^\d+$/.test(octet)) return '';
     const min = index === 0 && type !== IpType.subnet ? firstMin : 0;
-    return String(Math.max(min, Math.min(OCTET_MAX, Number(octet))));
+    const max = index === 0 ? firstMax : OCTET_MAX;
+    return String(Math.max(min, Math.min(max, Number(octet))));
   });
 }
 
-function limitOctet(digits: string, index: number, firstMin: number): string {
+function limitOctet(digits: string, index: number, firstMin: number, firstMax = OCTET_MAX): string {
   if (digits === '') return '';
-  if (Number(digits) > OCTET_MAX) return String(OCTET_MAX);
+  const max = index === 0 ? firstMax : OCTET_MAX;
+  if (Number(digits) > max) return String(max);
   if (index === 0) return Number(digits) < firstMin ? String(firstMin) : digits;
   return digits.startsWith('0') ? '0' : digits;
 }

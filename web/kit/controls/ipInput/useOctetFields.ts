@@ -1,6 +1,7 @@
 import type { InputRef } from 'antd';
-import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { isStrayCharacter } from '../isStrayCharacter';
+import { KEYPAD_EDIT_EVENT, type KeypadEdit } from '../keypadEvents';
 import { useLiveState } from '../useLiveState';
 import { type IpType, joinOctets, OCTET_DIGITS, settleOctets, splitAddress, typeOctet } from './octets';
 
@@ -9,6 +10,8 @@ export interface AddressProps {
   ipType?: `${IpType}`;
   /** The lowest first octet. */
   ipFirstMin?: number;
+  /** The highest first octet. */
+  ipFirstMax?: number;
   onChange?: (address: string) => void;
   /** Whenever one of the four fields is left. */
   onBlur?: (address: string, event: FocusEvent<HTMLInputElement>) => void;
@@ -16,14 +19,27 @@ export interface AddressProps {
   onTab?: () => void;
 }
 
+type KeypadEvent = Event & { data?: KeypadEdit };
+
 /** The dot, also as a Chinese input method and a number pad with a decimal comma type it. */
 const NEXT_FIELD_KEYS = ['.', '。', ','];
 
 /** Makes four fields behave as one. */
-export function useOctetFields({ value, ipType = 'ip', ipFirstMin = 1, onChange, onBlur, onTab }: AddressProps) {
+export function useOctetFields(props: AddressProps) {
+  const { value, ipType = 'ip', ipFirstMin = 1, ipFirstMax, onChange, onBlur, onTab } = props;
   const [octets, live] = useLiveState(splitAddress(value));
   const fields = useRef<(InputRef | null)[]>([]);
   const hasJustAdvanced = useRef(false);
+  const latest = useRef(deleteBackwards);
+  latest.current = deleteBackwards;
+  useEffect(() => {
+    const ending = new AbortController();
+    for (const [index, field] of fields.current.entries()) {
+      const listen = (event: KeypadEvent) => latest.current(index, event);
+      field?.input?.addEventListener(KEYPAD_EDIT_EVENT, listen, { signal: ending.signal });
+    }
+    return () => ending.abort();
+  }, []);
   useLayoutEffect(() => live.set(splitAddress(value)), [live, value]);
 
   /** Gives false when there is no such field. */
@@ -38,7 +54,7 @@ export function useOctetFields({ value, ipType = 'ip', ipFirstMin = 1, onChange,
   }
 
   function type(index: number, text: string): boolean {
-    const next = typeOctet(live.get(), index, text, ipFirstMin);
+    const next = typeOctet(live.get(), index, text, ipFirstMin, ipFirstMax);
     if (next) report(next);
     return Boolean(next);
   }
@@ -62,6 +78,15 @@ export function useOctetFields({ value, ipType = 'ip', ipFirstMin = 1, onChange,
     return isStrayCharacter(event, /\d/);
   }
 
+  /** The keypad's delete key changes nothing at the start of a field. There it goes on in the field before. */
+  function deleteBackwards(index: number, { data, target }: KeypadEvent): void {
+    const isAtStart = target instanceof HTMLInputElement && data?.value === target.value && !data.selectionStart;
+    const before = live.get()[index - 1];
+    if (!isAtStart || before === undefined) return;
+    if (before !== '') type(index - 1, before.slice(0, -1));
+    focusField(index - 1, 'end');
+  }
+
   const handlersOf = (index: number) => ({
     ref(field: InputRef | null) {
       fields.current[index] = field;
@@ -76,7 +101,7 @@ export function useOctetFields({ value, ipType = 'ip', ipFirstMin = 1, onChange,
     onBlur(event: FocusEvent<HTMLInputElement>) {
       hasJustAdvanced.current = false;
       type(index, live.get()[index] ?? '');
-      const settled = settleOctets(live.get(), ipType, ipFirstMin);
+      const settled = settleOctets(live.get(), ipType, ipFirstMin, ipFirstMax);
       if (joinOctets(settled) !== joinOctets(live.get())) report(settled);
       onBlur?.(joinOctets(settled), event);
     },

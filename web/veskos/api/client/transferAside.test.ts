@@ -1,4 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { toastStore } from '../../../kit/toast/toast';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { type FromRequestThread, serveRequests } from './serveRequests';
 import { startRequestThread, transferAside } from './transferAside';
 
@@ -74,6 +76,7 @@ test('with the thread its requests break off, and the next one takes over', asyn
   const lost = transferAside(REQUEST);
   newest().die();
   expect(await lost).toMatchObject({ outcome: 'broken' });
+  expect(toastStore.getState().alarm?.text).toBe(formatMessage({ id: 'commands-in-doubt' }));
 
   expect(await transferAside(REQUEST)).toEqual(ANSWERED);
   newest().begin();

@@ -1,3 +1,5 @@
+import { toast } from '../../../kit/toast/toast';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { watchWorker } from '../../foundation/utils/watchWorker';
 import type { FromRequestThread, ToRequestThread } from './serveRequests';
 import { type TransferRequest, type TransferResult, transfer } from './transfer';
@@ -7,9 +9,12 @@ export type StartRequestThread = (
   onDeath: () => void,
 ) => { post(message: ToRequestThread): void; stop(): void };
 
+/** A command that the operator has just given waits until its thread is known to have died, which takes five of these. */
+const ASK_EVERY_MS = 500;
+
 let post: ((message: ToRequestThread) => void) | undefined;
 let lastId = 0;
-const waiting = new Map<number, (result: TransferResult) => void>();
+const waiting = new Map<number, { isCommand: boolean; settle(result: TransferResult): void }>();
 
 /**
  * Sends a request from a thread of its own. In the page each piece of an answer would wait for what is being drawn, and a
@@ -22,6 +27,7 @@ export function transferAside(given: TransferRequest): Promise<TransferResult> {
   if (!post || mustStay || signal?.aborted) return transfer(given);
 
   const id = ++lastId;
+  const isCommand = (request.headers['X-Method'] ?? request.method) !== 'GET';
   const send = post;
   // The caller does not wait for the thread: an answer that is on its way already must not count any more.
   const cancel = () => {
@@ -30,7 +36,7 @@ export function transferAside(given: TransferRequest): Promise<TransferResult> {
   };
   send({ id, request: { ...request, url: new URL(request.url, location.href).href } });
   signal?.addEventListener('abort', cancel);
-  return new Promise<TransferResult>((settle) => waiting.set(id, settle)).finally(() =>
+  return new Promise<TransferResult>((settle) => waiting.set(id, { isCommand, settle })).finally(() =>
     signal?.removeEventListener('abort', cancel),
   );
 }
@@ -50,6 +56,8 @@ export function startRequestThread(startThread: StartRequestThread = startWorker
   /** Nobody knows whether the requests have been carried out, as after a broken connection. */
   function restart(): void {
     leave();
+    const isInDoubt = [...waiting.values()].some(({ isCommand }) => isCommand);
+    if (isInDoubt) toast.alarm(formatMessage({ id: 'commands-in-doubt' }));
     for (const id of [...waiting.keys()]) settle(id, { outcome: 'broken', reason: 'the thread has died' });
     thread = start();
   }
@@ -68,7 +76,7 @@ function leave(): void {
 }
 
 function settle(id: number, result: TransferResult): void {
-  waiting.get(id)?.(result);
+  waiting.get(id)?.settle(result);
   waiting.delete(id);
 }
 
@@ -77,4 +85,5 @@ const startWorker: StartRequestThread = (onMessage, onDeath) =>
     name: 'requests',
     onMessage,
     onDeath,
+    askEveryMs: ASK_EVERY_MS,
   });

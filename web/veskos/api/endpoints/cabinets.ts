@@ -1,6 +1,6 @@
 import type { OnOff } from '../../foundation/enums/screen';
 import { type DeviceTarget, type HeaderTarget, type ListedDevice, send } from '../client/send';
-import type { Body } from '../contract/index';
+import type { Body, Query } from '../contract/index';
 
 export const postCabinetDisplayMode = (body: Body<'POST vexhub/cabinet/display-mode'>, seq?: number) =>
   send('POST vexhub/cabinet/display-mode', { body, seq });
@@ -33,3 +33,23 @@ export const putCabinetSolid = (body: Body<'PUT cabinet/solid'>, target: DeviceT
   send('PUT cabinet/solid', { body, target });
 
 export const fetchCabinetInfo = (target?: DeviceTarget) => send('GET cabinet/info-v2', { target });
+
+export const putCabinetRestart = (body: Body<'PUT cabinet/restart'>, device: ListedDevice) =>
+  send('PUT cabinet/restart', { body, target: device });
+
+export const getCabinetConfig = (query: Query<'GET cabinet/config'>, device: ListedDevice) =>
+  send('GET cabinet/config', { query, target: device });
+
+export const putCabinetConfig = (body: Body<'PUT cabinet/config'>, device: ListedDevice) =>
+  send('PUT cabinet/config', { body, target: device });
+
+/** Uploads a file to the library of a device, or firmware into its cabinets. */
+export function postCabinetUpgrade(query: Query<'POST vexhub/cabinet/upgrade'>, file: File) {
+  const body = new FormData();
+  body.append('file', file, file.name);
+  return send('POST vexhub/cabinet/upgrade', { query, body, sn: query.sn });
+}
+
+/** Gives the file of a library entry. */
+export const getCabinetBcpExport = (query: Query<'GET cabinet/bcp/export'>, device: ListedDevice) =>
+  send('GET cabinet/bcp/export', { query, target: device });

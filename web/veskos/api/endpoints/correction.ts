@@ -34,5 +34,18 @@ export const sendCorrectionDisplayMode = (body: DisplayModeBody) =>
   send('PUT vexhub/correction/display-mode', { body });
 
 /** Chooses what screens show while they are corrected. Without a canvas they can show nothing, so nothing is sent. */
-export const switchCorrectionMode = async (mode: DisplayModeKind, { canvasInfoList, screenIds }: CorrectionScreens) =>
-  canvasInfoList?.length ? sendCorrectionDisplayMode({ mode, screenIds }) : undefined;
+export const switchCorrectionMode = async (
+  mode: DisplayModeKind,
+  { canvasInfoList, screenIds }: CorrectionScreens,
+  color?: DisplayModeBody['color'],
+) => (canvasInfoList?.length ? sendCorrectionDisplayMode({ mode, screenIds, ...(color && { color }) }) : undefined);
+
+export const putCorrectionSeam = (body: Body<'PUT vexhub/correction/seam'>) =>
+  send('PUT vexhub/correction/seam', { body });
+
+export const putCorrectionSolidify = (body: Body<'PUT vexhub/correction/solidify'>) =>
+  send('PUT vexhub/correction/solidify', { body });
+
+/** Gives the file with the coefficients of a cabinet. */
+export const getCabinetCorrectionFile = (query: Query<'GET cabinet/correction/avgcoefficient'>, device: ListedDevice) =>
+  send('GET cabinet/correction/avgcoefficient', { query, target: device });

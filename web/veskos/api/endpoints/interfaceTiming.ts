@@ -80,3 +80,9 @@ export const putInterfaceHdcp = (body: Body<'PUT interface/hdcp'>, device?: List
 
 export const putInterfaceRemoveInterlace = (body: Body<'PUT interface/remove-interlace'>, device?: ListedDevice) =>
   send('PUT interface/remove-interlace', { body, target: device });
+
+export const setCompatibilityMode = (
+  body: Body<'PUT interface/compatibility-mode'>,
+  seq?: number | null,
+  device?: ListedDevice,
+) => send('PUT interface/compatibility-mode', { body, seq, target: device });

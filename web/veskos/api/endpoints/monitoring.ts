@@ -23,3 +23,5 @@ export const getNodeToolingtestMode = (headers?: HeaderTarget) => send('GET node
 
 export const getNodeToolingtestCapacityMode = (headers?: HeaderTarget) =>
   send('GET node/toolingtest/capacity-mode', { headers });
+
+export const getMonitorAlarm = () => send('GET vexhub/monitor/alarm');

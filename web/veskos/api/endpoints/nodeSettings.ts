@@ -57,6 +57,7 @@ export const getNodeUsb = (query?: Query<'GET node/usb'>, device?: ListedDevice)
 export const getNodeEchoStatus = (query?: Query<'GET node/echo-status'>, device?: ListedDevice) =>
   send('GET node/echo-status', { query, target: device });
 
+export const getOsdTemplateList = (target?: DeviceTarget) => send('GET layers/osd/template-list', { target });
 export const getOsdFontList = (target?: DeviceTarget) => send('GET layers/osd/font-list', { target });
 
 export const postNodeLock = (body: Body<'POST node/lock'>, target?: DeviceTarget) =>

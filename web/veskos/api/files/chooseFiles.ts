@@ -23,6 +23,8 @@ export interface TargetQuestion extends Question {
   name: string;
   /** Without its dot. */
   extension: string;
+  /** The operator may choose one of these in its place. */
+  otherExtensions?: readonly string[];
 }
 
 /** Does what the files were chosen for, and gives the reason when it did not work. */
@@ -63,13 +65,13 @@ export async function chooseTarget(question: TargetQuestion, use: Use<string>): 
   if (isHardwareConsole()) {
     return diskRequestAtom.set({ target: question, use: async ([path]) => (path ? use(path) : undefined) });
   }
-  const { titleId, name, extension } = question;
+  const { titleId, name, extension, otherExtensions = [] } = question;
   const answer = await window.desktopBridge
     ?.saveFile({
       title: formatMessage({ id: titleId }),
       buttonLabel: formatMessage({ id: 'common-action-confirm' }),
       defaultPath: toFileName(name, `.${extension}`),
-      filters: [{ name: '', extensions: [extension] }],
+      filters: [{ name: '', extensions: [...new Set([extension, ...otherExtensions])] }],
     })
     .catch(noteFailure);
   await useChoice(answer, answer?.data.filePath, use);

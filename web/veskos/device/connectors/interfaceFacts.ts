@@ -40,6 +40,19 @@ export function getThreeDFormatText(
   return `${formatMessage({ id: 'led-screen-attr-3d' })} ${name ? formatMessage({ id: name }) : UNKNOWN}`;
 }
 
+/** The 3D format of an input's source, such as "3D (Side-by-side)". */
+export function formatThreeDSourceLabel(
+  { threeD }: Pick<InterfaceRecord, 'threeD'>,
+  isSupported: boolean,
+  formatMessage: FormatMessage,
+): string {
+  const format = threeD?.actualSource.sourceFormat;
+  if (!isSupported || format === undefined) return UNKNOWN;
+  if (format === ThreeDSourceFormat.none) return formatMessage({ id: 'led-screen-attr-2d' });
+  const name = THREE_D_FORMAT_MESSAGES[format];
+  return name ? `${formatMessage({ id: 'led-screen-attr-3d' })} (${formatMessage({ id: name })})` : UNKNOWN;
+}
+
 /** Connectors on which a device can take the interlacing out of the picture at the same time. */
 const DEINTERLACED_LIMIT = 4;
 

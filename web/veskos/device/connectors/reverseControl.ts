@@ -1,3 +1,4 @@
+import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { ListedDevice } from '../../api/client/send';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
@@ -5,7 +6,7 @@ import { OnOff } from '../../foundation/enums/screen';
 
 /**
  * Sets the address for the reverse control of an interface on the device on display. An empty address switches reverse
- * control off. Resolves to true when the device has accepted the change.
+ * control off. Resolves to true when the device has accepted the change, and tells the operator of a refusal.
  */
 export async function setInterfaceReverseControl(
   interfaceId: number,
@@ -13,5 +14,8 @@ export async function setInterfaceReverseControl(
   device?: ListedDevice,
 ) {
   const reverseControl = { ip, port, enable: ip ? OnOff.on : OnOff.off };
-  return isSuccess(await putInterfaceReverseControl([{ interfaceId, reverseControl }], device));
+  const reply = await putInterfaceReverseControl([{ interfaceId, reverseControl }], device);
+  if (isSuccess(reply)) return true;
+  tellRefusal(device?.sn ?? '', reply);
+  return false;
 }

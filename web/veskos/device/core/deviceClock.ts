@@ -4,7 +4,12 @@ import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { ensureDeviceDataReady } from '../project/deviceActions';
+import { toClockSections } from './clockSections';
 import { deviceManager } from './DeviceManager';
+
+/** How far the device's clock is ahead of the page's, in milliseconds, by the last load of the device. */
+export const readDeviceClockOffset = (sn: string) =>
+  deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.clockDiff) ?? 0;
 
 /**
  * Gives the time and the time zone of a device. With `useCache` the stored values are enough, which are as old as the
@@ -20,6 +25,10 @@ export async function getDeviceClockInfo(sn: string, useCache = false) {
   }
   const reply = await getNodeClock(device.nodeId ?? DEFAULT_NODE_ID, { sn });
   if (!isSuccess(reply)) return undefined;
-  if (reply.data?.time) deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, reply.data);
+  if (reply.data?.time) {
+    const { clockInfo, clockDiff } = toClockSections(reply.data);
+    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, clockInfo);
+    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockDiff, clockDiff);
+  }
   return reply.data;
 }

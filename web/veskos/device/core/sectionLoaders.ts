@@ -14,6 +14,8 @@ import {
   getNodeSelfcheck,
   getNodeUsb,
   getNodeVpuResource,
+  getOsdFontList,
+  getOsdTemplateList,
 } from '../../api/endpoints/nodeSettings';
 import { getPictureListDetail, getPicturePartsDetail } from '../../api/endpoints/pictures';
 import { getPreset } from '../../api/endpoints/presets';
@@ -22,7 +24,7 @@ import { fetchScreenDetail } from '../../api/endpoints/screens';
 import { getSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { getNodeStatus } from '../../api/endpoints/topology';
 import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
-import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { ConnectorBackupRole, LayerTypeBit } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { DeviceState } from '../../foundation/stores/deviceSections';
@@ -37,6 +39,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
+import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
 
 type Loaded = Promise<DeviceState | Failure>;
@@ -64,6 +67,10 @@ export interface SectionLoader {
 /** False for the small device, which is a control desk without inputs, screens and layers. */
 const carriesVideo = ({ seriesType }: DeviceRecord) => seriesType !== DeviceSeriesType.OrlanMini;
 const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(device.sn)?.supports(path) ?? false;
+
+/** A simple device lays only pictures over its screens, or nothing. */
+const offersOsdText = ({ sn }: DeviceRecord) =>
+  readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text') ?? false;
 
 async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Data) => DeviceState | Loaded): Loaded {
   const reply = await request;
@@ -121,9 +128,9 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
         take(getNodeSelfcheck({ sn }, nodeId, undefined), (selfCheckInfo) => ({ selfCheckInfo })),
     },
     {
-      sections: [Key.clockInfo],
+      sections: [Key.clockInfo, Key.clockDiff],
       read: ({ sn, nodeId }) =>
-        take(getNodeClock(nodeId, { sn }), (clock) => (clock?.time ? { clockInfo: clock } : {})),
+        take(getNodeClock(nodeId, { sn }), (clock) => (clock?.time ? toClockSections(clock) : {})),
     },
     {
       sections: [Key.switchEffectInfo],
@@ -144,6 +151,16 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.pictureList, Key.galleryState, Key.pictureCapacity, Key.osdPictureCapacity],
       isOffered: carriesVideo,
       read: readPictures,
+    },
+    {
+      sections: [Key.osdTemplateList],
+      isOffered: offersOsdText,
+      read: ({ sn }) => take(getOsdTemplateList({ sn }), ({ presets }) => ({ osdTemplateList: presets })),
+    },
+    {
+      sections: [Key.osdFontList],
+      isOffered: offersOsdText,
+      read: ({ sn }) => take(getOsdFontList({ sn }), ({ list }) => ({ osdFontList: list })),
     },
     {
       sections: [Key.sourceBackup],

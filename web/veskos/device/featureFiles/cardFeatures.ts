@@ -14,6 +14,27 @@ export interface CardFeatures {
   subcardAttribute?: { [Name in 'NewInterlaced' | 'NewInterfaceSelector' | 'CloseShowGroupName']?: ModelList };
 }
 
+// An unreadable file means no features, and the reader has logged it.
+const readCardFeatures = async (): Promise<CardFeatures> =>
+  (await UiFeatureXmlParser.getInstance()).parseFromUiFeature<CardFeatures>('cardFeatures.xml').catch(() => ({}));
+
+/** What the panel of a card does differently for its model. */
+export interface CardPanelFlags {
+  supportNewInterlaced: boolean;
+  supportNewInterfaceSelector: boolean;
+  closeShowGroupName: boolean;
+}
+
+export async function readCardPanelFlags(modelId: number): Promise<CardPanelFlags> {
+  const { subcardAttribute = {} } = await readCardFeatures();
+  const lists = (name: keyof typeof subcardAttribute) => listsModel(subcardAttribute[name]?.ModelId, modelId);
+  return {
+    supportNewInterlaced: lists('NewInterlaced'),
+    supportNewInterfaceSelector: lists('NewInterfaceSelector'),
+    closeShowGroupName: lists('CloseShowGroupName'),
+  };
+}
+
 /** The models of cards that are offered by name for a type of card, such as "input", with their names. */
 export async function getTypedSubcardNames(
   modelIds: readonly number[],
@@ -21,9 +42,7 @@ export async function getTypedSubcardNames(
   cardType: string,
   locale: string,
 ): Promise<{ modelId: number; name: string }[]> {
-  const parser = await UiFeatureXmlParser.getInstance();
-  // An unreadable file means no features, and the reader has logged it.
-  const features = await parser.parseFromUiFeature<CardFeatures>('cardFeatures.xml').catch((): CardFeatures => ({}));
+  const features = await readCardFeatures();
   const wanted = features.subcardnames?.SubcardName?.find(({ type }) => type?.toLowerCase() === cardType.toLowerCase());
   return modelIds
     .filter((modelId) => listsModel(wanted?.ModelId, modelId))

@@ -10,13 +10,16 @@ type StackedLayer = OnDevice<Pick<LayerRecord, 'layerId' | 'layerIdObj' | 'zorde
 
 const { Forward, Backward, Top, Bottom } = LayerZOrderType;
 
+const OUTSIDE_STACK = [LayerTypeBit.bkg, LayerTypeBit.cut, LayerTypeBit.osd];
+
 /**
  * Lists the layers that are ordered together with this one, from back to front. Backgrounds are left out because they
- * always lie behind, and cut layers because they stay with their fill layers.
+ * always lie behind, OSD layers because they always lie in front, and cut layers because they stay with their fill
+ * layers.
  */
 export const getLayerStack = <Layer extends StackedLayer>({ sn, layerIdObj }: StackedLayer, layers: readonly Layer[]) =>
   getScreenLayers(layerIdObj.screenGuid, layers, [layerIdObj.sceneType])
-    .filter((layer) => layer.sn === sn && ![LayerTypeBit.bkg, LayerTypeBit.cut].includes(layer.layerIdObj.type))
+    .filter((layer) => layer.sn === sn && !OUTSIDE_STACK.includes(layer.layerIdObj.type))
     .sort((a, b) => a.zorder - b.zorder);
 
 /** Gives the place of a layer in its stack, counted from 0 at the back. It is -1 for a layer that is in no stack. */

@@ -52,7 +52,7 @@ function placeLayer({ source, description, screen, point }: NewLayerWish) {
     const { screenWorkMode: screenMode, canvasInfoList } = screen;
     return getLedLayerCreateWindow(point, sized, { screenMode, canvasInfoList });
   }
-  const layerType = getLayerTypeForSource({ screenType, sourceType: source.sourceType });
+  const layerType = getLayerTypeForSource({ screenType, ...source });
   const isSupportRoam = isLayerRoamSupported(description, layerType);
   return getLcdLayerCreateWindow(point, sized, screen, { layerType, isSupportRoam }, screen.threeD);
 }

@@ -2,10 +2,11 @@ import * as v from 'valibot';
 import { id, recordOf } from '../../api/contract/fields';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { CabinetDisplayMode } from '../../foundation/enums/cabinets';
+import { AlarmKind } from '../../foundation/enums/monitoring';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import type { CabinetDisplayParam } from '../../foundation/types/cabinet';
+import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
 import type { PlanAttributes } from '../../foundation/types/schedule';
 import { BRIGHTNESS_RATIO_SCALE } from '../cabinets/brightnessScale';
 import { deviceManager } from '../core/DeviceManager';
@@ -17,17 +18,23 @@ import { isOwnReport, type ReportHandlers } from './reportBus';
 /** The cabinets that a report is about. Without ids it is about all cabinets of the device. */
 const cabinets = { cabinetIDs: v.nullish(v.array(v.number()), []) };
 
-/** Changes the display parameters of the cabinets with these ids, or of all when there are none. */
-function changeDisplayParams(sn: string, cabinetIDs: readonly number[], param: Patch<CabinetDisplayParam>): void {
+/** Changes the cabinets with these ids, or all when there are none. */
+function changeCabinets(
+  sn: string,
+  cabinetIDs: readonly number[],
+  change: (old: CabinetRecord) => CabinetRecord,
+): void {
   const ids = new Set(cabinetIDs);
-  const before = deviceManager.getDeviceStoreByKey(sn, Key.cabinetList);
   deviceManager.changeDeviceSection(sn, Key.cabinetList, (list) =>
     'bcpList' in list
       ? list
-      : changeEach(list, (old) =>
-          ids.size === 0 || ids.has(old.cabinetID) ? mergeReported(old, { cabinetDisplayParam: param }) : old,
-        ),
+      : changeEach(list, (old) => (ids.size === 0 || ids.has(old.cabinetID) ? change(old) : old)),
   );
+}
+
+function changeDisplayParams(sn: string, cabinetIDs: readonly number[], param: Patch<CabinetDisplayParam>): void {
+  const before = deviceManager.getDeviceStoreByKey(sn, Key.cabinetList);
+  changeCabinets(sn, cabinetIDs, (cabinet) => mergeReported(cabinet, { cabinetDisplayParam: param }));
   if (deviceManager.getDeviceStoreByKey(sn, Key.cabinetList) === before) return;
   if (param.brightness) reportLogger.info('更新亮度：', { sn, cabinetIDs, ...param });
   if (param.gamma) reportLogger.info('更新箱体gamma：', { sn, cabinetIDs, ...param });
@@ -62,6 +69,21 @@ const setsRelays = <Entry extends { screenId: number }>(
     return mergeReported(old, Object.fromEntries(known.map((one) => [one.screenId, { relay: toRelay(one) }])));
   });
 
+const ALARMS = v.array(
+  v.object({
+    monitorAlarmInfo: v.object({
+      records: v.array(v.object({ kind: v.string(), value: v.number(), cabinetID: v.optional(id) })),
+    }),
+  }),
+);
+
+/** The field of a cabinet that has the measured value. */
+const MEASURES: Record<string, keyof CabinetRecord['monitor']> = {
+  [AlarmKind.temperature]: 'temperature',
+  [AlarmKind.voltage]: 'voltage',
+  [AlarmKind.bitError]: 'errorBits',
+};
+
 const SWITCH = v.object({ ...cabinets, enable: id });
 
 export const cabinetReportHandlers: ReportHandlers = {
@@ -87,6 +109,13 @@ export const cabinetReportHandlers: ReportHandlers = {
     v.object({ ...cabinets, mode: v.enum(CabinetDisplayMode) }),
     ({ mode }) => ({ displayMode: mode }),
   ),
+  [Tag.cabinetAlarmTag]: aboutSection(Key.cabinetList, ALARMS, (sn, alarms) => {
+    for (const { kind, value, cabinetID } of alarms.flatMap(({ monitorAlarmInfo }) => monitorAlarmInfo.records)) {
+      const field = MEASURES[kind];
+      if (!field || cabinetID === undefined) continue;
+      changeCabinets(sn, [cabinetID], (cabinet) => mergeReported(cabinet, { monitor: { [field]: value } }));
+    }
+  }),
   [Tag.screenRelayModeTag]: logged(
     '继电器模式上报',
     setsRelays(v.object({ screenId: id, mode: id }), ({ mode }) => ({ adjustMode: mode })),

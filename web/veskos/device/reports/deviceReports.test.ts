@@ -118,6 +118,7 @@ const SERIES = [
       request('POST vexhub/cabinet/display-mode', { mode: 2, ...SOME_CABINETS }),
       request('POST vexhub/cabinet/gamma', { gamma: { gammaValue: 220, gammaValueScale: 100 }, ...SOME_CABINETS }),
       request('POST vexhub/cabinet/indicator-light-state', { enable: 0, ...SOME_CABINETS }),
+      incident('cabinet', { cabinetID: 1003, temperature: 80 }),
       request('POST vexhub/screen/update-topology', [
         { list: [{ sn: BOX, cabinetIDs: [1002], netPortIDs: [], canvasIDs: [] }], relativePosition: { x: 7, y: -3 } },
       ]),

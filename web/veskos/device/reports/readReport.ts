@@ -7,6 +7,7 @@ import type { PageReport } from '../../foundation/types/pageReport';
 import { deviceManager } from '../core/DeviceManager';
 import { LOADING_STEPS } from '../core/sectionLoaders';
 import { noteDoubt } from '../reread/doubts';
+import { isDrawnAhead } from '../reread/drawnAhead';
 import { hasOldEcho, nameSection } from './ownEchoes';
 import { isOwnReport, type SignedReport } from './reportBus';
 
@@ -28,10 +29,28 @@ export const oneOrMany = <Entry>(entry: BodySchema<Entry>): BodySchema<Entry[]> 
     v.array(entry),
   );
 
-/** Reads a section from the device again in the background. Sections that no request gives are left as they are. */
+/** How often the page looks whether a device that must be read has caught up with it. */
+const LOOK_EVERY_MS = 100;
+
+/** The sections that wait for that. */
+const postponed = new Set<string>();
+
+/**
+ * Reads a section from the device again in the background. Sections that no request gives are left as they are. While
+ * the page is ahead of the device, it waits, since the reading would take the newest change off the display.
+ */
 export function readAgain(sn: string, key: DeviceStoreKey): void {
-  const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
-  if (loader) void deviceManager.reloadSections(sn, [loader.sections[0]], 'background');
+  const section = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key))?.sections[0];
+  if (!section) return;
+  if (!isDrawnAhead(sn)) return void deviceManager.reloadSections(sn, [section], 'background');
+  noteDoubt(sn, [section]);
+  const name = nameSection(sn, section);
+  if (postponed.has(name)) return;
+  postponed.add(name);
+  setTimeout(() => {
+    postponed.delete(name);
+    readAgain(sn, section);
+  }, LOOK_EVERY_MS);
 }
 
 /**

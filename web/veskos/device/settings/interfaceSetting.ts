@@ -43,7 +43,10 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
   const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
   return createSetting({
-    ...deviceRules<DeviceInterface, Value>(options),
+    ...deviceRules<DeviceInterface, Value>({
+      ...options,
+      findObstacle: (thing) => (thing.disabledAttribute ? 'interface-locked' : options.findObstacle?.(thing)),
+    }),
     read: (thing) => thing[field],
     nameOf,
     receiverOf: (thing) => (isSingle ? nameOf(thing) : thing.sn),

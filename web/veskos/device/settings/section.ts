@@ -32,7 +32,8 @@ const WITHOUT_LIMITS: FeatureElement = { child: () => undefined, number: () => u
 export const whenDescribed = ({ sn }: { sn: string }): FeatureElement | undefined =>
   readDeviceXml(sn) ? WITHOUT_LIMITS : undefined;
 
-const UNSUPPORTED: FeatureElement = {
+/** Says of a feature that the thing does not have it. */
+export const UNSUPPORTED: FeatureElement = {
   child: () => undefined,
   number: (name) => (name === 'Support' ? 0 : undefined),
   numbers: () => [],

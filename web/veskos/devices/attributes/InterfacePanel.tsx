@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { KnobScope } from '../../device/settings/KnobScope';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
 import { InterfaceCategory } from '../../foundation/enums/interface';
@@ -16,8 +16,8 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const found = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
     list?.find((one) => one.interfaceId === interfaceId),
   );
-  if (!found) return <NothingChosen />;
-  const record = { ...found, sn };
+  const record = useMemo(() => found && { ...found, sn }, [found, sn]);
+  if (!record) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;
   const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;
   const shown = INPUT_TABS[chosen] ?? INPUT_TABS[0];

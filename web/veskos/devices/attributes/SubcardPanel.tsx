@@ -1,17 +1,115 @@
-import { useContext } from 'react';
+import { useContext, useEffect, useMemo, useState } from 'react';
 import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { SUBCARD_ONLINE_VALUES, SubcardType } from '../../foundation/enums/cards';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { InterfaceType } from '../../foundation/enums/interface';
 import { LocaleContext } from '../../foundation/instances/localeContext';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { SubcardRecord } from '../../foundation/types/device';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isInputShownIn } from '../../inputs/sources/sourceUse';
+import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
+import { applyConnectorChoice, changePtp } from '../connectorChoice/cardCommands';
+import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
+import { PtpSection } from '../connectorChoice/PtpSection';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
+import { formatIndexes } from './formatIndexes';
 import { NothingChosen } from './NothingChosen';
+
+/** As the standard for PTP has them. */
+const PTP_DOMAINS = { min: 0, max: 127 };
 
 /** The settings of a card. */
 export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
   const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { locale } = useContext(LocaleContext);
-  if (!card) return <NothingChosen />;
-  return <AttributePanel title={getSubcardDisplayName(card, description, locale)}>{null}</AttributePanel>;
+  const isOnline = card !== undefined && SUBCARD_ONLINE_VALUES.includes(card.online);
+  useEffect(() => {
+    if (!isOnline) logger.info('子卡非在线状态，不展示子卡属性面板', slotId);
+  }, [isOnline, slotId]);
+  if (!isOnline) return <NothingChosen />;
+  return (
+    <AttributePanel title={getSubcardDisplayName(card, description, locale)}>
+      {card.cardType === SubcardType.Input && (
+        // Another card in the same slot has other connectors.
+        <InputCardSections key={card.modelId} sn={sn} card={card} />
+      )}
+    </AttributePanel>
+  );
+}
+
+function useCardPanelFlags(modelId: number): CardPanelFlags | undefined {
+  const [flags, setFlags] = useState<CardPanelFlags>();
+  useEffect(() => {
+    let isCurrent = true;
+    void readCardPanelFlags(modelId).then((read) => isCurrent && setFlags(read));
+    return () => {
+      isCurrent = false;
+    };
+  }, [modelId]);
+  return flags;
+}
+
+/** Which connectors of an input card work, and which clock it follows. */
+function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
+  const formatMessage = useFormatMessage();
+  const { slotId, modelId, ptpInfo } = card;
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const layers = useDeviceSection(sn, DeviceStoreKey.layerList);
+  const flags = useCardPanelFlags(modelId);
+  const isGrouped = flags?.supportNewInterfaceSelector ?? false;
+
+  const own = useMemo(() => interfaces?.filter((one) => one.slotId === slotId) ?? [], [interfaces, slotId]);
+  const groups = useMemo(() => {
+    if (!supportsConnectorSelect(description, modelId)) return [];
+    // 10G fibre carries the clock, and never a picture.
+    const connectors = own.filter(({ type }) => type !== InterfaceType.Fiber_10G);
+    const offered = { modelId, connectors };
+    return isGrouped ? buildConnectorGroups(description, offered) : [buildFirstGroup(description, offered)];
+  }, [description, modelId, own, isGrouped]);
+
+  const onAir = useMemo(() => {
+    const shown = own.filter((input) => isInputShownIn(RegionFlag.PGM, input, layers));
+    return new Set(shown.map(({ interfaceId }) => interfaceId));
+  }, [own, layers]);
+
+  const obstacleId = findDeviceObstacle(sn);
+  const obstacle = obstacleId && formatMessage({ id: obstacleId });
+  const clock = ptpInfo?.[0];
+  const ports = own.filter(({ type }) => type === InterfaceType.Fiber_10G).map((_, index) => index + 1);
+  if (!flags) return null;
+  const hasChoice = groups.some(({ selectorList }) => selectorList.length > 0);
+  if (!hasChoice && !clock) return <p className="no-rows">{formatMessage({ id: 'device-card-no-settings' })}</p>;
+  return (
+    <div className="attribute-sections">
+      {hasChoice && (
+        <ConnectorChoiceSection
+          reported={groups}
+          isPlain={!isGrouped}
+          maxInterlaced={description?.subcard(modelId)?.number('InterlacedMaxCount')}
+          hidesGroupNames={flags.closeShowGroupName}
+          onAir={onAir}
+          obstacle={obstacle}
+          apply={(items) => applyConnectorChoice(sn, card, items)}
+        />
+      )}
+      {clock && (
+        <PtpSection
+          info={clock}
+          limits={PTP_DOMAINS}
+          notes={ports.length > 0 ? formatIndexes(ports) : undefined}
+          obstacle={obstacle}
+          onChange={(change) => void changePtp([{ sn, id: slotId, value: { ...clock, ...change } }])}
+        />
+      )}
+    </div>
+  );
 }

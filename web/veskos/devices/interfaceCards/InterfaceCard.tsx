@@ -1,12 +1,13 @@
+import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
-import { SIGNAL_PRESENT_STATES } from '../../inputs/sources/sortInputInterfaces';
 
 export enum InterfaceCardTab {
   Input = 'input',
@@ -71,7 +72,15 @@ function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRec
   if (state === SignalState.disabled) return formatMessage({ id: 'device-panel-title-name-hint-state-disabled' });
   if (!isInput) return general.name;
   const isLive = SIGNAL_PRESENT_STATES.includes(state) || linkState === LinkState.superLoadLink;
-  if (!isLive) return formatMessage({ id: 'device-io-nosignal' });
+  if (!isLive) {
+    const glyph = INTERFACE_ICON_CLASS[record.type] ?? '';
+    return (
+      <span className="no-signal">
+        {isKitIconName(glyph) ? <KitIcon type={glyph} /> : glyph}
+        {formatMessage({ id: 'device-io-nosignal' })}
+      </span>
+    );
+  }
   return <SourcePicture sn={sn} sourceType={LayerSourceType.input} sourceId={interfaceId} />;
 }
 

@@ -5,6 +5,8 @@ export const ROUTES = {
   mvr: '/mvr',
   scense: '/scense',
   ledScreen: '/screen-led',
+  monitor: '/monitor',
+  deviceUpgrade: '/device-upgrade',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;

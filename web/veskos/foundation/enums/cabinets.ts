@@ -67,3 +67,17 @@ export enum QuickTopologyType {
   bottomLeftByColumns = 6,
   bottomRightByColumns = 7,
 }
+
+/** How the last operation on a cabinet stands. */
+export enum UpgradeState {
+  normal = -1,
+  waiting = 0,
+  progressing = 1,
+  fail = 2,
+  finish = 3,
+  formatProgressing = 9,
+  formatFinish = 10,
+  restart = 11,
+  default = 12,
+  formatUpgradeFinish = 13,
+}

@@ -108,6 +108,49 @@ export enum OsdComponentType {
   weather = 3,
 }
 
+/** The `isMultiLine` of a clock or a weather box. */
+export enum TextLineMode {
+  singleLine = 0,
+  multipleLine = 1,
+}
+
+/** Whose time a clock on the screen shows: that of its device, or that of the device service. */
+export enum OsdTimeSource {
+  local = 0,
+  online = 1,
+}
+
+/** Also the language of a search for cities. */
+export enum OsdLanguage {
+  chinese = 0,
+  english = 1,
+}
+
+export enum OsdHorizontalAlign {
+  left = 0,
+  centre = 1,
+  right = 2,
+}
+
+export enum OsdVerticalAlign {
+  top = 0,
+  middle = 1,
+  bottom = 2,
+}
+
+export enum OsdTextDirection {
+  horizontal = 0,
+  /** Letter below letter. */
+  vertical = 1,
+}
+
+export enum OsdMoveDirection {
+  toLeft = 0,
+  toRight = 1,
+  up = 2,
+  down = 3,
+}
+
 /** The items of a layer preset. Each member is named after its section in the preset. */
 export enum LayerPresetKind {
   sourcePreset = 0,

@@ -61,7 +61,7 @@ interface TypedSections extends InitialSections {
   baseInfo: DeviceRecord;
   /** The feature description. A worker is sent its `data` and makes its own reader. */
   xml: DeviceXmlConsumeReader;
-  /** The service's clock minus the page's, in milliseconds. Kept under the serial number "network". */
+  /** The device's clock minus the page's, in milliseconds. */
   clockDiff: number;
   blockStateInfo: BlockStateInfo;
   clockInfo: { time: { timestamp: number; zone: string } };

@@ -20,17 +20,22 @@ export const readDeviceInterfaceList = (sn: string) => read(sn, DeviceStoreKey.i
 export const readDeviceScreenList = (sn: string) => read(sn, DeviceStoreKey.screenList) ?? EMPTY;
 export const readDeviceSubcardList = (sn: string) => read(sn, DeviceStoreKey.subcardList) ?? EMPTY;
 export const readDevicePictureList = (sn: string) => read(sn, DeviceStoreKey.pictureList) ?? EMPTY;
+export const readDeviceOsdTemplateList = (sn: string) => read(sn, DeviceStoreKey.osdTemplateList) ?? EMPTY;
+export const readDeviceOsdFontList = (sn: string) => read(sn, DeviceStoreKey.osdFontList) ?? EMPTY;
 export const readDeviceLiveBkgSourceList = (sn: string) => read(sn, DeviceStoreKey.liveBkgSourceList) ?? EMPTY;
 export const readDeviceCanvasList = (sn: string) => read(sn, DeviceStoreKey.canvasList) ?? EMPTY;
 export const readDeviceLayerList = (sn: string) => read(sn, DeviceStoreKey.layerList) ?? EMPTY;
 export const readDeviceDataLoadList = (sn: string) => read(sn, DeviceStoreKey.dataLoadList) ?? EMPTY;
 
 export const readDeviceSnapshot = (sn: string) => ({
+  sn,
   baseInfo: readDeviceBaseInfo(sn),
   xml: readDeviceXml(sn),
   layerList: readDeviceLayerList(sn),
   screenList: readDeviceScreenList(sn),
   interfaceList: readDeviceInterfaceList(sn),
   subcardList: readDeviceSubcardList(sn),
+  pictureList: readDevicePictureList(sn),
+  osdTemplateList: readDeviceOsdTemplateList(sn),
   dataLoadList: readDeviceDataLoadList(sn),
 });

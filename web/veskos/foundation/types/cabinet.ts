@@ -51,6 +51,10 @@ export interface CabinetRecord extends Partial<PlacedCabinet> {
     manufacturer: string;
     modelName: string;
     receivingCardModelName: string;
+    fpgaVersion?: string;
+    mcuVersion?: string;
+    /** A note that the cabinet itself keeps. */
+    remark?: string;
     /** `moduleFlash`: its modules can be written. */
     functionTable: { lowGray: OnOff; moduleFlash: OnOff; brightnessOverdrive: boolean };
   };

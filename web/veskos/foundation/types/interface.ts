@@ -44,6 +44,7 @@ export interface InterfaceRecord extends SignalColour, InputSettings, OutputSett
   };
   state: SignalState;
   linkState: LinkState;
+  /** The device lets nobody change the settings. */
   disabledAttribute?: boolean;
 
   /** Which of the two presets was set last, and in which way. */
@@ -79,9 +80,18 @@ interface InputSettings {
   metadata?: { type: HdrMetadataField; para: number }[];
   compatibilityMode?: OnOff;
   interfaceMacMosaic?: InterfaceMosaic;
+  /** The inputs that a merged source is made of. */
+  mosaicSourceList?: MergedCell[];
   /** The computer that feeds the input, for remote control. */
   reverseControl?: { ip: string; port: number; enable: OnOff };
   inputDriver?: { driverMode: number; swingLevel: number; CDRLevel: number; EQLevel: number };
+}
+
+export interface MergedCell {
+  /** The `interfaceId` of the input. */
+  id: number;
+  /** Within the merged picture. */
+  pos: Rectangle;
 }
 
 export interface ThreeDSource {

@@ -6,23 +6,26 @@ const SIGN_OF_LIFE = 'sign of life';
 export const ASK_EVERY_MS = 2000;
 /** So many questions in a row may stay unanswered. They are counted, because a page that stood still hears nothing. */
 const MAX_UNANSWERED = 5;
-/** The same before the first answer: on a busy machine a worker takes long to start. */
-const MAX_UNANSWERED_AT_START = 30;
+/** The longest silence before the first answer: on a busy machine a worker takes long to start. */
+const START_LIMIT_MS = 60_000;
 
 interface WorkerOptions<Message> {
   name: string;
   onMessage(message: Message): void;
   /** The worker has died, and is gone already. */
   onDeath(): void;
+  /** A worker that only passes things on answers at once, and can be asked more often. */
+  askEveryMs?: number;
 }
 
 /**
  * Follows a worker of the page. A browser does not tell when one has died, for example for want of memory: its work is
  * just left undone. Gives what its owner needs of it.
  */
-export function watchWorker<Message>(worker: Worker, { name, onMessage, onDeath }: WorkerOptions<Message>) {
+export function watchWorker<Message>(worker: Worker, options: WorkerOptions<Message>) {
+  const { name, onMessage, onDeath, askEveryMs = ASK_EVERY_MS } = options;
   let unanswered = 0;
-  let limit = MAX_UNANSWERED_AT_START;
+  let limit = START_LIMIT_MS / askEveryMs;
 
   worker.onmessage = ({ data }: MessageEvent<Message | typeof SIGN_OF_LIFE>) => {
     unanswered = 0;
@@ -40,7 +43,7 @@ export function watchWorker<Message>(worker: Worker, { name, onMessage, onDeath 
     logger.error(`[${name}] its thread has died`);
     stop();
     onDeath();
-  }, ASK_EVERY_MS);
+  }, askEveryMs);
 
   function stop(): void {
     clearInterval(timer);

@@ -1,6 +1,53 @@
+import { SettingSection } from '../../../kit/form/SettingSection';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readCursor } from '../../layers/attributes/pickKeyColour';
+import { KeyColourPicker } from '../live/KeyColourPicker';
+import {
+  cancelInputPick,
+  endInputPick,
+  inputKeyingSection,
+  isKeyable,
+  type KeyableInput,
+  pickInputColour,
+  resetInputKeying,
+  sendInputCursor,
+} from './inputKeying';
 
 /** Which part of an input's picture is made transparent. */
-export function KeyingTab(_: { record: DeviceInterface }) {
-  return null;
+export function KeyingTab({ record }: { record: DeviceInterface }) {
+  if (!isKeyable(record)) return null;
+  return (
+    <SettingSection
+      section={inputKeyingSection}
+      things={[record]}
+      above={<InputColourPicker record={record} />}
+      onReset={() => void resetInputKeying(record)}
+    />
+  );
+}
+
+function InputColourPicker({ record }: { record: KeyableInput }) {
+  const { sn, interfaceId, actualThumbTiming } = record;
+  const { width, height } = actualThumbTiming;
+  const picture = width &&
+    height && {
+      sn,
+      source: { sourceId: interfaceId, sourceType: LayerSourceType.input },
+      whole: { width, height },
+      area: { x: 0, y: 0, width, height },
+    };
+  return (
+    <KeyColourPicker
+      picture={picture || undefined}
+      obstacle={inputKeyingSection.setting.findObstacle(record) as MessageId | undefined}
+      isKeyed={record.cutout.enable === OnOff.on}
+      onBegin={() => void sendInputCursor(record, readCursor(record).pos, OnOff.on)}
+      onPick={(point) => pickInputColour(record, point)}
+      onCancel={() => void cancelInputPick(record)}
+      onEnd={() => void endInputPick(record)}
+    />
+  );
 }

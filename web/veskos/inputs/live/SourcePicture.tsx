@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { usePictureUrl } from '../../device/pictures/usePictureUrl';
+import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { getStandInPicture, toCssGradient } from '../../device/sources/standInPicture';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { SourceReference } from '../../foundation/types/layer';
@@ -8,10 +10,30 @@ import { openEchoConnect } from './VideoEchoManager';
 
 interface SourcePictureProps extends SourceReference {
   sn: string;
+  /** A picture of the gallery is cut where it has another shape than its place. Otherwise it is shown whole. */
+  isFilling?: boolean;
 }
 
-/** Fills its parent with the source's live picture, or else with its stand-in. */
-export function SourcePicture({ sn, sourceType, sourceId }: SourcePictureProps) {
+/** Fills its parent with the source's live picture or that of the gallery, or else with its stand-in. */
+export function SourcePicture({ isFilling, ...source }: SourcePictureProps) {
+  const url = usePictureUrl(source.sn, isPictureSourceType(source.sourceType) ? source.sourceId : undefined);
+  const [failedUrl, setFailedUrl] = useState<string>();
+  return url && url !== failedUrl ? (
+    <img
+      src={url}
+      alt=""
+      draggable={false}
+      decoding="async"
+      loading="lazy"
+      style={{ display: 'block', width: '100%', height: '100%', objectFit: isFilling ? 'cover' : 'contain' }}
+      onError={() => setFailedUrl(url)}
+    />
+  ) : (
+    <InputPicture {...source} />
+  );
+}
+
+function InputPicture({ sn, sourceType, sourceId }: SourcePictureProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [isInView, setInView] = useState(false);
   const streams = useAtomValue(liveStreamsAtom);

@@ -1,6 +1,6 @@
 // The list changes with the device's report, so a refused request leaves nothing to take back.
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
-import { failedReply, toFailure } from '../../api/client/serviceReply';
+import { type Failure, failedReply, toFailure } from '../../api/client/serviceReply';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import {
   deleteInterfaceCropSource,
@@ -10,18 +10,57 @@ import {
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { normalizeName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { LayerSourceType } from '../../foundation/enums/source';
-import type { MessageId } from '../../foundation/messages/lookup';
-import { readDeviceInterfaceList, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { LayerSourceType, ResourceCategory } from '../../foundation/enums/source';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
 import type { CropRatios } from '../../foundation/types/source';
+import { isResourceNameDuplicated } from './isResourceNameDuplicated';
 import type { LibrarySource } from './librarySource';
 import { isSourceShownIn } from './sourceUse';
 
-export const createCropSource = ({ sn, sourceId }: LibrarySource, name: string, crop: CropRatios) =>
-  postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, { sn }).then(toFailure);
+export async function createCropSource(input: LibrarySource, name: string, crop: CropRatios) {
+  const { sn, sourceId } = input;
+  return (
+    (await refuseTakenName(input, name)) ??
+    toFailure(await postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, { sn }))
+  );
+}
 
-export const updateCropSource = ({ sn, sourceId: cropId }: LibrarySource, name: string) =>
-  putInterfaceCropSource({ cropId, name }, { sn }).then(toFailure);
+export async function updateCropSource(crop: LibrarySource, name: string) {
+  const { sn, sourceId: cropId } = crop;
+  return (await refuseTakenName(crop, name)) ?? toFailure(await putInterfaceCropSource({ cropId, name }, { sn }));
+}
+
+/** The device may know of a crop that the page has not heard of yet. */
+async function refuseTakenName(source: LibrarySource, name: string): Promise<Failure | undefined> {
+  const { sn, sourceId, sourceType } = source;
+  const isCrop = sourceType === LayerSourceType.crop;
+  const input = readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
+    isCrop ? crops?.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
+  );
+  const isTaken = await isResourceNameDuplicated({
+    ...{ sn, name, input, type: ResourceCategory.cropSource },
+    ownId: isCrop ? sourceId : undefined,
+  });
+  return isTaken
+    ? { code: ReplyCode.badParameter, message: formatMessage({ id: 'common-name-repeat-msg' }), data: '' }
+    : undefined;
+}
+
+const MOST_CROPS = 16;
+
+/** Says that an input takes no further crop, or nothing. */
+export function findCropLimit({ sn, sourceId }: LibrarySource): string | undefined {
+  const max = readDeviceXml(sn)?.feature()?.number('Features.CropSource.Max') ?? MOST_CROPS;
+  const input = readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === sourceId);
+  const isFull = (input?.crops?.length ?? 0) >= max;
+  return isFull ? formatMessage({ id: 'source-splice-per-input-limit' }, { max }) : undefined;
+}
 
 /** Its layers would go black, so one that is on air stays. */
 export const deleteCropSource = async (crop: LibrarySource) =>

@@ -10,7 +10,14 @@ import { dropSourceOnScreen } from '../../layers/drop/dropSource';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerSourceSize } from '../../layers/lookups/sourceSize';
 import { deleteSourceGroup, findGroupNameFlaw, saveSourceGroup } from './changeSourceGroups';
-import { createCropSource, deleteCropSource, findCropNameFlaw, toCropRatios, updateCropSource } from './cropSources';
+import {
+  createCropSource,
+  deleteCropSource,
+  findCropLimit,
+  findCropNameFlaw,
+  toCropRatios,
+  updateCropSource,
+} from './cropSources';
 import { setInputListMode, startInputSources, useInputSourceStore } from './inputSourceStore';
 import { InputListMode, sortInputInterfaces } from './sortInputInterfaces';
 import { normalizeSourceGroups } from './sourceGroups';
@@ -131,6 +138,19 @@ it('creates, renames and deletes a crop, but not one that is on air', async () =
   send(A, 'PUT layers/source', [{ layerId, source: { general: crop } }]);
   await expect.poll(() => isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(A))).toBe(true);
   expect(await deleteCropSource(crop)).toBeDefined();
+});
+
+it('takes only so many crops of one input', async () => {
+  const { send } = await start();
+  const input = named('Camera 2');
+  const crop = toCropRatios(rect(0, 0, 640, 1080), input);
+  const count = () => readDevice()?.sources.filter(({ name }) => name.startsWith('Part ')).length;
+  const cropIdObj = { sourceId: input.sourceId };
+  for (let at = 0; at < 16; at++) send(A, 'POST interface/crop-source', { name: `Part ${at}`, crop, cropIdObj });
+  await expect.poll(count).toBe(16);
+  expect(findCropLimit(input)).toContain('limit (16) reached');
+  expect(findCropLimit(named('Camera 1'))).toBeUndefined();
+  expect(await createCropSource(input, 'One more', crop)).toBeDefined();
 });
 
 it('creates, changes and deletes a group', async () => {

@@ -1,4 +1,5 @@
-import { InterfaceType, SignalState } from '../../foundation/enums/interface';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
 export enum InputListMode {
@@ -6,14 +7,6 @@ export enum InputListMode {
   SIGNAL = 'signal',
   ONLYSIGNAL = 'onlySignal',
 }
-
-export const SIGNAL_PRESENT_STATES: readonly SignalState[] = [
-  SignalState.haveSignal,
-  SignalState.haveSignalCopy,
-  SignalState.superLoad,
-  SignalState.astableSignal,
-  SignalState.astableSignalCopy,
-];
 
 type Input = Pick<InterfaceRecord, 'auxiliaryInfo' | 'state'>;
 

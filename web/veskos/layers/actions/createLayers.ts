@@ -1,19 +1,26 @@
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { EditorLayer } from '../editorTypes';
+import { inTurn } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
-import { findLayerSceneBar } from '../lookups/editBars';
+import { findDeletionBar, findLayerSceneBar } from '../lookups/editBars';
 import { isInTheWay } from './isInTheWay';
-import { removeNewLayers } from './removeLayers';
+import { refTo } from './layerRefs';
+import { removeLayers, removeNewLayers } from './removeLayers';
 import { type NewLayerEntry, sendCreation } from './sendCreation';
 
-/**
- * Creates layers on one device. Gives their keys, or none when the device has refused. `passes` is asked just before
- * the request is sent, and can stop it.
- */
+interface CreateOptions {
+  /** It is asked just before the request is sent, and can stop it. */
+  passes?: () => Promise<boolean>;
+  /** It is deleted once the new layers are there. */
+  replaces?: EditorLayer;
+}
+
+/** Creates layers on one device. Gives their keys, or none when the device has refused. */
 export async function createLayers(
   sn: string,
   entries: readonly NewLayerEntry[],
-  passes?: () => Promise<boolean>,
+  { passes, replaces }: CreateOptions = {},
 ): Promise<DeviceKey[]> {
   const places = entries.map((entry) => toPlace(sn, entry));
   let keys: DeviceKey[] = [];
@@ -24,7 +31,8 @@ export async function createLayers(
     keys = created.map(({ layerId }) => ({ sn, id: layerId }));
     return created.length > 0 ? { isDone: true, reversal: removeNewLayers(sn, created) } : NOT_DONE;
   };
-  await runLayerEdits(places, [edit]);
+  const remove = replaces && removeLayers(replaces.sn, [refTo(replaces)], findDeletionBar);
+  await runLayerEdits(replaces ? [...places, replaces] : places, [remove ? inTurn(edit, remove) : edit]);
   return keys;
 }
 

@@ -85,16 +85,24 @@ export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[
   void gesture.settled.then(() => gestures.delete(gesture));
 }
 
-/** Ends the gestures on settings of layers where they are now, though the operator's hand may still be on a control. */
-export function endLayerGestures(): void {
+/**
+ * Ends the gestures on settings of these devices' layers where they are now, though the operator's hand may still be on a
+ * control. Without devices it ends all.
+ */
+export function endLayerGestures(snList?: readonly string[]): void {
   // A control may hold its newest value back for a moment.
   flushTrailingCalls();
-  for (const { end } of gestures.keys()) void end();
+  for (const { end } of listGestures(snList)) void end();
 }
+
+const listGestures = (snList?: readonly string[]) =>
+  [...gestures].flatMap(([gesture, devices]) =>
+    snList === undefined || devices.some((sn) => snList.includes(sn)) ? gesture : [],
+  );
 
 /** Waits until all gestures on settings of a device's layers are over and answered. It ends none of them. */
 export async function untilGesturesSettled(sn: string): Promise<void> {
-  const listOpen = () => [...gestures].flatMap(([{ settled }, devices]) => (devices.includes(sn) ? settled : []));
+  const listOpen = () => listGestures([sn]).map(({ settled }) => settled);
   for (let open = listOpen(); open.length > 0; open = listOpen()) await Promise.all(open);
 }
 
@@ -104,13 +112,11 @@ export async function untilGesturesSettled(sn: string): Promise<void> {
  */
 export async function layerEditsSettled(snList?: readonly string[]): Promise<boolean> {
   const failureCountsBefore = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
-  endLayerGestures();
+  endLayerGestures(snList);
   // Only now every device with an edit has its queue.
   const own = snList ?? [...queues.keys()];
   const isBusy = () => own.some(hasUnfinishedEdits);
-  const open = [...gestures].flatMap(([{ settled }, devices]) =>
-    snList === undefined || devices.some((sn) => snList.includes(sn)) ? settled : [],
-  );
+  const open = listGestures(snList).map(({ settled }) => settled);
   if (!isBusy() && open.length === 0) return !isAnyWindowAhead(own);
 
   async function untilEmpty(): Promise<true> {

@@ -8,8 +8,11 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord, LayerSource, SourceReference } from '../../foundation/types/layer';
 import { assessSources } from '../assess/layerQuestions';
 import { changeLayerModel } from '../changeLayers';
+import type { EditorLayer } from '../editorTypes';
+import { inTurn } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
+import { findBarOfBackground } from '../lookups/editBars';
 import { withSource } from '../withSource';
 import { findEditableLayers, isAccepted, isAffordable, type RefusalTexts, readLayersBack } from './editRequests';
 import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
@@ -18,19 +21,26 @@ const REFUSALS: RefusalTexts = { [ReplyCode.sourceAgainstCutFill]: 'backup-cut-f
 
 type AskedSource = { general: SourceReference } & Pick<LayerSource, 'colorInfo'>;
 
-/** Gives a layer another source. `passes` is asked just before the request is sent, and can stop it. */
+interface ReplaceOptions {
+  /** It is asked just before the request is sent, and can stop it. */
+  passes?: () => Promise<boolean>;
+  /** Makes the edit that completes the change, once the device has taken the source. */
+  followUp?: (layer: EditorLayer) => LayerEdit;
+}
+
+/** Gives a layer another source. */
 export function replaceLayerSource(
   key: DeviceKey,
   { sourceId, sourceType }: SourceReference,
-  passes?: () => Promise<boolean>,
+  { passes, followUp }: ReplaceOptions = {},
 ): Promise<boolean> {
   const layers = filterLayersById([key], useEditorStore.getState().layerList);
-  const edits = layers
-    .map(refTo)
-    .map(
-      (ref) => async () =>
-        passes && !(await passes()) ? NOT_DONE : sendSource(ref, { general: { sourceId, sourceType } }),
-    );
+  const edits = layers.map((layer) => {
+    const ref = refTo(layer);
+    const replace: LayerEdit = async () =>
+      passes && !(await passes()) ? NOT_DONE : sendSource(ref, { general: { sourceId, sourceType } });
+    return followUp ? inTurn(replace, followUp(layer)) : replace;
+  });
   return runLayerEdits(layers, edits);
 }
 
@@ -46,7 +56,7 @@ export function getAskedSource({ source }: LayerRecord): AskedSource {
 const returnToSource =
   (ref: LayerRef, source: AskedSource): LayerEdit =>
   async () => {
-    const [layer] = findEditableLayers([ref]) ?? [];
+    const [layer] = findEditableLayers([ref], findBarOfBackground) ?? [];
     if (!layer) return NOT_DONE;
     const { sn, layerId } = layer;
     const reply = await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true });
@@ -54,7 +64,7 @@ const returnToSource =
   };
 
 async function sendSource(ref: LayerRef, source: AskedSource): ReturnType<LayerEdit> {
-  const [layer] = findEditableLayers([ref]) ?? [];
+  const [layer] = findEditableLayers([ref], findBarOfBackground) ?? [];
   if (!layer) return NOT_DONE;
   const { sn, layerId } = layer;
 

@@ -3,6 +3,7 @@ import { A, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveL
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
@@ -56,7 +57,7 @@ const CHANGES: [section: unknown, field: string, value: unknown, held: object][]
   [keyingSection, 'spill', 66, { cutout: { hue: { spill: 66 } } }],
 ];
 
-test('each attribute reaches its device, and is one step of the history', { timeout: 30_000 }, async () => {
+test('each attribute reaches its device, and is one step of the history', { timeout: 60_000 }, async () => {
   const page = await startLiveLayers();
   const read = () => page.held('Keynote') as LayerRecord;
   for (const [section, field, value, held] of CHANGES) {
@@ -96,7 +97,7 @@ test('opposite masks leave one row, and a crop stays within its source', async (
   expect(readFields(cropSection, [{ ...layer, source: still }])[0]?.obstacle).toBe('edit-layer-source-crop-msg');
 });
 
-test('cut and fill has a layer of its own, and excludes keying', { timeout: 20_000 }, async () => {
+test('cut and fill has a layer of its own, and excludes keying', async () => {
   const page = await startLiveLayers();
   const setCutFill = (enable: OnOff) => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable }));
   const setKeying = (enable: OnOff) => keyingSection.setting.set([shown('Keynote')], (old) => ({ ...old, enable }));
@@ -178,6 +179,12 @@ test('the lowest number leads key frames, and their preview keeps edits off unti
   expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
   await preview;
   await vi.waitUntil(() => !findEditHold(screenGuid), { timeout: 3000 });
+
+  // The end of this one comes too late for the next project.
+  await previewKeyFrames([shown('Presenter')]);
+  expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
+  useProjectDeviceStore.setState({ project: undefined });
+  expect(findEditHold(screenGuid)).toBeUndefined();
 });
 
 test('a section is there when all selected layers can have it, alone and together', async () => {

@@ -196,9 +196,10 @@ export function moveCurvePoint(cutFill: LayerCutFill, name: 'start' | 'end', x: 
 /** Gives a cut layer another source. */
 export function setCutLayerSource({ sn, layerId }: EditorLayer, { sourceId, sourceType }: SourceReference) {
   const source = { general: { sourceId, sourceType } };
-  return replaceLayerSource({ sn, id: layerId }, source.general, async () => {
+  const passes = async () => {
     const cut = findLayer(readLayers(sn), { sn, layerId });
     const reply = cut && (await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true }));
     return Boolean(cut && reply && isAffordable(reply, cut));
-  });
+  };
+  return replaceLayerSource({ sn, id: layerId }, source.general, { passes });
 }

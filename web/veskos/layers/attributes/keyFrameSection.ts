@@ -4,6 +4,7 @@ import type { Unit } from '../../../kit/form/section';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersKeyFrame, putLayersKeyFramePlay } from '../../api/endpoints/layers';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { isKeyframeDisabled } from '../../device/capabilities/layerFeatures';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
@@ -16,6 +17,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerKeyFrame } from '../../foundation/types/layer';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { isInTheWay } from '../actions/isInTheWay';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -133,7 +135,12 @@ export function canLayerKeyFrame(layer: EditorLayer): boolean {
   return !hasStill && !isKeyframeDisabled(layer.sn);
 }
 
+/** By serial number, the end of the preview that a device is playing. */
+const endTimers = new Map<string, ReturnType<typeof setTimeout>>();
+
 function setKeyFraming(sn: string, isKeyFraming: boolean): void {
+  clearTimeout(endTimers.get(sn));
+  endTimers.delete(sn);
   const { keyFrameList, setKeyFrameList } = useEditorStore.getState();
   const others = keyFrameList.filter((entry) => entry.sn !== sn);
   setKeyFrameList(isKeyFraming ? [...others, { sn, isKeyFraming }] : others);
@@ -154,9 +161,23 @@ async function previewOn(sn: string, layers: readonly EditorLayer[]): Promise<vo
     layers.map(({ layerId }) => ({ layerId })),
     { sn },
   );
-  if (isSuccess(reply)) setTimeout(() => setKeyFraming(sn, false), readScale(first).effectMs);
+  // The project has been closed meanwhile.
+  if (!useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn)) return;
+  const end = () => setKeyFraming(sn, false);
+  if (isSuccess(reply)) endTimers.set(sn, setTimeout(end, readScale(first).effectMs));
   else {
-    setKeyFraming(sn, false);
+    end();
     tellRefusal(sn, reply);
   }
+}
+
+/** A preview ends for the page with its project, so that it cannot hold up the next one. Gives the function that ends this. */
+export function endPreviewsWithProject(): () => void {
+  const endAll = () => {
+    for (const { sn } of useEditorStore.getState().keyFrameList) setKeyFraming(sn, false);
+  };
+  const stop = useProjectDeviceStore.subscribe(({ project }, old) => {
+    if (project?.identify !== old.project?.identify) endAll();
+  });
+  return stopAll(stop, endAll);
 }

@@ -1,23 +1,16 @@
-import type { Field } from '../../../kit/form/section';
 import { toast } from '../../../kit/toast/toast';
 import { putLayersCutout } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersCutout } from '../../api/endpoints/system';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { describeLayer, section } from '../../device/settings/section';
-import { LayerValueGetterKey } from '../../foundation/enums/desk';
-import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
-import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import type { CutoutSettings } from '../../foundation/types/inputPicture';
-import { ChromaKeyAttrKey, LumaKeyAttrKey } from '../../sync/binding/attributeKeys';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { checksResources, isSwitchedOn } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { isShaped } from './keyingConflicts';
+import { keyingTable } from './keyingFields';
 import { type LayerEntry, layerSetting } from './layerSetting';
-
-type KeyField = Field<EditorLayer, CutoutSettings, MessageId>;
 
 const hasResources = checksResources('cutout', {
   logContext: 'layer-cutout',
@@ -46,107 +39,6 @@ export const keyingSetting = layerSetting('cutout', {
     ),
 });
 
-/** A keying that is switched off ends the pick of a colour, and forgets the foreground colour. */
-export const withKeying = (cutout: CutoutSettings): CutoutSettings =>
-  cutout.enable === OnOff.on
-    ? cutout
-    : {
-        ...cutout,
-        cursor: { ...cutout.cursor, enable: OnOff.off },
-        brightness: {
-          ...cutout.brightness,
-          foregroundColor: { ...cutout.brightness.foregroundColor, enable: OnOff.off },
-        },
-      };
-
 export const describeKeying = (layer: EditorLayer) => describeLayer(layer, 'CutoutGeneral');
 
-const KINDS = [
-  { value: CutoutType.color, labelId: 'device-attribute-colorMatting', feature: 'Hue' },
-  { value: CutoutType.intelligent, labelId: 'device-attribute-intelligentMatting', feature: 'Intelligence' },
-  { value: CutoutType.brightness, labelId: 'device-attribute-brightnessMatting', feature: 'Brightness' },
-] as const;
-
-const onlyFor =
-  (kind: CutoutType) =>
-  ({ type }: CutoutSettings) =>
-    type === kind;
-
-const chroma = (
-  name: Exclude<keyof CutoutSettings['hue'], 'pos' | 'color'>,
-  labelId: MessageId,
-  feature: string,
-): KeyField => ({
-  ...{ kind: 'slider', path: `hue.${name}`, labelId, feature: `Hue.${feature}` },
-  isOffered: onlyFor(CutoutType.color),
-  knob: { unique: ChromaKeyAttrKey[name] },
-});
-
-const luma = (name: 'threshold' | 'gain', labelId: MessageId, feature: string): KeyField => ({
-  ...{ kind: 'slider', path: `brightness.${name}`, labelId, feature: `Brightness.${feature}` },
-  isOffered: onlyFor(CutoutType.brightness),
-  knob: { unique: LumaKeyAttrKey[name] },
-});
-
-const smart = (name: 'mattingStrength' | 'gainAdjust', labelId: MessageId, feature: string): KeyField => ({
-  ...{ kind: 'slider', path: `intelligence.${name}`, labelId, feature: `Intelligence.${feature}` },
-  isOffered: onlyFor(CutoutType.intelligent),
-});
-
-const hueRamp = chroma('hueRamp', 'color-attribute-toneThreshold', 'HueRamp');
-
-/** Makes the parts of a picture transparent that have a certain colour or brightness. */
-export const keyingSection = section({
-  titleId: 'tab-attribute-cutout',
-  setting: keyingSetting,
-  feature: describeKeying,
-  switchPath: 'enable',
-  completeSwitch: withKeying,
-  fields: [
-    {
-      ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
-      options: (layer) => KINDS.filter(({ feature }) => describeKeying(layer)?.child(feature)),
-    },
-    {
-      ...{ kind: 'colour', path: 'hue.color', labelId: 'layer-attr-color-select' },
-      isOffered: onlyFor(CutoutType.color),
-    },
-    {
-      ...{ kind: 'colour', path: 'intelligence.color', labelId: 'layer-attr-color-select' },
-      isOffered: onlyFor(CutoutType.intelligent),
-    },
-    {
-      ...hueRamp,
-      complete: (cutout) => ({
-        ...cutout,
-        hue: { ...cutout.hue, hueClip: Math.min(cutout.hue.hueClip, cutout.hue.hueRamp) },
-      }),
-      knob: {
-        unique: ChromaKeyAttrKey.hueRamp,
-        related: () => ({ callback: LayerValueGetterKey.getHueClip, data: {} }),
-      },
-    },
-    {
-      ...chroma('hueClip', 'color-attribute-hueTolerance', 'HueClip'),
-      range: ({ hue }) => ({ max: hue.hueRamp }),
-    },
-    chroma('saturationClip', 'color-attribute-saturationThreshold', 'SaturationClip'),
-    chroma('saturationGain', 'color-attribute-saturationGain', 'SaturationGain'),
-    chroma('spill', 'color-attribute-spillSuppressor', 'Spill'),
-    chroma('shadow', 'color-attribute-shadowSuppression', 'Shadow'),
-    chroma('highLigh', 'color-attribute-highlightSuppression', 'HighLigh'),
-    luma('threshold', 'bright-attribute-brightnessThreshold', 'Threshold'),
-    luma('gain', 'bright-attribute-soften', 'Gain'),
-    {
-      ...{ kind: 'switch', path: 'brightness.foregroundColor.enable', labelId: 'layer-keying-foreground' },
-      isOffered: onlyFor(CutoutType.brightness),
-    },
-    {
-      ...{ kind: 'colour', path: 'brightness.foregroundColor', labelId: 'layer-keying-foreground-colour' },
-      isOffered: ({ type, brightness }) =>
-        type === CutoutType.brightness && brightness.foregroundColor.enable === OnOff.on,
-    },
-    smart('mattingStrength', 'device-attribute-cutout-keying-strength', 'MattingStrength'),
-    smart('gainAdjust', 'device-attribute-cutout-gain-adjustment', 'GainAdjust'),
-  ],
-});
+export const keyingSection = section({ ...keyingTable(describeKeying), setting: keyingSetting });

@@ -16,7 +16,12 @@ export const serialSetting = layerSetting('serial', {
   pace: 'end',
 });
 
-const UNNUMBERED_TYPES: readonly LayerTypeBit[] = [LayerTypeBit.bkg, LayerTypeBit.cut, LayerTypeBit.echo];
+const UNNUMBERED_TYPES: readonly LayerTypeBit[] = [
+  LayerTypeBit.bkg,
+  LayerTypeBit.cut,
+  LayerTypeBit.echo,
+  LayerTypeBit.osd,
+];
 
 /** What is wrong with a number for this layer. Each region of a screen has its own numbers on each device. */
 export function findSerialFlaw(layer: EditorLayer, serial: number): MessageId | undefined {

@@ -1,6 +1,7 @@
 // The operator picks the colour of a key in the picture of a layer's source. The device tells the colour, because the
 // preview of a source is not exact.
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
+import type { FeatureElement } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCutoutColor } from '../../api/endpoints/layers';
 import { isLinked } from '../../device/connectors/deviceInputs';
@@ -63,7 +64,7 @@ const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, 
 };
 
 /** Where the last colour was picked. Smart keying has a place of its own. */
-export const readCursor = ({ cutout }: EditorLayer) =>
+export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
   cutout.type === CutoutType.intelligent ? cutout.intelligence : cutout.cursor;
 
 /** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */
@@ -76,7 +77,7 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
 export const disableCutoutPickCursor = (layer: EditorLayer) => sendCursor(layer, readCursor(layer).pos, OnOff.off);
 
 /** Gives the key its new colour, and the point where that was found. */
-function withPickedColour(cutout: CutoutSettings, pos: Point, color: KeyColour): CutoutSettings {
+export function withPickedColour(cutout: CutoutSettings, pos: Point, color: KeyColour): CutoutSettings {
   const { type, hue, intelligence, brightness } = cutout;
   if (type === CutoutType.color) return { ...cutout, hue: { ...hue, pos, color } };
   if (type === CutoutType.intelligent) return { ...cutout, intelligence: { ...intelligence, pos, color } };
@@ -97,9 +98,12 @@ export async function pickKeyColour(layers: readonly EditorLayer[], pos: Point):
 export async function resetMattingStrength(layers: readonly EditorLayer[]): Promise<void> {
   const smart = layers.filter(({ cutout }) => cutout.type === CutoutType.intelligent);
   if (smart.length === 0) return;
-  await keyingSetting.set(smart, ({ intelligence, ...cutout }, layer) => {
-    const read = (name: string) => Math.max(describeKeying(layer)?.number(`Intelligence.${name}.Value`) ?? 0, 0);
-    const [mattingStrength, gainAdjust] = [read('MattingStrength'), read('GainAdjust')];
-    return { ...cutout, intelligence: { ...intelligence, mattingStrength, gainAdjust } };
-  });
+  await keyingSetting.set(smart, (cutout, layer) => withDefaultStrength(cutout, describeKeying(layer)));
+}
+
+/** Puts the strength of smart keying back to what the description says. The picked colour stays. */
+export function withDefaultStrength(cutout: CutoutSettings, described: FeatureElement | undefined): CutoutSettings {
+  const read = (name: string) => Math.max(described?.number(`Intelligence.${name}.Value`) ?? 0, 0);
+  const [mattingStrength, gainAdjust] = [read('MattingStrength'), read('GainAdjust')];
+  return { ...cutout, intelligence: { ...cutout.intelligence, mattingStrength, gainAdjust } };
 }

@@ -20,7 +20,12 @@ export function withDefaults(
         return isThere ? elementAt(path) : undefined;
       },
       numbers: (below) => top?.numbers(join(below)) ?? [],
-      number: (below) => top?.number(join(below)) ?? defaults[join(below)],
+      number(below) {
+        const path = join(below);
+        const own = top?.number(path);
+        // Nothing can be set up to 0, so this limit is none.
+        return own === undefined || (own === 0 && path.endsWith('.Max')) ? (defaults[path] ?? own) : own;
+      },
     };
   }
   return elementAt('');

@@ -1,4 +1,8 @@
+import { toast } from '../../../kit/toast/toast';
+import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource';
 import type { SourceItem } from '../../device/sources/sourceItems';
+import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
@@ -6,9 +10,11 @@ import { activateScreen } from '../actions/activateScreen';
 import { createLayers } from '../actions/createLayers';
 import { isAffordable } from '../actions/editRequests';
 import { isLiving, refTo } from '../actions/layerRefs';
+import { moveLayersTo } from '../actions/moveLayers';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { selectLayers } from '../actions/selectLayers';
 import { RESOURCE_NOTICE_MS } from '../assess/passesAssessment';
+import { switchBackground } from '../attributes/backgroundSettings';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { useEditorStore } from '../layerEditorStore';
 import { type ResourceErrorMessage, setErrMsgVisible } from '../resourceNotices';
@@ -59,7 +65,8 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
   const { source } = change;
   if (change.kind === 'create') {
     const entry = { ...change.entry, locked: await readStoredAspectLock() };
-    return createLayers(source.sn, [entry], () => hasResources(change, place));
+    const passes = () => hasResources(change, place);
+    return createLayers(source.sn, [entry], { passes, replaces: change.replaces });
   }
 
   const ref = refTo(change.layer);
@@ -70,7 +77,16 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
     if (!isLiving(ref)) tellDropRefusal(formatMessage({ id: 'source-drop-overtaken' }), place);
     return isLiving(ref);
   }
-  return (await replaceLayerSource(key, source, passes)) ? [key] : [];
+  const isStill = isPictureSourceOnKeyFrameLayer({ source: { general: source } }, change.layer);
+  if (!(await replaceLayerSource(key, source, { passes, followUp: toFollowUp(change) }))) return [];
+  if (isStill) toast.warning(formatMessage({ id: 'layer-key-frame-static-replace-tip' }));
+  return [key];
+}
+
+function toFollowUp({ layer, newWindow }: DropChange & { kind: 'source' }) {
+  if (newWindow) return () => moveLayersTo(layer.sn, new Map([[refTo(layer), newWindow]]));
+  const isOffBackground = isBackgroundLayer(layer) && layer.enable === OnOff.off;
+  return isOffBackground ? () => switchBackground(layer, OnOff.on) : undefined;
 }
 
 async function hasResources(change: DropChange, place: DropPlace): Promise<boolean> {

@@ -4,13 +4,14 @@ import { readScreenSourceTypes, screenPgmSourceCode } from '../../device/capabil
 import { deviceManager } from '../../device/core/DeviceManager';
 import { formatAuxMessage } from '../../device/featureFiles/auxNames';
 import { getCoveredOutputs } from '../../device/geometry/outputGeometry';
-import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { findScreenLogoLayer, getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
 import { getTemplateCells } from '../../device/placement/templateCells';
 import { isSameLayerSource } from '../../device/sources/layerSource';
 import { listScreensShownIn } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { layerSourceMatches } from '../../device/sources/sourceKeying';
+import { getLayerTypeForSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -30,10 +31,11 @@ import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
-import { findLayerSceneBar } from '../lookups/editBars';
-import { findEditHold, findLayerObstacle } from '../lookups/editLock';
+import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
+import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
+import { isBkgDropUnsupported } from './isBkgDropUnsupported';
 
 export interface DropPlace extends ActivatedScreen {
   /** In the coordinates of layer windows. */
@@ -43,9 +45,14 @@ export interface DropPlace extends ActivatedScreen {
 }
 
 /** What a drop changes. It makes a new layer, or gives another source to a layer that is there. */
-export type DropChange = { source: SourceItem; screen: ScreenRecord; sceneType: DropPlace['sceneType'] } & (
-  | { kind: 'create'; entry: LayerAddParam }
-  | { kind: 'source'; layer: EditorLayer }
+export type DropChange = {
+  source: SourceItem;
+  screen: ScreenRecord;
+  sceneType: DropPlace['sceneType'];
+} /** A new logo replaces that of another device in the same region. */ & (
+  | { kind: 'create'; entry: LayerAddParam; replaces?: EditorLayer }
+  /** A logo gets the size of its new picture. A background is switched on. */
+  | { kind: 'source'; layer: EditorLayer; newWindow?: Rectangle }
 );
 
 /**
@@ -73,13 +80,18 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
   const screen = findEditorScreen(guid);
   if (!screen) return { refusal: formatMessage({ id: 'editor-please-select-the-screen-first' }) };
 
-  const layer = findLayerToReplace(source, place);
-  if (layer) {
+  const type = getLayerTypeForSource({ screenType: screen.screenIdObj.type, ...source });
+  const layer = findLayerToReplace(source, type, place);
+  if (type === LayerTypeBit.bkg ? !layer : isBkgDropUnsupported(source)) {
+    return { refusal: formatMessage({ id: 'source-drop-unsupported' }) };
+  }
+  if (layer && type !== LayerTypeBit.logo) {
     const { window } = layer;
     const refusal = findReplaceRefusal(source, screen, layer);
     return refusal ? { window, refusal } : { window, change: { kind: 'source', source, screen, sceneType, layer } };
   }
 
+  const prefixId = usesPicturePrefix(source.sourceType, type) ? 'picture-prefix' : 'create-layer-name-prefix';
   const entry = buildLayerAddParam({
     source,
     description: readDeviceXml(source.sn),
@@ -87,24 +99,35 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
     sceneType,
     point: place.point,
     cell: findCell(screen, place.point),
-    namePrefix: `${formatMessage({ id: 'create-layer-name-prefix' })} `,
+    namePrefix: `${formatMessage({ id: prefixId })} `,
   });
   if (!entry) return { refusal: sayWhosePlace(screen.sn) };
   const { window } = entry;
   const refusal =
+    (layer && findReplaceRefusal(source, screen, layer)) ??
     say(findPlaceObstacle(source.sn, place) ?? findSourceObstacle(source, screen)) ??
     findWindowRefusal(source.sn, screen, place.point, window);
-  return refusal ? { window, refusal } : { window, change: { kind: 'create', source, screen, sceneType, entry } };
+  if (refusal) return { window, refusal };
+  const change = { source, screen, sceneType };
+  return layer?.sn === source.sn
+    ? { window, change: { ...change, kind: 'source', layer, newWindow: window } }
+    : { window, change: { ...change, kind: 'create', entry, replaces: layer } };
 }
 
 /**
- * Finds the layer whose source a drop replaces. The drop passes through layers that cannot show the source: logos,
- * texts and the layers of other devices. A picture across two devices consists of two layers in one place.
+ * Finds the layer whose source a drop replaces. A region has one background on each of its devices, and one logo. Apart
+ * from these, the drop passes through layers that cannot show the source: logos, texts and the layers of other devices.
+ * A picture across two devices consists of two layers in one place.
  */
-function findLayerToReplace({ sn }: SourceItem, { guid, sceneType, point, layer: front }: DropPlace) {
+function findLayerToReplace({ sn }: SourceItem, type: LayerTypeBit, place: DropPlace): EditorLayer | undefined {
+  const { guid, sceneType, point, layer: front } = place;
+  const { layerList } = useEditorStore.getState();
+  const ofRegion = getScreenLayers(guid, layerList, [sceneType]);
+  if (type === LayerTypeBit.bkg) return ofRegion.find((layer) => layer.sn === sn && isBackgroundLayer(layer));
+  if (type === LayerTypeBit.logo) return findScreenLogoLayer(layerList, guid, sceneType);
   if (!front) return undefined;
   const isFront = (layer: EditorLayer) => layer.sn === front.sn && layer.layerId === front.id;
-  return getScreenLayers(guid, useEditorStore.getState().layerList, [sceneType])
+  return ofRegion
     .filter(({ enable, layerIdObj }) => enable !== OnOff.off && VIDEO_LAYER_TYPES.includes(layerIdObj.type))
     .filter((layer) => layer.sn === sn && (isFront(layer) || isPointInRect(point, layer.window)))
     .sort((a, b) => Number(isFront(b)) - Number(isFront(a)) || b.zorder - a.zorder)[0];
@@ -112,11 +135,14 @@ function findLayerToReplace({ sn }: SourceItem, { guid, sceneType, point, layer:
 
 function findReplaceRefusal(source: SourceItem, screen: ScreenRecord, layer: EditorLayer): string | undefined {
   const { sn } = source;
-  const obstacle = findLayerObstacle(layer) ?? findSourceObstacle(source, screen);
+  const obstacle =
+    findEditHold(layer.layerIdObj.screenGuid) ?? findBarOfBackground(layer) ?? findSourceObstacle(source, screen);
   if (obstacle) return say(obstacle);
 
   const asked = { general: source };
-  if (isSameLayerSource({ sn, layerId: layer.layerId, source: asked }, [layer], true)) return say('source-drop-same');
+  const isOff = layer.enable === OnOff.off;
+  if (!isOff && isSameLayerSource({ sn, layerId: layer.layerId, source: asked }, [layer], true))
+    return say('source-drop-same');
   if (layer.border.enable === OnOff.on && !allowsBorder(layer, source.sourceType))
     return getSourceChangeLimitText(layer);
   return say(findShapeObstacle(source, layer.cutFill));

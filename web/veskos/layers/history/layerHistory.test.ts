@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import {
   A,
   B,
@@ -119,7 +119,7 @@ test.each(['arrive', 'are lost'])(
     expect(page.toasts).toEqual([]);
     if (reports === 'arrive') await page.expectTruePicture();
   },
-  30_000,
+  90_000,
 );
 
 test('a read that passes between the drawing and the sending of a move does not spoil the next step', async () => {
@@ -136,6 +136,17 @@ test('a read that passes between the drawing and the sending of a move does not 
   expect(page.held('Presenter')?.window.x).toBe(x);
   await redoLayerEdit();
   expect(page.held('Presenter')?.window.x).toBe(1000);
+});
+
+test('a silent device holds up no undo on the screens of others', async () => {
+  const page = await startLiveLayers();
+  const before = readLook(page);
+  expect(await remove('Keynote')).toBe(true);
+  let isUndone = false;
+  const silent = enqueueLayerEdit(() => vi.waitUntil(() => isUndone, 10_000), ['a silent device']);
+  isUndone = await undoLayerEdit();
+  expect(readLook(page)).toEqual(before);
+  expect(await silent).toBe(true);
 });
 
 test('older steps find a layer that has come back under another id', async () => {

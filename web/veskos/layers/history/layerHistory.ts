@@ -10,6 +10,7 @@ import { isInTheWay } from '../actions/isInTheWay';
 import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { uniqueLayerSns } from '../lookups/layersByDevice';
 
 /**
@@ -147,8 +148,8 @@ function record(layers: readonly PlacedLayer[], edits: readonly LayerEdit[], num
  * Finds the newest step of the screens that are on the canvas. The steps of other screens wait until those are shown
  * again. No step depends on the steps of another screen.
  */
-const findNextStep = (steps: readonly Step[]) =>
-  steps.findLast(({ guid }) => useEditorStore.getState().viewScreenList.includes(guid));
+const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEditorStore.getState().viewScreenList) =>
+  steps.findLast(({ guid }) => guids.includes(guid));
 
 /**
  * Takes the newest step of one list, runs it, and puts its reversal on the other list. What a device has refused stays
@@ -157,10 +158,13 @@ const findNextStep = (steps: readonly Step[]) =>
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { screenListModel } = useEditorStore.getState();
   if (isUnderHand || isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
+  // A silent device holds up only the steps of its own screens.
+  const shown = useEditorStore.getState().viewScreenList;
+  const snList = shown.flatMap((screen) => findEditorScreen(screen)?.snList ?? []);
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
-  endLayerGestures();
+  endLayerGestures(snList);
   return enqueueLayerEdit(async () => {
-    const step = findNextStep(from);
+    const step = findNextStep(from, shown);
     if (!step) return false;
     const { number, guid, edits } = step;
     // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
@@ -176,7 +180,7 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
       publishLayerHistory();
     }
     return left.length === 0;
-  });
+  }, snList);
 }
 
 async function run(edits: readonly LayerEdit[]) {

@@ -2,10 +2,10 @@
 // for bars just before it sends, since it may have waited in the edit queue.
 
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
-import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
+import { isBackgroundLayer, type LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { LayerResourceDisplayState, LayerTypeBit } from '../../foundation/enums/deviceData';
+import { LayerResourceDisplayState } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -50,12 +50,16 @@ export const findLayerBar: LayerBarFinder = (layer) => findDeletionBar(layer) ??
 export const findBarOfMoving: LayerBarFinder = (layer) =>
   findLayerBar({ ...layer, general: { ...layer.general, isFreeze: OnOff.off } });
 
+/** Finds the other bars of a background that may be off, as for switching it or giving it another picture. */
+export const findBarOfBackground: LayerBarFinder = (layer) =>
+  findLayerBar(isBackgroundLayer(layer) ? { ...layer, enable: OnOff.on } : layer);
+
 function findShowingBar({ sn, layerIdObj, general, enable }: EditorLayer): MessageId | undefined {
   const screen = findEditorScreen(layerIdObj.screenGuid);
   if (screen?.type === ScreenType.LED) return undefined;
   return (
     when(!screen?.mosaic.outputs.some((output) => output.sn === sn), 'layer-edit-no-outputs') ??
     when(general.resource !== LayerResourceDisplayState.haveResource, 'layer-no-resource') ??
-    when(layerIdObj.type === LayerTypeBit.bkg && enable === OnOff.off, 'layer-edit-background-off')
+    when(isBackgroundLayer({ layerIdObj }) && enable === OnOff.off, 'layer-edit-background-off')
   );
 }

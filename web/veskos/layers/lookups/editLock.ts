@@ -2,6 +2,7 @@
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import { EditorMode, editorModeAtom } from '../editorMode';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerBar, findSceneBar } from './editBars';
@@ -19,6 +20,7 @@ export function findEditHold(guid: string): MessageId | undefined {
   const isPlaying = keyFrameList.some(
     ({ sn, isKeyFraming }) => isKeyFraming && findEditorScreen(guid)?.snList.includes(sn),
   );
+  if (editorModeAtom.get() === EditorMode.mergedSourceEdit) return 'mosaic-merged-source-editing';
   if (screenSenseLock) return 'page.screen.screenLocked';
   if (isPlaying) return 'keyFrame-previewing';
   if (isOnTBar || switching === ScreenLoadingType.tbar) return 'common-tbar-start';

@@ -1,6 +1,7 @@
 // What happens to the picture of a source on its way to the wall, apart from what the layer's own record says.
 import { resolveThreeDFormat } from '../../device/geometry/sourceLayerSize';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { isWholeInput } from '../../device/sources/sourceKinds';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -21,14 +22,14 @@ export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'
   return readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
     sourceType === LayerSourceType.crop
       ? crops?.some(({ cropId }) => cropId === sourceId)
-      : sourceType === LayerSourceType.input && interfaceId === sourceId,
+      : (isWholeInput(sourceType) || sourceType === LayerSourceType.internal) && interfaceId === sourceId,
   );
 }
 
-/** The keying of a layer. Where a device does not key this type of layers, that of the layer's input is in force. */
+/** The keying of a layer or, where the layer itself is not keyed, that of its input. */
 export function getLayerCutout(layer: EditorLayer): CutoutSettings | undefined {
   const isOwn = readDeviceXml(layer.sn)?.layer(layer.layerIdObj.type)?.supports('CutoutGeneral');
-  return isOwn ? layer.cutout : findLayerInput(layer)?.cutout;
+  return isOwn && layer.cutout.enable === OnOff.on ? layer.cutout : findLayerInput(layer)?.cutout;
 }
 
 /**

@@ -22,7 +22,8 @@ import { restoreHotBackupMutexData } from './hotBackupMutex';
 const [A, B] = ['SIM30006A', 'SIM30006B'];
 const { PGM, PVW } = RegionFlag;
 const MAIN = 'SIM30006A-1';
-const [KEYNOTE, PRESENTER, THIRD, BACKGROUND] = [0x18000, 0x18001, 0x18002, 0x1ffff];
+const [KEYNOTE, PRESENTER, THIRD, OSD, BACKGROUND] = [0x18000, 0x18001, 0x18002, 0x1fffe, 0x1ffff];
+const OSD_ON_AIR = 0x17ffe;
 const KEYNOTE_CUT = 0x1c000;
 const WINDOW = { x: 10, y: 20, width: 640, height: 360 };
 const FAR_AWAY = { ...WINDOW, x: 9000 };
@@ -94,10 +95,10 @@ const STEPS = {
     create(LayerTypeBit.bkg, showing(LayerSourceType.BKG, 1)),
     request('DELETE layers', [{ layerId: BACKGROUND }]),
     create(LayerTypeBit.osd, showing(LayerSourceType.textOSD, 0)),
-    request('PUT layers/osd/component', [{ layerId: THIRD, componentId: 1, changedValue: { bold: 1, enable: 0 } }]),
-    request('PUT layers/source', [{ layerId: THIRD, source: showing(LayerSourceType.pictureOSD, 4) }]),
-    request('PUT layers/window', [{ layerId: THIRD, window: { ...WINDOW, x: 99 } }]),
-    request('PUT layers/osd/component', [{ layerId: THIRD, changedValue: { position: FAR_AWAY } }]),
+    request('PUT layers/osd/component', [{ layerId: OSD, componentId: 1, changedValue: { bold: 1, enable: 0 } }]),
+    request('PUT layers/source', [{ layerId: OSD, source: showing(LayerSourceType.pictureOSD, 4) }]),
+    request('PUT layers/window', [{ layerId: OSD, window: { ...WINDOW, x: 99 } }]),
+    request('PUT layers/osd/component', [{ layerId: OSD, changedValue: { position: FAR_AWAY } }]),
     request('DELETE picture', { pictureIds: [4] }),
     request('PUT node/subcard/capacity', { capacityMode: 0, interfaces: [1] }),
   ],
@@ -221,6 +222,7 @@ test('new layers use up the chosen cell, are announced, and show in the panels',
 
   for (const step of [
     create(LayerTypeBit.osd, showing(LayerSourceType.textOSD, 0)),
+    request('PUT layers/switch', [{ layerId: OSD_ON_AIR, enable: 1 }]),
     create(LayerTypeBit.bkg, showing(LayerSourceType.liveBKG, 1005)),
   ]) {
     step.run({ sn: A, send, service });
@@ -228,7 +230,7 @@ test('new layers use up the chosen cell, are announced, and show in the panels',
   send(A, 'POST font/upload', undefined, upload('Slab.otf', new TextEncoder().encode('OTTO....')));
   await untilReported(A);
 
-  expect(added).toMatchObject([{ sn: A, layerId: THIRD }]);
+  expect(added).toMatchObject([{ sn: A, layerId: OSD }]);
   expect(editor().rectBounding).toBeUndefined();
   expect(editor().osdPanelInfo[A]).toEqual({ osdEnable: 1, osdType: OsdType.TEXT });
   expect(editor().bkgPanelInfo[getBkgPanelKey(A, MAIN, PVW)]).toEqual({
@@ -237,7 +239,9 @@ test('new layers use up the chosen cell, are announced, and show in the panels',
   });
   expect(editor().bkgPanelInfo[getBkgPanelKey(B, MAIN, PVW)]?.bkgEnable).toBe(0);
   expect(readDeviceLiveBkgSourceList(A)).toMatchObject([{ id: 1005, isUsed: 1 }]);
-  await expect.poll(() => deviceManager.getDeviceStoreByKey(A, Key.osdFontList)).toMatchObject([{ name: 'Slab' }]);
+  await expect
+    .poll(() => deviceManager.getDeviceStoreByKey(A, Key.osdFontList))
+    .toMatchObject([{ id: 1 }, { name: 'Slab' }]);
 });
 
 test('the layer places of a screen are grouped over its devices and follow their names', async () => {

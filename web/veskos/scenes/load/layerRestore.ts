@@ -8,14 +8,22 @@ import type { Description } from '../../device/utils/xml/readers';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { keepUnheldParams } from '../../foundation/enums/presetParams';
 import { PresetLoadType } from '../../foundation/enums/presets';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { listStayingOsd } from '../../foundation/enums/stayingOsd';
+import { businessLogger, logger } from '../../foundation/logging/logger';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
+import type { OsdTemplate } from '../../foundation/types/osd';
+import type { PictureRecord } from '../../foundation/types/picture';
 import type { PresetDetail } from '../../foundation/types/preset';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { Layers } from '../../layers/changeLayers';
 import { listDetailLayers, PVW_BIT, SCREEN_ID_STEP } from '../list/presetLook';
 
 export interface RestoreContext {
+  sn?: string;
+  osdTemplateList?: readonly OsdTemplate[];
+  pictureList?: readonly Pick<PictureRecord, 'pictureId' | 'process'>[];
   layerList: Layers;
   screenList: readonly DeviceScreenInfo[];
   interfaceList: readonly InterfaceRecord[];
@@ -30,13 +38,30 @@ export interface RegionContent {
 
 const numberOf = ({ layerId }: LayerRecord) => layerId % PVW_BIT;
 
-/** Nothing while the preset's layers have not been read. */
+/** Nothing while the preset's layers have not been read, or the device has not loaded one of its pictures. */
 export function restoreLayersFromPresetCache(
   { detail, loadType }: Pick<SceneInfo, 'detail' | 'loadType'>,
   region: RegionFlag,
   device: RestoreContext,
 ): RegionContent[] {
   if (!detail) return [];
+  try {
+    return restoreRegions(detail, loadType, region, device);
+  } catch (error) {
+    if (!(error instanceof PictureLoadingError)) throw error;
+    logger.error(error.message);
+    return [];
+  }
+}
+
+class PictureLoadingError extends Error {}
+
+function restoreRegions(
+  detail: PresetDetail,
+  loadType: PresetLoadType | undefined,
+  region: RegionFlag,
+  device: RestoreContext,
+): RegionContent[] {
   const { layerList, screenList } = device;
   const { params = [] } = detail;
   const offered = params.length > 0 ? listPresetParams(device.xml) : [];
@@ -52,8 +77,12 @@ export function restoreLayersFromPresetCache(
     const coming = pairCutAndFill(keepUnheldParams(moved, shown, params, offered));
     // A cut layer has the serial of its fill layer, so the two stay or go together.
     const kept = shown.filter(
-      ({ serial }) => loadType === PresetLoadType.relative && !coming.some((layer) => layer.serial === serial),
+      (layer) =>
+        loadType === PresetLoadType.relative &&
+        layer.layerIdObj.type !== LayerTypeBit.osd &&
+        !coming.some(({ serial }) => serial === layer.serial),
     );
+    const staying = region === RegionFlag.PGM ? listStayingOsd(shown, coming) : [];
     const numbers = dealNumbers(coming, kept);
     const toId = (layerId: number) => {
       const number = numbers.get(layerId);
@@ -61,27 +90,51 @@ export function restoreLayersFromPresetCache(
         ? 0
         : screen.screenId * SCREEN_ID_STEP + (region === RegionFlag.PVW ? PVW_BIT : 0) + number;
     };
-    const restored = coming.map((layer) => ({
-      ...layer,
-      layerId: toId(layer.layerId),
-      cutId: toId(layer.cutId),
-      fillId: toId(layer.fillId),
-      layerIdObj: {
-        ...layer.layerIdObj,
-        id: toId(layer.layerId) % PVW_BIT,
-        sceneType: region,
-        screenGuid: screen.guid,
-      },
-      window: isBackgroundLayer(layer) ? screen.mosaic.window : layer.window,
-      source: resolveRestoredLayerSource(layer.source, device),
-    }));
-    return { guid: screen.guid, layers: [...kept, ...restored] };
+    const restored = coming
+      .flatMap((layer) => {
+        const { shouldRestore, osd } = restoreTextOsdForLayer(layer, device);
+        return shouldRestore ? { ...layer, osd } : [];
+      })
+      .map((layer) => ({
+        ...layer,
+        layerId: toId(layer.layerId),
+        cutId: toId(layer.cutId),
+        fillId: toId(layer.fillId),
+        layerIdObj: {
+          ...layer.layerIdObj,
+          id: toId(layer.layerId) % PVW_BIT,
+          sceneType: region,
+          screenGuid: screen.guid,
+        },
+        window: isBackgroundLayer(layer) ? screen.mosaic.window : layer.window,
+        source: resolveRestoredLayerSource(layer.source, device),
+      }));
+    return { guid: screen.guid, layers: [...kept, ...restored, ...staying] };
   });
+}
+
+const PICTURE_SOURCES = [LayerSourceType.BKG, LayerSourceType.Logo, LayerSourceType.pictureOSD];
+
+/** A text comes back as its template is now. One whose template is gone stays away until the device says otherwise. */
+function restoreTextOsdForLayer({ layerId, layerIdObj, source, osd }: LayerRecord, device: RestoreContext) {
+  const { sourceId, sourceType } = source.general;
+  const isOfTemplate = layerIdObj.type === LayerTypeBit.osd && sourceType === LayerSourceType.textOSD && sourceId > 0;
+  if (!isOfTemplate) return { shouldRestore: true, osd };
+  const template = device.osdTemplateList?.find(({ id }) => id === sourceId);
+  if (template) return { shouldRestore: true, osd: template.preset };
+  businessLogger.warn('[preset] text OSD template unavailable', { sn: device.sn, layerId, sourceId });
+  return { shouldRestore: false };
 }
 
 /** The source may have got another name since the preset was saved. */
 function resolveRestoredLayerSource(source: LayerSource, device: RestoreContext): LayerSource {
   const { general, primary = general } = source;
+  const picture = PICTURE_SOURCES.includes(general.sourceType)
+    ? device.pictureList?.find(({ pictureId }) => pictureId === general.sourceId)
+    : undefined;
+  if (picture?.process === 'unStart') {
+    throw new PictureLoadingError(`[preset] picture source is still loading: ${general.sourceId}`);
+  }
   const sourceName = findSourceName(device, general) ?? general.sourceName;
   return { ...source, general: { ...general, sourceName }, primary };
 }

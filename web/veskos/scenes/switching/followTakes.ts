@@ -137,7 +137,7 @@ function abandonRuns(): void {
   if (switchRuns.size === 0) return;
   const reason = formatMessage({ id: 'switching-connection-lost' });
   for (const { own } of switchRuns) own?.report.note('unconfirmed', { reason });
-  toast.error(reason);
+  toast.alarm(reason);
   finishRuns();
 }
 

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
-import { LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { TakeDirection } from '../../foundation/enums/presets';
+import { enqueueLayerEdit } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { moveTBar } from './moveTBar';
@@ -54,6 +55,21 @@ test.for([70, 100])('a refused move to %i goes back to where the devices are', a
   expect([readOnAir(), toasts]).toEqual([OPENING, [expect.stringContaining('busy')]]);
   moveTBar({ from: 40, to: 100 });
   await expect.poll(readShown).toEqual(PREPARED);
+});
+
+test('a programme that has lost the hand does not jump to meet it', async () => {
+  const { service, readOnAir, readSent } = await startLiveSwitching();
+  const readSteps = () => readSent(TBAR).map((body) => (body as { percent: number }[])[0]?.percent);
+  const edit = enqueueLayerEdit(() => new Promise((resolve) => setTimeout(resolve, 700, true)), [A]);
+  moveTBar({ from: 0, to: 35 });
+  await edit;
+  await expect.poll(readSteps).toEqual([10, 20, 30, 35]);
+
+  service.faults.add({ kind: 'delay', endpoint: TBAR, delayMs: 700, times: 1 });
+  moveTBar({ from: 35, to: 40 });
+  moveTBar({ from: 40, to: 62 });
+  await expect.poll(() => readSteps().slice(4)).toEqual([40, 50, 60, 62]);
+  expect(readOnAir()).toEqual(OPENING);
 });
 
 test('a move that another console ends releases the page', async () => {

@@ -12,7 +12,10 @@ import { devicesOf, findScreens, getSwitchTargets } from './switchTargets';
 import type { SwitchingReport } from './tellOperator';
 
 /** A switch that comes later than this after its press is a surprise. */
-export const LONGEST_SWITCH_WAIT_MS = 5000;
+const LONGEST_SWITCH_WAIT_MS = 5000;
+
+/** By when a switch must have left that is asked for now. */
+export const findDueTimeMs = () => performance.now() + LONGEST_SWITCH_WAIT_MS;
 
 /** One switch can wait at a time. Others, and further loads, are refused meanwhile. */
 export const isSwitchWaitingAtom = createAtom('switch-waits-for-load', false);
@@ -44,11 +47,11 @@ export function isPreviewAhead(screens: readonly ScreenRecord[]): boolean {
  * Waits until the preview has its new look. False when the switch must not follow: the load has failed or takes too
  * long, or the operator has chosen other screens since the press.
  */
-export async function awaitPreview(report: SwitchingReport): Promise<boolean> {
+export async function awaitPreview(report: SwitchingReport, dueByMs: number): Promise<boolean> {
   const choiceAtPress = readChoice();
   const endWaiting = report.waitFor(() => formatMessage({ id: 'presets-apply-loading' }));
   isSwitchWaitingAtom.set(true);
-  const isLoaded = await within(LONGEST_SWITCH_WAIT_MS, sceneLoadScheduler.untilIdle());
+  const isLoaded = await within(dueByMs - performance.now(), sceneLoadScheduler.untilIdle());
   isSwitchWaitingAtom.set(false);
   endWaiting();
 

@@ -6,9 +6,9 @@ import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
-import { LONGEST_SWITCH_WAIT_MS } from './previewAhead';
+import { findDueTimeMs } from './previewAhead';
 import { findSwitchObstacle, say } from './switchObstacles';
-import { takeWithProjectEffect } from './switchScreens';
+import { takeBefore } from './switchScreens';
 import { getSwitchTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
@@ -33,7 +33,7 @@ export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   const screens = getSwitchTargets();
   const report = reportAction('preview', screens);
   if (report.isStopped(findSwitchObstacle(ScreenLoadingType.take))) return false;
-  const dueByMs = performance.now() + LONGEST_SWITCH_WAIT_MS;
+  const dueByMs = findDueTimeMs();
   const shares = screens.flatMap(({ deviceList }) => deviceList);
   const { isAccepted, replies } = await changePreview(
     shares.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value: enable })),
@@ -42,5 +42,5 @@ export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   if (refusal) report.note('failed', { reason: describeRefusal(refusal) });
   if (!isAccepted || enable === OnOff.off) return isAccepted;
   const isOutOfDate = performance.now() > dueByMs || !isEqual(guidsOf(screens), guidsOf(getSwitchTargets()));
-  return !report.isStopped(say('switching-out-of-date', isOutOfDate)) && takeWithProjectEffect();
+  return !report.isStopped(say('switching-out-of-date', isOutOfDate)) && takeBefore(dueByMs);
 }

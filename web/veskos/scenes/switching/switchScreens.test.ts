@@ -24,7 +24,7 @@ import { actionNotesAtom } from './actionNotes';
 import { applyScreenFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { PENDING_REPORT_TIMEOUT_MS, releaseTakeScreenBlocks } from './SwitchRun';
-import { cutScreens, matchProgramme, takeWithProjectEffect } from './switchScreens';
+import { cutScreens, matchProgramme, takeBefore, takeWithProjectEffect } from './switchScreens';
 import { transitionsAtom } from './transitions';
 
 const TAKE = 'POST vexhub/screen/take';
@@ -141,6 +141,13 @@ test('two seconds without an answer are explained beside the keys, until it come
     .toEqual([{ kind: 'waiting', action: 'cut', object: 'Main', reason }]);
   expect(await cut).toBe(true);
   expect(actionNotesAtom.get()).toEqual([]);
+});
+
+test('a take that is asked for too late is dropped with a word', async () => {
+  const { readSent, toasts } = await startLiveSwitching();
+  expect(await takeBefore(performance.now() - 1)).toBe(false);
+  await untilAtRest();
+  expect([readSent(TAKE), toasts]).toEqual([[], [expect.stringContaining('answered late')]]);
 });
 
 test('an edit that is still on its way goes on air with the cut, which empties the history', async () => {

@@ -17,7 +17,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { identifyLayer } from '../../layers/lookups/identifyLayer';
 import type { SwitchingAction } from './actionNotes';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
-import { awaitPreview, isPreviewAhead } from './previewAhead';
+import { awaitPreview, findDueTimeMs, isPreviewAhead } from './previewAhead';
 import { SwitchRun, switchRuns } from './SwitchRun';
 import type { SwitchKind } from './screenBlocks';
 import { REPORT_GRACE_MS } from './setOnScreens';
@@ -46,9 +46,12 @@ export const cutScreens = () => switchSelectedScreens(toCut(TakeDirection.PVW2PG
 
 export const matchProgramme = () => switchSelectedScreens(toCut(TakeDirection.PGM2PVW));
 
-export function takeWithProjectEffect(): Promise<boolean> {
+export const takeWithProjectEffect = () => takeBefore(findDueTimeMs());
+
+/** A take that follows from something else has to be on its way within the time of that. */
+export function takeBefore(dueByMs: number): Promise<boolean> {
   const { switchEffect, enableSwap: swapEnable } = useEditorStore.getState();
-  return switchSelectedScreens({
+  const take: Switch = {
     action: 'take',
     kind: ScreenLoadingType.take,
     durationMs: durationOf(switchEffect),
@@ -58,7 +61,8 @@ export function takeWithProjectEffect(): Promise<boolean> {
         screens.map(({ guid }) => ({ screenGuid: guid, switchEffect, swapEnable })),
         options,
       ),
-  });
+  };
+  return switchSelectedScreens(take, dueByMs);
 }
 
 function toCut(direction: TakeDirection): Switch {
@@ -86,13 +90,15 @@ function toCut(direction: TakeDirection): Switch {
  * It switches the screens that were selected at the press, whatever is selected later. After a load into the preview
  * that can be the screens of the preset.
  */
-async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
+async function switchSelectedScreens(wanted: Switch, dueByMs = findDueTimeMs()): Promise<boolean> {
   const screens = getSwitchTargets();
   const report = reportAction(wanted.action, screens);
   if (report.isStopped(findSwitchObstacle(wanted.kind))) return false;
-  if (isPreviewAhead(screens)) return (await awaitPreview(report)) && switchSelectedScreens(wanted);
+  if (isPreviewAhead(screens)) return (await awaitPreview(report, dueByMs)) && switchSelectedScreens(wanted, dueByMs);
   const run = openRun(wanted.kind, screens, report);
-  if (await mayGoOnAfterEdits([...run.guids], report)) return carryOut(run, wanted);
+  const mayGoOn = await mayGoOnAfterEdits([...run.guids], report);
+  const isLate = () => report.isStopped(say('switching-out-of-date', performance.now() > dueByMs));
+  if (mayGoOn && !isLate()) return carryOut(run, wanted);
   run.finish(false);
   return false;
 }

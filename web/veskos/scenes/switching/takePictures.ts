@@ -3,6 +3,7 @@ import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType } from '../../foundation/enums/presets';
+import { listStayingOsd } from '../../foundation/enums/stayingOsd';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -39,6 +40,12 @@ export function buildTargetSceneLayers(sourceLayers: readonly EditorLayer[], tar
   });
 }
 
+const listOsdKept = (snList: readonly string[], onAir: readonly EditorLayer[], coming: readonly EditorLayer[]) =>
+  snList.flatMap((sn) => {
+    const isOwn = (layer: EditorLayer) => layer.sn === sn;
+    return listStayingOsd(onAir.filter(isOwn), coming.filter(isOwn));
+  });
+
 /**
  * The preview of these devices comes in, or the layers of a preset that they load. The other devices of the screen keep
  * what `before` has for them.
@@ -55,17 +62,18 @@ export function buildTakeLayers(
   const outgoing = before?.outgoing ?? getScreenLayers(guid, layerList, [PGM]);
   const staying = (before?.incoming ?? outgoing).filter(({ sn }) => !changing.includes(sn));
   const coming = loaded ?? getScreenLayers(guid, layerList, [PVW]).filter(({ sn }) => changing.includes(sn));
-  return { outgoing, incoming: [...staying, ...buildTargetSceneLayers(coming, PGM)] };
+  const kept = listOsdKept(changing, outgoing, coming);
+  return { outgoing, incoming: [...staying, ...buildTargetSceneLayers(coming, PGM), ...kept] };
 }
 
 /** With swap, the preview gets what was on air. */
 export function buildSwapTakeLayers(guid: string, snList: readonly string[]): Omit<ScreenTransition, 'timing'> {
   const { layerList } = useEditorStore.getState();
   const outgoing = getScreenLayers(guid, layerList, [PVW]);
-  const [going, staying] = [
-    getScreenLayers(guid, layerList, [PGM]).filter(({ sn }) => snList.includes(sn)),
-    outgoing.filter(({ sn }) => !snList.includes(sn)),
-  ];
+  const onAir = getScreenLayers(guid, layerList, [PGM]);
+  const kept = listOsdKept(snList, onAir, outgoing);
+  const going = onAir.filter((layer) => snList.includes(layer.sn) && !kept.includes(layer));
+  const staying = outgoing.filter(({ sn }) => !snList.includes(sn));
   const preview = { outgoing, incoming: [...staying, ...buildTargetSceneLayers(going, PVW)] };
   return { ...buildTakeLayers(guid, snList), preview };
 }

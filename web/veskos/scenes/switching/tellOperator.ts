@@ -19,9 +19,9 @@ export const namesOf = (snList: readonly string[]) =>
 export const describeWait = (snList: readonly string[]) =>
   formatMessage({ id: 'switching-answer-due' }, { name: namesOf(snList) });
 
-/** In one message, since a second one would push the first off the page. */
+/** In one message, since a second alarm would push the first off the page. */
 export function tellDoubt(snList: readonly string[], wereRead: boolean): void {
-  toast.error(describeDoubt(snList, wereRead));
+  toast.alarm(describeDoubt(snList, wereRead));
 }
 
 function describeDoubt(snList: readonly string[], wereRead: boolean): string {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { SliderWithInput } from '../../../kit/controls/sliders';
 import { useHand } from '../../../kit/form/useHand';
@@ -16,6 +16,9 @@ import {
   toBrightnessPercent,
 } from '../settings/screenBrightness';
 
+/** For so long after the operator's last step the cabinets may still report an older one. */
+const CABINETS_LAG_MS = 3000;
+
 interface BrightnessControlsProps {
   screen: ScreenRecord;
   /** The shares of all screens that are dimmed together with it. */
@@ -29,12 +32,11 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
   const formatMessage = useFormatMessage();
   const state = getBrightnessToolbarState(useScreenCabinets(screen), screen);
   const { peakNit, isMix, isOpenHDR, brightnessNitConfig: nits, brightnessRatioConfig: ratios } = state;
-  // The cabinets answer late. Once the operator has set a value, the screen's own is drawn ahead of them.
-  const [hasSet, setHasSet] = useState(false);
-  const percent = hasSet ? toBrightnessPercent(screen.adjustment.brightness) : state.brightnessRatio;
-  const mixed = isMix && !hasSet;
+  const [isAhead, drawAhead] = useDrawnAhead();
+  const percent = isAhead ? toBrightnessPercent(screen.adjustment.brightness) : state.brightnessRatio;
+  const mixed = isMix && !isAhead;
   const toNit = (ratio: number) => Math.round((ratio * peakNit) / 100);
-  const nit = (hasSet ? screen.adjustment.brightness.nit : state.brightnessNit) || toNit(percent);
+  const nit = (isAhead ? screen.adjustment.brightness.nit : state.brightnessNit) || toNit(percent);
 
   const hand = useHand(screenBrightnessSetting, dimmed);
   const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
@@ -42,13 +44,13 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
 
   function move(brightnessRatio: number): void {
     if (brightnessRatio === percent && !mixed) return;
-    setHasSet(true);
+    drawAhead();
     hand.move(changeBrightness({ brightnessRatio, brightnessNit: toNit(brightnessRatio) }));
   }
 
   function setNit(brightnessNit: number): void {
     if (brightnessNit === nit && !mixed) return;
-    setHasSet(true);
+    drawAhead();
     const brightnessRatio = Math.round((brightnessNit * 1000) / peakNit) / 10;
     apply({ brightnessRatio, brightnessNit });
   }
@@ -87,6 +89,16 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
       {isDisabled && <span className="quiet">{formatMessage({ id: obstacleId ?? 'screen-brightness-hdr' })}</span>}
     </>
   );
+}
+
+/** The cabinets answer late. Once the operator has set a value, the screen's own is drawn ahead of them for a while. */
+function useDrawnAhead(): [isAhead: boolean, drawAhead: () => void] {
+  const [lastStep, setLastStep] = useState(0);
+  useEffect(() => {
+    const timer = lastStep > 0 && setTimeout(() => setLastStep(0), CABINETS_LAG_MS);
+    return () => clearTimeout(timer || undefined);
+  }, [lastStep]);
+  return [lastStep > 0, () => setLastStep((step) => step + 1)];
 }
 
 /** The cabinets that hang on the canvases of a screen. */

@@ -14,6 +14,8 @@ export interface ScreenViewConfig {
   showPGMPVMTag: boolean;
   showFullscreenButton: boolean;
   showPGMEdit: boolean;
+  /** Its programme can be captured as a still picture. */
+  showLayerCapture: boolean;
   dragLayerEnabled: boolean;
 }
 
@@ -29,7 +31,7 @@ export function getScreenViewOptions(guids = useEditorStore.getState().viewScree
 
 function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenViewConfig {
   const mode = screen.deviceList[0]?.workMode;
-  const { PGMEdit } = getScreenFeatureSupport(screen.sn, screen.type);
+  const { PGMEdit, capture } = getScreenFeatureSupport(screen.sn, screen.type);
   // A multiviewer and a screen without outputs carry no show.
   const carriesShow = screen.type !== ScreenType.MVR && screen.type !== ScreenType.null;
   const isEditable = mode !== ByPass;
@@ -43,6 +45,7 @@ function toViewOptions(screen: ScreenRecord, hasNeighbours: boolean): ScreenView
     showPGMPVMTag: mode === DeviceWorkMode.switch,
     showFullscreenButton: isEditable && (hasNeighbours || (carriesShow && mode !== splicer)),
     showPGMEdit: carriesShow && !(PGMEdit && (mode === splicer || mode === splicerAndCtrl)),
+    showLayerCapture: capture && screen.deviceList.length < 2,
     dragLayerEnabled: isEditable,
   };
 }

@@ -1,10 +1,11 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { dropConnector } from '../allocation/dropConnector';
 import { moveOutputs } from '../editor/moveOutputs';
 import { changeOutputs } from './changeOutputs';
 import { outputQuestionAtom } from './outputQuestion';
+import { syncScreenEdid } from './syncScreenEdid';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -39,6 +40,15 @@ test('an output of a blended screen moves only after a yes, and only when the mo
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/edge-fusion-mode' });
   expect([await answer(move(), 'Moving it', true), readHeld()]).toEqual([true, [advanced, [10]]]);
   expect([await move(), readHeld()]).toEqual([true, [advanced, [20]]]);
+});
+
+test('outputs that grow with their timing keep a blended screen regular, so nothing is asked', async () => {
+  const { service, readHeld } = await startBlended();
+  const asked = vi.fn();
+  onTestFinished(outputQuestionAtom.subscribe(asked));
+  await syncScreenEdid(MAIN, { width: 1280, height: 720 });
+  const held = service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.mosaic.outputs[0]?.pos;
+  expect([asked.mock.calls, held, readHeld()[0]]).toEqual([[], { x: 0, y: 0, width: 1280, height: 720 }, basic]);
 });
 
 test('a new output is asked about only when it makes a blended screen irregular', async () => {

@@ -14,8 +14,11 @@ import { askAboutOutputs } from './outputQuestion';
 import type { ScreenMosaicTask } from './runScreenMosaicTask';
 import { setEdgeFusionMode } from './setEdgeFusionMode';
 
-/** An overlap keeps the grid, so it asks nothing. A rotated output has not been moved, but may not fit the grid. */
-export type ChangeCause = 'overlap' | 'rotation';
+/**
+ * An overlap keeps the grid, so it asks nothing. Outputs that are rotated or have a new timing have not been moved by the
+ * operator, but may not fit the grid.
+ */
+export type ChangeCause = 'overlap' | 'rotation' | 'timing';
 
 const ADVANCED = { enable: OnOff.on, mode: EdgeFusionMode.advanced };
 

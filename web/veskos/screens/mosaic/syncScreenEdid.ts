@@ -17,7 +17,7 @@ export async function syncScreenEdid(guid: string, { width, height }: Size): Pro
   const outputs = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.mosaic.outputs ?? [];
   // What bars a change of the outputs is no news when there is nothing to change.
   if (isEqual(resizeOutputs(outputs, size), outputs)) return;
-  await changeOutputs(guid, (newest) => resizeOutputs(newest, size));
+  await changeOutputs(guid, (newest) => resizeOutputs(newest, size), { cause: 'timing' });
 }
 
 /** The places grow with the frames, so that neighbours still meet. */

@@ -6,6 +6,7 @@ import { mergeReported } from '../../device/reports/mergeReported';
 import { type BodySchema, oneOrMany, readBody, wholeRecord } from '../../device/reports/readReport';
 import type { ReportHandlers, SignedReport } from '../../device/reports/reportBus';
 import type { ScreenControlMode } from '../../foundation/enums/device';
+import { AlarmKind } from '../../foundation/enums/monitoring';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { CanvasInfo, PlacedCabinet, SubScreenRecord } from '../../foundation/types/topology';
@@ -39,6 +40,7 @@ const RECTS = oneOrMany(
     correctCabinetRect: recordOf<Rectangle>(),
   }),
 );
+const ALARMS = listOf({ monitorAlarmInfo: v.object({ records: listOf({ kind: v.string() }) }) });
 const WINDOWS = listOf({ id, window: recordOf<Rectangle>() });
 
 /**
@@ -78,6 +80,14 @@ export const ledHandlers: ReportHandlers = {
       return mergeReported(canvas, { realCabinetRect, correctCabinetRect });
     }),
   ),
+  /** No other report tells that a cable was pulled. */
+  [Tag.cabinetAlarmTag]: ({ protocolHeader, protocolData }: SignedReport<unknown>) => {
+    const alarms = v.is(ALARMS, protocolData) ? protocolData : [];
+    const isAboutLink = alarms.some(({ monitorAlarmInfo }) =>
+      monitorAlarmInfo.records.some(({ kind }) => kind === AlarmKind.link),
+    );
+    if (isAboutLink) rereadWallAtRest(protocolHeader.sn);
+  },
   [Tag.cabinetMoveTag]: unlessOvertaken(
     aboutWall(MOVES, (sn, moves) =>
       changeCanvases(sn, (canvas) => {

@@ -22,6 +22,7 @@ import {
   useLayerFeatureSupport,
 } from './layerAttrTabs';
 import { OsdPictureLayerPanel } from './OsdPictureLayerPanel';
+import { OsdTextPanel } from './osd/OsdTextPanel';
 import { useSelectedLayers } from './useSelectedLayers';
 
 const { base, effect, advanced, cutout } = LayerAttrTab;
@@ -81,6 +82,7 @@ export const LayerSection = <Value,>({ section }: { section: Section<EditorLayer
 
 function BaseSections({ offer }: { offer: LayerOffer }) {
   if (offer.isPictureOsd) return <OsdPictureLayerPanel offer={offer} />;
+  if (offer.isTextOsd) return <OsdTextPanel />;
   if (offer.isSelmSeriesAuxLayer) return null;
   return (
     <>

@@ -11,6 +11,7 @@ import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
+import { isTextOsdLayer } from '../../layers/panelInfo';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from '../toolbar/ToolMenu';
 import { AspectField } from './AspectField';
@@ -30,13 +31,14 @@ function pickSelection({ selectedLayerData: layers, activatedScreenData: screen 
       only?.layerIdObj.type === LayerTypeBit.bkg ? 'BKG' : only && layerDisplayNumber(only, readDeviceXml(only.sn)),
     sourceName: only && getSourceLabel(only),
     isPictureOsd: only !== undefined && isPictureOsdLayer(only),
+    isTextOsd: only !== undefined && isTextOsdLayer(only),
     isLocked: layers.some(({ isLock }) => isLock === OnOff.on),
   };
 }
 
 export function LayerAttributePanel() {
   const formatMessage = useFormatMessage();
-  const { screen, count, selectionKey, serial, sourceName, isPictureOsd, isLocked } = useEditorStore(
+  const { screen, count, selectionKey, serial, sourceName, isPictureOsd, isTextOsd, isLocked } = useEditorStore(
     useShallow(pickSelection),
   );
   const obstacles = useToolObstacles();
@@ -65,14 +67,16 @@ export function LayerAttributePanel() {
       <div className="scroller">
         {screen && count > 0 ? (
           <LayerAttrTabs>
-            <div className="placement">
-              <h3 className="group-title" data-obstacle={Boolean(obstacles.move)} role="status">
-                {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
-              </h3>
-              <PositionFields key={selectionKey} {...{ screen, obstacles }} />
-              {!isPictureOsd && <AspectField obstacleId={obstacles.shape} />}
-              <PlacementButtons {...{ screen, obstacles }} />
-            </div>
+            {!isTextOsd && (
+              <div className="placement">
+                <h3 className="group-title" data-obstacle={Boolean(obstacles.move)} role="status">
+                  {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
+                </h3>
+                <PositionFields key={selectionKey} {...{ screen, obstacles }} />
+                {!isPictureOsd && <AspectField obstacleId={obstacles.shape} />}
+                <PlacementButtons {...{ screen, obstacles }} />
+              </div>
+            )}
           </LayerAttrTabs>
         ) : (
           <p className="placement nothing quiet">

@@ -10,6 +10,7 @@ import { getLayerAttrSupport, type LayerFeatureSupport } from '../../layers/attr
 import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isTextOsdLayer } from '../../layers/panelInfo';
 
 /** The tabs of the layer attributes, in the order in which they are shown. */
 export enum LayerAttrTab {
@@ -27,6 +28,7 @@ export interface LayerOffer extends LayerFeatureSupport {
   /** The layers of these devices' AUX screens have a place and a name, and nothing else. */
   isSelmSeriesAuxLayer: boolean;
   isPictureOsd: boolean;
+  isTextOsd: boolean;
   /** Still pictures do not travel. */
   canKeyFrame: boolean;
 }
@@ -57,6 +59,7 @@ export function useLayerFeatureSupport(): LayerOffer {
       isPGM: layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM),
       isSelmSeriesAuxLayer: layers.some(isSelmAux),
       isPictureOsd: layers.length === 1 && layers.every(isPictureOsdLayer),
+      isTextOsd: layers.length === 1 && layers.every(isTextOsdLayer),
       canKeyFrame: layers.some(canLayerKeyFrame),
     };
   }, [selection, descriptions, modes]);
@@ -77,5 +80,7 @@ const IS_SHOWN: Readonly<Record<LayerAttrTab, (offer: LayerOffer) => boolean>> =
 /** The tabs that have a section for the selected layers. */
 export const listLayerAttrTabs = (offer: LayerOffer): LayerAttrTab[] =>
   Object.values(LayerAttrTab).filter(
-    (tab) => tab === LayerAttrTab.base || (!offer.isSelmSeriesAuxLayer && !offer.isPictureOsd && IS_SHOWN[tab](offer)),
+    (tab) =>
+      tab === LayerAttrTab.base ||
+      (!offer.isSelmSeriesAuxLayer && !offer.isPictureOsd && !offer.isTextOsd && IS_SHOWN[tab](offer)),
   );

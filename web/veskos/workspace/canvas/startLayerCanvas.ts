@@ -3,7 +3,11 @@ import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { keepIfEqual } from '../../../common/isEqual';
 import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { themeChoice } from '../../../kit/theme/tokens';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { pictureRevisionAtom } from '../../device/pictures/devicePictures';
+import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
 import { createAtom } from '../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { setLivePicturesCalm } from '../../inputs/live/followVideoFrames';
@@ -28,6 +32,7 @@ import { followPointer } from './gestures/followPointer';
 import { findInterestRect, getInterestFrame } from './gestures/interestRect';
 import { paintCanvas } from './paint/paintCanvas';
 import type { ViewWindow } from './scene/canvasScene';
+import { followOsdTicks } from './scene/osdTicks';
 import { setFullscreenScreen } from './scene/screenPaging';
 import { CanvasView, type PlacedScene } from './view/CanvasView';
 import { findDropTarget } from './view/hitTest';
@@ -114,12 +119,16 @@ export function startLayerCanvas(element: HTMLElement) {
     view.stop,
     followPointer(element, view),
     followKeys(element, view),
+    followOsdTicks(),
     dropPreviewAtom.subscribe(requestFrame),
     cutInHandAtom.subscribe(requestFrame),
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
-    ...[themeChoice, pageLanguageAtom, liveStreamsAtom].map((each) => each.subscribe(renewPalette)),
+    ...[themeChoice, pageLanguageAtom, liveStreamsAtom, pictureRevisionAtom, pictureImportsAtom].map((each) =>
+      each.subscribe(renewPalette),
+    ),
+    deviceManager.watchSection(DeviceStoreKey.pictureList, renewPalette),
     watchPixelRatio(renewPalette),
   );
   return { view, windowsAtom, unavailableAtom, stop };

@@ -1,16 +1,19 @@
 import { useEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SidePanel } from '../../foundation/ui/SidePanel';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
 import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugins';
+import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
+import { MergedSourceEditor } from '../mergedSources/MergedSourceEditor';
 import { ScreenChooser } from '../screenList/ScreenChooser';
 import { SourceLibrary } from '../sources/SourceLibrary';
 import { SwitchingBlock } from '../switching/SwitchingBlock';
@@ -24,6 +27,9 @@ import './mainLayout.css';
  */
 export function PCMainLayout() {
   const formatMessage = useFormatMessage();
+  const mode = useAtomValue(editorModeAtom);
+  // Whoever comes back finds the canvas.
+  useEffect(() => () => editorModeAtom.set(EditorMode.layerEdit), []);
   return (
     <div className="operating-page">
       <SidePanel name="show-lists" side="left" label={formatMessage({ id: 'operating-lists' })}>
@@ -35,21 +41,13 @@ export function PCMainLayout() {
         </ViewGuard>
       </SidePanel>
       <div className="upper-row">
-        <div className="work-area">
+        {mode === EditorMode.mergedSourceEdit ? (
           <ViewGuard>
-            <LayerToolbar />
+            <MergedSourceEditor />
           </ViewGuard>
-          <div className="canvas-place">
-            <ViewGuard>
-              <LayerCanvas />
-            </ViewGuard>
-          </div>
-        </div>
-        <SidePanel name="layer-side" side="right" label={formatMessage({ id: 'operating-layer-side' })}>
-          <ViewGuard>
-            <AttributeSide />
-          </ViewGuard>
-        </SidePanel>
+        ) : (
+          <LayerEditing />
+        )}
       </div>
       <div className="library-place">
         <ViewGuard>
@@ -66,6 +64,30 @@ export function PCMainLayout() {
         <ShownDevices />
       </ViewGuard>
     </div>
+  );
+}
+
+/** The canvas with its tools, and the settings of what is selected on it. */
+function LayerEditing() {
+  const formatMessage = useFormatMessage();
+  return (
+    <>
+      <div className="work-area">
+        <ViewGuard>
+          <LayerToolbar />
+        </ViewGuard>
+        <div className="canvas-place">
+          <ViewGuard>
+            <LayerCanvas />
+          </ViewGuard>
+        </div>
+      </div>
+      <SidePanel name="layer-side" side="right" label={formatMessage({ id: 'operating-layer-side' })}>
+        <ViewGuard>
+          <AttributeSide />
+        </ViewGuard>
+      </SidePanel>
+    </>
   );
 }
 

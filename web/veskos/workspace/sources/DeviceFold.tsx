@@ -11,17 +11,21 @@ interface DeviceFoldProps {
   onToggle(): void;
   /** They stand beside the name while the device can be worked with. */
   tools?: ReactNode;
+  /** It stays in view whatever the device does, and also when the rest is folded away. */
+  notice?: ReactNode;
+  /** A reason of its own why nothing inside can be used now. */
+  busyTip?: string;
   /** Draws what is inside. `obstacle` says why the device cannot be worked with now. */
   children(obstacle: string | undefined): ReactNode;
 }
 
 /** What one device offers, under its name. It can be folded away. */
-export function DeviceFold({ sn, isOpen, onToggle, tools, children }: DeviceFoldProps) {
+export function DeviceFold({ sn, isOpen, onToggle, tools, notice, busyTip, children }: DeviceFoldProps) {
   const formatMessage = useFormatMessage();
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName ?? sn);
   const isImporting = useDeviceValue(sn, DeviceStoreKey.pictureProgress, isImportingPictures);
   const obstacleId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => findDeviceObstacle(device, isImporting));
-  const obstacle = obstacleId && formatMessage({ id: obstacleId }, { selectDeviceName: name });
+  const obstacle = obstacleId ? formatMessage({ id: obstacleId }, { selectDeviceName: name }) : busyTip;
 
   return (
     <section className="device-sources" data-device={sn} aria-label={name}>
@@ -33,6 +37,7 @@ export function DeviceFold({ sn, isOpen, onToggle, tools, children }: DeviceFold
         </button>
         {obstacle ? <span className="obstacle">{obstacle}</span> : isOpen && tools}
       </header>
+      {notice}
       {isOpen && children(obstacle)}
     </section>
   );

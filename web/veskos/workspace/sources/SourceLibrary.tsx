@@ -8,8 +8,10 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SearchInput } from '../../foundation/ui/SearchInput';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { listShownDevices } from '../mainLayout/shownDevices';
+import { MergedSourceButton } from '../mergedSources/MergedSourceButton';
 import { BackgroundTab } from './background/BackgroundTab';
 import { DragBoxOverlay } from './DragBoxOverlay';
+import { CropDialogHost } from './gallery/CropPicturesDialog';
 import { GalleryTab, LogoTab } from './gallery/galleryTabs';
 import { InputSourceWithGroup, type SourceListProps } from './InputSourceWithGroup';
 import { OrderMenu } from './OrderMenu';
@@ -49,6 +51,7 @@ export function SourceLibrary() {
           clickedIndex={tabs.indexOf(tab)}
           onClick={(index) => sourceTabAtom.set(tabs[index] ?? Tab.InputSource)}
         />
+        {tab === Tab.InputSource && <MergedSourceButton snList={snList} />}
         {tab === Tab.InputSource && <OrderMenu />}
         <SearchInput
           id="source-search"
@@ -62,6 +65,7 @@ export function SourceLibrary() {
       </div>
       <DragBoxOverlay />
       <SourceDialogHost />
+      <CropDialogHost />
     </section>
   );
 }

@@ -1,5 +1,5 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
-import { type KeyboardEvent, memo } from 'react';
+import { type KeyboardEvent, memo, type ReactNode } from 'react';
 import { toast } from '../../../kit/toast/toast';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -10,6 +10,8 @@ import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
+import { isOsdSource } from '../../layers/osd/dropOsd';
+import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
 
@@ -21,8 +23,17 @@ const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
 const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
   useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
 
-/** `obstacle` says why the sources of its device cannot be used now. */
-export const SourceTile = memo(({ source, obstacle }: { source: LibrarySource; obstacle?: string }) => {
+interface SourceTileProps {
+  source: LibrarySource;
+  /** Why the sources of its device cannot be used now. */
+  obstacle?: string;
+  /** What else can be done with it. */
+  menu?: ReactNode;
+  /** Set while sources are being chosen. A click then chooses this one, and it cannot be dragged. */
+  choice?: { isChosen: boolean; onToggle(): void };
+}
+
+export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTileProps) => {
   const formatMessage = useFormatMessage();
   const isOnAir = useIsShownIn(RegionFlag.PGM, source);
   const isInPreview = useIsShownIn(RegionFlag.PVW, source);
@@ -33,10 +44,10 @@ export const SourceTile = memo(({ source, obstacle }: { source: LibrarySource; o
   const origin = [alias, isShared && formatMessage({ id: 'device.source.global' }), format].filter(Boolean).join(' · ');
 
   function putOnPreview(event: KeyboardEvent): void {
-    if (event.key !== 'Enter') return;
+    if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void putSourceOnPreview(source);
+    else if (!event.repeat) void (isOsdSource(source) ? putOsdOnProgramme : putSourceOnPreview)(source);
   }
 
   return (
@@ -51,8 +62,13 @@ export const SourceTile = memo(({ source, obstacle }: { source: LibrarySource; o
         type="button"
         className="grip"
         aria-disabled={Boolean(obstacle)}
+        aria-pressed={choice?.isChosen}
         title={[name, origin, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
-        onPointerDown={({ nativeEvent }) => (obstacle ? toast.warning(obstacle) : pressSource(nativeEvent, source))}
+        onClick={choice?.onToggle}
+        onPointerDown={({ nativeEvent }) => {
+          if (obstacle) toast.warning(obstacle);
+          else if (!choice) pressSource(nativeEvent, source);
+        }}
         // A tile that took the focus from the mouse would make a second layer at the next Enter.
         onMouseDown={(event) => event.preventDefault()}
         onContextMenu={(event) => event.preventDefault()}
@@ -75,7 +91,7 @@ export const SourceTile = memo(({ source, obstacle }: { source: LibrarySource; o
           {name}
         </span>
       </button>
-      {!obstacle && <CropMenu source={source} />}
+      {!obstacle && !choice && (menu ?? <CropMenu source={source} />)}
     </li>
   );
 });

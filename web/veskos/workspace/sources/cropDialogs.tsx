@@ -11,6 +11,7 @@ import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
 import {
   createCropSource,
   deleteCropSource,
+  findCropLimit,
   findCropNameFlaw,
   toCropRatios,
   updateCropSource,
@@ -48,9 +49,10 @@ export function CreateCropDialog({ source, onClose }: CropDialogProps) {
     },
   });
   const flaw = draft.error && formatMessage({ id: draft.error as MessageId });
+  const limit = findCropLimit(source);
   const act = async () => ((await draft.apply()) ? undefined : (refusal.current ?? failedReply('the name has a flaw')));
   return (
-    <ActionDialog titleId="source-library-crop-new" widthPx={480} obstacle={flaw} act={act} onClose={onClose}>
+    <ActionDialog titleId="source-library-crop-new" widthPx={480} obstacle={limit ?? flaw} act={act} onClose={onClose}>
       {(submit) => (
         <>
           <CropNameField
@@ -59,6 +61,7 @@ export function CreateCropDialog({ source, onClose }: CropDialogProps) {
             onChange={(name) => draft.setting.set(draft.things, (old) => ({ ...old, name }))}
             onEnter={submit}
           />
+          {limit && <p className="flaw">{limit}</p>}
           <CropFields source={source} draft={draft} />
         </>
       )}

@@ -2,6 +2,8 @@ import type { Point } from '../../../common/geometry/shapes';
 import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
+import { isOsdSource } from '../../layers/osd/dropOsd';
+import { OsdDrag } from './osd/OsdDrag';
 import { SourceDrag } from './SourceDrag';
 import { useSourcePanelStore } from './sourcePanelStore';
 
@@ -25,7 +27,8 @@ interface TileDrag {
   end(): void;
 }
 
-export const pressSource = (press: PointerEvent, source: LibrarySource) => pressTile(press, new SourceDrag(source));
+export const pressSource = (press: PointerEvent, source: LibrarySource) =>
+  pressTile(press, isOsdSource(source) ? new OsdDrag(source) : new SourceDrag(source));
 
 /** A press on a tile, which may become a drag to the canvas. */
 export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => void): void {

@@ -1,7 +1,8 @@
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { holdsPictures, listSourceTabs } from '../../device/sources/sourceTabs';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 
 /** The tabs of the library, in their order. */
 export const LIBRARY_TABS = [
@@ -23,7 +24,8 @@ export function useOfferedTabs(snList: readonly string[]) {
   for (const sn of snList) {
     const device = readDeviceBaseInfo(sn);
     for (const tab of device ? listSourceTabs(device) : []) offered.add(tab);
-    if (holdsPictures(sn, PictureType.OSD)) offered.add(Tab.OSDPicture);
+    const hasTexts = readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text');
+    if (hasTexts || holdsPictures(sn, PictureType.OSD)) offered.add(Tab.OSDPicture);
   }
   return LIBRARY_TABS.filter((tab) => offered.has(tab));
 }

@@ -39,6 +39,7 @@ export const SOURCE_ENDPOINTS = {
   'GET interface/internal-source/info': ofDevice({
     reply: returns<{ list: { interfaceId: number; currentFileInfo?: object }[] }>(),
   }),
+  /** Joins inputs into one source, or changes that. Without inputs the merged source is dissolved. */
   'PUT interface/mosaic-source': ofDevice({
     body: v.object({ mosaicId: id, name: v.string(), sources: listOf({ interfaceId: id, position: rectangle }) }),
     isInferred: true,

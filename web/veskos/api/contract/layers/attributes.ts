@@ -7,8 +7,14 @@ import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { between, id, onOff, ratio, recordOf, rgb } from '../fields';
 import { perLayer } from './layerFields';
 
-/** A change of an OSD layer. `enable` switches the whole layer, and `offset` moves all its components. */
-export type OsdChange = Partial<OsdComponent> & { enable?: OnOff; offset?: { x: number; y: number } };
+/** A change of an OSD layer, or of one of its components. The fields of its own are about the whole layer. */
+export type OsdChange = Partial<OsdComponent> & {
+  enable?: OnOff;
+  /** Moves all components. */
+  offset?: { x: number; y: number };
+  /** Takes the place of all components. */
+  components?: OsdComponent[];
+};
 
 const amount = v.number();
 const point = v.object({ x: amount, y: amount });

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { CabinetDisplayMode, PrestoreImageType } from '../../../foundation/enums/cabinets';
 import type { CabinetConfig, CabinetRecord } from '../../../foundation/types/cabinet';
+import type { MonitorAlarm } from '../../../foundation/types/monitoring';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf, onOff, recordOf } from '../fields';
 import { CABINET } from '../records/cabinetShapes';
@@ -66,6 +67,8 @@ export const CABINET_ENDPOINTS = {
   /** Tells the device that the operator has done the cleaning. */
   'POST vexhub/cabinet/clear-gray': ofDevice({}),
 
+  /** The answer has every device with cabinets. */
+  'GET vexhub/monitor/alarm': ofServiceViaDevice({ reply: returns<MonitorAlarm[]>(), isInferred: true }),
   'POST vexhub/monitor/error-bit-enable': monitorSwitch,
   'POST vexhub/monitor/fan-enable': monitorSwitch,
   'POST vexhub/monitor/cabinet/error-bit/delete': ofServiceViaDevice({

@@ -9,7 +9,7 @@ import {
 import type { OnOff } from '../../../foundation/enums/screen';
 import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns, returnsFile } from '../endpoint';
-import { id, integer, listOf, onOff } from '../fields';
+import { id, integer, listOf, onOff, rgb } from '../fields';
 import { ids } from './ledFields';
 
 /** Names a screen by its guid, or by its id on the current device. */
@@ -17,6 +17,7 @@ const screenId = v.union([id, v.string()]);
 const WHOLE_SCREEN_TIMEOUT_MS = 60_000;
 const area = { x: integer, y: integer, w: id, h: id };
 const ofCabinets = { screenId, cabinetIds: ids };
+const someIds = v.optional(ids);
 const coefficientType = v.enum(CorrectionCoefficientType);
 
 export const CORRECTION_ENDPOINTS = {
@@ -28,7 +29,7 @@ export const CORRECTION_ENDPOINTS = {
     body: v.object({ enable: onOff, switchMode: integer, screenId }),
   }),
   'PUT vexhub/correction/display-mode': ofServiceViaDevice({
-    body: v.object({ mode: v.enum(DisplayModeKind), screenIds: v.array(screenId) }),
+    body: v.object({ mode: v.enum(DisplayModeKind), color: v.optional(rgb), screenIds: v.array(screenId) }),
   }),
   'GET cabinet/correction/is-hidden-cursor': ofDevice({ reply: returns<{ isHidden: OnOff }>() }),
 
@@ -39,13 +40,15 @@ export const CORRECTION_ENDPOINTS = {
   }),
   'PUT vexhub/cabinet/correction/avgcoefficient': ofServiceViaDevice({
     timeoutMs: WHOLE_SCREEN_TIMEOUT_MS,
-    body: v.object({ screenId, ...area, values: v.array(v.number()) }),
+    /** Only in these cabinets or modules of the area, where any are named. */
+    body: v.object({ screenId, ...area, values: v.array(v.number()), cabinetIds: someIds, moduleIds: someIds }),
     isInferred: true,
   }),
+  /** The service reads the coefficients from the file at `path`. */
   'POST vexhub/correction/cabinet/coefficient': ofService({
     client: 'sharedApiClient',
     timeoutMs: 600_000,
-    body: v.object({ ...ofCabinets, coefficientType }),
+    body: v.object({ ...ofCabinets, coefficientType, path: v.optional(v.string()) }),
     isInferred: true,
   }),
   'PUT vexhub/correction/coefficient-op': ofServiceViaDevice({
@@ -53,7 +56,10 @@ export const CORRECTION_ENDPOINTS = {
     isDestructive: true,
   }),
   'PUT vexhub/correction/seam': ofServiceViaDevice({
-    body: v.object({ screenId, seams: listOf({ cabinetId: id, side: integer, value: v.number() }) }),
+    body: v.object({
+      screenId,
+      seams: listOf({ cabinetId: id, moduleId: v.optional(id), side: integer, value: v.number() }),
+    }),
     isInferred: true,
   }),
   'PUT vexhub/correction/solidify': ofServiceViaDevice({

@@ -1,9 +1,11 @@
 import * as v from 'valibot';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
-import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
+import { type EndpointTable, ofDevice, ofServiceViaDevice, returns, returnsFile } from '../endpoint';
 import { filledText, id, listOf } from '../fields';
 import { ids, pixels } from './ledFields';
 
+/** What an update answers. The cabinets that it does not name have taken the update. */
+const updateReport = returns<{ failedCabinetIDs: number[] }>({ failedCabinetIDs: [0] });
 const ofEntries = { body: v.object({ ids }), isDestructive: true, isInferred: true } as const;
 const ofEntriesPerDevice = { ...ofEntries, body: v.object({ list: listOf({ sn: filledText, ids }) }) };
 const virtualCabinet = { sn: filledText, name: filledText, width: pixels, height: pixels };
@@ -21,11 +23,13 @@ export const LIBRARY_ENDPOINTS = {
     timeoutMs: 0,
     query: v.object({ sn: filledText, cabinetIDs: v.optional(ids) }),
     form: { files: ['file'] },
+    reply: updateReport,
     isDestructive: true,
     isInferred: true,
   }),
   /** Upgrades the cabinets that these library entries are made for to the version of the entry. */
-  'PUT cabinet/bcp/upgrade': ofDevice(ofEntries),
+  'PUT cabinet/bcp/upgrade': ofDevice({ ...ofEntries, reply: updateReport }),
+  'GET cabinet/bcp/export': ofDevice({ query: v.object({ id }), reply: returnsFile, isInferred: true }),
   'DELETE cabinet/bcp': ofDevice(ofEntries),
   'DELETE cabinet/rcfgx': ofDevice(ofEntries),
   'DELETE vexhub/bcp': ofServiceViaDevice(ofEntriesPerDevice),

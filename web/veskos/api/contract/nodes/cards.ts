@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { AudioChannelType, DanteMode } from '../../../foundation/enums/audio';
 import { VpuBorrowMode } from '../../../foundation/enums/cards';
-import { ConnectorCapacity } from '../../../foundation/enums/deviceData';
+import { ConnectorBackupRole, ConnectorCapacity } from '../../../foundation/enums/deviceData';
 import { PortWorkMode } from '../../../foundation/enums/ports';
 import type { DanteInfo, NetworkAddress, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
@@ -23,7 +23,15 @@ export const CARD_ENDPOINTS = {
   }),
   'PUT node/subcard/mode': ofDevice({
     client: 'sharedApiClient',
-    body: ofNode({ list: v.array(ofCard({ mode: integer })) }),
+    body: ofNode({
+      list: v.array(
+        ofCard({
+          mode: integer,
+          /** On cards that have more connectors than they can drive: which of them work. */
+          connectors: v.optional(listOf({ interfaceId: id, workMode: v.enum(ConnectorBackupRole) })),
+        }),
+      ),
+    }),
     isDestructive: true,
     isInferred: true,
   }),

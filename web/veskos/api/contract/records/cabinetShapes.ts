@@ -15,6 +15,9 @@ export const CABINET = shapeOf<CabinetRecord>({
     manufacturer: '',
     modelName: '',
     receivingCardModelName: '',
+    fpgaVersion: optional<string>(''),
+    mcuVersion: optional<string>(''),
+    remark: optional<string>(''),
     functionTable: { lowGray: 0, moduleFlash: 0, brightnessOverdrive: false },
   },
   cabinetDisplayParam: {

@@ -2,6 +2,7 @@ import type { InputImageQuality } from '../../../foundation/types/inputPicture';
 import type {
   InterfaceMosaic,
   InterfaceRecord,
+  MergedCell,
   PhysicalGroup,
   StreamInfo,
   ThreeDSource,
@@ -114,6 +115,7 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
   }),
   hdrOverrides: optional<HdrOverrides>({ dynamicRange: 0, pqMode: 0, maxCllOverWrite: 0, maxCll: 0 }),
   metadata: optional<NonNullable<InterfaceRecord['metadata']>>([{ type: 0, para: 0 }]),
+  mosaicSourceList: optional<MergedCell[]>([{ id: ID, pos: RECTANGLE }]),
   compatibilityMode: optional<number>(0),
   interfaceMacMosaic: optional<InterfaceMosaic>({
     interfaceId: 0,

@@ -1,17 +1,23 @@
 import { memo, useCallback, useContext, useMemo } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { getSubcardDisplayName } from '../../../device/cards/cardNames';
+import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrder';
+import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
 import { describeSignal } from '../../../device/connectors/describeSignal';
+import { resolveInterfaceSettingAction } from '../../../device/connectors/interfaceSettingAction';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
+import { summarizeInterfaceSignal } from '../../../device/connectors/sourceSignal';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../../foundation/enums/interface';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
 import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
+import { InterfaceIcon } from '../../../foundation/ui/InterfaceIcon';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isSameClick, lastDeviceClickAtom } from '../../attributes/deviceClick';
 import { describeCardFault, isEmptySlot } from '../condition/cardStates';
@@ -19,13 +25,13 @@ import { describeCardFault, isEmptySlot } from '../condition/cardStates';
 /** The cards by slot, each with its connectors and their signal. */
 export function DeviceCards({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
-  const cards = (useDeviceSection(sn, DeviceStoreKey.subcardList) ?? []).filter((card) => !isEmptySlot(card));
+  useDeviceSection(sn, DeviceStoreKey.subcardList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const keys = useMemo(() => readSilkscreenKeyOrder(description), [description]);
   const { locale } = useContext(LocaleContext);
+  const cards = getSortedSubcardsAndInterfaces(sn).subcards.filter((card) => !isEmptySlot(card));
   if (cards.length === 0) return null;
-  const bySlot = cards.toSorted((a, b) => a.slotId - b.slotId);
 
   /** As printed on the device. Connectors without a print come last, by their number. */
   const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => {
@@ -50,7 +56,7 @@ export function DeviceCards({ sn }: { sn: string }) {
         )}
       </h2>
       <ul className="cards">
-        {bySlot.map((card) => (
+        {cards.map((card) => (
           <Card
             key={card.slotId}
             sn={sn}
@@ -66,6 +72,13 @@ export function DeviceCards({ sn }: { sn: string }) {
   );
 }
 
+/** What is plugged into a card, in a few words. */
+function summarizeConnectors(connectors: InterfaceRecord[]): string {
+  const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
+  const size = horizontal && vertical && `${horizontal.addTime}×${vertical.addTime}`;
+  return [joinConnectorTypeNames(connectors), size].filter(Boolean).join(' · ');
+}
+
 interface CardProps {
   sn: string;
   card: SubcardRecord;
@@ -78,8 +91,15 @@ function Card({ sn, card, name, connectors }: CardProps) {
   const fault = describeCardFault(card);
   const clicked = useAtomValue(lastDeviceClickAtom);
   const pickConnector = useCallback(
-    ({ interfaceId }: InterfaceRecord) =>
-      lastDeviceClickAtom.set({ type: DeviceTreeClickEvent.clickInterface, payload: { sn, interfaceId } }),
+    (interfaceInfo: InterfaceRecord) => {
+      const deviceData = { subcards: [...readDeviceSubcardList(sn)] };
+      const action = resolveInterfaceSettingAction({
+        ...{ interfaceInfo, deviceData, interfaceList: readDeviceInterfaceList(sn) },
+      });
+      const { interfaceId, slotId } = interfaceInfo;
+      const type = action.type ?? DeviceTreeClickEvent.clickInterface;
+      lastDeviceClickAtom.set({ type, payload: { sn, interfaceId, ...(action.type !== undefined && { slotId }) } });
+    },
     [sn],
   );
   const click = { type: DeviceTreeClickEvent.clickSubcard, payload: { sn, slotId: card.slotId } };
@@ -94,6 +114,7 @@ function Card({ sn, card, name, connectors }: CardProps) {
           >
             {name}
           </button>
+          <small className="quiet">{summarizeConnectors(connectors)}</small>
         </h3>
         <StateMark tone={fault ? 'error' : 'good'}>{formatMessage({ id: fault ?? 'normal-load' })}</StateMark>
       </header>
@@ -132,6 +153,7 @@ const Connector = memo(function Connector({ connector, isActive, onClick }: Conn
   return (
     <li data-interface={connector.interfaceId}>
       <span className="quiet ellipsis">{alias}</span>
+      <InterfaceIcon type={connectorInfo.type} state={connector.state} />
       <button
         type="button"
         className="ellipsis"

@@ -19,7 +19,7 @@ export type PictureScales = ReadonlyMap<Picture, number>;
 export class PictureTextures {
   private packed = new PackedPictures();
   private readonly videos = new Map<Picture, VideoTexture>();
-  /** Of pictures that have found no room among the packed ones. */
+  /** Those of the galleries, and others that have found no room among the packed ones. */
   private readonly single = new Map<Picture, ImageSource>();
 
   constructor(private readonly onVideoFrame: () => void) {}
@@ -71,7 +71,9 @@ export class PictureTextures {
   }
 
   private findSingle(picture: PagePicture): ImageSource {
-    const source = this.single.get(picture) ?? new ImageSource({ resource: picture });
+    // A large picture that is shown small would flicker in a drag without smaller copies of it.
+    const autoGenerateMipmaps = picture instanceof ImageBitmap;
+    const source = this.single.get(picture) ?? new ImageSource({ resource: picture, autoGenerateMipmaps });
     this.single.set(picture, source);
     return source;
   }

@@ -2,10 +2,12 @@ import { Container } from 'pixi.js';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { isEqual } from '../../../../common/isEqual';
+import { limitPictureSide } from '../../../device/pictures/devicePictures';
 import type { CanvasPaint, Sheet } from '../paint/paintCanvas';
 import { grow, intersect, isCollage, listPictures, type Picture, type Quad } from '../paint/quads';
 import { CollageTextures } from './CollageTextures';
 import { drawArea } from './drawArea';
+import { getMaxTextureSize } from './getMaxTextureSize';
 import { openWebGlRenderer } from './openWebGlRenderer';
 import { type PictureScales, PictureTextures, type TextureArea } from './PictureTextures';
 import { SheetNode } from './SheetNode';
@@ -15,6 +17,7 @@ export type CanvasRenderer = Awaited<ReturnType<typeof createCanvasRenderer>>;
 /** It asks for a frame when a live picture has moved on. */
 export async function createCanvasRenderer(requestFrame: () => void) {
   const renderer = await openWebGlRenderer();
+  limitPictureSide(getMaxTextureSize(renderer));
   const stage = new Container();
   const nodes: SheetNode[] = [];
   const textures = new PictureTextures(requestFrame);

@@ -1,10 +1,13 @@
 import { getThemeToken } from '../../../../kit/theme/tokens';
+import { findDevicePicture } from '../../../device/pictures/devicePictures';
+import { isPictureSourceType } from '../../../device/sources/sourceKinds';
 import { getStandInPicture, type StandInPicture } from '../../../device/sources/standInPicture';
 import { findLivePicture } from '../../../inputs/live/livePictures';
 import { COLOUR_NAMES, type Palette } from '../paint/Palette';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import { drawLabel } from './drawLabel';
+import { getTextPicture } from './drawOsdText';
 
 const STAND_IN_SIZE_PX = 64;
 /** More than a canvas shows at once. Names come and go all through a show. */
@@ -15,10 +18,18 @@ export function createPalette(): Palette {
   return {
     colours: getThemeToken(COLOUR_NAMES),
     getLabelPicture: remember(drawLabel),
+    getTextPicture,
     findSourcePicture(sn, source) {
+      const gallery = isPictureSourceType(source.sourceType) ? findDevicePicture(sn, source.sourceId) : undefined;
+      if (gallery?.bitmap) return { picture: gallery.bitmap, part: WHOLE, isStandIn: false };
       const live = findLivePicture(sn, source);
       if (!live?.video.videoWidth) {
-        return { picture: getStandIn(getStandInPicture(sn, source)), part: WHOLE, isStandIn: true };
+        return {
+          picture: getStandIn(getStandInPicture(sn, source)),
+          part: WHOLE,
+          isStandIn: true,
+          isMissing: gallery?.isMissing,
+        };
       }
       const { videoWidth: width, videoHeight: height } = live.video;
       const part = mapRect({ from: { x: 0, y: 0, width, height }, to: WHOLE }, live.frame);

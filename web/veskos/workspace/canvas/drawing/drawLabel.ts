@@ -11,7 +11,7 @@ const LOCK_BOW = 'M1.75 8V6.5a2.25 2.25 0 0 1 4.5 0V8';
 
 /** Drawn in the pixels of the display, so that it is sharp. It lies on a picture: white on black in every theme. */
 export function drawLabel(label: LayerLabel) {
-  const { serial, name, isLocked, isFrozen, isLost, isBackup, isThreeD, hasKeyFrames } = label;
+  const { serial, name, isLocked, isFrozen, isLost, isPictureMissing, isBackup, isThreeD, hasKeyFrames } = label;
   const picture = document.createElement('canvas');
   // This keeps it out of the graphics card, whose loss would wipe it.
   const context = picture.getContext('2d', { willReadFrequently: true });
@@ -25,6 +25,11 @@ export function drawLabel(label: LayerLabel) {
     { text: serial, font: bold, colour: 'white' },
     { text: shownName, font: plain, colour: name === undefined ? getThemeToken('attention') : 'white' },
     { text: isLost ? formatMessage({ id: 'device-io-nosignal' }) : '', font: bold, colour: getThemeToken('attention') },
+    {
+      text: isPictureMissing ? formatMessage({ id: 'layer-picture-missing' }) : '',
+      font: bold,
+      colour: getThemeToken('attention'),
+    },
     { text: isBackup ? 'BAK' : '', font: bold, colour: getThemeToken('attention') },
     { text: isFrozen ? 'FRZ' : '', font: bold, colour: 'white' },
     { text: isThreeD ? '3D' : '', font: bold, colour: 'white' },

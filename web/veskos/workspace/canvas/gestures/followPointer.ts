@@ -12,6 +12,7 @@ import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { findHandleAt, findLayerAt, getSelectionFrame, type Handle, isBackground } from '../view/hitTest';
 import { dragLayers } from './dragLayers';
+import { dragTexts } from './dragTexts';
 import { isSelectionMovable, isSelectionResizable } from './editWindows';
 import { dragInterestRect, findInterestRect, getInterestFrame, type InterestRect } from './interestRect';
 import { activateWindow, selectInBand, selectLayers, toggleLayer } from './selectOnCanvas';
@@ -56,6 +57,10 @@ export function followPointer(element: HTMLElement, view: CanvasView): () => voi
     if (scene) activateWindow(scene.window);
     const band = toBand(scene, isAdding);
     if (!scene || !layer) return trackBand({ ...band, onClick: () => isAdding || selectLayers([]) });
+
+    const { content } = layer;
+    if (content.kind === 'texts')
+      return dragTexts(view, { scene, layer, texts: content.texts, point, toViewPoint: locate });
 
     const pick = () => selectLayers(isAdding ? toggleLayer(scene.selected, layer) : [layer]);
     const isSelected = findLayer(scene.selected, layer) !== undefined;

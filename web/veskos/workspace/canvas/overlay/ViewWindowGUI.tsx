@@ -10,6 +10,7 @@ import type { ViewWindow } from '../scene/canvasScene';
 import { setFullscreenScreen } from '../scene/screenPaging';
 import type { PlacedWindow } from '../startLayerCanvas';
 import type { CanvasView } from '../view/CanvasView';
+import { CaptureButton } from './CaptureButton';
 import { CabinetView, LedTopBar } from './LedTopBar';
 import { OutputNames } from './OutputNames';
 import { ProgrammeAudio } from './ProgrammeAudio';
@@ -74,6 +75,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
             <span>{formatMessage({ id: 'func-name-pgm-edit' })}</span>
           </button>
         )}
+        {isProgramme && options.showLayerCapture && <CaptureButton window={window} />}
         {(options.showFullscreenButton || isFullscreen) && !(isProgramme && window.hasPreview) && (
           <IconButton
             size="small"

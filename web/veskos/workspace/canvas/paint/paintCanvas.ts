@@ -159,11 +159,22 @@ function paintSceneFrame(
   ];
 }
 
+/** A selected text is marked in place of its layer. */
+function listMarkedWindows({ window, content }: CanvasLayer, textIds: readonly number[]): Rectangle[] {
+  const texts = content.kind === 'texts' ? content.texts : [];
+  const marked = texts.filter(({ componentId }) => textIds.includes(componentId));
+  return marked.length > 0 ? marked.map((text) => text.window) : [window];
+}
+
 function paintEditMarks(scene: PlacedScene, painting: Painting, { colours }: Palette): Quad[] {
   const { marks, dropPreview, canResize, findInterestFrame } = painting;
   const { window, mapping, selected } = scene;
   const interest = findInterestFrame(scene);
-  const quads = selected.flatMap((layer) => outline(toView(mapping, layer.window), BOLD_LINE, colours.selected));
+  const quads = selected.flatMap((layer) =>
+    listMarkedWindows(layer, scene.selectedTextIds).flatMap((rect) =>
+      outline(toView(mapping, rect), BOLD_LINE, colours.selected),
+    ),
+  );
   if (selected.length > 1) quads.push(...outline(getSelectionFrame(scene), HAIRLINE, colours.selected));
   if (interest)
     quads.push(...outline(interest, HAIRLINE, colours.selected), ...paintHandles(interest, colours.selected));

@@ -20,6 +20,7 @@ const [SOURCE, LABEL] = [{ id: 'source' }, { id: 'label' }] as [Picture, Picture
 const palette: Palette = {
   colours: {} as Palette['colours'],
   findSourcePicture: () => ({ picture: SOURCE, part: WHOLE, isStandIn: false }),
+  getTextPicture: () => ({ picture: SOURCE, size: { width: 1, height: 1 } }),
   getLabelPicture: ({ serial, name, isLost }) => ({
     picture: LABEL,
     size: { width: (serial ? 20 : 0) + (name ? 40 : 0) + (isLost ? 30 : 0), height: 18 },

@@ -1,13 +1,15 @@
 import { isRectContained } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { getCutWindow } from '../../../device/layerRules/cutCompanions';
+import { isPictureSourceType } from '../../../device/sources/sourceKinds';
 import { LayerBorderType } from '../../../foundation/enums/layer';
 import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
-import type { CanvasLayer, CanvasOutput, ScreenLook } from '../scene/canvasScene';
+import type { CanvasLayer, CanvasOutput, LayerLabel, ScreenLook } from '../scene/canvasScene';
 import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
+import { outlineTexts, paintTexts } from './paintTexts';
 import {
   clip,
   dropCovered,
@@ -55,15 +57,30 @@ export function paintLayer(
   palette: Palette,
 ): Quad[] {
   const rect = roundEdges(mapRect(mapping, layer.window));
+  const label = { ...layer.label, isPictureMissing: lacksPicture(layer, palette) };
   const quads = [
     ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
     ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
-    ...(layer.label.name === undefined || layer.label.isLost
-      ? outline(rect, HAIRLINE, palette.colours.attention)
-      : outline(rect, HAIRLINE, 'white', 0.35)),
-    ...paintLabel(layer, intersect(rect, mapping.to), palette),
+    ...paintOutline(layer.content, label, rect, mapping, palette),
+    ...paintLabel(label, intersect(rect, mapping.to), palette),
   ];
   return clip(quads, mapping.to);
+}
+
+const lacksPicture = ({ sn, content }: CanvasLayer, palette: Palette) =>
+  content.kind === 'source' && Boolean(palette.findSourcePicture(sn, content.source).isMissing);
+
+function paintOutline(
+  content: CanvasLayer['content'],
+  label: LayerLabel,
+  rect: Rectangle,
+  mapping: Mapping,
+  palette: Palette,
+): Quad[] {
+  if (content.kind === 'texts' && content.texts.length > 0) return outlineTexts(content.texts, mapping, palette);
+  return label.name === undefined || label.isLost || label.isPictureMissing
+    ? outline(rect, HAIRLINE, palette.colours.attention)
+    : outline(rect, HAIRLINE, 'white', 0.35);
 }
 
 /** On a screen of several devices, a layer reaches only the outputs of its own. The rest of it is drawn faintly. */
@@ -84,6 +101,7 @@ const fade = (quads: Quad[], alpha: number) => quads.map((quad) => ({ ...quad, a
 function paintPicture(layer: CanvasLayer, mapping: Mapping, palette: Palette): Quad[] {
   const { window, unmasked, content, border, shadow, opacity } = layer;
   if (content.kind === 'none') return [];
+  if (content.kind === 'texts') return fade(paintTexts(content.texts, mapping, palette), opacity);
   const visible = roundEdges(mapRect(mapping, unmasked));
   const scale = getMappingScale(mapping);
   const quads = [
@@ -102,7 +120,8 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
   if (content.kind === 'source') {
     const source = palette.findSourcePicture(sn, content.source);
     const shown = mapRect({ from: WHOLE, to: source.part }, part);
-    return [grade(showPicture(rect, source.picture, shown), layer, palette, source.isStandIn)];
+    const picture = grade(showPicture(rect, source.picture, shown), layer, palette, source.isStandIn);
+    return layer.isOpaque ? [{ ...fill(rect, 'black'), isSolid: true }, picture] : [picture];
   }
   if (content.kind !== 'screen' || !content.look) return [background];
 
@@ -150,7 +169,10 @@ function grade(quad: Quad, layer: CanvasLayer, palette: Palette, isStandIn = fal
   const { colours } = layer;
   const key = isStandIn ? undefined : layer.key;
   const matte = findMatte(layer, palette);
-  return { ...quad, grading: colours || key || matte ? { colours, key, matte } : undefined, isSolid: !key && !matte };
+  // A picture from the gallery may be transparent in places.
+  const isFromGallery = layer.content.kind === 'source' && isPictureSourceType(layer.content.source.sourceType);
+  const isSolid = !key && !matte && (isStandIn || !isFromGallery);
+  return { ...quad, grading: colours || key || matte ? { colours, key, matte } : undefined, isSolid };
 }
 
 function findMatte({ sn, cut, window }: CanvasLayer, palette: Palette): Matte | undefined {
@@ -204,11 +226,16 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
 const UNMARKED = { isBackup: false, isThreeD: false, hasKeyFrames: false };
 
 /** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
-function paintLabel({ label }: CanvasLayer, visible: Rectangle, palette: Palette): Quad[] {
+function paintLabel(label: LayerLabel, visible: Rectangle, palette: Palette): Quad[] {
   const nameless = { ...label, name: '' };
   // Where there is no room for both, the number gives way to the fault.
-  const faults = label.isLost ? [{ ...nameless, ...UNMARKED, serial: '' }] : [];
-  for (const tried of [label, nameless, ...faults, { ...nameless, ...UNMARKED, isLost: false }]) {
+  const faults = label.isLost || label.isPictureMissing ? [{ ...nameless, ...UNMARKED, serial: '' }] : [];
+  for (const tried of [
+    label,
+    nameless,
+    ...faults,
+    { ...nameless, ...UNMARKED, isLost: false, isPictureMissing: false },
+  ]) {
     const { picture, size } = palette.getLabelPicture(tried);
     if (size.width + LABEL_INSET_PX > visible.width || size.height + LABEL_INSET_PX > visible.height) continue;
     return [showPicture({ x: visible.x + LABEL_INSET_PX, y: visible.y + LABEL_INSET_PX, ...size }, picture)];

@@ -6,7 +6,7 @@ import type { LayerCutFill } from '../../../foundation/types/layer';
 import type { ColourMatrix } from '../scene/colourMatrix';
 import { mapRect } from '../view/windowPlacement';
 
-export type Picture = HTMLCanvasElement | HTMLVideoElement | Collage;
+export type Picture = HTMLCanvasElement | OffscreenCanvas | HTMLVideoElement | ImageBitmap | Collage;
 
 /** Quads that are put together to one picture first, so that they are keyed and cut as a whole. */
 export interface Collage extends Size {

@@ -1,6 +1,6 @@
 import type { Size } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
-import { filterLayersById, getScreenLayers } from '../../../device/layerRules/layerLookup';
+import { filterLayersById, getScreenLayers, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -44,13 +44,17 @@ export function buildViewWindows(input: CanvasInput, view: Size, old: readonly V
 export function buildCanvasScene(windows: readonly ViewWindow[], input: CanvasInput, old: CanvasScene): CanvasScene {
   const scene = windows.map((window) => {
     const { incoming, travels } = findTransition(window, input) ?? {};
-    const layers = toLook(listRecords(window, input), [window], input);
+    const records = listRecords(window, input);
+    const layers = toLook(records, [window], input);
+    const offBackgrounds = records.filter(isOffBackground).map((record) => toCanvasLayer(record));
     return {
       window,
       layers,
+      offBackgrounds,
       incoming: incoming && toLook(incoming, [window], input),
       travels,
-      selected: incoming ? [] : filterLayersById(input.selectedLayerIdData, layers),
+      selected: incoming ? [] : filterLayersById(input.selectedLayerIdData, [...offBackgrounds, ...layers]),
+      selectedTextIds: incoming ? [] : input.selectedComponentIds,
     };
   });
   return keepEach(old, scene);
@@ -65,6 +69,8 @@ const listRecords = (key: WindowKey, input: CanvasInput) =>
 /** An echo layer is the device's own, and no part of a look. A cut layer only shows in its fill layer. */
 const isDrawn = ({ enable, layerIdObj: { type } }: EditorLayer) =>
   enable !== OnOff.off && type !== LayerTypeBit.echo && type !== LayerTypeBit.cut;
+
+const isOffBackground = (record: EditorLayer) => record.enable === OnOff.off && isBackgroundLayer(record);
 
 /** `path` holds the windows that this look is drawn inside. The last is that of the records. */
 function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], input: CanvasInput): CanvasLayers {

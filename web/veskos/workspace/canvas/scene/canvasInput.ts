@@ -8,6 +8,7 @@ import { useEditorStore } from '../../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../../layers/resourceNotices';
 import { transitionsAtom } from '../../../scenes/switching/transitions';
 import { screenSizeMapAtom } from '../../../screens/canvas/screenSizeMap';
+import { osdTickAtom } from './osdTicks';
 import { listDrawnScreens, screenPagingAtom } from './screenPaging';
 
 export type CanvasInput = ReturnType<typeof readCanvasInput>;
@@ -41,6 +42,7 @@ export const watchWindowInput = (onChange: () => void) =>
 /** What `buildCanvasScene` adds to the windows. */
 export const watchLayerInput = (onChange: () => void) =>
   stopAll(
-    watchFields(useEditorStore, ['layerList', 'selectedLayerIdData'], onChange),
+    watchFields(useEditorStore, ['layerList', 'selectedLayerIdData', 'selectedComponentIds'], onChange),
     transitionsAtom.subscribe(onChange),
+    osdTickAtom.subscribe(onChange),
   );

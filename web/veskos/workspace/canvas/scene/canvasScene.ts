@@ -9,12 +9,14 @@ import type { LayerTravel } from '../../../scenes/switching/transitions';
 import type { ScreenViewConfig } from '../../../screens/canvas/getScreenViewOptions';
 import type { ScreenAudioSource } from '../../../screens/settings/screenAudio';
 import type { ColourMatrix } from './colourMatrix';
+import type { CanvasText } from './toCanvasTexts';
 
 export type LayerContent =
   | { kind: 'source'; source: SourceReference }
   | { kind: 'colour'; colour: KeyColour }
   /** A screen as a source. The builder fills in what it shows, unless that would go round in a circle. */
   | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: ScreenLook }
+  | { kind: 'texts'; texts: readonly CanvasText[] }
   /** Only its outline is drawn. */
   | { kind: 'none' };
 
@@ -32,6 +34,8 @@ export interface LayerLabel {
   isFrozen: boolean;
   /** Its source has no signal, so the wall shows nothing of it. */
   isLost: boolean;
+  /** Its picture cannot be fetched from the gallery now. */
+  isPictureMissing?: boolean;
   /** A backup runs in place of its source. */
   isBackup: boolean;
   hasKeyFrames: boolean;
@@ -59,6 +63,8 @@ export interface CanvasLayer {
   content: LayerContent;
   /** The part of the content that fills the window, from 0 to 1. A flipped one runs backwards. */
   part: Rectangle;
+  /** Its picture lies on black where it is transparent. */
+  isOpaque: boolean;
   /** From 0 to 1. */
   opacity: number;
   /** Its colour adjustments, if they change anything. */
@@ -128,11 +134,15 @@ export interface ViewWindow {
 export interface WindowScene {
   window: ViewWindow;
   layers: CanvasLayers;
+  /** The backgrounds that are switched off. Nothing of them is drawn, but they can be selected. */
+  offBackgrounds: CanvasLayers;
   /** What is fading in over them. */
   incoming: CanvasLayers | undefined;
   /** The layers that travel meanwhile. */
   travels: readonly LayerTravel[] | undefined;
   selected: CanvasLayers;
+  /** The selected ones among the texts of the selected layer. */
+  selectedTextIds: readonly number[];
 }
 
 export type CanvasScene = readonly WindowScene[];

@@ -1,19 +1,25 @@
+import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../../api/contract/fields';
 import { layerDisplayNumber } from '../../../device/layerRules/layerNumber';
+import { findPictureUrl } from '../../../device/pictures/pictureAddress';
 import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { getTransparencySwitchState } from '../../../layers/lookups/getTransparencySwitchState';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
+import { isTextOsdLayer } from '../../../layers/panelInfo';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import type { CanvasCut, CanvasLayer, LayerContent } from './canvasScene';
 import { toColourMatrix } from './colourMatrix';
+import { osdTickAtom } from './osdTicks';
+import { toCanvasTexts } from './toCanvasTexts';
 
 const { bkg, logo, osd } = LayerTypeBit;
 const KIND_NAMES: Partial<Record<LayerTypeBit, string>> = { [bkg]: 'BKG', [logo]: 'LOGO', [osd]: 'OSD' };
@@ -29,8 +35,11 @@ type Facts = ReturnType<typeof readFacts>;
 const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenThreeD: boolean) => ({
   isLost: isLayerLost(record),
   isBackup: isSourceBackupActive(record),
+  isOpaque: isPictureOpaque(record),
   cutout: getLayerCutout(record),
   cut,
+  /** A clock goes on although its record stays the same. */
+  tick: isTextOsdLayer(record) ? osdTickAtom.get() : 0,
   ...getThreeDSourceScale(record, isScreenThreeD),
 });
 
@@ -44,20 +53,40 @@ export function toCanvasLayer(record: EditorLayer, cut?: EditorLayer, isScreenTh
   return layer;
 }
 
-const FACT_NAMES = ['isLost', 'isBackup', 'cutout', 'cut', 'width', 'height'] as const satisfies (keyof Facts)[];
+function isPictureOpaque(layer: EditorLayer): boolean {
+  const { sourceType, sourceId } = layer.source?.general ?? {};
+  if (sourceType !== LayerSourceType.BKG) return false;
+  const pictureUrl = findPictureUrl(layer.sn, sourceId);
+  return getTransparencySwitchState({ layer, pictureUrl, sn: layer.sn }).transparencySwitch === OnOff.off;
+}
+
+const FACT_NAMES = [
+  'isLost',
+  'isBackup',
+  'isOpaque',
+  'cutout',
+  'cut',
+  'tick',
+  'width',
+  'height',
+] as const satisfies (keyof Facts)[];
 
 // A device leaves out the settings that a kind of layer does not have.
-function build(record: EditorLayer, { isLost, isBackup, cutout, cut, width, height }: Facts): CanvasLayer {
-  const { sn, layerId, layerIdObj, window, general, border, shadow, imageQuality } = record;
+function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, width, height }: Facts): CanvasLayer {
+  const { sn, layerId, layerIdObj, general, border, shadow, imageQuality } = record;
+  const content = getContent(record);
+  const texts = content.kind === 'texts' ? content.texts : [];
+  const window = texts.length > 0 ? getBoundingRect(texts.map((text) => text.window)) : record.window;
   return {
     sn,
     layerId,
     type: layerIdObj.type,
     order: (TIERS[layerIdObj.type] ?? 0) * TIER_SIZE + record.zorder,
     window,
-    unmasked: getUnmasked(record),
-    content: getContent(record),
+    unmasked: getUnmasked({ ...record, window }),
+    content,
     part: mapRect({ from: WHOLE, to: { x: 0, y: 0, width, height } }, getPart(record)),
+    isOpaque,
     opacity: (record.opacity ?? 100) / 100,
     colours: toColourMatrix({
       imageQuality,
@@ -99,7 +128,7 @@ function getContent(record: EditorLayer): LayerContent {
   const { general, colorInfo } = record.source ?? {};
   if (!general || lacksResources(record)) return { kind: 'none' };
   const { sourceType, sourceId } = general;
-  if (sourceType === LayerSourceType.textOSD) return { kind: 'none' };
+  if (sourceType === LayerSourceType.textOSD) return { kind: 'texts', texts: toCanvasTexts(record) };
   if (sourceType === LayerSourceType.solidColorBKG && colorInfo) return { kind: 'colour', colour: colorInfo };
   if (sourceType === LayerSourceType.PGM) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PGM };
   if (sourceType === LayerSourceType.PVW) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PVW };

@@ -12,7 +12,7 @@ import { selectScreensForEdit } from '../../../screens/model/screenSelection';
 import type { CanvasLayers } from '../scene/canvasScene';
 import { setFullscreenScreen } from '../scene/screenPaging';
 import { CanvasView } from './CanvasView';
-import { findDropTarget, getSelectionFrame } from './hitTest';
+import { findDropTarget, findLayerAt, getSelectionFrame } from './hitTest';
 import { mapRect } from './windowPlacement';
 
 vi.mock('../../../foundation/logging/logger');
@@ -147,4 +147,17 @@ test('many screens stand in tiers that fill the view, and stay in place while th
   expect(readRows()).toEqual(rows);
   view.fitAll();
   expect(new Set(readRows().map(([, row]) => row)).size).toBe(2);
+});
+
+test('a background that is switched off can be picked where nothing lies over it, the one of the device there', async () => {
+  const { view, pointAt } = await startView([MAIN]);
+  const pick = (x: number) => {
+    const point = pointAt(MAIN, PVW, x, 20);
+    const scene = view.findAt(point);
+    return scene && findLayerAt(scene, point);
+  };
+  expect([pick(20), pick(3800)]).toMatchObject([
+    { sn: A, type: LayerTypeBit.bkg },
+    { sn: B, type: LayerTypeBit.bkg },
+  ]);
 });

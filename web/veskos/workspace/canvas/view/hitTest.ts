@@ -1,10 +1,10 @@
 import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rectangles';
-import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import { LayerTypeBit } from '../../../foundation/enums/deviceData';
 import type { DropTarget } from '../canvasHost';
 import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from './CanvasView';
-import { getMappingScale, mapRect, roundEdges, unmapPoint } from './windowPlacement';
+import { getMappingScale, type Mapping, mapRect, roundEdges, unmapPoint } from './windowPlacement';
 
 /** The edges that it moves: -1 the left or upper, 1 the right or lower, 0 neither. */
 export type Handle = Readonly<Point>;
@@ -35,16 +35,39 @@ export const getSelectionFrame = ({ mapping, selected }: PlacedScene) =>
 
 export const isBackground = ({ type }: CanvasLayer) => type === LayerTypeBit.bkg;
 
+/** The label of a text layer, by which all its texts are dragged. In pixels of the view. */
+const TEXT_HEADER: Size = { width: 40, height: 21 };
+
+export function isOnTextHeader({ window }: CanvasLayer, at: Point, mapping: Mapping): boolean {
+  const { x, y } = getMappingScale(mapping);
+  return isPointInRect(at, { ...window, width: TEXT_HEADER.width / x, height: TEXT_HEADER.height / y });
+}
+
+/** Between the texts of a layer lies nothing that would hide the layers behind. */
+const isOnLayer = (layer: CanvasLayer, at: Point, mapping: Mapping) =>
+  layer.content.kind !== 'texts' ||
+  isOnTextHeader(layer, at, mapping) ||
+  layer.content.texts.some(({ window }) => isPointInRect(at, window));
+
 /**
  * The front layer that the wall shows there, before those of a device that does not drive that place. While a window
  * fades, what it shows is not what the layer list holds, and nothing is found.
  */
-export function findLayerAt({ window, layers, incoming, mapping }: PlacedScene, point: Point): CanvasLayer | undefined {
+export function findLayerAt(
+  { window, layers, offBackgrounds, incoming, mapping }: PlacedScene,
+  point: Point,
+): CanvasLayer | undefined {
   const at = unmapPoint(mapping, point);
-  const there = incoming ? [] : layers.filter((layer) => isPointInRect(at, layer.window));
+  const there = incoming
+    ? []
+    : [...offBackgrounds, ...layers].filter(
+        (layer) => isPointInRect(at, layer.window) && isOnLayer(layer, at, mapping),
+      );
   const isShown = (layer: CanvasLayer) =>
     window.outputs.some(({ sn, layout }) => sn === layer.sn && isPointInRect(at, layout));
-  return there.findLast((layer) => !isBackground(layer) && isShown(layer)) ?? there.at(-1);
+  const shown = there.findLast((layer) => !isBackground(layer) && isShown(layer));
+  // Each device of a screen has a background of its own.
+  return shown ?? there.findLast((layer) => !isBackground(layer)) ?? there.findLast(isShown) ?? there.at(-1);
 }
 
 /** The middle of a frame is always left for moving it, however small the frame and however thick the finger. */

@@ -1,6 +1,6 @@
 import { isStillLayerSupported } from '../../device/capabilities/layerFeatures';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { useEditorStore } from '../../layers/layerEditorStore';
+import { useEditorStore } from '../layerEditorStore';
 
 /** The source is a background picture, and its device is on the activated screen but has no still layers. */
 export function isBkgDropUnsupported({ sourceType, sn }: { sourceType: LayerSourceType; sn: string }): boolean {

@@ -1,0 +1,37 @@
+import * as v from 'valibot';
+import { id } from '../../../web/veskos/api/contract/fields';
+import { LinkState } from '../../../web/veskos/foundation/enums/interface';
+import { AlarmKind, AlarmLevel } from '../../../web/veskos/foundation/enums/monitoring';
+import { incident } from '../incident';
+import { measure, raise } from './alarms';
+import { getCabinet, getNetPort } from './lookups';
+
+export const LED_INCIDENTS = {
+  /** A cabinet gets too hot, loses voltage or receives damaged data, or recovers. */
+  cabinet: incident(
+    v.object({
+      cabinetID: id,
+      temperature: v.optional(v.number()),
+      voltage: v.optional(v.number()),
+      errorBits: v.optional(id),
+    }),
+    (step, device, { cabinetID, temperature, voltage, errorBits }) => {
+      const cabinet = getCabinet(device, cabinetID);
+      if (temperature !== undefined) measure(step, device, cabinet, AlarmKind.temperature, temperature);
+      if (voltage !== undefined) measure(step, device, cabinet, AlarmKind.voltage, voltage);
+      if (errorBits !== undefined) measure(step, device, cabinet, AlarmKind.bitError, errorBits);
+    },
+  ),
+
+  /** The cable of a port is pulled, or plugged in again. */
+  cable: incident(v.object({ netportID: id, isLinked: v.boolean() }), (step, device, { netportID, isLinked }) => {
+    getNetPort(device, netportID).linkState = isLinked ? LinkState.normalLink : LinkState.noLink;
+    const level = isLinked ? AlarmLevel.normal : AlarmLevel.error;
+    raise(step, device, { kind: AlarmKind.link, level, value: 0, netportID });
+  }),
+
+  /** These cabinets do not take an update, until the next such incident. */
+  failingUpdates: incident(v.object({ cabinetIDs: v.array(id) }), (_, device, { cabinetIDs }) => {
+    device.failingUpdateIds = cabinetIDs.map((one) => getCabinet(device, one).cabinetID);
+  }),
+};

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { ColorDepth, ColorGamut, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
+import { isGamutOptionDisabled, isHdrInEffect } from './hdrRules';
+
+const { Rec709, DCIP3, Rec2020, P3D65 } = ColorGamut;
+const { SDR, HDR10, HLG, fromInput } = DynamicRangeMode;
+const set = (preset: number, actual = preset) => ({ preset, actual });
+
+test.for([
+  ['SDR', {}, []],
+  ['HDR', { dynamicRange: set(HLG) }, [Rec709]],
+  ['HDR by its signal', { dynamicRange: set(fromInput, HDR10) }, [Rec709]],
+  ['SDR by its signal', { dynamicRange: set(fromInput, SDR), colorGamut: set(Rec2020) }, []],
+  [
+    'HDR with 10 bits in Rec.2020',
+    { dynamicRange: set(fromInput, HDR10), colorDepth: set(ColorDepth.bit10), colorGamut: set(Rec2020) },
+    [Rec709, DCIP3, P3D65],
+  ],
+  ['shared colours', { colorSpace: set(ColorSpace.YCbCr420) }, [DCIP3]],
+] as const)('an input with %s leaves out the gamuts that do not go with it', ([, change, disabled]) => {
+  const colours = {
+    ...{ dynamicRange: set(SDR), colorSpace: set(ColorSpace.RGB444), colorDepth: set(ColorDepth.bit8) },
+    ...{ colorGamut: set(Rec709), ...change },
+  };
+  const all = [Rec709, DCIP3, Rec2020, P3D65];
+  expect(all.filter((gamut) => isGamutOptionDisabled(gamut, colours, 'input'))).toEqual(disabled);
+});
+
+test('what an input takes its source for decides over HDR, and its signal only when it is to be believed', () => {
+  expect(isHdrInEffect(set(SDR), { dynamicRange: HDR10 })).toBe(true);
+  expect(isHdrInEffect(set(HDR10), { dynamicRange: SDR })).toBe(false);
+  expect(isHdrInEffect(set(SDR, HLG), { dynamicRange: fromInput })).toBe(true);
+});

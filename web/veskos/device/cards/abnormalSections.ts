@@ -1,0 +1,45 @@
+import { SelfTestState } from '../../foundation/enums/diagnostics';
+
+interface SectionItem {
+  type: number | string;
+  state: SelfTestState;
+}
+
+interface Part<Item extends SectionItem> {
+  slotId: number;
+  modelId: number;
+  type?: number | string;
+  name?: string;
+  value?: string;
+  state?: number;
+  section: readonly Item[];
+}
+
+interface FaultNode {
+  id: number | string;
+  type?: number | string;
+  name: number | string;
+  value?: string;
+  state?: number;
+  children: readonly (FaultNode | (SectionItem & { id: string }))[];
+}
+
+let lastItem = 0;
+
+/**
+ * The faults that a self-check has found, as a tree: the parts of the device, below each the kinds of its faulty
+ * sections, and the sections themselves. The kinds of a part without a name take its place.
+ */
+export const buildAbnormalSectionTree = <Item extends SectionItem>(parts: readonly Part<Item>[]): FaultNode[] =>
+  parts.flatMap((part, at): FaultNode[] => {
+    const { slotId, modelId, type, name, value, state, section } = part;
+    const faults = section
+      .filter((item) => item.state !== SelfTestState.normal)
+      .map((item) => ({ ...item, id: `ITEM_${++lastItem}` }));
+    const kinds = [...new Set(faults.map((item) => item.type))].map((kind) => {
+      const children = faults.filter((item) => item.type === kind);
+      const isAllOne = children.every((item) => item.state === 1);
+      return { id: kind, type: kind, name: kind, value: '', state: isAllOne ? 1 : 0, children };
+    });
+    return name ? [{ id: `${slotId}-${modelId}-${at}`, type, name, value, state, children: kinds }] : kinds;
+  });

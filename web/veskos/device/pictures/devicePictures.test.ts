@@ -1,0 +1,47 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { A } from '../../../../tests/support/showBench';
+import { findDevicePicture, limitPictureSide, pictureRevisionAtom } from './devicePictures';
+import { findPictureUrl, notePictureImport } from './pictureAddress';
+
+vi.mock('../../foundation/logging/logger');
+
+const PICTURE = 1;
+const size = { width: 8000, height: 4000 };
+
+beforeEach(() => {
+  vi.stubGlobal('createImageBitmap', async (_: unknown, options?: { resizeWidth: number; resizeHeight: number }) => ({
+    ...size,
+    ...(options && { width: options.resizeWidth, height: options.resizeHeight }),
+    close() {},
+  }));
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('a picture is scaled down to what a texture holds, renewed when it is overwritten, and tried again', async () => {
+  await startLiveReports();
+  const fetched: string[] = [];
+  let status = 200;
+  vi.stubGlobal('fetch', async (url: string) => {
+    fetched.push(url);
+    return new Response('picture', { status });
+  });
+  limitPictureSide(2048);
+  const find = () => findDevicePicture(A, PICTURE);
+
+  expect(find()).toEqual({ bitmap: undefined, isMissing: false });
+  await expect.poll(() => find().bitmap).toMatchObject({ width: 2048, height: 1024 });
+  expect(fetched).toEqual([findPictureUrl(A, PICTURE)]);
+
+  status = 404;
+  notePictureImport(A, PICTURE);
+  const shown = find().bitmap;
+  await expect.poll(find).toEqual({ bitmap: shown, isMissing: true });
+  expect(fetched).toEqual([expect.any(String), expect.stringContaining(`tempid=${PICTURE}_`)]);
+
+  status = 200;
+  const revision = pictureRevisionAtom.get();
+  await expect.poll(() => pictureRevisionAtom.get()).toBeGreaterThan(revision);
+  await expect.poll(find).toMatchObject({ isMissing: false });
+  expect(find().bitmap).not.toBe(shown);
+});

@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import {
+  type ConnectorChoice,
+  countMissing,
+  getSelectorSaveState,
+  type InterfaceSelectorGroup,
+  type InterfaceSelectorItem,
+  isChoiceChanged,
+  takeReported,
+} from './connectorGroups';
+import { SelectorList } from './SelectorList';
+
+interface ConnectorChoiceSectionProps {
+  /** As the device has them now. */
+  reported: InterfaceSelectorGroup[];
+  /** The connectors come in a plain list, without the names and the rules of groups. */
+  isPlain: boolean;
+  /** How many connectors can be de-interlaced together. */
+  maxInterlaced?: number;
+  hidesGroupNames: boolean;
+  onAir: ReadonlySet<number>;
+  obstacle?: string;
+  /** True when the device has taken the choice. */
+  apply(items: InterfaceSelectorItem[]): Promise<boolean>;
+}
+
+const listItems = (groups: InterfaceSelectorGroup[]) => groups.flatMap(({ selectorList }) => selectorList);
+
+/** Chooses which connectors of a card work. Nothing changes on the device before Apply. */
+export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
+  const { reported, isPlain, maxInterlaced, hidesGroupNames, onAir, obstacle, apply } = props;
+  const formatMessage = useFormatMessage();
+  const [isApplying, setApplying] = useState(false);
+  const [stored, setChoice] = useState<ConnectorChoice>({ baseline: reported, groups: reported });
+  const choice = takeReported(stored, reported);
+  if (choice !== stored) setChoice(choice);
+  const { baseline, groups } = choice;
+  const missing = countMissing(groups);
+  const items = listItems(groups);
+
+  const isIdle = isPlain
+    ? getSelectorSaveState({
+        items,
+        initialItems: listItems(baseline),
+        requiredSelectedCount: groups[0]?.selectNum ?? 0,
+        interlaceLimit: { max: maxInterlaced },
+      }).disabled
+    : missing > 0 || !isChoiceChanged(groups, baseline);
+
+  async function applyChoice(): Promise<void> {
+    setApplying(true);
+    try {
+      // A refused choice stays on screen, and can be applied once more.
+      if (await apply(items)) setChoice({ baseline: groups, groups });
+    } finally {
+      setApplying(false);
+    }
+  }
+
+  const countText = (id: 'device-attribute-selected' | 'device-attribute-you-need-select-again', count: number) =>
+    `${formatMessage({ id })}${count}${formatMessage({ id: 'device-attribute-interfaces' })}`.trimEnd();
+  const chosen = items.filter(({ isChecked }) => isChecked).length;
+  return (
+    <FoldingSection titleId="device-input-subcard-interface-select">
+      {missing > 0 && (
+        <p className="selector-hint" role="status">
+          {countText('device-attribute-selected', chosen)}
+          {', '}
+          {countText('device-attribute-you-need-select-again', missing)}
+        </p>
+      )}
+      <SelectorList
+        {...{ groups, hidesGroupNames, onAir }}
+        obstacle={isApplying ? '' : obstacle}
+        layout={groups.length > 1 ? 'group' : 'list'}
+        onChange={(next) => setChoice({ baseline, groups: next })}
+      />
+      <KitButton
+        type={isIdle ? 'default' : 'primary'}
+        title={obstacle}
+        disabled={isIdle || obstacle !== undefined}
+        loading={isApplying}
+        onClick={() => void applyChoice()}
+      >
+        {formatMessage({ id: 'common-action-apply' })}
+      </KitButton>
+    </FoldingSection>
+  );
+}

@@ -1,0 +1,41 @@
+import { changeGroup, type InterfaceSelectorGroup, type InterfaceSelectorItem } from './connectorGroups';
+import { SelectorItem } from './SelectorItem';
+
+interface SelectorListProps {
+  groups: InterfaceSelectorGroup[];
+  onChange(groups: InterfaceSelectorGroup[]): void;
+  obstacle?: string;
+  /** A list shows the first group alone. */
+  layout?: 'list' | 'group';
+  hidesGroupNames?: boolean;
+  /** The ids of the connectors that the programme shows. */
+  onAir: ReadonlySet<number>;
+}
+
+/** The connectors of a card, each group with the number of connectors that it allows. */
+export function SelectorList(props: SelectorListProps) {
+  const { groups, onChange, obstacle, layout = 'list', hidesGroupNames = false, onAir } = props;
+  const shown = layout === 'list' ? groups.slice(0, 1) : groups;
+
+  const change = (group: InterfaceSelectorGroup, item: InterfaceSelectorItem) =>
+    onChange(groups.map((one) => (one === group ? changeGroup(group, item) : one)));
+
+  return shown.map((group) => {
+    const isSingleChoice = layout === 'group' && group.selectNum === 1;
+    return (
+      <div key={group.groupIndex} className="selector-group">
+        {layout === 'group' && !hidesGroupNames && <h4>{group.groupName}</h4>}
+        <ul aria-label={group.groupName || undefined}>
+          {group.selectorList.map((item) => (
+            <SelectorItem
+              key={item.interfaceId}
+              {...{ item, obstacle, isSingleChoice }}
+              isOnAir={onAir.has(item.interfaceId)}
+              onChange={(changed) => change(group, changed)}
+            />
+          ))}
+        </ul>
+      </div>
+    );
+  });
+}

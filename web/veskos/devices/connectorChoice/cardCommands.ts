@@ -1,0 +1,49 @@
+import { optimisticChange } from '../../api/changes/optimisticChange';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
+import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import type { PtpGroup, SubcardRecord } from '../../foundation/types/device';
+import { type InterfaceSelectorItem, toRemoveInterlaceList } from './connectorGroups';
+
+/** Lets the chosen connectors of a card work, and no others. Their interlacing follows, as it needs working connectors. */
+export async function applyConnectorChoice(
+  sn: string,
+  { slotId, modelId, mode = 0 }: SubcardRecord,
+  items: readonly InterfaceSelectorItem[],
+): Promise<boolean> {
+  const { main, none } = ConnectorBackupRole;
+  const connectors = items.map(({ interfaceId, isChecked }) => ({ interfaceId, workMode: isChecked ? main : none }));
+  const isTaken = async (request: Promise<ServiceReply>) => {
+    const reply = await request;
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    return isSuccess(reply);
+  };
+  if (!(await isTaken(putNodeSubcardMode({ list: [{ slotId, modelId, mode, connectors }] }, { sn })))) return false;
+  const interlaced = toRemoveInterlaceList(items);
+  return interlaced.length === 0 || isTaken(putInterfaceRemoveInterlace(interlaced, { sn }));
+}
+
+/** Changes the clock of a card. Its id is the slot. Input cards have one clock, the first. */
+export const changePtp = optimisticChange<PtpGroup>({
+  read: ({ sn, id }) => readDeviceSubcardList(sn).find(({ slotId }) => slotId === id)?.ptpInfo?.[0],
+  draw(edits) {
+    for (const { sn, id, value } of edits) {
+      deviceManager.changeDeviceSection(sn, DeviceStoreKey.subcardList, (cards) =>
+        cards.map((card) =>
+          card.slotId === id && card.ptpInfo ? { ...card, ptpInfo: [value, ...card.ptpInfo.slice(1)] } : card,
+        ),
+      );
+    }
+  },
+  async send(sn, [edit]) {
+    const card = readDeviceSubcardList(sn).find(({ slotId }) => slotId === edit?.id);
+    if (!card || !edit) return failedReply(`no card in slot ${edit?.id}`);
+    const { groupId, syncEnable, region } = edit.value;
+    return putNodePtp({ slotId: card.slotId, modelId: card.modelId, groupId, syncEnable, region }, { sn });
+  },
+});

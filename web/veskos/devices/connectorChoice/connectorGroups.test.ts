@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest';
+import { describedBy } from '../../../../tests/support/describedDevice';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceType } from '../../foundation/enums/interface';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import {
+  buildConnectorGroups,
+  buildFirstGroup,
+  changeGroup,
+  countMissing,
+  getSelectorSaveState,
+  type InterfaceSelectorGroup,
+  isChoiceChanged,
+  supportsConnectorSelect,
+  takeReported,
+  toggleItem,
+  toRemoveInterlaceList,
+} from './connectorGroups';
+
+const { HDMI_2_0, SDI_12G } = InterfaceType;
+
+const connector = (interfaceId: number, isChosen: boolean, type = HDMI_2_0) =>
+  ({
+    ...{ interfaceId, type, state: 0, general: { name: `IN ${interfaceId}` } },
+    interfaceIdObj: { slotId: 2, connectorId: interfaceId },
+    auxiliaryInfo: {
+      connectorInfo: { workMode: isChosen ? ConnectorBackupRole.main : ConnectorBackupRole.none, interfaceType: 2 },
+      group: { id: 1 },
+    },
+  }) as unknown as InterfaceRecord;
+
+const describe = (groups: string, support = 1) =>
+  describedBy({
+    'subcard/inputcard/30983.xml': `<Subcards><Subcard ModelId="30983"><ConnectorSelect Support="${support}"><Capacity>
+      ${groups}</Capacity></ConnectorSelect></Subcard></Subcards>`,
+  });
+
+const group = (selectNum: number, ...positions: number[]) =>
+  `<Group PrintKeyNo="4" SelectNum="${selectNum}">${positions.map((at) => `<Connector Position="${at}"/>`).join('')}</Group>`;
+
+const build = (selectNum: number, ...chosen: boolean[]) =>
+  buildConnectorGroups(describe(group(selectNum, ...chosen.keys(), 99)), {
+    modelId: 30983,
+    connectors: chosen.map((isChosen, id) => connector(id, isChosen, id === 3 ? SDI_12G : HDMI_2_0)),
+  });
+
+function click(groups: InterfaceSelectorGroup[], id: number): InterfaceSelectorGroup[] {
+  const [only] = groups;
+  const item = only?.selectorList.find(({ interfaceId }) => interfaceId === id);
+  return only && item ? [changeGroup(only, toggleItem(item))] : expect.unreachable();
+}
+
+const listChosen = ([only]: InterfaceSelectorGroup[]) =>
+  only?.selectorList.flatMap(({ isChecked, interfaceId }) => (isChecked ? interfaceId : []));
+const listMarked = ([only]: InterfaceSelectorGroup[]) =>
+  only?.selectorList.flatMap(({ hideChecked, interfaceId }) => (hideChecked ? [] : interfaceId));
+
+test('a group is chosen up to its number, and a single choice replaces the one before', () => {
+  const fresh = build(2, true, false, false, false);
+  expect(fresh).toMatchObject([{ groupName: 'INPUT 4', selectNum: 2, selectorList: { length: 4 } }]);
+  expect([countMissing(fresh), listMarked(fresh)]).toEqual([1, [0]]);
+
+  const full = click(fresh, 3);
+  expect([listChosen(full), listMarked(full), countMissing(full)]).toEqual([[0, 3], [0, 3], 0]);
+  expect(full[0]?.selectorList[3]?.isInterlace).toBe(true);
+  expect(toRemoveInterlaceList(full[0]?.selectorList ?? [])).toEqual([
+    { interfaceId: 0, removeInterlace: { enable: 0 } },
+    { interfaceId: 3, removeInterlace: { enable: 1 } },
+  ]);
+  expect(listChosen(click(full, 1)), 'beyond the number').toEqual([0, 3]);
+
+  const less = click(full, 3);
+  expect([listMarked(less), less[0]?.selectorList[3]?.isInterlace]).toEqual([[0, 1, 2, 3], false]);
+  expect(listChosen(click(build(1, true, false), 1))).toEqual([1]);
+});
+
+test('a report keeps edits that are not applied, unless the device has changed the choice itself', () => {
+  const baseline = build(2, true, true, false);
+  const groups = click(click(baseline, 1), 2);
+  expect([isChoiceChanged(groups, baseline), isChoiceChanged(baseline, baseline)]).toEqual([true, false]);
+  const choice = { baseline, groups };
+  expect(takeReported(choice, structuredClone(baseline))).toBe(choice);
+
+  const withSignal = baseline.map((one) => ({
+    ...one,
+    selectorList: one.selectorList.map((item) => ({ ...item, connectorState: 1 })),
+  }));
+  const kept = takeReported(choice, withSignal).groups;
+  expect([listChosen(kept), kept[0]?.selectorList[0]?.connectorState]).toEqual([[0, 2], 1]);
+  expect(listChosen(takeReported(choice, build(2, false, true, true)).groups)).toEqual([1, 2]);
+});
+
+test('a plain list is applied when enough is chosen and no limit is exceeded', () => {
+  const card = { modelId: 30983, connectors: [connector(1, true), connector(2, true), connector(3, false)] };
+  const first = buildFirstGroup(describe(group(2, 1, 2, 3)), card);
+  expect(listMarked([first])).toEqual([1, 2]);
+  const initialItems = first.selectorList;
+  const [less] = click([first], 1);
+  const [other] = less ? click([less], 3) : [];
+  const ask = (items = initialItems, limits: object = {}) =>
+    getSelectorSaveState({ items, initialItems, requiredSelectedCount: 2, ...limits }).disabled;
+  expect([ask(), ask(less?.selectorList), ask(other?.selectorList)]).toEqual([true, true, false]);
+  expect(ask(other?.selectorList, { typeLimit: { [HDMI_2_0]: 1 } })).toBe(true);
+  expect(ask(other?.selectorList, { interlaceLimit: { min: 1 } })).toBe(true);
+});
+
+test('a card offers the choice only where its device does not leave it out', () => {
+  expect([describe('', 1), describe('', 0)].map((one) => supportsConnectorSelect(one, 30983))).toEqual([true, false]);
+  const leftOut = describedBy({
+    'device/feature.xml':
+      '<Device><Features><Subcards><Subcard ModelId="30983" Support="1"/></Subcards></Features></Device>',
+    'subcard/inputcard/30983.xml':
+      '<Subcards><Subcard ModelId="30983"><ConnectorSelect Support="1"/></Subcard></Subcards>',
+  });
+  expect(supportsConnectorSelect(leftOut, 30983)).toBe(false);
+});

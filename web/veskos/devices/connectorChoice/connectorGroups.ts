@@ -1,0 +1,219 @@
+// Some cards have more connectors than they can drive. Their description puts the connectors into groups, and says how many
+// of each group can work. These are the rules by which the operator chooses.
+import { isEqual } from '../../../common/isEqual';
+import { getInterfaceSelectLimits } from '../../device/connectors/interfaceFacts';
+import type { Description } from '../../device/utils/xml/readers';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceCategory, InterfaceType, type SignalState } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
+import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+
+/** A connector as the operator chooses it. */
+export interface InterfaceSelectorItem {
+  interfaceId: number;
+  /** On its card. */
+  index: number;
+  groupIndex: number;
+  name: string;
+  type: InterfaceType;
+  /** The name of the type. */
+  interfaceType: string;
+  connectorState: SignalState;
+  workMode: ConnectorBackupRole;
+  isChecked: boolean;
+  /** The device takes the interlacing out of its picture. */
+  isInterlace: boolean;
+  hideChecked: boolean;
+  hideInterlace: boolean;
+  disableChecked?: boolean;
+}
+
+export interface InterfaceSelectorGroup {
+  groupIndex: number;
+  groupName: string;
+  /** How many of its connectors can work. With 1, a choice replaces the one before. 0 is no limit. */
+  selectNum: number;
+  selectorList: InterfaceSelectorItem[];
+}
+
+const isMain = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) =>
+  auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main;
+
+function toItem(record: InterfaceRecord, groupIndex: number): InterfaceSelectorItem {
+  const { interfaceId, interfaceIdObj, general, type, state, auxiliaryInfo } = record;
+  return {
+    ...{ interfaceId, groupIndex, type, index: interfaceIdObj.connectorId, name: general.name },
+    interfaceType: INTERFACE_TYPE_NAME[type] ?? '',
+    connectorState: state,
+    workMode: auxiliaryInfo.connectorInfo.workMode,
+    isChecked: isMain(record),
+    isInterlace: record.removeInterlace?.enable === OnOff.on,
+    hideChecked: !isMain(record),
+    hideInterlace: true,
+  };
+}
+
+/** Whether the operator can choose which connectors of a card work. */
+export function supportsConnectorSelect(description: Description, modelId: number): boolean {
+  const listed = description?.feature()?.find('Features.Subcards.Subcard', modelId, 'ModelId');
+  if (listed?.supports() && !listed.supports('ConnectorSelect')) return false;
+  return description?.subcard(modelId)?.supports('ConnectorSelect') ?? false;
+}
+
+interface Card {
+  modelId: number;
+  connectors: readonly InterfaceRecord[];
+}
+
+const describeGroups = (description: Description, modelId: number) =>
+  description?.subcard(modelId)?.list('ConnectorSelect.Capacity.Group') ?? [];
+
+/** The groups of a card, in the order of its description. */
+export const buildConnectorGroups = (
+  description: Description,
+  { modelId, connectors }: Card,
+): InterfaceSelectorGroup[] =>
+  describeGroups(description, modelId).map((group, groupIndex) => {
+    const own = group.list('Connector').flatMap((entry) => {
+      const found = connectors.find(({ interfaceIdObj }) => interfaceIdObj.connectorId === entry.number('Position'));
+      return found ? toItem(found, groupIndex) : [];
+    });
+    const isInput = connectors[0]?.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+    return {
+      groupIndex,
+      groupName: `${isInput ? 'INPUT' : 'OUTPUT'} ${group.text('PrintKeyNo') ?? ''}`,
+      selectNum: group.number('SelectNum') ?? 0,
+      selectorList: own,
+    };
+  });
+
+/** The connectors of such a card carry the number of their group, and those of the first can be chosen. */
+const FIRST_GROUP = 1;
+
+/** The first group alone, for cards whose connectors are chosen from a plain list. */
+export function buildFirstGroup(description: Description, { modelId, connectors }: Card): InterfaceSelectorGroup {
+  const own = connectors.filter(({ auxiliaryInfo }) => auxiliaryInfo.group.id === FIRST_GROUP);
+  const selectNum = describeGroups(description, modelId)[0]?.number('SelectNum') ?? 0;
+  const isFull = selectNum > 0 && !getInterfaceSelectLimits(own, selectNum).lessThanSelectModeCount;
+  return {
+    ...{ groupIndex: 0, groupName: '', selectNum },
+    selectorList: own.map((record) => ({ ...toItem(record, 0), hideChecked: isFull && !isMain(record) })),
+  };
+}
+
+/** What a click on a connector asks for. 12G-SDI may be interlaced, so that is taken out from the start. */
+export function toggleItem(item: InterfaceSelectorItem): InterfaceSelectorItem {
+  const isChecked = !item.isChecked;
+  return { ...item, isChecked, isInterlace: isChecked && (item.isInterlace || item.type === InterfaceType.SDI_12G) };
+}
+
+const countChecked = ({ selectorList }: InterfaceSelectorGroup) =>
+  selectorList.filter(({ isChecked }) => isChecked).length;
+
+/** Puts a changed connector into its group, as far as the group allows it. */
+export function changeGroup(group: InterfaceSelectorGroup, changed: InterfaceSelectorItem): InterfaceSelectorGroup {
+  const { selectNum, selectorList } = group;
+  const isChanged = ({ interfaceId }: InterfaceSelectorItem) => interfaceId === changed.interfaceId;
+  if (selectNum === 1) {
+    const choose = (item: InterfaceSelectorItem) =>
+      isChanged(item) ? { ...changed, isChecked: true } : { ...item, isChecked: false, isInterlace: false };
+    return { ...group, selectorList: selectorList.map(choose) };
+  }
+  const next = { ...group, selectorList: selectorList.map((item) => (isChanged(item) ? changed : item)) };
+  const count = countChecked(next);
+  if (selectNum > 0 && count > selectNum && count > countChecked(group)) return group;
+  const isFull = selectNum > 0 && count >= selectNum;
+  return {
+    ...next,
+    selectorList: next.selectorList.map((item) => ({ ...item, hideChecked: isFull && !item.isChecked })),
+  };
+}
+
+const listItems = (groups: readonly InterfaceSelectorGroup[]) => groups.flatMap(({ selectorList }) => selectorList);
+
+const findItem = (groups: readonly InterfaceSelectorGroup[], id: number) =>
+  listItems(groups).find(({ interfaceId }) => interfaceId === id);
+
+/** Whether other connectors are chosen. De-interlacing alone does not count. */
+export const isChoiceChanged = (
+  groups: readonly InterfaceSelectorGroup[],
+  baseline: readonly InterfaceSelectorGroup[],
+): boolean =>
+  listItems(groups).some(({ interfaceId, isChecked }) => {
+    const before = findItem(baseline, interfaceId);
+    return before !== undefined && before.isChecked !== isChecked;
+  });
+
+export interface ConnectorChoice {
+  /** As the device has it, or as it was last applied. */
+  baseline: InterfaceSelectorGroup[];
+  /** With what the operator has changed since. */
+  groups: InterfaceSelectorGroup[];
+}
+
+/** A device that has changed the choice wins over edits that are not applied. Any other report leaves them alone. */
+export function takeReported(choice: ConnectorChoice, reported: InterfaceSelectorGroup[]): ConnectorChoice {
+  const { baseline, groups } = choice;
+  if (isEqual(reported, baseline)) return choice;
+  const isOtherCard = !isEqual(
+    listItems(reported).map(({ interfaceId }) => interfaceId),
+    listItems(baseline).map(({ interfaceId }) => interfaceId),
+  );
+  if (isOtherCard || isChoiceChanged(reported, baseline)) return { baseline: reported, groups: reported };
+  const withEdits = (item: InterfaceSelectorItem): InterfaceSelectorItem => {
+    const [before, shown] = [findItem(baseline, item.interfaceId), findItem(groups, item.interfaceId)];
+    if (!before || !shown) return item;
+    const isEdited = shown.isChecked !== before.isChecked || shown.isInterlace !== before.isInterlace;
+    const { hideChecked } = shown;
+    return isEdited
+      ? { ...item, hideChecked, isChecked: shown.isChecked, isInterlace: shown.isInterlace }
+      : { ...item, hideChecked };
+  };
+  return {
+    baseline: reported,
+    groups: reported.map((group) => ({ ...group, selectorList: group.selectorList.map(withEdits) })),
+  };
+}
+
+/** How many connectors of a lone group have still to be chosen. Several groups are chosen one by one. */
+export function countMissing(groups: readonly InterfaceSelectorGroup[]): number {
+  const [only, ...others] = groups;
+  return only && others.length === 0 ? Math.max(only.selectNum - countChecked(only), 0) : 0;
+}
+
+/** The body of the request for de-interlacing. Only connectors that work have a picture. */
+export const toRemoveInterlaceList = (items: readonly InterfaceSelectorItem[]) =>
+  items
+    .filter(({ isChecked }) => isChecked)
+    .map(({ interfaceId, isInterlace }) => ({
+      interfaceId,
+      removeInterlace: { enable: isInterlace ? OnOff.on : OnOff.off },
+    }));
+
+export interface SelectorLimits {
+  items: readonly InterfaceSelectorItem[];
+  initialItems: readonly InterfaceSelectorItem[];
+  requiredSelectedCount: number;
+  /** How many connectors of one type can work together. */
+  typeLimit?: Partial<Record<InterfaceType, number>>;
+  interlaceLimit?: { min?: number; max?: number };
+}
+
+/** Whether a choice from the plain list can be applied, and how its button looks. */
+export function getSelectorSaveState(limits: SelectorLimits): { disabled: boolean; type: 'default' | 'primary' } {
+  const { items, initialItems, requiredSelectedCount, typeLimit = {}, interlaceLimit = {} } = limits;
+  const chosen = items.filter(({ isChecked }) => isChecked);
+  const interlaced = items.filter(({ isInterlace }) => isInterlace).length;
+  const { min = 0, max = Number.POSITIVE_INFINITY } = interlaceLimit;
+  const isTypeExceeded = Object.entries(typeLimit).some(
+    ([type, most]) => chosen.filter((item) => item.type === Number(type)).length > most,
+  );
+  const disabled =
+    isEqual(items, initialItems) ||
+    chosen.length < requiredSelectedCount ||
+    isTypeExceeded ||
+    interlaced < min ||
+    interlaced > max;
+  return { disabled, type: disabled ? 'default' : 'primary' };
+}

@@ -1,0 +1,53 @@
+import { useRef } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import {
+  CABINET_FILE_ENDINGS,
+  type CabinetUploadFileType,
+  checkCabinetUploadFile,
+  findFileFlaw,
+  MAX_CABINET_FILE_MB,
+} from './checkCabinetUploadFile';
+
+interface FileChoiceProps {
+  kinds: readonly CabinetUploadFileType[];
+  hintId: MessageId;
+  file: File | undefined;
+  onChoose(file: File | undefined): void;
+}
+
+/** Takes a file for cabinets, or says why it cannot be used. */
+export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
+  const formatMessage = useFormatMessage();
+  const input = useRef<HTMLInputElement>(null);
+  const flaw = file && findChoiceFlaw(file, kinds);
+  const endings = kinds.flatMap((kind) => CABINET_FILE_ENDINGS[kind]);
+  return (
+    <div className="file-choice">
+      <input
+        ref={input}
+        type="file"
+        hidden
+        accept={endings.map((ending) => `.${ending}`).join()}
+        onChange={({ target }) => {
+          onChoose(target.files?.[0]);
+          // The same file can be chosen again after it was changed.
+          target.value = '';
+        }}
+      />
+      <KitButton onClick={() => input.current?.click()}>{formatMessage({ id: 'maintain-choose-file' })}</KitButton>
+      <span className="ellipsis">{file?.name}</span>
+      <p className={flaw ? 'flaw' : 'quiet'} role={flaw && 'alert'}>
+        {formatMessage({ id: flaw ?? hintId }, { size: MAX_CABINET_FILE_MB })}
+      </p>
+    </div>
+  );
+}
+
+export function findChoiceFlaw(file: File, kinds: readonly CabinetUploadFileType[]): MessageId | undefined {
+  const checks = kinds.map((kind) => checkCabinetUploadFile(file, kind));
+  return (
+    findFileFlaw(file, kinds) ?? (checks.every(({ outcome }) => outcome === 'ignore') ? checks[0]?.flaw : undefined)
+  );
+}

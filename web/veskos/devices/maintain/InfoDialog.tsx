@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { KitModal } from '../../../kit/controls/modals';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+
+interface InfoDialogProps {
+  titleId: MessageId;
+  onClose(): void;
+  children: ReactNode;
+}
+
+/** A dialog that only tells something. */
+export function InfoDialog({ titleId, onClose, children }: InfoDialogProps) {
+  const formatMessage = useFormatMessage();
+  return (
+    <KitModal
+      open
+      centered
+      className="action-dialog"
+      width={420}
+      title={formatMessage({ id: titleId })}
+      footer={
+        <KitButton type="primary" autoFocus onClick={onClose}>
+          {formatMessage({ id: 'common-action-ok' })}
+        </KitButton>
+      }
+      onCancel={onClose}
+    >
+      {children}
+    </KitModal>
+  );
+}

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { type CabinetReport, updateCabinets } from './boxMaintainPresenter';
+import type { CabinetMaintenanceRow } from './cabinetRows';
+import { CabinetUploadFileType } from './checkCabinetUploadFile';
+import { FileChoice, findChoiceFlaw } from './FileChoice';
+
+interface UpdateCabinetsDialogProps {
+  rows: readonly CabinetMaintenanceRow[];
+  onReport(report: CabinetReport): void;
+  onClose(): void;
+}
+
+const KINDS = [CabinetUploadFileType.zipFileType, CabinetUploadFileType.brfFileType];
+
+/** Asks for the file of an update, and for the go-ahead. The rows then show how it goes on. */
+export function UpdateCabinetsDialog({ rows, onReport, onClose }: UpdateCabinetsDialogProps) {
+  const formatMessage = useFormatMessage();
+  const [file, setFile] = useState<File>();
+  const isSound = file && !findChoiceFlaw(file, KINDS);
+  return (
+    <ActionDialog
+      titleId="cabinet-upgrade"
+      obstacle={isSound ? undefined : formatMessage({ id: 'maintain-choose-file' })}
+      act={async () => {
+        if (file) void updateCabinets(rows, file).then(onReport);
+        return undefined;
+      }}
+      onClose={onClose}
+    >
+      <FileChoice kinds={KINDS} hintId="maintain-file-hint" file={file} onChoose={setFile} />
+      {isSound && (
+        <p>
+          {formatMessage({ id: 'cabinet-upgrade-info-start' })}
+          <strong>{readVersion(file.name)}</strong>
+          {formatMessage({ id: 'cabinet-upgrade-info-end' })}
+        </p>
+      )}
+      <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: rows.length })}</p>
+    </ActionDialog>
+  );
+}
+
+/** The name of a file tells its version, as in "Receiver V2.1.zip". */
+const readVersion = (name: string) => /V\d+(?:\.\d+)*/i.exec(name)?.[0] ?? name;

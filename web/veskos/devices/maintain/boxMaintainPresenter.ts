@@ -1,0 +1,182 @@
+// What has become of the operations on cabinets. It outlives the page, so that an update which the operator has left alone
+// is still shown truly afterwards.
+import { create } from 'zustand';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import {
+  getCabinetConfig,
+  postCabinetLocate,
+  postCabinetUpgrade,
+  putCabinetConfig,
+  putCabinetRefresh,
+  putCabinetRestart,
+} from '../../api/endpoints/cabinets';
+import { UpgradeState } from '../../foundation/enums/cabinets';
+import { logger } from '../../foundation/logging/logger';
+import type { CabinetConfig } from '../../foundation/types/cabinet';
+import { untilCabinetsAreDone } from '../../screens/led/untilCabinetsAreDone';
+import { type CabinetMaintenanceRow, type FormatPainter, FormatReadState } from './cabinetRows';
+
+type Row = Pick<CabinetMaintenanceRow, 'cabinetId' | 'cabinetID' | 'sn' | 'deviceName'>;
+
+interface BoxMaintainState {
+  /** By `cabinetId`. A cabinet without an entry had no operation. */
+  statuses: Readonly<Record<string, UpgradeState>>;
+  refreshingSns: ReadonlySet<string>;
+  painter: FormatPainter & { config?: CabinetConfig };
+  /** The ports whose cabinets blink to be found, by serial number. */
+  located: Readonly<Record<string, readonly number[]>>;
+}
+
+/** How many cabinets have taken what was sent, and why others have not. */
+export interface CabinetReport {
+  successNum: number;
+  failNum: number;
+  /** One line for each device that refused. */
+  reasons: readonly string[];
+}
+
+const PAINTER_OFF: FormatPainter = { isOn: false, reading: FormatReadState.unknown };
+
+export const useBoxMaintain = create<BoxMaintainState>(() => ({
+  statuses: {},
+  refreshingSns: new Set(),
+  painter: PAINTER_OFF,
+  located: {},
+}));
+
+const setStatuses = (rows: readonly Row[], status: UpgradeState) =>
+  useBoxMaintain.setState(({ statuses }) => ({
+    statuses: { ...statuses, ...Object.fromEntries(rows.map(({ cabinetId }) => [cabinetId, status])) },
+  }));
+
+const bySn = <Entry extends { sn: string }>(entries: readonly Entry[]) =>
+  [...new Set(entries.map(({ sn }) => sn))].map((sn): [string, Entry[]] => [
+    sn,
+    entries.filter((entry) => entry.sn === sn),
+  ]);
+
+/** Lets the devices ask their cabinets again, all at the same time. `slots` has the slots to ask, by serial number. */
+export function refreshCabinetStatus(slots: ReadonlyMap<string, readonly number[]>): void {
+  void Promise.all([...slots].map(([sn, slotIds]) => refreshDevice(sn, slotIds))).catch((error: unknown) =>
+    logger.error('[boxMaintainPresenter] 刷新箱体状态失败', error),
+  );
+}
+
+async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<void> {
+  const mark = (isRefreshing: boolean) =>
+    useBoxMaintain.setState(({ refreshingSns }) => {
+      const others = [...refreshingSns].filter((one) => one !== sn);
+      return { refreshingSns: new Set(isRefreshing ? [...others, sn] : others) };
+    });
+  mark(true);
+  try {
+    const reply = await putCabinetRefresh({ slotIds: [...slotIds] }, { sn });
+    if (!isSuccess(reply)) throw new Error(`${sn}: ${reply.code} ${reply.message}`);
+    await untilCabinetsAreDone(sn);
+  } finally {
+    mark(false);
+  }
+}
+
+export const restartCabinets = (rows: readonly Row[]) =>
+  operate(rows, UpgradeState.restart, UpgradeState.normal, ({ sn, cabinetIDs }) =>
+    putCabinetRestart({ cabinetIDs }, { sn }),
+  );
+
+export const updateCabinets = (rows: readonly Row[], file: File) =>
+  operate(rows, UpgradeState.progressing, UpgradeState.finish, ({ sn, cabinetIDs }) =>
+    postCabinetUpgrade({ sn, cabinetIDs }, file),
+  );
+
+export function applyFormat(rows: readonly Row[]): Promise<CabinetReport> {
+  const { config } = useBoxMaintain.getState().painter;
+  if (!config) return Promise.resolve({ successNum: 0, failNum: rows.length, reasons: [] });
+  return operate(rows, UpgradeState.progressing, UpgradeState.formatUpgradeFinish, ({ sn, cabinetIDs }) =>
+    putCabinetConfig({ cabinetIDs, config }, { sn }),
+  );
+}
+
+interface DeviceShare {
+  sn: string;
+  cabinetIDs: number[];
+}
+
+type Answer = Failure | { code: 0; data: unknown };
+
+/** Does the same on all devices at once. What one refuses does not keep the others from it. */
+async function operate(
+  rows: readonly Row[],
+  during: UpgradeState,
+  after: UpgradeState,
+  request: (share: DeviceShare) => Promise<Answer>,
+): Promise<CabinetReport> {
+  setStatuses(rows, UpgradeState.waiting);
+  const reasons: string[] = [];
+  const failed = await Promise.all(
+    bySn(rows).map(async ([sn, own]) => {
+      setStatuses(own, during);
+      const reply = await request({ sn, cabinetIDs: own.map(({ cabinetID }) => cabinetID) });
+      const isAccepted = reply.code === 0;
+      if (!isAccepted) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(reply as Failure)}`);
+      const isKnown = isAccepted && (await untilCabinetsAreDone(sn));
+      const failedIds = listFailedIds(reply.data);
+      const failing = own.filter(({ cabinetID }) => !isKnown || failedIds.includes(cabinetID));
+      setStatuses(own, after);
+      setStatuses(failing, UpgradeState.fail);
+      return failing.length;
+    }),
+  );
+  const failNum = failed.reduce((sum, count) => sum + count, 0);
+  return { successNum: rows.length - failNum, failNum, reasons };
+}
+
+const listFailedIds = (data: unknown) =>
+  (data as { failedCabinetIDs?: number[] } | undefined | null)?.failedCabinetIDs ?? [];
+
+/** Makes the cabinets on these ports blink, or no longer. */
+export async function locatePorts(ports: readonly { sn: string; netportID: number }[], enable: boolean) {
+  const replies = await Promise.all(
+    bySn(ports).map(async ([sn, own]) => {
+      const ids = [...new Set(own.map(({ netportID }) => netportID))];
+      const reply = await postCabinetLocate(
+        ids.map((netPortID) => ({ netPortID, enable })),
+        { sn },
+      );
+      if (!isSuccess(reply)) return reply;
+      useBoxMaintain.setState(({ located }) => {
+        const others = (located[sn] ?? []).filter((id) => !ids.includes(id));
+        return { located: { ...located, [sn]: enable ? [...others, ...ids] : others } };
+      });
+      return undefined;
+    }),
+  );
+  return replies.find((failure) => failure !== undefined);
+}
+
+/** Nothing blinks on a wall once nobody looks for it. */
+export function stopLocating(): void {
+  const ports = Object.entries(useBoxMaintain.getState().located).flatMap(([sn, ids]) =>
+    ids.map((netportID) => ({ sn, netportID })),
+  );
+  if (ports.length > 0) void locatePorts(ports, false);
+}
+
+export const startFormat = () => useBoxMaintain.setState({ painter: { ...PAINTER_OFF, isOn: true } });
+export const exitFormat = () => useBoxMaintain.setState({ painter: PAINTER_OFF });
+
+/** Reads the configuration of the source. Another source chosen meanwhile counts. */
+export async function readFormat({ sn, cabinetID, cabinetId }: Row): Promise<Failure | undefined> {
+  const isCurrent = () => useBoxMaintain.getState().painter.sourceId === cabinetId;
+  const set = (painter: Omit<BoxMaintainState['painter'], 'isOn'>) =>
+    useBoxMaintain.setState({ painter: { isOn: true, ...painter } });
+  set({ sourceId: cabinetId, reading: FormatReadState.formatReadingProgressing });
+  const reply = await getCabinetConfig({ cabinetID }, { sn });
+  if (!isCurrent()) return undefined;
+  if (!isSuccess(reply)) {
+    set({ reading: FormatReadState.unknown });
+    return reply;
+  }
+  set({ sourceId: cabinetId, reading: FormatReadState.formatReadingFinish, config: reply.data.config });
+  return undefined;
+}

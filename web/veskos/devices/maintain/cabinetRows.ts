@@ -1,0 +1,119 @@
+// The rules of the cabinet table: what a row shows, and which rows can be chosen.
+import { UpgradeState } from '../../foundation/enums/cabinets';
+import { DeviceBusinessState, DeviceOccupant } from '../../foundation/enums/device';
+
+/** A cabinet in the table. */
+export interface CabinetMaintenanceRow {
+  /** Unique in the table: cabinet ids are unique per device only. */
+  cabinetId: string;
+  cabinetID: number;
+  /** Of its last operation. */
+  status: UpgradeState;
+  manufacturer: string;
+  modelName: string;
+  receivingCardModelName: string;
+  /** Of the receiving card's firmware. */
+  version: string;
+  sn: string;
+  ip: string;
+  deviceName: string;
+  slotID: number;
+  netportID: number;
+  /** Its port and its place along the cable, such as "Wall_P1_3". */
+  position: string;
+  deviceStatus: DeviceBusinessState;
+  deviceOccupyStatus: { status: DeviceOccupant };
+}
+
+export enum FormatReadState {
+  unknown = 'unknown',
+  formatReadingProgressing = 'formatReadingProgressing',
+  formatReadingFinish = 'formatReadingFinish',
+}
+
+/** The format painter takes the configuration of one cabinet and gives it to others. */
+export interface FormatPainter {
+  isOn: boolean;
+  /** The `cabinetId` of the source. */
+  sourceId?: string;
+  reading: FormatReadState;
+}
+
+export type RowStyle = 'plain' | 'different-type' | 'disabled';
+
+const { formatReadingProgressing, formatReadingFinish } = FormatReadState;
+const RUNNING: readonly UpgradeState[] = [UpgradeState.waiting, UpgradeState.progressing, UpgradeState.restart];
+
+export const isRunning = ({ status }: Pick<CabinetMaintenanceRow, 'status'>) => RUNNING.includes(status);
+
+export function getCabinetRowStatus(
+  { cabinetId, status }: Pick<CabinetMaintenanceRow, 'cabinetId' | 'status'>,
+  { isOn, sourceId, reading }: FormatPainter,
+): UpgradeState {
+  const isSource = cabinetId === sourceId;
+  if (isSource && reading === formatReadingProgressing) return UpgradeState.formatProgressing;
+  if (isSource && isOn) return UpgradeState.formatFinish;
+  // What has become of an operation stays to be seen, with the painter or without it.
+  if (status !== UpgradeState.normal) return status;
+  return isOn && (sourceId !== undefined || reading === formatReadingFinish)
+    ? UpgradeState.default
+    : UpgradeState.normal;
+}
+
+export function getCabinetRowStyle(
+  row: Pick<CabinetMaintenanceRow, 'status' | 'receivingCardModelName' | 'deviceStatus'>,
+  { isOn, reading }: FormatPainter,
+  source: Pick<CabinetMaintenanceRow, 'receivingCardModelName'> | undefined,
+): RowStyle {
+  if (row.deviceStatus !== DeviceBusinessState.businessFree) return 'disabled';
+  if (row.status === UpgradeState.restart) return 'different-type';
+  const model = isOn && reading === formatReadingFinish ? source?.receivingCardModelName : undefined;
+  return model && model !== row.receivingCardModelName ? 'different-type' : 'plain';
+}
+
+/** Whether a row can be chosen for an operation. */
+export const isSelectable = (row: CabinetMaintenanceRow, { sourceId, reading }: FormatPainter) =>
+  !isRunning(row) &&
+  row.deviceStatus === DeviceBusinessState.businessFree &&
+  row.deviceOccupyStatus.status !== DeviceOccupant.XServer &&
+  !(reading === formatReadingFinish && row.cabinetId === sourceId);
+
+/**
+ * The selection after a click on the check box of all rows that the search shows. It stays as it is while an operation
+ * runs, or while a device among them is busy.
+ */
+export function selectAllCabinets(
+  checked: boolean,
+  rows: readonly CabinetMaintenanceRow[],
+  selected: ReadonlySet<string>,
+  painter: FormatPainter,
+): ReadonlySet<string> {
+  const isBarred =
+    rows.some((row) => isRunning(row) || row.deviceStatus !== DeviceBusinessState.businessFree) ||
+    (painter.isOn && rows.length === 1);
+  if (isBarred) return selected;
+  if (!checked) return new Set();
+  return new Set(rows.filter((row) => isSelectable(row, painter)).map(({ cabinetId }) => cabinetId));
+}
+
+/** What the table lists: some devices, or those that share a screen. An empty choice means all. */
+export type DeviceFilter = { mode: 'device'; snList: readonly string[] } | { mode: 'screen'; guids: readonly string[] };
+
+interface FilteredGroup {
+  id: string;
+  deviceList: readonly { sn: string }[];
+}
+
+export function getCabinetDeviceSns(
+  filter: DeviceFilter,
+  devices: readonly { sn: string }[],
+  groups: readonly FilteredGroup[],
+): string[] {
+  const all = devices.map(({ sn }) => sn);
+  if (filter.mode === 'device') {
+    return filter.snList.length === 0 ? all : all.filter((sn) => filter.snList.includes(sn));
+  }
+  const [first] = filter.guids;
+  const members = groups.find(({ id }) => id === first)?.deviceList ?? [];
+  return first === undefined ? all : all.filter((sn) => members.some((member) => member.sn === sn));
+}

@@ -1,0 +1,165 @@
+import { useCallback, useEffect, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { KitModal } from '../../../../kit/controls/modals';
+import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { getCabinetBcpExport, postCabinetUpgrade } from '../../../api/endpoints/cabinets';
+import { getCabinetBcpResidualSpace, getPacketList, hasDiskFreeSpaceAbove } from '../../../api/endpoints/topology';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { CabinetLibraryKind } from '../../../foundation/enums/device';
+import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
+import { CabinetUploadFileType } from '../checkCabinetUploadFile';
+import { FileChoice, findChoiceFlaw } from '../FileChoice';
+import { BcpCabinetListView } from './BcpCabinetListView';
+
+export interface LibraryRow extends CabinetLibraryEntry {
+  sn: string;
+}
+
+const KINDS = [CabinetUploadFileType.bcpFileType, CabinetUploadFileType.rcfgxFileType];
+/** What the shell answers when the operator has cancelled its dialog. */
+const EXPORT_CANCELLED = -1;
+
+/** The cabinet libraries of the devices: what they hold, with the cabinets that use it. */
+export function BcpLibraryMain({ onClose }: { onClose(): void }) {
+  const formatMessage = useFormatMessage();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const [entries, setEntries] = useState<readonly LibraryRow[]>();
+  const [failure, setFailure] = useState<Failure>();
+  const [snList, setSnList] = useState<readonly string[]>([]);
+  const [chosenKey, setChosenKey] = useState<string>();
+  const [file, setFile] = useState<File>();
+  const [isBusy, setBusy] = useState(false);
+
+  const load = useCallback(async () => {
+    const reply = await getPacketList();
+    setFailure(isSuccess(reply) ? undefined : reply);
+    if (isSuccess(reply)) setEntries(reply.data ?? []);
+  }, []);
+  useEffect(() => void load(), [load]);
+
+  const known = devices.filter(({ sn }) => snList.length === 0 || snList.includes(sn));
+  const shown = (entries ?? []).filter(({ sn }) => known.some((device) => device.sn === sn));
+  const chosen = shown.find((entry) => toKey(entry) === chosenKey) ?? shown[0];
+  const targets = known.filter(({ sn }) => entries?.some((entry) => entry.sn === sn));
+  const isSound = file && !findChoiceFlaw(file, KINDS);
+
+  async function upload(): Promise<void> {
+    if (!file) return;
+    setBusy(true);
+    const reasons = await Promise.all(
+      targets.map(async ({ sn, deviceName }) => {
+        const reason = await uploadTo(sn, file);
+        return reason && `${deviceName}: ${reason}`;
+      }),
+    );
+    setBusy(false);
+    const told = reasons.filter(Boolean).join('\n');
+    if (told) toast.error(told);
+    else {
+      toast.success(formatMessage({ id: 'BCP-cabinet-upload-success' }));
+      setFile(undefined);
+    }
+    await load();
+  }
+
+  async function uploadTo(sn: string, given: File): Promise<string | undefined> {
+    if (!(await hasDiskFreeSpaceAbove(given.size))) return formatMessage({ id: 'cabinet-pack-import-space-0' });
+    const space = await getCabinetBcpResidualSpace({ sn });
+    if (isSuccess(space) && space.data < given.size) return formatMessage({ id: 'cabinet-pack-import-space-1' });
+    const reply = await postCabinetUpgrade({ sn }, given);
+    if (!isSuccess(reply)) return describeRefusal(reply);
+    await untilCabinetsAreDone(sn);
+    return undefined;
+  }
+
+  async function exportEntry({ sn, id, name, version }: LibraryRow): Promise<void> {
+    setBusy(true);
+    const reply = await getCabinetBcpExport({ id }, { sn });
+    setBusy(false);
+    if (!isSuccess(reply)) return toast.error(describeRefusal(reply));
+    const data = new Uint8Array(await reply.data.arrayBuffer());
+    const answer = await window.desktopBridge
+      ?.handleExportDeviceBcpFile({
+        buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
+        filters: [{ name: '', extensions: ['bcp'] }],
+        exportData: { fileName: `${[name, version].filter(Boolean).join(' ')}.bcp`, data },
+      })
+      .catch(() => undefined);
+    if (answer?.code === 0) toast.success(formatMessage({ id: 'common-action-save-success' }));
+    else if (answer?.code !== EXPORT_CANCELLED) toast.error(formatMessage({ id: 'common-action-save-error' }));
+  }
+
+  return (
+    <KitModal
+      open
+      centered
+      width={960}
+      className="cabinet-library"
+      title={formatMessage({ id: 'box-magazine' })}
+      footer={null}
+      onCancel={onClose}
+    >
+      <div className="bar">
+        <SelectWithSuffix
+          mode="multiple"
+          allowClear
+          aria-label={formatMessage({ id: 'cabinet-belong-equipment' })}
+          placeholder={formatMessage({ id: 'cabinet-belong-equipment' })}
+          value={[...snList]}
+          options={devices.map(({ sn, deviceName }) => ({ value: sn, label: deviceName }))}
+          onChange={(values: string[]) => setSnList(values)}
+        />
+        <FileChoice kinds={KINDS} hintId="maintain-library-hint" file={file} onChoose={setFile} />
+        <KitButton data-command="upload" disabled={!isSound || targets.length === 0} loading={isBusy} onClick={upload}>
+          {formatMessage({ id: 'BCP-cabinet-upload' })}
+        </KitButton>
+      </div>
+      {failure && <p role="alert">{describeRefusal(failure)}</p>}
+      {!entries && !failure && <p role="status">{formatMessage({ id: 'device-loading-tip' })}</p>}
+      {entries && shown.length === 0 && <p>{formatMessage({ id: 'bpc-empty-tips' })}</p>}
+      {chosen && (
+        <div className="columns">
+          <ul aria-label={formatMessage({ id: 'BCP-cabinet-device-pack' })}>
+            {shown.map((entry) => (
+              <li key={toKey(entry)}>
+                <button
+                  type="button"
+                  data-entry={toKey(entry)}
+                  aria-pressed={entry === chosen}
+                  onClick={() => setChosenKey(toKey(entry))}
+                >
+                  <strong className="ellipsis">{entry.name}</strong>
+                  <span className="quiet">
+                    {[formatMessage({ id: KIND_LABELS[entry.type] }), entry.version].filter(Boolean).join(' · ')}
+                  </span>
+                  <span className="quiet ellipsis">{devices.find(({ sn }) => sn === entry.sn)?.deviceName}</span>
+                </button>
+              </li>
+            ))}
+          </ul>
+          <section>
+            <BcpCabinetListView entry={chosen} />
+            {chosen.type === CabinetLibraryKind.BCP && (
+              <KitButton className="export" loading={isBusy} onClick={() => exportEntry(chosen)}>
+                {formatMessage({ id: 'BCP-cabinet-export' })}
+              </KitButton>
+            )}
+          </section>
+        </div>
+      )}
+    </KitModal>
+  );
+}
+
+const KIND_LABELS = {
+  [CabinetLibraryKind.BCP]: 'led-cabinet-bcp-type_1',
+  [CabinetLibraryKind.RCFGX]: 'led-cabinet-bcp-type_2',
+  [CabinetLibraryKind.VIRTUAL]: 'led-cabinet-bcp-type_3',
+} as const;
+
+const toKey = ({ sn, id }: LibraryRow) => `${sn}_${id}`;

@@ -1,0 +1,39 @@
+import { useMemo } from 'react';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { UpgradeState } from '../../foundation/enums/cabinets';
+import { DeviceOccupant } from '../../foundation/enums/device';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { CabinetRecord } from '../../foundation/types/cabinet';
+import { toCabinetPosition } from '../monitor/monitoringRules';
+import { useBoxMaintain } from './boxMaintainPresenter';
+import type { CabinetMaintenanceRow } from './cabinetRows';
+
+const NONE: readonly CabinetRecord[] = [];
+
+/** The cabinets of these devices, in the order of the devices. */
+export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow[] {
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const [cabinets] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);
+  const [occupants] = useDeviceStoresByKey(snList, DeviceStoreKey.deviceOccupyStatus);
+  const statuses = useBoxMaintain((state) => state.statuses);
+  return useMemo(
+    () =>
+      devices.flatMap(({ sn, ip, deviceName, status }) => {
+        const list = cabinets.find((entry) => entry.sn === sn)?.data;
+        const deviceOccupyStatus = occupants.find((entry) => entry.sn === sn)?.data ?? { status: DeviceOccupant.free };
+        return (list && !('bcpList' in list) ? list : NONE).map((cabinet) => {
+          const { cabinetID, cabinetBaseInfo, version, slotID, netportID } = cabinet;
+          const { manufacturer, modelName, receivingCardModelName } = cabinetBaseInfo;
+          const cabinetId = `${sn}_${cabinetID}`;
+          return {
+            ...{ cabinetId, cabinetID, manufacturer, modelName, receivingCardModelName, version, slotID, netportID },
+            ...{ sn, ip, deviceName, deviceStatus: status, deviceOccupyStatus },
+            status: statuses[cabinetId] ?? UpgradeState.normal,
+            position: toCabinetPosition(deviceName, cabinet),
+          };
+        });
+      }),
+    [devices, cabinets, occupants, statuses],
+  );
+}

@@ -1,0 +1,112 @@
+import { CustomSwitch } from '../../../kit/controls/smallControls';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { postMonitorErrorBitEnable, postMonitorFanEnable } from '../../api/endpoints/monitoring';
+import { postNodeBeacon } from '../../api/endpoints/topology';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { MonitorAlarm } from '../../foundation/types/monitoring';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { netportColour, netportSignalState } from './monitoringRules';
+
+interface MonitoredDevicesProps {
+  alarms: readonly MonitorAlarm[];
+  /** After a switch was set. */
+  onChange(): void;
+}
+
+/** The devices with cabinets: their ports, the light by which they are found, and what they watch. */
+export function MonitoredDevices({ alarms, onChange }: MonitoredDevicesProps) {
+  const formatMessage = useFormatMessage();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const watched = devices.filter(({ sn }) => alarms.some((entry) => entry.sn === sn));
+  return (
+    <PanelSection className="monitored-devices" title={formatMessage({ id: 'monitor-control' })} note={watched.length}>
+      <ul>
+        {watched.map((device) => (
+          <Device
+            key={device.sn}
+            device={device}
+            settings={alarms.find(({ sn }) => sn === device.sn)?.settings}
+            onChange={onChange}
+          />
+        ))}
+      </ul>
+    </PanelSection>
+  );
+}
+
+interface DeviceProps {
+  device: DeviceRecord;
+  settings: MonitorAlarm['settings'];
+  onChange(): void;
+}
+
+function Device({ device, settings, onChange }: DeviceProps) {
+  const formatMessage = useFormatMessage();
+  const { sn, deviceName } = device;
+  const ports = useDeviceSection(sn, DeviceStoreKey.netPortList) ?? [];
+  const cabinets = useDeviceSection(sn, DeviceStoreKey.cabinetList) ?? [];
+  const shares = useLedScreenStore(({ ledScreenList }) => ledScreenList);
+  const placed = new Set(
+    shares
+      .filter((share) => share.sn === sn)
+      .flatMap(({ canvasInfoList }) => canvasInfoList.flatMap(({ topologyList }) => topologyList))
+      .map(({ cabinetID }) => cabinetID),
+  );
+  const needed = new Set(
+    'bcpList' in cabinets
+      ? []
+      : cabinets.flatMap(({ cabinetID, netportID }) => (placed.has(cabinetID) ? netportID : [])),
+  );
+
+  async function set(request: Promise<ServiceReply>): Promise<void> {
+    const reply = await request;
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    onChange();
+  }
+
+  const switches = [
+    ['monitor-control-beacon', device.deviceBeacon === OnOff.on, (on: boolean) => postNodeBeacon(on, [sn])],
+    ['monitor-control-error-bit', settings?.isErrorBitOn, (on: boolean) => postMonitorErrorBitEnable(on, [sn])],
+    ['monitor-control-fan', settings?.isFanOn, (on: boolean) => postMonitorFanEnable(on, [sn])],
+  ] as const;
+
+  return (
+    <li data-device={sn}>
+      <strong className="ellipsis" title={deviceName}>
+        {deviceName}
+      </strong>
+      <ul className="ports" aria-label={formatMessage({ id: 'monitor-log-network-port' })}>
+        {ports.map(({ netportID, netportIndex, linkState, backupState }) => {
+          const signal = netportSignalState(linkState, backupState === OnOff.on);
+          const colour = netportColour(linkState, signal, needed.has(netportID));
+          const isLinked = colour === 'green' || colour === 'blue';
+          return (
+            <li
+              key={netportID}
+              data-colour={colour}
+              title={`${netportIndex + 1}: ${formatMessage({ id: isLinked ? 'monitor-linked' : 'monitor-no-link' })}`}
+            >
+              {netportIndex + 1}
+            </li>
+          );
+        })}
+      </ul>
+      <div className="switches">
+        {switches.map(([id, isOn, send]) => (
+          // biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control.
+          <label key={id}>
+            <CustomSwitch size="small" data-switch={id} checked={isOn ?? true} onChange={(on) => set(send(on))} />
+            {formatMessage({ id })}
+          </label>
+        ))}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,53 @@
+import { useCallback, useEffect, useState } from 'react';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { getMonitorAlarm } from '../../api/endpoints/monitoring';
+import { listenToReports, type SignedReport } from '../../device/reports/reportBus';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { MonitorAlarm } from '../../foundation/types/monitoring';
+import { mergeMonitorAlarms, type TimeRange } from './monitoringRules';
+
+/** Reports can get lost with the connection. */
+const REREAD_MS = 30_000;
+
+const NONE: readonly MonitorAlarm[] = [];
+
+/** The alarms of all devices with cabinets, kept up to date by their reports. */
+export function useMonitorAlarms(rangeTime: TimeRange) {
+  const [alarms, setAlarms] = useState(NONE);
+  const [failure, setFailure] = useState<Failure>();
+  const [isLoaded, setLoaded] = useState(false);
+  const { start } = rangeTime;
+
+  const load = useCallback(async () => {
+    const reported: MonitorAlarm[] = [];
+    const stop = followAlarms((entries) => void reported.push(...entries));
+    const reply = await getMonitorAlarm();
+    stop();
+    setFailure(isSuccess(reply) ? undefined : reply);
+    if (!isSuccess(reply)) return;
+    // What was reported meanwhile may be newer than the reply.
+    setAlarms(mergeMonitorAlarms(reported, { monitorAlarmList: reply.data ?? [], rangeTime: { start: 0 } }));
+    setLoaded(true);
+  }, []);
+
+  useEffect(() => {
+    void load();
+    const timer = setInterval(load, REREAD_MS);
+    return () => clearInterval(timer);
+  }, [load]);
+  useEffect(
+    () =>
+      followAlarms((entries) =>
+        setAlarms((monitorAlarmList) => mergeMonitorAlarms(entries, { monitorAlarmList, rangeTime: { start } })),
+      ),
+    [start],
+  );
+  return { alarms, failure, isLoaded, load };
+}
+
+const followAlarms = (take: (entries: readonly MonitorAlarm[]) => void) =>
+  listenToReports({
+    [DeviceReportTag.cabinetAlarmTag]: ({ protocolData }: SignedReport<readonly MonitorAlarm[]>) => {
+      if (Array.isArray(protocolData)) take(protocolData.filter((entry) => entry?.monitorAlarmInfo?.records));
+    },
+  });

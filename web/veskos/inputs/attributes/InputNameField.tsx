@@ -1,0 +1,66 @@
+import { useRef, useState } from 'react';
+import { useKitMessage } from '../../../kit/config/useKitMessage';
+import { KitInput } from '../../../kit/controls/textInputs';
+import { putInterfaceGeneral } from '../../api/endpoints/interfaceFiles';
+import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { ResourceCategory } from '../../foundation/enums/source';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isResourceNameDuplicated } from '../sources/isResourceNameDuplicated';
+
+const MOST_CHARACTERS = 32;
+
+const nameSetting = interfaceSetting('general', {
+  pace: 'end',
+  send: (entries, _seq, device) => putInterfaceGeneral(entries, device),
+});
+
+/** Leaving the field saves the name. Escape, and a name that is taken, bring the old one back. */
+export function InputNameField({ record }: { record: DeviceInterface }) {
+  const formatMessage = useFormatMessage();
+  const message = useKitMessage();
+  const [typed, setTyped] = useState<string>();
+  const isGivenUp = useRef(false);
+  const { sn, interfaceId, general } = record;
+  const obstacle = nameSetting.findObstacle(record);
+
+  async function finish(field: HTMLInputElement): Promise<void> {
+    const name = typed?.trim();
+    const isNew = !isGivenUp.current && name && name !== general.name;
+    isGivenUp.current = false;
+    if (!isNew) {
+      setTyped(undefined);
+      return;
+    }
+    const isTaken = await isResourceNameDuplicated({
+      ...{ sn, name, type: ResourceCategory.inputInterface, ownId: interfaceId },
+    });
+    // The setting draws the new name at once.
+    if (!isTaken) void nameSetting.set([record], () => ({ name }));
+    setTyped(undefined);
+    if (isTaken) field.focus();
+  }
+
+  return (
+    <div className="input-name">
+      <label htmlFor="input-attr-name">{formatMessage({ id: 'device-attribute-interfaceName' })}</label>
+      {general.name ? (
+        <KitInput
+          id="input-attr-name"
+          maxLength={MOST_CHARACTERS}
+          value={typed ?? general.name}
+          disabled={obstacle !== undefined}
+          title={obstacle && message(obstacle)}
+          onChange={({ target }) => setTyped(target.value)}
+          onBlur={({ currentTarget }) => void finish(currentTarget)}
+          onKeyDown={({ key, currentTarget, nativeEvent }) => {
+            if (nativeEvent.isComposing || (key !== 'Escape' && key !== 'Enter')) return;
+            isGivenUp.current = key === 'Escape';
+            currentTarget.blur();
+          }}
+        />
+      ) : (
+        '--'
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,116 @@
+// An EDID tells a source which timings an input takes. It can be kept in a file, and given to other inputs.
+import { toast } from '../../../kit/toast/toast';
+import { isSuccess } from '../../api/client/serviceReply';
+import { getInterfaceEdidFile, putInterfaceEdidFile } from '../../api/endpoints/interfaceFiles';
+import { chooseFiles, chooseTarget } from '../../api/files/chooseFiles';
+import { endOperationTrace, startOperationTrace } from '../../api/stores/deviceLookup';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { getConnectorTypeName } from '../../device/timing/connectorLabel';
+import { EdidOwner } from '../../foundation/enums/interface';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+
+export const EDID_EXTENSIONS = ['bin', 'dat'];
+
+const MOST_BYTES = 1024 * 1024;
+/** What the shell answers for a larger file. */
+const TOO_LARGE = 102;
+
+const IMPORT_TRACE = 'input-edid-import';
+
+type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type'>;
+
+/** How the shell reaches the device, past the page. */
+function buildEdidImportData({ sn, interfaceId }: Input) {
+  return {
+    connectUrl: readDeviceBaseInfo(sn)?.connectUrl ?? '',
+    token: findKnownDevice(sn)?.token ?? '',
+    ...{ interfaceId, interfaceIds: [{ interfaceId }], respondsType: EdidOwner.input },
+  };
+}
+
+/** The proposed name of an exported file, such as "Camera 1_HDMI 2.0". Its extension is added later. */
+export const defaultEdidFileName = ({ general, type }: Input) => `${general.name}_${getConnectorTypeName(type)}`;
+
+/** Lets the operator choose a file, and gives the input its EDID. */
+export const importEdidWithDialog = (input: Input): Promise<void> =>
+  chooseFiles({ titleId: 'device-attribute-edid-import', extensions: EDID_EXTENSIONS }, ([filePath = '']) =>
+    importEdid(input, async () => {
+      const answer = await window.desktopBridge?.edidImportByPath({ filePath, importData: buildEdidImportData(input) });
+      return answer?.code;
+    }),
+  );
+
+/** Takes the first of the files that were dropped or picked in the page. */
+export async function importEdidFromFiles(input: Input, [file]: readonly File[]): Promise<void> {
+  if (!file) return;
+  const { sn, interfaceId } = input;
+  const failure = await importEdid(input, async () => {
+    if (file.size > MOST_BYTES) return TOO_LARGE;
+    const reply = await putInterfaceEdidFile({ interfaceIds: [{ interfaceId }], file }, { sn });
+    return reply.code;
+  });
+  if (failure) toast.error(failure);
+}
+
+/** Tells of success, and gives the reason of a failure. The input then keeps its timing. */
+async function importEdid({ sn }: Input, send: () => Promise<number | undefined>): Promise<string | undefined> {
+  startOperationTrace(IMPORT_TRACE, sn);
+  const code = await send().catch((error: unknown) => void logger.error('[EDID import]', error));
+  endOperationTrace(IMPORT_TRACE, sn);
+  if (code === TOO_LARGE) return formatMessage({ id: 'file-size-exceed-1-mb' });
+  if (code !== ReplyCode.success) return formatMessage({ id: 'import-fail' });
+  toast.success(formatMessage({ id: 'picture-import-success' }));
+  return undefined;
+}
+
+/** Writes the EDID of an input into a file of the operator's choice. */
+export const exportEdidWithDialog = (input: Input): Promise<void> =>
+  chooseTarget(
+    {
+      titleId: 'device-attribute-edid-export',
+      name: defaultEdidFileName(input),
+      extension: 'bin',
+      otherExtensions: EDID_EXTENSIONS,
+    },
+    async (filePath) => {
+      const answer = await traceExport(input, () =>
+        window.desktopBridge?.edidExportByPath({ filePath, importData: buildEdidImportData(input) }),
+      );
+      if (answer?.code !== ReplyCode.success) return formatMessage({ id: 'project-export-failed' });
+      const fileName = answer.fileName || `${defaultEdidFileName(input)}.bin`;
+      toast.success(formatMessage({ id: 'edid-export-success' }, { fileName }));
+      return undefined;
+    },
+  );
+
+/** For a page in an ordinary browser, which can only save files as downloads. */
+export async function exportEdidToDownload(input: Input): Promise<void> {
+  const { sn, interfaceId } = input;
+  const reply = await traceExport(input, () =>
+    getInterfaceEdidFile({ interfaceId, respondsType: EdidOwner.input }, { sn }),
+  );
+  // A refusal is a record, and must not be saved as if it were the file.
+  if (!reply || !isSuccess(reply) || !(reply.data instanceof Blob)) {
+    toast.error(formatMessage({ id: 'project-export-failed' }));
+    return;
+  }
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(reply.data);
+  link.download = `${defaultEdidFileName(input)}.bin`;
+  link.click();
+  URL.revokeObjectURL(link.href);
+}
+
+async function traceExport<Answer extends { code?: unknown }>(
+  { sn }: Input,
+  run: () => Promise<Answer> | undefined,
+): Promise<Answer | undefined> {
+  logger.info(`[perf][input-edid-export]: ${sn} start`);
+  const answer = await run();
+  if (answer?.code === ReplyCode.success) logger.info(`[perf][input-edid-export]: ${sn} end`);
+  return answer;
+}

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { getInterfaceEdidFile } from '../../api/endpoints/interfaceFiles';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { importEdidFromFiles } from './edidFiles';
+import { applyMosaic, createMosaicSection, MacMosaicPosition, toMosaicChoice } from './macMosaic';
+
+vi.mock('../../foundation/logging/logger');
+
+const SHOW = 'SIM30006A';
+const [HDMI, SDI, OTHER_HDMI, THIRD_HDMI] = [1, 2, 3, 7];
+
+const read = (interfaceId: number) => ({ ...(findInterface(SHOW, interfaceId) ?? expect.unreachable()), sn: SHOW });
+
+test('a file that is dropped is checked like any other, and only the first of several counts', async () => {
+  const { device, toasts } = await startLiveReports();
+  const held = () => device(SHOW).interfaceList.find(({ interfaceId }) => interfaceId === HDMI)?.presetThumbTiming;
+  const before = held();
+  for (const [bytes, reason] of [
+    [new Uint8Array(1024 * 1024 + 1), 'cannot exceed 1 MB'],
+    [new Uint8Array(0), 'Failed to import'],
+  ] as const) {
+    await importEdidFromFiles(read(HDMI), [new File([bytes], 'bad.bin')]);
+    expect(toasts.at(-1)).toContain(reason);
+    expect(held()).toEqual(before);
+  }
+  const reply = await getInterfaceEdidFile({ interfaceId: 5, respondsType: 0 }, { sn: SHOW });
+  const file = new File([reply.data as Blob], 'server.bin');
+  await importEdidFromFiles(read(HDMI), [file, new File([], 'second.bin')]);
+  expect(toasts.at(-1)).toBe('Imported successfully.');
+  expect(held()).toMatchObject({ width: 3840, height: 2160 });
+});
+
+test('two inputs of one kind join into a picture; a third one, and one of another kind, are told why not', async () => {
+  const { device, toasts } = await startLiveReports();
+  const held = (id: number) =>
+    device(SHOW).interfaceList.find(({ interfaceId }) => interfaceId === id)?.interfaceMacMosaic;
+  const { left, right, none } = MacMosaicPosition;
+
+  expect(await applyMosaic(read(HDMI), { position: left, mosaicGroup: 3 })).toBe(true);
+  await expect.poll(() => toMosaicChoice(read(HDMI).interfaceMacMosaic)).toEqual({ position: left, mosaicGroup: 3 });
+  expect(await applyMosaic(read(SDI), { position: right, mosaicGroup: 3 })).toBe(false);
+  expect(toasts.at(-1)).toContain('same as the input source IN 1-1');
+  expect(await applyMosaic(read(OTHER_HDMI), { position: right, mosaicGroup: 3 })).toBe(true);
+  expect(held(OTHER_HDMI)).toMatchObject({ enable: 1, index: 1, position: { x: 1920, width: 1920 } });
+  await expect.poll(() => read(OTHER_HDMI).interfaceMacMosaic?.mosaicGroup).toBe(3);
+
+  const [, group] = createMosaicSection(read(THIRD_HDMI), undefined).fields;
+  const before = { position: left, mosaicGroup: 5 };
+  const draft = { value: before, ranges: {}, isApplying: false, flawedPaths: [] };
+  expect(group?.complete?.({ position: left, mosaicGroup: 3 }, draft)).toEqual(before);
+  expect(toasts.at(-1)).toContain('Mosaic group 3 is being used by input sources IN 1-1 and IN 2-1');
+  expect(await applyMosaic(read(THIRD_HDMI), { position: left, mosaicGroup: 3 })).toBe(false);
+  expect(await applyMosaic(read(HDMI), { position: none, mosaicGroup: 0 })).toBe(true);
+  expect(held(HDMI)).toMatchObject({ enable: 0, mosaicGroup: 0 });
+});

@@ -1,0 +1,97 @@
+// The colours that an input takes its source to have, and how it reads HDR pictures.
+import type { Setting } from '../../../kit/form/setting';
+import { putInterfaceHdr } from '../../api/endpoints/interfaceTiming';
+import { getActualRange, isHdrInEffect, readHdrFieldSupport } from '../../device/capabilities/hdrRules';
+import { createHdrFields } from '../../device/settings/hdrFields';
+import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { section, whenDescribed } from '../../device/settings/section';
+import { connectorColourSection } from '../../device/timing/connectorColour';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { ColorGamut, DynamicRangeMode } from '../../foundation/enums/colour';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { DYNAMIC_RANGE_OPTIONS } from '../../foundation/tables/colourOptions';
+import type { HdrOverrides } from '../../foundation/types/signalColour';
+
+export const inputColourSections = (
+  ['colorSpace', 'colorDepth', 'colorRange', 'dynamicRange', 'colorGamut'] as const
+).map((field) => connectorColourSection(field, 'input'));
+
+const rangeOf = ({ colorDynamicRange }: DeviceInterface) => getActualRange(colorDynamicRange);
+
+/** What the card of an input lists for each dynamic range. An entry counts when it is for any of the input's categories. */
+function getHdrValueControls(record: DeviceInterface) {
+  const { type, interfaceType } = record.auxiliaryInfo.connectorInfo;
+  const ranges = readDeviceXml(record.sn)?.subcard(record.modelId)?.connectorType(type)?.child('DynamicRange');
+  const hdr = ranges?.list('HDR.Interface').find((entry) => (entry.number('Type') ?? 0) & interfaceType);
+  return readHdrFieldSupport(rangeOf(record), record.hdr, { hdr, sdr: ranges?.child('SDR') });
+}
+
+export const inputHdrSection = section({
+  titleId: 'device-attribute-dynamicRange',
+  setting: interfaceSetting('hdr', {
+    tag: DeviceReportTag.interfaceHdrTag,
+    send: (entries, seq, device) => putInterfaceHdr(entries, seq, device),
+  }),
+  feature: whenDescribed,
+  fields: createHdrFields(getHdrValueControls, rangeOf),
+});
+
+/** These connectors can take another light level than the one that their source states. */
+const MAX_CLL_CONNECTORS: readonly InterfaceType[] = [InterfaceType.DP_1_2, InterfaceType.SDI_12G];
+
+const canOverwriteMaxCll = (record: Pick<DeviceInterface, 'auxiliaryInfo'> | undefined) =>
+  record !== undefined && MAX_CLL_CONNECTORS.includes(record.auxiliaryInfo.connectorInfo.type);
+
+/** An input that was never told otherwise believes its source. */
+const HDR_DEFAULT_VALUES: HdrOverrides = {
+  dynamicRange: DynamicRangeMode.fromInput,
+  pqMode: OnOff.off,
+  maxCllOverWrite: OnOff.off,
+  maxCll: 1000,
+};
+
+const hasHdr = ({ dynamicRange }: HdrOverrides, { colorDynamicRange }: DeviceInterface) =>
+  isHdrInEffect(colorDynamicRange, { dynamicRange });
+
+const overridesSetting = interfaceSetting('hdrOverrides', {
+  tag: DeviceReportTag.interfaceHdrConfigTag,
+  send(entries, seq, device) {
+    const list = entries.map(({ interfaceId, hdrOverrides: { maxCllOverWrite, ...values } = HDR_DEFAULT_VALUES }) => ({
+      ...{ interfaceId, ...values },
+      ...(canOverwriteMaxCll(findInterface(device.sn, interfaceId)) && { maxCllOverWrite }),
+    }));
+    return putInterfaceHdr({ list }, seq, device);
+  },
+}) as Setting<DeviceInterface, HdrOverrides>;
+
+/** What an input takes its source for, whatever the source says of itself. Only for inputs that have these values. */
+export const hdrOverridesSection = section<DeviceInterface, HdrOverrides>({
+  titleId: 'device-attribute-sourceOverwriting',
+  setting: overridesSetting,
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'dynamicRange', labelId: 'device-interface-attr-format2' },
+      options: () => DYNAMIC_RANGE_OPTIONS,
+    },
+    { kind: 'switch', path: 'pqMode', labelId: 'device-interface-attr-pq-mode', isOffered: hasHdr },
+    {
+      ...{ kind: 'switch', path: 'maxCllOverWrite', labelId: 'device-max-cll-overwrite' },
+      isOffered: (overrides, record) => hasHdr(overrides, record) && canOverwriteMaxCll(record),
+    },
+    {
+      ...{ kind: 'slider', path: 'maxCll', labelId: 'device-attribute-maxLight' },
+      range: () => ({ min: 100, max: 10_000, step: 1 }),
+      unit: { toShown: (nits) => nits, toStored: (nits) => nits, suffix: 'nit' },
+      isOffered: (overrides, record) =>
+        hasHdr(overrides, record) && (!canOverwriteMaxCll(record) || overrides.maxCllOverWrite === OnOff.on),
+    },
+  ],
+});
+
+/** The gamut in force. */
+export const getActualGamut = ({ colorGamut: { preset, actual } }: DeviceInterface) =>
+  preset === ColorGamut.fromInput ? actual : preset;

@@ -1,0 +1,157 @@
+import type { Point } from '../../../common/geometry/shapes';
+import type { FeatureElement } from '../../../kit/form/section';
+import type { Setting } from '../../../kit/form/setting';
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putInterfaceCutout, putInterfaceCutoutColor } from '../../api/endpoints/interfaceSources';
+import { type DeviceInterface, type InterfaceEntry, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { section, UNSUPPORTED } from '../../device/settings/section';
+import { CutoutType } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { CutoutSettings } from '../../foundation/types/inputPicture';
+import { isShaped } from '../../layers/attributes/keyingConflicts';
+import { keyingTable } from '../../layers/attributes/keyingFields';
+import { readCursor, withDefaultStrength, withPickedColour } from '../../layers/attributes/pickKeyColour';
+import { withDefaults } from '../../layers/attributes/withDefaults';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findLayerInput } from '../../layers/lookups/layerPicture';
+
+/** An input of which the device also tells how it is keyed. */
+export type KeyableInput = DeviceInterface & { cutout: CutoutSettings };
+
+export const isKeyable = (record: DeviceInterface): record is KeyableInput => record.cutout !== undefined;
+
+const ranges = (...paths: string[]) =>
+  Object.fromEntries(
+    paths.flatMap((path) => [
+      [`${path}.Min`, 0],
+      [`${path}.Max`, 100],
+    ]),
+  );
+
+const USUAL_RANGES = ranges(
+  ...['Brightness.Threshold', 'Brightness.Gain', 'Intelligence.MattingStrength', 'Intelligence.GainAdjust'],
+);
+
+/** What a device says of the keying of inputs with this connector. */
+function describeInputKeying({ sn, auxiliaryInfo }: DeviceInterface): FeatureElement | undefined {
+  const description = readDeviceXml(sn);
+  if (!description) return undefined;
+  const { type, interfaceType } = auxiliaryInfo.connectorInfo;
+  const entry = description
+    .connector(type)
+    ?.list('CutoutGeneral.Interface')
+    .find((one) => one.number('Type') === interfaceType);
+  return withDefaults(entry?.child('CutoutGeneral') ?? UNSUPPORTED, USUAL_RANGES);
+}
+
+/** A layer that is shaped by a cut layer cannot show a keyed source. */
+async function isFreeToKey(sn: string, entries: InterfaceEntry<'cutout'>[]): Promise<boolean> {
+  const stored = readDeviceInterfaceList(sn);
+  const added = entries.filter(
+    ({ interfaceId, cutout }) =>
+      cutout?.enable === OnOff.on && stored.find((one) => one.interfaceId === interfaceId)?.cutout?.enable !== OnOff.on,
+  );
+  if (added.length === 0) return true;
+  const isInConflict = useEditorStore.getState().layerList.some((layer) => {
+    const input = layer.sn === sn && isShaped(layer) ? findLayerInput(layer) : undefined;
+    return added.some(({ interfaceId }) => interfaceId === input?.interfaceId);
+  });
+  logger.info('[Cutout][handleEnableCutout] 开启抠像', { sn, added, isInConflict });
+  if (isInConflict) toast.warning(formatMessage({ id: 'backup-cut-fill-for-cutout-tip' }));
+  return !isInConflict;
+}
+
+const keyingSetting = interfaceSetting('cutout', {
+  tag: DeviceReportTag.interfaceCutoutTag,
+  pace: { afterRestMs: 100 },
+  findObstacle: ({ actualThumbTiming }) => (actualThumbTiming.width ? undefined : 'layer-keying-no-picture'),
+  check: isFreeToKey,
+  send: (entries, seq, device) =>
+    putInterfaceCutout(
+      entries.flatMap(({ interfaceId, cutout }) => (cutout ? { interfaceId, cutout } : [])),
+      seq,
+      device,
+    ),
+}) as Setting<DeviceInterface, CutoutSettings>;
+
+const table = keyingTable(describeInputKeying);
+
+export const inputKeyingSection = section<DeviceInterface, CutoutSettings>({
+  ...table,
+  setting: keyingSetting,
+  fields: table.fields.map((field) =>
+    // An input that is not keyed has no colour to fit the sliders to.
+    field.path.startsWith('hue.')
+      ? {
+          ...field,
+          isOffered: (cutout, record) => cutout.enable === OnOff.on && (field.isOffered?.(cutout, record) ?? true),
+        }
+      : field,
+  ),
+});
+
+/** Tells the device where its cursor is. The answer has the colour there. */
+export const sendInputCursor = ({ sn, interfaceId, cutout: { type } }: KeyableInput, pos: Point, enable: OnOff) => {
+  const seq = tagSequence.next(DeviceReportTag.interfaceCutoutCursorTag);
+  return putInterfaceCutoutColor({ type, interfaceId, cursor: { pos, enable } }, seq, { sn });
+};
+
+/** Picks the colour at this point of the input. A refused pick keeps the old colour. */
+export async function pickInputColour(record: KeyableInput, pos: Point): Promise<boolean> {
+  const reply = await sendInputCursor(record, pos, OnOff.on);
+  if (!isSuccess(reply)) {
+    tellRefusal(record.sn, reply);
+    return false;
+  }
+  const isTaken = await keyingSetting.set([record], (cutout) => ({
+    ...withPickedColour(cutout, pos, reply.data.cursor.color),
+    cursor: { ...cutout.cursor, enable: OnOff.off },
+  }));
+  if (isTaken && record.cutout.type === CutoutType.intelligent) {
+    toast.success(formatMessage({ id: 'setting-successfully' }));
+  }
+  return isTaken;
+}
+
+/** A cancelled pick of smart keying begins anew, so that its strength does not stay fitted to another colour. */
+export async function cancelInputPick(record: KeyableInput): Promise<void> {
+  if (record.cutout.type !== CutoutType.intelligent) return;
+  await keyingSetting.set([record], (cutout, thing) => withDefaultStrength(cutout, describeInputKeying(thing)));
+}
+
+export const endInputPick = (record: KeyableInput) => sendInputCursor(record, readCursor(record).pos, OnOff.off);
+
+const CHROMA_FEATURES = {
+  hueRamp: 'HueRamp',
+  hueClip: 'HueClip',
+  saturationClip: 'SaturationClip',
+  saturationGain: 'SaturationGain',
+  spill: 'Spill',
+  shadow: 'Shadow',
+  highLigh: 'HighLigh',
+} as const;
+
+/** Puts the values of the key back to what the description says. The picked colour stays. */
+export const resetInputKeying = (record: KeyableInput) =>
+  keyingSetting.set([record], (cutout, thing) => {
+    const described = describeInputKeying(thing);
+    if (cutout.type === CutoutType.intelligent) return withDefaultStrength(cutout, described);
+    const read = (path: string, old: number) => described?.number(`${path}.Value`) ?? old;
+    if (cutout.type === CutoutType.brightness) {
+      const { threshold, gain } = cutout.brightness;
+      const levels = { threshold: read('Brightness.Threshold', threshold), gain: read('Brightness.Gain', gain) };
+      return { ...cutout, brightness: { ...cutout.brightness, ...levels } };
+    }
+    const hue = { ...cutout.hue };
+    for (const [name, feature] of Object.entries(CHROMA_FEATURES) as [keyof typeof CHROMA_FEATURES, string][]) {
+      hue[name] = read(`Hue.${feature}`, hue[name]);
+    }
+    return { ...cutout, hue: { ...hue, hueClip: Math.min(hue.hueClip, hue.hueRamp) } };
+  });

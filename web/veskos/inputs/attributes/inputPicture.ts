@@ -1,0 +1,99 @@
+import type { FeatureElement, Field } from '../../../kit/form/section';
+import type { Setting } from '../../../kit/form/setting';
+import { putInterfaceImageQuality } from '../../api/endpoints/interfaceTiming';
+import { getImageQualityInterface } from '../../device/capabilities/interfaceFeatures';
+import { normalizeGamma, scaleGamma } from '../../device/screenRules/normalizeGamma';
+import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { section, UNSUPPORTED } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { logger } from '../../foundation/logging/logger';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { InputImageQuality } from '../../foundation/types/inputPicture';
+import { InputEffectAttrKey } from '../../sync/binding/attributeKeys';
+
+type PictureField = Field<DeviceInterface, InputImageQuality, MessageId>;
+
+function describePicture(record: DeviceInterface): FeatureElement | undefined {
+  const description = readDeviceXml(record.sn);
+  return description ? (getImageQualityInterface(description, record) ?? UNSUPPORTED) : undefined;
+}
+
+/** The picture of an input, before it reaches any layer. */
+export const inputPictureSetting = interfaceSetting('imageQuality', {
+  tag: DeviceReportTag.interfaceColorAdjustTag,
+  send(entries, seq, device) {
+    const body = entries.flatMap(({ interfaceId, imageQuality }) =>
+      imageQuality ? { interfaceId, imageQuality: scaleGamma(imageQuality) } : [],
+    );
+    for (const { interfaceId, imageQuality } of body) {
+      const { saturation, hue, gamma } = imageQuality;
+      logger.info('[数据回跳防护] handleChange发送请求', { interfaceId, seq, saturation, hue, gamma });
+    }
+    return putInterfaceImageQuality(body, seq, device);
+  },
+}) as Setting<DeviceInterface, InputImageQuality>;
+
+export const inputColourSection = section<DeviceInterface, InputImageQuality>({
+  titleId: 'effect-adjust-color-title',
+  setting: inputPictureSetting,
+  feature: describePicture,
+  fields: [
+    {
+      ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
+      feature: 'Contrast.Coefficient',
+      knob: { unique: InputEffectAttrKey.contrast },
+    },
+    {
+      ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
+      feature: 'Brightness.Coefficient',
+      knob: { unique: InputEffectAttrKey.brightness },
+    },
+    {
+      ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
+      knob: { unique: InputEffectAttrKey.hue },
+    },
+    {
+      ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
+      knob: { unique: InputEffectAttrKey.saturation },
+    },
+    {
+      ...{ kind: 'slider', path: 'gamma', labelId: 'led-screen-gamma-title', feature: 'Gamma' },
+      // The description has the numbers that the operator reads, and the devices have them multiplied.
+      unit: {
+        toShown: (stored, { imageQuality }) =>
+          normalizeGamma({ gammaScale: imageQuality?.gammaScale, gamma: stored })?.gamma ?? stored,
+        toStored: (shown) => shown,
+      },
+      complete: scaleGamma,
+    },
+  ],
+});
+
+const CHANNELS = [
+  ['R', 'device-attribute-red'],
+  ['G', 'device-attribute-green'],
+  ['B', 'device-attribute-blue'],
+] as const;
+
+const channelSection = (
+  titleId: MessageId,
+  part: 'contrast' | 'brightness' | 'shadow' | 'highLight',
+  feature: string,
+) =>
+  section<DeviceInterface, InputImageQuality>({
+    titleId,
+    setting: inputPictureSetting,
+    feature: describePicture,
+    fields: CHANNELS.map(([channel, labelId]): PictureField => {
+      const path = `${part}.${channel}` as const;
+      return { kind: 'slider', path, labelId, feature: `${feature}.${channel}` };
+    }),
+  });
+
+export const INPUT_CHANNEL_SECTIONS = [
+  channelSection('screen-contrast-channels', 'contrast', 'Contrast'),
+  channelSection('screen-brightness-channels', 'brightness', 'Brightness'),
+  channelSection('effect-adjust-shadow', 'shadow', 'Shadow'),
+  channelSection('effect-adjust-highlight', 'highLight', 'HighLight'),
+];

@@ -1,0 +1,130 @@
+// A Mac can feed a wide picture into two inputs, one half each. Inputs with the same mosaic group are joined.
+import { isEqual } from '../../../common/isEqual';
+import type { DraftSection } from '../../../kit/form/useDraft';
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postInterfaceMosaic } from '../../api/endpoints/interfaceSources';
+import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { OnOff } from '../../foundation/enums/screen';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceMosaic, InterfaceRecord } from '../../foundation/types/interface';
+import { nameInputSlot } from '../sources/inputSlotList';
+
+export enum MacMosaicPosition {
+  none = 0,
+  left = 1,
+  right = 2,
+}
+
+export const NO_GROUP = 0;
+const MOSAIC_GROUP_COUNT = 16;
+const INPUTS_PER_GROUP = 2;
+
+export interface MacMosaicChoice {
+  position: MacMosaicPosition;
+  mosaicGroup: number;
+}
+
+export function toMosaicChoice(mosaic: InterfaceMosaic | undefined): MacMosaicChoice {
+  if (mosaic?.enable !== OnOff.on) return { position: MacMosaicPosition.none, mosaicGroup: NO_GROUP };
+  const { x, y } = mosaic.position;
+  const { left, right } = MacMosaicPosition;
+  return { position: x === 0 && y === 0 ? left : right, mosaicGroup: mosaic.mosaicGroup };
+}
+
+const listGroupUsers = (interfaces: readonly InterfaceRecord[], group: number) =>
+  group === NO_GROUP ? [] : interfaces.filter(({ interfaceMacMosaic }) => interfaceMacMosaic?.mosaicGroup === group);
+
+/** A group that is full takes no further input. */
+const isGroupFull = (others: readonly InterfaceRecord[]) => others.length >= INPUTS_PER_GROUP;
+
+const toIdentity = ({ presetTiming: { horizontal, vertical, hBlank }, auxiliaryInfo }: InterfaceRecord) => ({
+  ...{ horizontal, vertical, hBlank, type: auxiliaryInfo.connectorInfo.type },
+});
+
+/** Only halves of the same kind fit together. */
+const canJoin = (a: InterfaceRecord, b: InterfaceRecord) => isEqual(toIdentity(a), toIdentity(b));
+
+function toMosaicRequest(record: DeviceInterface, { position, mosaicGroup }: MacMosaicChoice): InterfaceMosaic {
+  const { width, height } = getInterfaceThumbSize(record);
+  const isRight = position === MacMosaicPosition.right;
+  return {
+    ...{ interfaceId: record.interfaceId, row: 1, column: 2, index: Number(isRight) },
+    enable: position === MacMosaicPosition.none ? OnOff.off : OnOff.on,
+    position: { x: isRight ? width : 0, y: 0, width, height },
+    mosaicGroup,
+  };
+}
+
+const POSITIONS = [
+  { value: MacMosaicPosition.none, labelId: 'edid-Mac-mosaic-option-none' },
+  { value: MacMosaicPosition.left, labelId: 'edid-Mac-mosaic-option-left' },
+  { value: MacMosaicPosition.right, labelId: 'edid-Mac-mosaic-option-right' },
+] as const satisfies readonly { value: number; labelId: MessageId }[];
+
+export function createMosaicSection(
+  { sn, interfaceId }: Pick<DeviceInterface, 'sn' | 'interfaceId'>,
+  obstacle: MessageId | undefined,
+): DraftSection<MacMosaicChoice> {
+  const listOthers = (group: number) =>
+    listGroupUsers(readDeviceInterfaceList(sn), group).filter((one) => one.interfaceId !== interfaceId);
+  const toOption = (group: number) => {
+    const users = listGroupUsers(readDeviceInterfaceList(sn), group).map((one) => nameInputSlot(sn, one.interfaceId));
+    return { value: group, labelId: [group, users.join('、')].filter(Boolean).join(' · ') };
+  };
+  return {
+    titleId: 'edid-Mac-mosaic',
+    fields: [
+      {
+        ...{ kind: 'select', path: 'position', labelId: 'edid-Mac-mosaic', findObstacle: () => obstacle },
+        options: () => POSITIONS,
+        complete: (next) => (next.position === MacMosaicPosition.none ? { ...next, mosaicGroup: NO_GROUP } : next),
+      },
+      {
+        ...{ kind: 'select', path: 'mosaicGroup', labelId: 'edid-Mac-mosaic-group' },
+        findObstacle: ({ position }) =>
+          obstacle ?? (position === MacMosaicPosition.none ? 'edid-Mac-mosaic-tips' : undefined),
+        options: () => [
+          { value: NO_GROUP, labelId: 'edid-Mac-mosaic-option-none' },
+          ...Array.from({ length: MOSAIC_GROUP_COUNT }, (_, at) => toOption(at + 1)),
+        ],
+        complete(next, { value: before }) {
+          if (next.mosaicGroup === NO_GROUP) return { ...next, position: MacMosaicPosition.none };
+          const others = listOthers(next.mosaicGroup);
+          if (!isGroupFull(others)) return next;
+          tellGroupFull(sn, next.mosaicGroup, others);
+          return before;
+        },
+      },
+    ],
+  };
+}
+
+function tellGroupFull(sn: string, group: number, others: readonly { interfaceId: number }[]): void {
+  const [inputNameA = '', inputNameB = ''] = others.map(({ interfaceId }) => nameInputSlot(sn, interfaceId));
+  toast.error(formatMessage({ id: 'mac-mosaic-fail' }, { mosaicValue: group, inputNameA, inputNameB }));
+}
+
+/** Sends the choice. True when the device has taken it. */
+export async function applyMosaic(record: DeviceInterface, choice: MacMosaicChoice): Promise<boolean> {
+  const { sn, interfaceId } = record;
+  const others = listGroupUsers(readDeviceInterfaceList(sn), choice.mosaicGroup).filter(
+    (one) => one.interfaceId !== interfaceId,
+  );
+  // Someone else may have taken the last place since the group was chosen.
+  if (isGroupFull(others)) {
+    tellGroupFull(sn, choice.mosaicGroup, others);
+    return false;
+  }
+  const misfit = others.find((other) => !canJoin(record, other));
+  if (misfit) {
+    toast.error(formatMessage({ id: 'mac-mosaic-apply-fail' }, { inputName: nameInputSlot(sn, misfit.interfaceId) }));
+    return false;
+  }
+  const reply = await postInterfaceMosaic(toMosaicRequest(record, choice) as never, { sn });
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  return isSuccess(reply);
+}

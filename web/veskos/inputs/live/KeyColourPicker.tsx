@@ -1,0 +1,110 @@
+import { useEffect, useRef, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { PickPicture } from '../../layers/attributes/pickKeyColour';
+import { SourcePicture } from './SourcePicture';
+import './keyColourPicker.css';
+
+interface KeyColourPickerProps {
+  /** Missing when there is nothing to pick from. */
+  picture: PickPicture | undefined;
+  /** Why no colour can be picked now. */
+  obstacle?: MessageId;
+  /** Without a key there is no colour to pick. */
+  isKeyed: boolean;
+  /** Each tells the device, which shows its cursor from the beginning to the end. */
+  onBegin(): void;
+  onPick(point: { x: number; y: number }): Promise<unknown>;
+  onCancel(): void;
+  /** Also called when the picker or the page goes. */
+  onEnd(): void;
+}
+
+/** Lets the operator pick the colour of a key in the picture of its source. */
+export function KeyColourPicker(props: KeyColourPickerProps) {
+  const { picture, obstacle, isKeyed, onBegin, onPick, onCancel } = props;
+  const formatMessage = useFormatMessage();
+  const [isPicking, setPicking] = useState(false);
+  const isDisabled = obstacle !== undefined || !isKeyed;
+  const latest = useRef(props);
+  latest.current = props;
+
+  useEffect(() => {
+    if (!isPicking) return undefined;
+    const end = () => latest.current.onEnd();
+    window.addEventListener('pagehide', end);
+    return () => {
+      window.removeEventListener('pagehide', end);
+      end();
+    };
+  }, [isPicking]);
+
+  if (isPicking && isDisabled) setPicking(false);
+
+  function toggle(): void {
+    setPicking(!isPicking);
+    if (isPicking) onCancel();
+    else onBegin();
+  }
+
+  async function pick(point: { x: number; y: number }): Promise<void> {
+    await onPick(point);
+    setPicking(false);
+  }
+
+  return (
+    <div className="key-picker" title={obstacle && formatMessage({ id: obstacle })}>
+      {picture && <SourceView picture={picture} onPick={isPicking ? pick : undefined} />}
+      <KitButton
+        size="small"
+        shape="round"
+        type={isPicking ? 'primary' : 'default'}
+        disabled={isDisabled}
+        onClick={toggle}
+      >
+        {formatMessage({ id: isPicking ? 'device-attribute-cancelPickup' : 'device-attribute-pickup' })}
+      </KitButton>
+    </div>
+  );
+}
+
+interface SourceViewProps {
+  picture: PickPicture;
+  /** Set while the operator picks. The point is in pixels of the whole input. */
+  onPick?(point: { x: number; y: number }): void;
+}
+
+/** The live picture of a source. A crop is a part of its input's picture, which is drawn larger than the view. */
+function SourceView({ picture: { sn, source, whole, area }, onPick }: SourceViewProps) {
+  const formatMessage = useFormatMessage();
+  const share = (part: number, of: number) => `${(100 * part) / of}%`;
+  return (
+    <button
+      type="button"
+      className="source-view"
+      data-picking={Boolean(onPick)}
+      aria-label={formatMessage({ id: 'layer-keying-picture' })}
+      disabled={!onPick}
+      style={{ aspectRatio: area.width / area.height }}
+      onClick={({ clientX, clientY, currentTarget }) => {
+        const box = currentTarget.getBoundingClientRect();
+        onPick?.({
+          x: Math.round(area.x + ((clientX - box.left) / box.width) * area.width),
+          y: Math.round(area.y + ((clientY - box.top) / box.height) * area.height),
+        });
+      }}
+    >
+      <span
+        style={{
+          left: share(-area.x, area.width),
+          top: share(-area.y, area.height),
+          width: share(whole.width, area.width),
+          height: share(whole.height, area.height),
+        }}
+      >
+        <SourcePicture sn={sn} {...source} />
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,20 @@
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import type { Body } from '../../api/contract/index';
+import { putInterfaceMosaicSource } from '../../api/endpoints/interfaceSources';
+import { putSystemAuxiliaryAssessMosaicSource } from '../../api/endpoints/system';
+import { AssessCheckResult } from '../../foundation/enums/source';
+
+type Request = Body<'PUT interface/mosaic-source'>;
+
+/** Saves a merged source. Without inputs it is dissolved. Gives the failure, or nothing when it has worked. */
+export async function saveMergedSource(sn: string, request: Request): Promise<Failure | undefined> {
+  const reply = await putInterfaceMosaicSource(request, undefined, { sn });
+  return isSuccess(reply) ? undefined : reply;
+}
+
+/** Whether layers that show the source would lose their picture. A device that does not answer is not taken for a yes. */
+export async function assessMergedSource(sn: string, request: Request): Promise<Failure | 'fits' | 'exceeds'> {
+  const reply = await putSystemAuxiliaryAssessMosaicSource(request, undefined, { sn });
+  if (!isSuccess(reply)) return reply;
+  return (reply.data ?? []).every(({ state }) => state === AssessCheckResult.pass) ? 'fits' : 'exceeds';
+}

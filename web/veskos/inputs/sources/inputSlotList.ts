@@ -1,0 +1,113 @@
+import { getDeviceSlotData, type SlotTemplate } from '../../device/cards/slotData';
+import { nameConnector } from '../../device/timing/connectorLabel';
+import { BoardModelId, type ModelId } from '../../foundation/enums/device';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { SWITCHER_MODELS, TWO_IN_ONE_MODELS, VIDEO_SPLICER_MODELS } from '../../foundation/tables/modelLists';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { InputListMode, sortInputInterfaces } from './sortInputInterfaces';
+
+/** Large devices print the name of each slot beside it. */
+const TEMPLATE_NAMED_MODELS: readonly ModelId[] = [...SWITCHER_MODELS, ...VIDEO_SPLICER_MODELS];
+
+/** Boxes without slots name each connector by itself. */
+const ALIAS_NAMED_MODELS = TWO_IN_ONE_MODELS;
+
+/** They come in the order of their cards, and none is greyed. */
+const UNSORTED_MODELS: readonly ModelId[] = ALIAS_NAMED_MODELS;
+
+/** Their connectors are no sources. */
+const UNLISTED_CARDS: readonly number[] = [BoardModelId._15728928, BoardModelId._15728929];
+
+const CATEGORY_NAMES: Readonly<Partial<Record<InterfaceCategory, string>>> = {
+  [InterfaceCategory.Input]: 'IN',
+  [InterfaceCategory.Output]: 'OUT',
+};
+
+const nameCategory = (category: InterfaceCategory) =>
+  CATEGORY_NAMES[category] ?? InterfaceCategory[category].toUpperCase();
+
+export interface InputSlot extends InterfaceRecord {
+  slotName: string;
+  /** The heading under which it is listed. */
+  sourceGroupName: string;
+  /** It is used elsewhere. */
+  sourceDisabled?: boolean;
+}
+
+interface Question {
+  curDeviceDetails: {
+    modelId: ModelId;
+    subcards: readonly { modelId: number; connectors: readonly InterfaceRecord[] }[];
+  };
+  inputSlotData: readonly SlotTemplate[];
+  usedInputSourceIds?: readonly number[];
+  interfaceType?: InterfaceCategory | readonly InterfaceCategory[];
+}
+
+/** Lists the inputs of a device by the short names of their slots, for choices that have little room. */
+export function buildInputSlotList(question: Question): InputSlot[] {
+  const {
+    curDeviceDetails,
+    inputSlotData,
+    usedInputSourceIds = [],
+    interfaceType = InterfaceCategory.Input,
+  } = question;
+  const { modelId, subcards } = curDeviceDetails;
+  const wanted = [interfaceType].flat();
+  const slots = subcards
+    .filter((card) => !UNLISTED_CARDS.includes(card.modelId))
+    .flatMap(({ connectors }) => connectors)
+    .filter(({ auxiliaryInfo: { connectorInfo } }) => {
+      return wanted.includes(connectorInfo.interfaceType) && connectorInfo.workMode === ConnectorBackupRole.main;
+    })
+    .flatMap((connector) => {
+      const names = nameSlot(connector, modelId, inputSlotData);
+      return names ? { ...connector, ...names } : [];
+    });
+  const unique = slots.filter(
+    ({ interfaceId }, at) => slots.findIndex((one) => one.interfaceId === interfaceId) === at,
+  );
+  if (UNSORTED_MODELS.includes(modelId)) return unique;
+  const sorted = sortInputInterfaces(unique, InputListMode.SLOT);
+  if (usedInputSourceIds.length === 0) return sorted;
+  return sorted.map((slot) => ({ ...slot, sourceDisabled: usedInputSourceIds.includes(Number(slot.interfaceId)) }));
+}
+
+function nameSlot(
+  { interfaceId, logicInterfaceId = interfaceId, interfaceIdObj, auxiliaryInfo }: InterfaceRecord,
+  modelId: ModelId,
+  templates: readonly SlotTemplate[],
+): Pick<InputSlot, 'slotName' | 'sourceGroupName'> | undefined {
+  const { alias, connectorInfo } = auxiliaryInfo;
+  const { slotId, connectorId } = interfaceIdObj;
+  if (TEMPLATE_NAMED_MODELS.includes(modelId)) {
+    const template = templates.find(({ connectors }) => connectors.some((one) => one.interfaceId === logicInterfaceId));
+    if (!template) return undefined;
+    const place = Math.max(
+      template.connectors.findLastIndex(({ index }) => index === connectorId),
+      0,
+    );
+    return { slotName: alias || `${template.name}-${place + 1}`, sourceGroupName: template.name };
+  }
+  if (ALIAS_NAMED_MODELS.includes(modelId)) return { slotName: alias, sourceGroupName: alias };
+  const group = `${nameCategory(connectorInfo.interfaceType)} ${slotId + 1}`;
+  return { slotName: alias || `${group}-${connectorId + 1}`, sourceGroupName: group };
+}
+
+/** The inputs of a device as they are now. */
+export function listInputSlots(sn: string): InputSlot[] {
+  const device = readDeviceBaseInfo(sn);
+  if (!device) return [];
+  const interfaces = readDeviceInterfaceList(sn);
+  const subcards = device.subcards.map(({ modelId, slotId }) => ({
+    modelId,
+    connectors: interfaces.filter((one) => one.slotId === slotId),
+  }));
+  const { inputSlotData } = getDeviceSlotData(device);
+  return buildInputSlotList({ curDeviceDetails: { modelId: device.modelId, subcards }, inputSlotData });
+}
+
+export const nameInputSlot = (sn: string, interfaceId: number): string =>
+  listInputSlots(sn).find((slot) => slot.interfaceId === interfaceId)?.slotName ?? nameConnector(sn, interfaceId);

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { activateScreen } from '../actions/activateScreen';
+import { layerEditsSettled } from '../actions/editsUnderWay';
+import { undoLayerEdit } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { backgroundColourSection, backgroundSwitchSection, findActiveBackground } from './backgroundSettings';
+
+const { PVW, PGM } = RegionFlag;
+const { on, off } = OnOff;
+const RED = { R: 200, G: 10, B: 10 };
+
+async function start(sceneType = PVW) {
+  const page = await startLiveReports();
+  activateScreen({ guid: MAIN, sceneType });
+  function find() {
+    const layer = findActiveBackground(useEditorStore.getState());
+    if (!layer) throw new Error('There is no background.');
+    return layer;
+  }
+  const held = (sn: string) =>
+    page
+      .device(sn)
+      .layerList.find(
+        (layer) =>
+          isBackgroundLayer(layer) && layer.layerIdObj.screenGuid === MAIN && layer.layerIdObj.sceneType === sceneType,
+      );
+  const turn = (enable: OnOff) => backgroundSwitchSection.setting.set([find()], () => enable);
+  return { ...page, find, held, turn };
+}
+
+test('an empty background gets the newest picture when it is switched on, and all devices of the screen follow', async () => {
+  const { held, turn, find, untilReported } = await start();
+  expect(held(A)).toMatchObject({ enable: off, source: { general: { sourceType: LayerSourceType.empty } } });
+  expect(await turn(on)).toBe(true);
+  await untilReported(A);
+  const dusk = { enable: on, source: { general: { sourceType: LayerSourceType.BKG, sourceId: 2 } } };
+  expect([held(A), find(), held(B)]).toMatchObject([dusk, dusk, { enable: on }]);
+  await undoLayerEdit();
+  expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: off }]);
+});
+
+test('a refused switch goes back', async () => {
+  const { service, turn, find } = await start();
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT layers/switch', times: 1 });
+  expect(await turn(on)).toBe(false);
+  expect(find().enable).toBe(off);
+});
+
+test('a colour shows only where the background is on, unlocked and may be edited', async () => {
+  const { held, turn, find } = await start();
+  const { setting, fields } = backgroundColourSection;
+  const paint = async () => {
+    const [field] = fields;
+    await setting.set([find()], (source, layer) => field?.complete?.({ ...source, colorInfo: RED }, layer) ?? source);
+    await layerEditsSettled();
+  };
+  expect(setting.findObstacle(find())).toBe('layer-edit-background-off');
+  await turn(on);
+  await paint();
+  const red = { source: { general: { sourceType: LayerSourceType.solidColorBKG, sourceId: 0 }, colorInfo: RED } };
+  expect([held(A), held(B), find()]).toMatchObject([red, red, red]);
+
+  activateScreen({ guid: MAIN, sceneType: PGM });
+  const bars = () =>
+    [backgroundSwitchSection, backgroundColourSection].map((each) => each.setting.findObstacle(find()));
+  expect(bars()).toEqual(['layer-edit-on-air', 'layer-edit-on-air']);
+  for (const sn of [A, B]) changeScreenShares(sn, (share) => ({ ...share, pgmEdit: on }));
+  expect(bars()).toEqual([undefined, 'layer-edit-background-off']);
+});

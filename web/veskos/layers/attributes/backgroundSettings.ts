@@ -1,0 +1,128 @@
+// What lies behind all layers of a screen: whether it is on, and its colour. Its picture is a source like any other.
+
+import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
+import { hasBusyDevice } from '../../device/capabilities/deviceState';
+import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { section } from '../../device/settings/section';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import {
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+  readDevicePictureList,
+} from '../../foundation/stores/readDeviceSections';
+import type { KeyColour } from '../../foundation/types/inputPicture';
+import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
+import { tellFailure } from '../actions/editRequests';
+import { changeLayerModel } from '../changeLayers';
+import type { EditorLayer } from '../editorTypes';
+import { type LayerEditorState, useEditorStore } from '../layerEditorStore';
+import { findBarOfBackground } from '../lookups/editBars';
+import { withSource } from '../withSource';
+import { layerSetting } from './layerSetting';
+
+/** How often a colour is sent while the operator drags in the picker. */
+const SOLID_BKG_CHANGE_WAIT = 100;
+
+const SOLID_COLOUR = { sourceId: 0, sourceType: LayerSourceType.solidColorBKG };
+const BLACK: KeyColour = { R: 0, G: 0, B: 0 };
+
+/** The background in the activated region of a screen. Of several devices, the first one passes it on to the others. */
+export function findActiveBackground(state: LayerEditorState): EditorLayer | undefined {
+  const { activatedScreen, activatedScreenData, layerList } = state;
+  const sn = activatedScreenData?.snList[0];
+  return getScreenLayers(activatedScreen?.guid, layerList, [activatedScreen?.sceneType]).find(
+    (layer) => layer.sn === sn && isBackgroundLayer(layer),
+  );
+}
+
+const findBusyDevice = () =>
+  hasBusyDevice(useEditorStore.getState().activeScreenDeviceInfo) ? 'device-is-busy' : undefined;
+
+const backgroundSwitchSetting = layerSetting('enable', {
+  pace: 'end',
+  findBar: findBarOfBackground,
+  async send(entries, _seq, device) {
+    const reply = await putLayersSwitch(entries, device);
+    if (!isSuccess(reply)) return reply;
+    for (const { layerId, enable } of entries) if (enable === OnOff.on) await replaceLostPicture(device.sn, layerId);
+    return reply;
+  },
+});
+
+/** Switches a background on or off, as a part of a larger edit. */
+export const switchBackground = (layer: EditorLayer, enable: OnOff) =>
+  backgroundSwitchSetting.toEdit([layer], () => enable);
+
+/** A background whose picture has gone would stay dark. It gets the newest picture of its device. */
+async function replaceLostPicture(sn: string, layerId: number): Promise<void> {
+  const layer = readDeviceLayerList(sn).find((one) => one.layerId === layerId);
+  const pictures = readDevicePictureList(sn).filter(({ pictureObj }) => pictureObj.type === PictureType.BKG);
+  if (!layer || pictures.length === 0 || !isSourceLost(sn, layer)) return;
+  const sourceId = Math.max(...pictures.map(({ pictureId }) => pictureId));
+  const source = { general: { sourceId, sourceType: LayerSourceType.BKG } };
+  const reply = await putLayersSource([{ layerId, source }], { sn }, tagSequence.next(DeviceReportTag.layerSourceTag));
+  if (isSuccess(reply)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
+  else tellFailure(sn, reply);
+}
+
+function isSourceLost(sn: string, { source: { general }, layerIdObj }: LayerRecord): boolean {
+  const { sourceId, sourceType } = general;
+  switch (sourceType) {
+    case LayerSourceType.empty:
+      return true;
+    case LayerSourceType.BKG:
+      return !readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
+    case LayerSourceType.liveBKG:
+      return !readDeviceLiveBkgSourceList(sn).some(
+        ({ id, screenGuid }) => id === sourceId && screenGuid === layerIdObj.screenGuid,
+      );
+    default:
+      return false;
+  }
+}
+
+export const backgroundSwitchSection = section({
+  titleId: 'layer-source-tab-text-bkg',
+  setting: backgroundSwitchSetting,
+  fields: [{ kind: 'switch', path: '', labelId: 'layer-source-tab-text-bkg', findObstacle: findBusyDevice }],
+});
+
+const toSolidColour = ({ R, G, B }: KeyColour): LayerSource => ({
+  general: { ...SOLID_COLOUR, sourceName: '' },
+  primary: SOLID_COLOUR,
+  colorInfo: { R, G, B },
+});
+
+const backgroundSourceSetting = layerSetting('source', {
+  tag: DeviceReportTag.layerSourceTag,
+  pace: { everyMs: SOLID_BKG_CHANGE_WAIT },
+  send: (entries, seq, device) =>
+    putLayersSource(
+      entries.map(({ layerId, source: { general, colorInfo } }) => {
+        const { sourceId, sourceType } = general;
+        return { layerId, ...device, source: { general: { sourceId, sourceType }, colorInfo } };
+      }),
+      device,
+      seq,
+    ),
+});
+
+/** A background that is off has no colour to change. */
+export const backgroundColourSection = section({
+  titleId: 'layer-source-tab-solid-color-bkg',
+  setting: backgroundSourceSetting,
+  fields: [
+    {
+      kind: 'colour',
+      path: 'colorInfo',
+      labelId: 'layer-attr-color-select',
+      standIn: ({ colorInfo }) => colorInfo ?? BLACK,
+      complete: ({ colorInfo }) => toSolidColour(colorInfo ?? BLACK),
+      findObstacle: findBusyDevice,
+    },
+  ],
+});

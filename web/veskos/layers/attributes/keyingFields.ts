@@ -1,0 +1,117 @@
+// The rows of keying, which an input has as well as a layer.
+import type { FeatureElement, Field, Section } from '../../../kit/form/section';
+import { LayerValueGetterKey } from '../../foundation/enums/desk';
+import { CutoutType } from '../../foundation/enums/layer';
+import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { CutoutSettings } from '../../foundation/types/inputPicture';
+import { ChromaKeyAttrKey, LumaKeyAttrKey } from '../../sync/binding/attributeKeys';
+
+type KeyField = Field<unknown, CutoutSettings, MessageId>;
+type KeyingTable<Thing> = Omit<Section<Thing, CutoutSettings, MessageId>, 'setting'>;
+
+/** A keying that is switched off ends the pick of a colour, and forgets the foreground colour. */
+export const withKeying = (cutout: CutoutSettings): CutoutSettings =>
+  cutout.enable === OnOff.on
+    ? cutout
+    : {
+        ...cutout,
+        cursor: { ...cutout.cursor, enable: OnOff.off },
+        brightness: {
+          ...cutout.brightness,
+          foregroundColor: { ...cutout.brightness.foregroundColor, enable: OnOff.off },
+        },
+      };
+
+const KINDS = [
+  { value: CutoutType.color, labelId: 'device-attribute-colorMatting', feature: 'Hue' },
+  { value: CutoutType.intelligent, labelId: 'device-attribute-intelligentMatting', feature: 'Intelligence' },
+  { value: CutoutType.brightness, labelId: 'device-attribute-brightnessMatting', feature: 'Brightness' },
+] as const;
+
+const onlyFor =
+  (kind: CutoutType) =>
+  ({ type }: CutoutSettings) =>
+    type === kind;
+
+const chroma = (
+  name: Exclude<keyof CutoutSettings['hue'], 'pos' | 'color'>,
+  labelId: MessageId,
+  feature: string,
+): KeyField => ({
+  ...{ kind: 'slider', path: `hue.${name}`, labelId, feature: `Hue.${feature}` },
+  isOffered: onlyFor(CutoutType.color),
+  knob: { unique: ChromaKeyAttrKey[name] },
+});
+
+const luma = (name: 'threshold' | 'gain', labelId: MessageId, feature: string): KeyField => ({
+  ...{ kind: 'slider', path: `brightness.${name}`, labelId, feature: `Brightness.${feature}` },
+  isOffered: onlyFor(CutoutType.brightness),
+  knob: { unique: LumaKeyAttrKey[name] },
+});
+
+const smart = (name: 'mattingStrength' | 'gainAdjust', labelId: MessageId, feature: string): KeyField => ({
+  ...{ kind: 'slider', path: `intelligence.${name}`, labelId, feature: `Intelligence.${feature}` },
+  isOffered: onlyFor(CutoutType.intelligent),
+});
+
+const hueRamp = chroma('hueRamp', 'color-attribute-toneThreshold', 'HueRamp');
+
+const FIELDS: readonly KeyField[] = [
+  {
+    ...{ kind: 'colour', path: 'hue.color', labelId: 'layer-attr-color-select' },
+    isOffered: onlyFor(CutoutType.color),
+  },
+  {
+    ...{ kind: 'colour', path: 'intelligence.color', labelId: 'layer-attr-color-select' },
+    isOffered: onlyFor(CutoutType.intelligent),
+  },
+  {
+    ...hueRamp,
+    complete: (cutout) => ({
+      ...cutout,
+      hue: { ...cutout.hue, hueClip: Math.min(cutout.hue.hueClip, cutout.hue.hueRamp) },
+    }),
+    knob: {
+      unique: ChromaKeyAttrKey.hueRamp,
+      related: () => ({ callback: LayerValueGetterKey.getHueClip, data: {} }),
+    },
+  },
+  {
+    ...chroma('hueClip', 'color-attribute-hueTolerance', 'HueClip'),
+    range: ({ hue }) => ({ max: hue.hueRamp }),
+  },
+  chroma('saturationClip', 'color-attribute-saturationThreshold', 'SaturationClip'),
+  chroma('saturationGain', 'color-attribute-saturationGain', 'SaturationGain'),
+  chroma('spill', 'color-attribute-spillSuppressor', 'Spill'),
+  chroma('shadow', 'color-attribute-shadowSuppression', 'Shadow'),
+  chroma('highLigh', 'color-attribute-highlightSuppression', 'HighLigh'),
+  luma('threshold', 'bright-attribute-brightnessThreshold', 'Threshold'),
+  luma('gain', 'bright-attribute-soften', 'Gain'),
+  {
+    ...{ kind: 'switch', path: 'brightness.foregroundColor.enable', labelId: 'layer-keying-foreground' },
+    isOffered: onlyFor(CutoutType.brightness),
+  },
+  {
+    ...{ kind: 'colour', path: 'brightness.foregroundColor', labelId: 'layer-keying-foreground-colour' },
+    isOffered: ({ type, brightness }) =>
+      type === CutoutType.brightness && brightness.foregroundColor.enable === OnOff.on,
+  },
+  smart('mattingStrength', 'device-attribute-cutout-keying-strength', 'MattingStrength'),
+  smart('gainAdjust', 'device-attribute-cutout-gain-adjustment', 'GainAdjust'),
+];
+
+/** Makes the parts of a picture transparent that have a certain colour or brightness. */
+export const keyingTable = <Thing>(describe: (thing: Thing) => FeatureElement | undefined): KeyingTable<Thing> => ({
+  titleId: 'tab-attribute-cutout',
+  feature: describe,
+  switchPath: 'enable',
+  completeSwitch: withKeying,
+  fields: [
+    {
+      ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
+      options: (thing) => KINDS.filter(({ feature }) => describe(thing)?.child(feature)),
+    },
+    ...FIELDS,
+  ],
+});

@@ -1,0 +1,93 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { type PictureTab, toPictureSource } from '../../device/sources/pictureTabs';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { resourceNoticesAtom } from '../resourceNotices';
+import { dropSourceOnScreen } from './dropSource';
+
+const { PVW, PGM } = RegionFlag;
+const { on, off } = OnOff;
+
+async function start() {
+  const page = await startLiveReports();
+  onTestFinished(() => resourceNoticesAtom.set([]));
+  function drop(sn: string, name: string, tab: PictureTab, x = 200, sceneType = PVW) {
+    const picture = readDevicePictureList(sn).find(({ general }) => general.name === name);
+    if (!picture) throw new Error(`There is no picture ${name}.`);
+    return dropSourceOnScreen(toPictureSource(sn, picture, tab), { guid: MAIN, sceneType, point: { x, y: 100 } });
+  }
+  /** What the devices hold, and what the page shows, which must be the same. */
+  function read(type: LayerTypeBit, sceneType = PVW) {
+    const pick = (sn: string) => (layers: ReturnType<typeof page.device>['layerList']) =>
+      getScreenLayers(MAIN, layers, [sceneType])
+        .filter(({ layerIdObj }) => layerIdObj.type === type)
+        .map(({ enable, source, window: { x, width, height } }) => [
+          sn,
+          enable,
+          source.general.sourceName,
+          ...(type === LayerTypeBit.logo ? [x, width, height] : []),
+        ]);
+    const held = [A, B].flatMap((sn) => pick(sn)(page.device(sn).layerList));
+    const { layerList } = useEditorStore.getState();
+    expect([A, B].flatMap((sn) => pick(sn)(layerList.filter((layer) => layer.sn === sn)))).toEqual(held);
+    return held;
+  }
+  return { ...page, drop, read };
+}
+
+test('a background replaces that of its own device and is switched on, in one step of the history', async () => {
+  const { drop, read } = await start();
+  const before = read(LayerTypeBit.bkg);
+  expect(await drop(B, 'Dusk', Tab.Bkg)).toBe(true);
+  expect(await drop(B, 'Aurora', Tab.Bkg)).toBe(true);
+  expect(read(LayerTypeBit.bkg)).toEqual([before[0], [B, on, 'Aurora']]);
+  expect(await drop(B, 'Aurora', Tab.Bkg)).toBe(false);
+
+  await undoLayerEdit();
+  expect(read(LayerTypeBit.bkg)).toEqual([before[0], [B, on, 'Dusk']]);
+  await undoLayerEdit();
+  expect(read(LayerTypeBit.bkg)).toEqual(before);
+  await redoLayerEdit();
+  expect(read(LayerTypeBit.bkg)).toEqual([before[0], [B, on, 'Dusk']]);
+});
+
+test('a region has one logo, as large as its picture, whichever device it comes from', async () => {
+  const { drop, read } = await start();
+  expect(await drop(A, 'Emblem', Tab.LogoPicture, 300)).toBe(true);
+  expect(read(LayerTypeBit.logo)).toEqual([[A, on, 'Emblem', 300, 256, 256]]);
+  expect(await drop(B, 'Emblem', Tab.LogoPicture, 2500)).toBe(true);
+  expect(read(LayerTypeBit.logo)).toEqual([[B, on, 'Emblem', 2500, 256, 256]]);
+  await undoLayerEdit();
+  expect(read(LayerTypeBit.logo)).toEqual([[A, on, 'Emblem', 300, 256, 256]]);
+});
+
+test('a picture from the gallery becomes an ordinary layer', async () => {
+  const { drop } = await start();
+  expect(await drop(A, 'Dusk', Tab.Gallery)).toBe(true);
+  expect(useEditorStore.getState().selectedLayerData).toMatchObject([
+    {
+      layerIdObj: { type: LayerTypeBit.normal },
+      source: { general: { sourceType: LayerSourceType.BKG } },
+      general: { name: expect.stringMatching(/^Image /) },
+    },
+  ]);
+});
+
+test('nothing reaches the programme without PGM EDIT', async () => {
+  const { drop, read } = await start();
+  for (const [name, tab] of [
+    ['Dusk', Tab.Bkg],
+    ['Emblem', Tab.LogoPicture],
+    ['Dusk', Tab.Gallery],
+  ] as const) {
+    expect(await drop(A, name, tab, 200, PGM)).toBe(false);
+  }
+  expect(read(LayerTypeBit.bkg, PGM).map(([, enable]) => enable)).toEqual([off, off]);
+});

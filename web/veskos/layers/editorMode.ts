@@ -1,0 +1,10 @@
+import { createAtom } from '../foundation/stores/atom';
+
+/** What the operating page edits. */
+export enum EditorMode {
+  layerEdit = 'layerEdit',
+  /** The editor of merged sources stands in the place of the canvas. Layers cannot be changed meanwhile. */
+  mergedSourceEdit = 'mergedSourceEdit',
+}
+
+export const editorModeAtom = createAtom<EditorMode>('editor-mode', EditorMode.layerEdit);

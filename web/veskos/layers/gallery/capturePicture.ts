@@ -1,0 +1,81 @@
+import type { Size } from '../../../common/geometry/shapes';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { postPictureCapture } from '../../api/endpoints/pictures';
+import { PictureType } from '../../foundation/enums/source';
+import { TransferStatus } from '../../foundation/enums/tasks';
+import { PictureTransferMessage as State } from '../../foundation/enums/timing';
+import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
+import { formatMessage } from '../../foundation/messages/lookup';
+import {
+  readDeviceInterfaceList,
+  readDevicePictureList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { exceedsCount } from './checkPictures';
+import { getGalleryBusyTip } from './galleryBusyTip';
+import { updateGalleryImport } from './galleryImportStore';
+import { readPictureProgress, runGalleryTransfer, waitForPicture } from './galleryTransfers';
+import { estimatePictureMB, GALLERY_MAX_SIDE, getDevicePictureCapacity, getPictureLimits } from './pictureLimits';
+
+/** What a device is to take a still picture of. */
+export type CaptureSource = { sn: string } & ({ screenId: number } | { interfaceId: number });
+
+/** The size of the pictures that an input sends now, or else of those that it is set to. */
+export function getInterfaceThumbSize({
+  actualThumbTiming: actual,
+  presetThumbTiming: preset,
+}: Pick<InterfaceRecord, 'actualThumbTiming' | 'presetThumbTiming'>): Size {
+  const timing = actual?.width && actual.height && actual.frame ? actual : preset;
+  return { width: timing?.width ?? 0, height: timing?.height ?? 0 };
+}
+
+function getCaptureSourceSize(source: CaptureSource): Size | undefined {
+  if ('screenId' in source) {
+    return readDeviceScreenList(source.sn).find(({ screenId }) => screenId === source.screenId)?.mosaic.window;
+  }
+  const input = readDeviceInterfaceList(source.sn).find(({ interfaceId }) => interfaceId === source.interfaceId);
+  return input && getInterfaceThumbSize(input);
+}
+
+/** Says why a device cannot capture this now: its gallery is busy or full, or the picture would be too large. */
+export function checkCapturePicture(source: CaptureSource, kind = PictureType.BKG): string | undefined {
+  const { sn } = source;
+  const busyTip = getGalleryBusyTip(sn);
+  if (busyTip) return busyTip;
+  if (exceedsCount(sn, kind, 1)) return formatMessage({ id: 'capture-exceed-max-num' });
+  const size = getCaptureSourceSize(source);
+  const { alignmentWidth } = getPictureLimits(sn, kind);
+  if (!size?.width || !size.height || Math.max(size.width, size.height) > GALLERY_MAX_SIDE) {
+    return formatMessage({ id: 'capture-exceed-max-size' }, { size: GALLERY_MAX_SIDE });
+  }
+  const freeMB = getDevicePictureCapacity(sn, kind)?.freeCapacity ?? 0;
+  return estimatePictureMB(size, alignmentWidth) > freeMB || freeMB === 0
+    ? formatMessage({ id: 'capture-exceed-max-capacity' }, { size: freeMB })
+    : undefined;
+}
+
+export const proposeCaptureName = (sn: string) =>
+  makeUniqueName(
+    readDevicePictureList(sn).map(({ general }) => general),
+    formatMessage({ id: 'capture' }),
+  );
+
+/** Has a device put a still picture of a source into its gallery. Settles when the device has begun. */
+export async function capturePicture(
+  { sn, ...source }: CaptureSource,
+  name: string,
+  type = PictureType.BKG,
+): Promise<Failure | undefined> {
+  const before = readPictureProgress(sn);
+  const reply = await postPictureCapture({ ...source, type, name }, { sn });
+  if (!isSuccess(reply)) return reply;
+  void runGalleryTransfer(sn, { importType: type, actionState: State.SavePicture }, async (signal) => {
+    const status = await waitForPicture(sn, before, signal);
+    const names = readDevicePictureList(sn).map(({ general }) => general.name);
+    if (status === TransferStatus.success || (status === undefined && names.includes(name))) return State.SaveSuccess;
+    updateGalleryImport(sn, { galleryError: formatMessage({ id: 'capture-aborted' }) });
+    return State.ImportFail;
+  });
+  return undefined;
+}

@@ -1,0 +1,83 @@
+import { toast } from '../../../kit/toast/toast';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { deletePicture } from '../../api/endpoints/pictures';
+import { putSystemAuxiliaryQueryResourceId } from '../../api/endpoints/system';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { PictureType, ResourceCategory } from '../../foundation/enums/source';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { useEditorStore } from '../layerEditorStore';
+
+export interface PictureUse {
+  isUsed: boolean;
+  /** The screens that show the picture. Only known when a single picture was asked for. */
+  screenNames: readonly string[];
+}
+
+/** Asks a device whether layers that are switched on show these pictures. */
+export async function findPicturesInUse(sn: string, pictureIds: readonly number[]): Promise<PictureUse | Failure> {
+  const reply = await putSystemAuxiliaryQueryResourceId(
+    pictureIds.map((resoureId) => ({ resourceType: ResourceCategory.imageType, resoureId })),
+    { sn },
+  );
+  if (!isSuccess(reply)) return reply;
+  const layers = readDeviceLayerList(sn);
+  const users = reply.data
+    .flatMap(({ useList }) => useList)
+    .filter(({ type }) => type === ResourceCategory.layerType)
+    .flatMap(({ id }) => layers.find(({ layerId, enable }) => layerId === id && enable !== OnOff.off) ?? []);
+  const screenIds = new Set(users.map(({ layerIdObj }) => layerIdObj.attachScreenId));
+  const screens = readDeviceScreenList(sn);
+  const nameOf = (id: number) => screens.find(({ screenId }) => screenId === id)?.general.name ?? '';
+  return { isUsed: users.length > 0, screenNames: pictureIds.length === 1 ? [...screenIds].map(nameOf) : [] };
+}
+
+/** In the gallery of backgrounds, use counts only while the activated screen shows its background. */
+function isUseShown(sn: string, kind: PictureType): boolean {
+  const { activatedScreen, layerList } = useEditorStore.getState();
+  return (
+    kind !== PictureType.BKG ||
+    layerList.some(
+      ({ sn: holder, enable, layerIdObj: { type, screenGuid, sceneType } }) =>
+        holder === sn &&
+        type === LayerTypeBit.bkg &&
+        enable === OnOff.on &&
+        screenGuid === activatedScreen?.guid &&
+        sceneType === activatedScreen.sceneType,
+    )
+  );
+}
+
+export interface DeleteQuestion {
+  text: string;
+  /** The operator is told that the pictures are in use, and deletes them nevertheless. */
+  saysUse: boolean;
+}
+
+/** Words the question before a deletion. */
+export function askToDelete(sn: string, kind: PictureType, count: number, use: PictureUse): DeleteQuestion {
+  if (use.isUsed && isUseShown(sn, kind)) {
+    const screenName = use.screenNames.join(',');
+    const id = screenName ? 'picture-used-del-tip' : 'pictures-used-del-tip';
+    return { text: formatMessage({ id }, { screenName }), saysUse: true };
+  }
+  const id = count > 1 ? 'picture-is-delete-selected-picture' : 'picture-is-delete-selected-picture-rm-s';
+  return { text: formatMessage({ id }), saysUse: false };
+}
+
+/** Deletes pictures. Gives the reason when they stay: a device may keep some, and some may have come into use meanwhile. */
+export async function deletePictures(
+  sn: string,
+  pictureIds: readonly number[],
+  { saysUse }: DeleteQuestion,
+): Promise<Failure | string | undefined> {
+  const use = saysUse ? undefined : await findPicturesInUse(sn, pictureIds);
+  if (use && 'code' in use) return use;
+  if (use?.isUsed) return formatMessage({ id: 'gallery-delete-now-used' });
+  const reply = await deletePicture([...pictureIds], { sn });
+  if (!isSuccess(reply)) return reply;
+  if (reply.data.length > 0) return formatMessage({ id: 'gallery-delete-kept' }, { count: reply.data.length });
+  toast.success(formatMessage({ id: 'success-msg4' }));
+  return undefined;
+}

@@ -1,0 +1,182 @@
+import { setTimeout } from 'node:timers/promises';
+import { expect, test } from 'vitest';
+import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A, B } from '../../../../tests/support/showBench';
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { UploadErrorType as Flaw, PictureTransferMessage as State } from '../../foundation/enums/timing';
+import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
+import { useAlertStore } from '../../foundation/stores/alerts';
+import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { capturePicture, checkCapturePicture } from './capturePicture';
+import { findFileFlaw, findUploadFlaw } from './checkPictures';
+import { askToDelete, deletePictures, findPicturesInUse, type PictureUse } from './deletePictures';
+import { getGalleryImport, type UploadRecord } from './galleryImportStore';
+import { cancelGalleryTransfer } from './galleryTransfers';
+import { importPictures } from './importQueue';
+import { getPictureLimits } from './pictureLimits';
+import { renameGalleryPicture } from './renamePicture';
+
+const { BKG, LOGO, OSD } = PictureType;
+const PNG = encodePng({ width: 1, height: 1, pixels: Uint8Array.of(255, 0, 0, 255) }) as Uint8Array<ArrayBuffer>;
+
+const toUpload = (name: string, width = 640, height = 360, type = 'image/png'): UploadRecord => ({
+  file: new File([PNG], name, { type }),
+  size: { width, height },
+});
+
+async function startGallery() {
+  const live = await startLiveConsole();
+  const readNames = (sn = A) => readDevicePictureList(sn).map(({ general }) => general.name);
+  return { ...live, readNames };
+}
+
+test('pictures are sent one after another, on each device by itself, and then shown', async () => {
+  const { readNames, answer } = await startGallery();
+  const imports = [
+    importPictures(A, BKG, [toUpload('One.png'), toUpload('Two.png')]),
+    importPictures(B, LOGO, [toUpload('One.png', 256, 256)]),
+  ];
+  await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThan(50);
+  await Promise.all(imports);
+  expect([readNames().slice(4), readNames(B).slice(4)]).toEqual([['One', 'Two'], ['One']]);
+  expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportSuccess, percent: 100, needImportImages: [] });
+  const busyRefusals = await Promise.all(answer.mock.results.map(({ value }) => value));
+  expect(busyRefusals.filter((reply) => reply?.code !== 0 && /busy/.test(reply?.message))).toEqual([]);
+});
+
+test('an import waits for a busy device, and a cancel leaves nothing behind', async () => {
+  const { service, readNames, readSent, answer } = await startGallery();
+  service.cause(A, 'condition', { status: DeviceBusinessState.isBusy });
+  await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.isBusy);
+  const importing = importPictures(A, BKG, [toUpload('One.png'), toUpload('Two.png')]);
+  await setTimeout(100);
+  expect(answer.mock.calls.filter(([{ name }]) => name === 'PUT picture/import')).toEqual([]);
+  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThanOrEqual(15);
+  cancelGalleryTransfer(A);
+  await importing;
+  expect(getGalleryImport(A)).toBeUndefined();
+  await expect.poll(() => readSent('DELETE picture')).toEqual([{ pictureIds: [5] }]);
+
+  await importPictures(A, BKG, [toUpload('Three.png')]);
+  expect(readNames().slice(4)).toEqual(['Three']);
+});
+
+test('a cancelled overwrite does not delete the picture', async () => {
+  const { readNames, readSent } = await startGallery();
+  const importing = importPictures(A, BKG, [{ ...toUpload('New.png'), pictureId: 1 }]);
+  await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThan(30);
+  cancelGalleryTransfer(A);
+  await importing;
+  await expect.poll(readNames).toEqual(['New', 'Aurora', 'Emblem', 'Lower third']);
+  expect(readSent('DELETE picture')).toEqual([]);
+});
+
+test('an import that fails says how many pictures are missing, and the next one works', async () => {
+  const { service, readNames } = await startGallery();
+  const importing = importPictures(A, BKG, [toUpload('One.png'), toUpload('Two.png'), toUpload('Three.png')]);
+  await expect.poll(() => getGalleryImport(A)?.uploadedImages).toHaveLength(1);
+  await expect.poll(() => service.state.devices[A]?.incomingPictureId).toBeDefined();
+  service.cause(A, 'pictureTransferFailure', {});
+  await importing;
+  expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportInterrupt });
+  expect(getGalleryImport(A)?.needImportImages).toHaveLength(2);
+
+  await importPictures(A, BKG, [toUpload('Two.png')]);
+  expect(readNames().slice(4)).toEqual(['One', 'Two']);
+});
+
+test('an import that loses its device ends, and works again afterwards', async () => {
+  const { service, readNames } = await startGallery();
+  const importing = importPictures(A, BKG, [toUpload('One.png'), toUpload('Two.png')]);
+  await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThan(10);
+  service.cause(A, 'condition', { online: 0 });
+  await importing;
+  expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportInterrupt });
+  expect(getGalleryImport(A)?.needImportImages).toHaveLength(2);
+
+  service.cause(A, 'condition', { online: 1 });
+  await expect.poll(() => readDeviceBaseInfo(A)?.online).toBe(1);
+  await importPictures(A, BKG, [toUpload('Three.png')]);
+  expect(readNames()).toContain('Three');
+});
+
+test('a device that has become busy meanwhile is named in an alert', async () => {
+  const { service } = await startGallery();
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT picture/import', code: 8257, message: 'device busy-33 [14]' });
+  await importPictures(A, BKG, [toUpload('One.png')]);
+  expect(useAlertStore.getState().alertList[0]?.data.message).toMatch(/busy and image importing/);
+});
+
+test('pictures are checked against the limits of their device', async () => {
+  const { service } = await startGallery();
+  const [one, other] = [toUpload('One.png'), toUpload('Other.png')];
+  expect(findFileFlaw([one, toUpload('Text.png', 0, 0, 'text/plain')])).toBe(Flaw.damagedErrors);
+  expect(findFileFlaw([toUpload('Moving.gif', 1, 1, 'image/gif')])).toBe(Flaw.typeError);
+  expect(findFileFlaw([toUpload('.png')])).toBe(Flaw.nameEmpty);
+
+  expect(findUploadFlaw(A, BKG, [one, other])).toBeUndefined();
+  expect(findUploadFlaw(A, BKG, [toUpload('Wide.png', 3841, 100)])).toBe(Flaw.overSize);
+  expect(findUploadFlaw(A, BKG, [one, toUpload('Low.png', 100, 63)])).toBe(Flaw.lessSizes);
+  expect(findUploadFlaw(A, OSD, [toUpload('Long.png', 3841, 1080)])).toBe(Flaw.overProductSize);
+  expect(findUploadFlaw(A, LOGO, Array(16).fill(toUpload('Logo.png', 256, 256)))).toBe(Flaw.maxNumberError);
+  expect(getPictureLimits(A, BKG)).toMatchObject({ maxWidth: 3840, minHeight: 64, alignmentWidth: 16 });
+
+  service.cause(A, 'littlePictureSpace', { freeMB: 1 });
+  await importPictures(A, BKG, [toUpload('Small.png', 64, 64)]);
+  await expect.poll(() => findUploadFlaw(A, BKG, [toUpload('Large.png', 1920, 1080)])).toBe(Flaw.capacityNotEnough);
+  expect(checkCapturePicture({ sn: A, screenId: 2 })).toMatch(/\(1 MB available\)|\(0 MB available\)/);
+});
+
+test('a capture is shown until the picture is there, and a failed one says so', async () => {
+  const { service, readNames } = await startGallery();
+  expect(await capturePicture({ sn: A, screenId: 2 }, 'Still')).toBeUndefined();
+  expect(getGalleryImport(A)?.actionState).toBe(State.SavePicture);
+  await expect.poll(() => getGalleryImport(A)?.actionState).toBe(State.SaveSuccess);
+  expect(readNames()).toContain('Still');
+
+  await capturePicture({ sn: A, screenId: 2 }, 'Lost');
+  service.cause(A, 'pictureTransferFailure', {});
+  await expect.poll(() => getGalleryImport(A)).toMatchObject({ actionState: State.ImportFail, galleryError: /failed/ });
+});
+
+test('a picture in use is deleted only after the question that says so, and a kept one is told', async () => {
+  const { service, other, readNames } = await startGallery();
+  const showBackground = (screenId: number, sceneType: RegionFlag) => {
+    const layer = service.state.devices[A]?.layerList.find(
+      ({ layerIdObj: { type, attachScreenId, sceneType: region } }) =>
+        type === LayerTypeBit.bkg && attachScreenId === screenId && region === sceneType,
+    );
+    const layerId = layer?.layerId ?? -1;
+    const source = { general: { sourceId: 1, sourceType: LayerSourceType.BKG } };
+    other('PUT layers/source', { sn: A, body: [{ layerId, source }] });
+    other('PUT layers/switch', { sn: A, body: [{ layerId, enable: 1 }] });
+  };
+  const ask = async () => askToDelete(A, BKG, 1, (await findPicturesInUse(A, [1])) as PictureUse);
+  const isNotAsked = await ask();
+  expect(isNotAsked).toMatchObject({ saysUse: false });
+
+  // The activated screen does not show it, so nobody was told of the use.
+  showBackground(2, RegionFlag.PGM);
+  await expect.poll(async () => (await findPicturesInUse(A, [1])) as PictureUse).toMatchObject({ isUsed: true });
+  expect(await deletePictures(A, [1], await ask())).toMatch(/Nothing was deleted/);
+
+  showBackground(1, RegionFlag.PVW);
+  await expect.poll(ask).toMatchObject({ saysUse: true, text: expect.stringContaining('Main,Left wing') });
+  service.cause(A, 'pictureKept', { pictureId: 1 });
+  expect(await deletePictures(A, [1], await ask())).toBe('The device kept 1 image(s).');
+  service.cause(A, 'pictureKept', { pictureId: 99 });
+  expect(await deletePictures(A, [1], await ask())).toBeUndefined();
+  await expect.poll(readNames).toEqual(['Aurora', 'Emblem', 'Lower third']);
+});
+
+test('no two pictures get the same name', async () => {
+  const { readNames } = await startGallery();
+  expect(await renameGalleryPicture(A, 1, 'Aurora')).toMatch(/already exists/);
+  expect(await renameGalleryPicture(A, 1, 'Dawn')).toBeUndefined();
+  await expect.poll(readNames).toContain('Dawn');
+  expect(makeUniqueName([{ name: 'Still-1' }, { name: 'still-3' }], 'Still')).toBe('Still-2');
+});

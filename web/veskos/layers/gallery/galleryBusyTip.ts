@@ -1,0 +1,25 @@
+import { DeviceBusinessState } from '../../foundation/enums/device';
+import { GalleryState } from '../../foundation/enums/source';
+import { PictureTransferMessage } from '../../foundation/enums/timing';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { getGalleryImport } from './galleryImportStore';
+
+const TIPS = {
+  [DeviceBusinessState.isCaptureImage]: 'device-capture-tip',
+  [DeviceBusinessState.inTheCaptureOrSaveImage]: 'device-import-tip',
+} as const;
+
+const isListed = (status: unknown): status is keyof typeof TIPS => Object.keys(TIPS).includes(String(status));
+
+/** Says why nothing can be changed in the gallery of a device now. */
+export function getGalleryBusyTip(sn: string): string | undefined {
+  const { deviceName: selectDeviceName = sn, status } = readDeviceBaseInfo(sn) ?? {};
+  if (currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.galleryState) === GalleryState.loading) {
+    return formatMessage({ id: 'device-gallery-loading-tip' });
+  }
+  const isImporting = getGalleryImport(sn)?.actionState === PictureTransferMessage.Importing;
+  if (isImporting) return formatMessage({ id: 'device-import-tip' }, { selectDeviceName });
+  return isListed(status) ? formatMessage({ id: TIPS[status] }, { selectDeviceName }) : undefined;
+}

@@ -1,0 +1,46 @@
+import { create } from 'zustand';
+import type { Size } from '../../../common/geometry/shapes';
+import type { PictureType } from '../../foundation/enums/source';
+import type { PictureTransferMessage } from '../../foundation/enums/timing';
+import type { PictureCut } from './renderPicture';
+
+/** A picture on its way to a device. */
+export interface UploadRecord {
+  file: File;
+  /** The size that the picture is to have on the device. */
+  size: Size;
+  /** Without it the file is sent as it is. */
+  cut?: PictureCut;
+  /** The picture that it replaces. */
+  pictureId?: number;
+}
+
+/** What is being done with the gallery of one device. It stays until the operator has seen how it ended. */
+export interface GalleryTransfer {
+  importType: PictureType;
+  actionState: PictureTransferMessage;
+  percent: number;
+  needImportImages: readonly UploadRecord[];
+  uploadedImages: readonly UploadRecord[];
+  /** Why it has failed, in the operator's language. */
+  galleryError?: string;
+}
+
+/** The transfers by serial number. They go on whatever page and screen the operator turns to. */
+export const useGalleryImportStore = create<{
+  galleryImportList: Readonly<Record<string, GalleryTransfer | undefined>>;
+}>(() => ({ galleryImportList: {} }));
+
+export const getGalleryImport = (sn: string) => useGalleryImportStore.getState().galleryImportList[sn];
+
+export function setGalleryImport(sn: string, transfer: GalleryTransfer | undefined): void {
+  useGalleryImportStore.setState(({ galleryImportList }) => ({
+    galleryImportList: { ...galleryImportList, [sn]: transfer },
+  }));
+}
+
+/** Changes nothing where no transfer is shown any more. */
+export function updateGalleryImport(sn: string, change: Partial<GalleryTransfer>): void {
+  const transfer = getGalleryImport(sn);
+  if (transfer) setGalleryImport(sn, { ...transfer, ...change });
+}

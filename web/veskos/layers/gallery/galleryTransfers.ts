@@ -1,0 +1,129 @@
+import { deletePicture } from '../../api/endpoints/pictures';
+import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { TransferStatus } from '../../foundation/enums/tasks';
+import { PictureTransferMessage as State } from '../../foundation/enums/timing';
+import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { type GalleryTransfer, getGalleryImport, setGalleryImport, updateGalleryImport } from './galleryImportStore';
+
+const HIDE_AFTER_MS = 2000;
+/** Reports may come so much later than the reply, or than each other. What has not been reported then is lost. */
+const REPORT_LIMIT_MS = 3000;
+/** From here on a device holds so much of a picture that a cancel has to remove it. */
+const HELD_PERCENT = 30;
+const SUCCESSES: readonly State[] = [State.ImportSuccess, State.ExportSuccess, State.SaveSuccess];
+const RUNNING: readonly State[] = [State.Importing, State.Exporting, State.SavePicture];
+
+/** Stops the running transfer of each device, by serial number. */
+const stoppers = new Map<string, AbortController>();
+
+export const isTransferRunning = (transfer: GalleryTransfer | undefined) =>
+  transfer !== undefined && RUNNING.includes(transfer.actionState);
+
+export const readPictureProgress = (sn: string) =>
+  deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.pictureProgress);
+
+const isOnline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online;
+const isFree = (sn: string) => isOnline(sn) && !isDeviceStatusBusy(readDeviceBaseInfo(sn));
+
+/**
+ * Runs one transfer of pictures and shows how far it is. It goes on whatever the page shows. A success vanishes by
+ * itself; all else stays until the operator closes it.
+ */
+export async function runGalleryTransfer(
+  sn: string,
+  { importType, actionState, ...rest }: Pick<GalleryTransfer, 'importType' | 'actionState'> & Partial<GalleryTransfer>,
+  work: (signal: AbortSignal) => Promise<State>,
+): Promise<void> {
+  const stopper = new AbortController();
+  stoppers.set(sn, stopper);
+  setGalleryImport(sn, { importType, actionState, percent: 0, needImportImages: [], uploadedImages: [], ...rest });
+  const stopFollowing = deviceManager.watchDevice(sn, () => showDeviceProgress(sn));
+  const end = await work(stopper.signal)
+    .catch((error): State => {
+      logger.error('[gallery] a transfer has failed', { sn, actionState }, error);
+      return State.ImportFail;
+    })
+    .finally(stopFollowing);
+  // A cancelled one is gone already, and another one may have begun.
+  if (stoppers.get(sn) !== stopper) return;
+  stoppers.delete(sn);
+  const hasWorked = SUCCESSES.includes(end);
+  updateGalleryImport(sn, { actionState: end, ...(hasWorked && { percent: 100 }) });
+  if (hasWorked) hideSoon(sn);
+}
+
+function showDeviceProgress(sn: string): void {
+  const transfer = getGalleryImport(sn);
+  const progress = readPictureProgress(sn);
+  if (!transfer || transfer.actionState === State.Exporting || progress?.status !== TransferStatus.ongoing) return;
+  const done = transfer.uploadedImages.length;
+  const total = Math.max(done + transfer.needImportImages.length, 1);
+  const percent = Math.ceil(((done + progress.percent / 100) / total) * 100);
+  if (percent > transfer.percent) updateGalleryImport(sn, { percent });
+}
+
+function hideSoon(sn: string): void {
+  const ended = getGalleryImport(sn);
+  setTimeout(() => {
+    if (getGalleryImport(sn) === ended) setGalleryImport(sn, undefined);
+  }, HIDE_AFTER_MS);
+}
+
+/**
+ * Ends a running transfer. A device that holds much of a new picture is told to drop it. A picture that replaces another
+ * one is left to the device, which would delete that one too.
+ */
+export function cancelGalleryTransfer(sn: string): void {
+  const transfer = getGalleryImport(sn);
+  const progress = readPictureProgress(sn);
+  stoppers.get(sn)?.abort();
+  stoppers.delete(sn);
+  setGalleryImport(sn, undefined);
+  if (!isTransferRunning(transfer) || transfer?.actionState === State.Exporting) return;
+  const isHeld = progress?.status === TransferStatus.ongoing && progress.percent >= HELD_PERCENT;
+  const isReplacing = transfer?.needImportImages[0]?.pictureId !== undefined;
+  if (isHeld && !isReplacing) void deletePicture([progress.pictureId], { sn });
+}
+
+/** Waits until a device can take another picture. False when it has gone, or when the signal comes first. */
+export const waitUntilFree = (sn: string, signal: AbortSignal) => waitFor(sn, () => isFree(sn), signal);
+
+/**
+ * Waits until a device has finished with a picture. Gives nothing when it has not reported how that ended, as after a
+ * lost connection. `before` is its progress from before the request.
+ */
+export async function waitForPicture(
+  sn: string,
+  before: ReturnType<typeof readPictureProgress>,
+  signal: AbortSignal,
+): Promise<TransferStatus | undefined> {
+  const waitForReport = (hasCome: () => boolean) =>
+    waitFor(sn, hasCome, AbortSignal.any([signal, AbortSignal.timeout(REPORT_LIMIT_MS)]));
+  const hasBegun = () => readPictureProgress(sn) !== before;
+  const hasEnded = () => hasBegun() && readPictureProgress(sn)?.status !== TransferStatus.ongoing;
+  await waitForReport(() => hasBegun() || !isFree(sn));
+  await waitFor(sn, () => isFree(sn), signal);
+  await waitForReport(hasEnded);
+  return hasEnded() ? readPictureProgress(sn)?.status : undefined;
+}
+
+function waitFor(sn: string, isReached: () => boolean, signal: AbortSignal): Promise<boolean> {
+  return new Promise((resolve) => {
+    const stopWatching = deviceManager.watchDevice(sn, look);
+    signal.addEventListener('abort', look);
+    function look(): void {
+      if (signal.aborted || !isOnline(sn)) end(false);
+      else if (isReached()) end(true);
+    }
+    function end(isAsWanted: boolean): void {
+      stopWatching();
+      signal.removeEventListener('abort', look);
+      resolve(isAsWanted);
+    }
+    look();
+  });
+}

@@ -1,0 +1,95 @@
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { getPictureListDetail } from '../../api/endpoints/pictures';
+import { ROUTES } from '../../foundation/config/routes';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import type { PictureType } from '../../foundation/enums/source';
+import { TransferStatus } from '../../foundation/enums/tasks';
+import { PictureTransferMessage as State } from '../../foundation/enums/timing';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { getGalleryImport, type UploadRecord, updateGalleryImport } from './galleryImportStore';
+import { readPictureProgress, runGalleryTransfer, waitForPicture, waitUntilFree } from './galleryTransfers';
+import { uploadPicture } from './uploadPicture';
+
+/** Sends pictures to a device, one after another: it takes the next one only when it is free again. */
+export const importPictures = (sn: string, importType: PictureType, records: readonly UploadRecord[]): Promise<void> =>
+  runGalleryTransfer(sn, { importType, actionState: State.Importing, needImportImages: records }, async (signal) => {
+    for (const record of records) {
+      const end = await importOne(sn, importType, record, signal);
+      if (end !== State.ImportSuccess || signal.aborted) return end;
+      const { needImportImages = [], uploadedImages = [] } = getGalleryImport(sn) ?? {};
+      updateGalleryImport(sn, {
+        needImportImages: needImportImages.filter((waiting) => waiting !== record),
+        uploadedImages: [...uploadedImages, record],
+      });
+    }
+    return State.ImportSuccess;
+  });
+
+async function importOne(sn: string, type: PictureType, record: UploadRecord, signal: AbortSignal): Promise<State> {
+  if (!(await waitUntilFree(sn, signal))) return State.ImportInterrupt;
+  const before = readPictureProgress(sn);
+  const heldIds = new Set(readDevicePictureList(sn).map(({ pictureId }) => pictureId));
+  let reply: ServiceReply;
+  try {
+    reply = await uploadPicture(record, type, { sn, signal });
+  } catch (error) {
+    if (!signal.aborted) logger.error('图片裁剪编码失败', { sn, reason: String(error) });
+    return State.ImportFail;
+  }
+  if (reply.code === ReplyCode.cancelled) return State.ImportCancel;
+  if (!isSuccess(reply)) {
+    explainRefusal(sn, reply);
+    return State.ImportInterrupt;
+  }
+  const status = await waitForPicture(sn, before, signal);
+  const isStored =
+    status === undefined ? await holdsNewPicture(sn, type, record, heldIds) : status === TransferStatus.success;
+  return isStored ? State.ImportSuccess : State.ImportInterrupt;
+}
+
+/** Asks a device that has not reported how an import ended. */
+async function holdsNewPicture(
+  sn: string,
+  type: PictureType,
+  { pictureId, size }: UploadRecord,
+  heldIds: ReadonlySet<number>,
+): Promise<boolean> {
+  // Of a picture that was replaced, nothing tells the old from the new.
+  if (pictureId !== undefined) return false;
+  const reply = await getPictureListDetail({ sn });
+  if (!isSuccess(reply)) return false;
+  return reply.data.list.some(
+    ({ pictureId: id, pictureObj, general }) =>
+      !heldIds.has(id) &&
+      pictureObj.type === type &&
+      general.width === Math.floor(size.width) &&
+      general.height === Math.floor(size.height),
+  );
+}
+
+/** The service names the state of a busy device in square brackets. */
+function explainRefusal(sn: string, refusal: Failure): void {
+  if (!/device busy.*\[\d+\]/.test(refusal.message)) {
+    const isLoading = refusal.code === ReplyCode.galleryLoading;
+    const galleryError = isLoading ? formatMessage({ id: 'device-gallery-loading-tip' }) : describeRefusal(refusal);
+    updateGalleryImport(sn, { galleryError });
+    return;
+  }
+  const alert = { id: `${sn}-deviceBusy`, msgKey: AlertMessageKey.importInterruptAlert };
+  const { updataAlertList, spliceAlertList } = useAlertStore.getState();
+  updataAlertList({
+    ...alert,
+    showPage: [ROUTES.editor],
+    data: {
+      message: formatMessage({ id: 'import-interrupt-alert-title' }),
+      type: 'error',
+      showIcon: true,
+      closable: true,
+      onClose: () => spliceAlertList(alert),
+    },
+  });
+}

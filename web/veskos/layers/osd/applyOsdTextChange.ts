@@ -1,0 +1,31 @@
+import { OsdComponentType, type OsdMoveDirection, type OsdTextDirection } from '../../foundation/enums/layer';
+import type { OsdComponent } from '../../foundation/types/osd';
+
+interface OsdTextChange {
+  content?: string;
+  textDirection?: number;
+  textSpeed?: number;
+}
+
+/** Gives the component with other words, another direction or speed. What the change leaves out stays. */
+export function applyOsdTextChange(
+  component: OsdComponent,
+  { content, textDirection, textSpeed }: OsdTextChange,
+): OsdComponent {
+  const { componentType, staticText, dynamicText } = component;
+  if (componentType === OsdComponentType.text) {
+    const { word = '', direction = 0 } = staticText ?? {};
+    const changed = { word: content ?? word, direction: (textDirection ?? direction) as OsdTextDirection };
+    return { ...component, staticText: changed };
+  }
+  if (componentType !== OsdComponentType.dynamicText) return component;
+  const { word = '', direction = 0, speed = 0 } = dynamicText ?? {};
+  return {
+    ...component,
+    dynamicText: {
+      word: content ?? word,
+      direction: (textDirection ?? direction) as OsdMoveDirection,
+      speed: textSpeed ?? speed,
+    },
+  };
+}

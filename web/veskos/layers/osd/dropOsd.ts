@@ -1,0 +1,192 @@
+// A device has one OSD layer, which lies over the programme of one of its screens. What is dropped on that or another
+// of its screens takes the place of what the layer showed before.
+
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putLayersOsdComponent, putLayersSource } from '../../api/endpoints/layers';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import type { SourceItem } from '../../device/sources/sourceItems';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { AttachScreenType } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import {
+  readDeviceBaseInfo,
+  readDeviceOsdTemplateList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
+import type { LayerOsd, OsdPresetReference, OsdTemplate } from '../../foundation/types/osd';
+import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
+import { activateScreen } from '../actions/activateScreen';
+import { isAccepted, readLayersBack } from '../actions/editRequests';
+import { refTo } from '../actions/layerRefs';
+import { removeLayers } from '../actions/removeLayers';
+import { selectLayers } from '../actions/selectLayers';
+import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
+import { changeLayerModel } from '../changeLayers';
+import { tellDropRefusal } from '../drop/dropSource';
+import { findSourceObstacle } from '../drop/planDrop';
+import type { EditorLayer } from '../editorTypes';
+import { type EditResult, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { useEditorStore } from '../layerEditorStore';
+import { findDeletionBar } from '../lookups/editBars';
+import { findDeletionObstacle, findSceneObstacle } from '../lookups/editLock';
+import { findEditorScreen } from '../lookups/findEditorScreen';
+import { withSource } from '../withSource';
+
+export interface OsdPlace extends ActivatedScreen {
+  point: Point;
+}
+
+/** What a drop would do. `window` is the place of the picture or of all texts. */
+export interface OsdDropPlan {
+  window?: Rectangle;
+  refusal?: string;
+}
+
+const OSD_SOURCES: readonly LayerSourceType[] = [LayerSourceType.pictureOSD, LayerSourceType.textOSD];
+
+export const isOsdSource = ({ sourceType }: Pick<SourceItem, 'sourceType'>) => OSD_SOURCES.includes(sourceType);
+
+export const getDeviceOsdLayer = (sn: string): EditorLayer | undefined =>
+  useEditorStore
+    .getState()
+    .layerList.find(
+      (layer) =>
+        layer.sn === sn && layer.layerIdObj.type === LayerTypeBit.osd && layer.layerIdObj.sceneType === RegionFlag.PGM,
+    );
+
+/** Notes on a record which template it was made from. One that names a template already only takes its new name. */
+export function withPresetReference<Content extends { preset?: OsdPresetReference }>(
+  record: Content | undefined,
+  preset: (Pick<OsdTemplate, 'id'> & Partial<Pick<OsdTemplate, 'isUsed' | 'name'>>) | undefined,
+): Content | undefined {
+  if (!record || !preset) return record;
+  const { id, isUsed = OnOff.off, name = '' } = preset;
+  return { ...structuredClone(record), preset: { ...(record.preset ?? { id, isUsed }), name } };
+}
+
+export function planOsdDrop(source: SourceItem, { guid, sceneType, point }: OsdPlace): OsdDropPlan {
+  const screen = findEditorScreen(guid);
+  const deviceName = readDeviceBaseInfo(source.sn)?.deviceName ?? source.sn;
+  if (!screen) return { refusal: formatMessage({ id: 'editor-please-select-the-screen-first' }) };
+  if (!screen.snList.includes(source.sn)) {
+    return { refusal: formatMessage({ id: 'osd-drop-foreign' }, { deviceName }) };
+  }
+  const window = placeOsd(source, screen, point);
+  const old = getDeviceOsdLayer(source.sn);
+  const obstacle: MessageId | undefined =
+    sceneType === RegionFlag.PGM
+      ? (findSceneObstacle({ guid, sceneType }) ??
+        findSourceObstacle(source, screen) ??
+        (old && findDeletionObstacle(old)))
+      : 'osd-drop-programme';
+  return { window, refusal: obstacle && formatMessage({ id: obstacle }) };
+}
+
+/** A picture lies where it is dropped, and texts bring their own places. */
+function placeOsd({ sn, sourceType, width, height }: SourceItem, { guid, mosaic }: ScreenRecord, point: Point) {
+  const screen = readDeviceScreenList(sn).find((share) => share.guid === guid)?.mosaic.window ?? mosaic.window;
+  if (sourceType === LayerSourceType.textOSD) return screen;
+  const fit = (at: number, length: number, from: number, room: number) =>
+    Math.round(Math.max(Math.min(at, from + room - length), from));
+  return {
+    ...{ x: fit(point.x, width, screen.x, screen.width), y: fit(point.y, height, screen.y, screen.height) },
+    ...{ width, height },
+  };
+}
+
+/** Shows a text or a picture over the programme, and selects it there. False when nothing has changed. */
+export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<boolean> {
+  const { window, refusal } = planOsdDrop(source, place);
+  if (refusal || !window) {
+    tellDropRefusal(refusal ?? '', place);
+    return false;
+  }
+  const { sn } = source;
+  activateScreen(place);
+  const old = getDeviceOsdLayer(sn);
+  const target = { sn, layerIdObj: { screenGuid: place.guid, sceneType: place.sceneType } };
+  const isDone = await runLayerEdits(old ? [old, target] : [target], [() => show(source, place, window)]);
+  const layer = getDeviceOsdLayer(sn);
+  if (!isDone || !layer) return false;
+  const { selectedLayerIdData } = useEditorStore.getState();
+  const isSelected = selectedLayerIdData.some((key) => key.sn === sn && key.id === layer.layerId);
+  if (!isSelected) selectLayers([{ sn, id: layer.layerId }]);
+  return true;
+}
+
+async function show(source: SourceItem, place: OsdPlace, window: Rectangle): Promise<EditResult> {
+  const { sn } = source;
+  const old = getDeviceOsdLayer(sn);
+  if (old?.layerIdObj.screenGuid === place.guid) return replace(old, source);
+
+  const entry = toEntry(source, place, window);
+  if (!entry) return NOT_DONE;
+  const removal: LayerEdit | undefined = old && removeLayers(sn, [refTo(old)], findDeletionBar);
+  const removed = await removal?.();
+  if (removed && !removed.isDone) return NOT_DONE;
+  if ((await sendCreation(sn, [entry])).length > 0) return { isDone: true };
+  // What was on air must not be lost with what did not come.
+  await removed?.reversal?.();
+  return NOT_DONE;
+}
+
+function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): NewLayerEntry | undefined {
+  const { sn, sourceId, sourceType } = source;
+  const share = readDeviceScreenList(sn).find((screen) => screen.guid === guid);
+  if (!share) return undefined;
+  const attachScreenType = share.screenIdObj.type === ScreenType.LED ? AttachScreenType.LED : AttachScreenType.LCD;
+  const reference = { sourceId, sourceType };
+  return {
+    sn,
+    layerIdObj: {
+      ...{ type: LayerTypeBit.osd, sceneType: RegionFlag.PGM },
+      ...{ attachScreenId: share.screenId, attachScreenType },
+    },
+    general: { name: '' },
+    source: { general: reference, primary: reference },
+    window,
+    keyPosition: null,
+  };
+}
+
+/** The old content is gone before the layer is switched on. */
+async function replace(layer: EditorLayer, source: SourceItem): Promise<EditResult> {
+  const { sn, layerId, enable, osd } = layer;
+  const general = { sourceId: source.sourceId, sourceType: source.sourceType };
+  changeLayerModel([
+    { sn, layerId, enable: OnOff.on, osd: drawAhead(layer, source), source: withSource(layer, { general }, sn).source },
+  ]);
+  const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
+  const changed = await putLayersSource([{ layerId, sn, source: { general } }], { sn }, seq);
+  const reply =
+    isSuccess(changed) && enable !== OnOff.on
+      ? await putLayersOsdComponent([{ layerId, changedValue: { enable: OnOff.on } }], { sn })
+      : changed;
+  if (!isSuccess(reply) && findLayer(useEditorStore.getState().layerList, layer)) {
+    changeLayerModel([{ sn, layerId, enable, osd, source: layer.source }]);
+  }
+  if (!isAccepted<unknown>(sn, reply)) return NOT_DONE;
+  await readLayersBack(sn);
+  return { isDone: true };
+}
+
+/** The device copies the template, and moves its texts to the corner of the screen. */
+function drawAhead({ osd, layerIdObj }: EditorLayer, { sn, sourceId, sourceType }: SourceItem): LayerOsd | undefined {
+  const template =
+    sourceType === LayerSourceType.textOSD
+      ? readDeviceOsdTemplateList(sn).find(({ id }) => id === sourceId)
+      : undefined;
+  if (!template) return osd;
+  const { x = 0, y = 0 } =
+    readDeviceScreenList(sn).find(({ guid }) => guid === layerIdObj.screenGuid)?.mosaic.window ?? {};
+  const components = (template.preset.osdInfo.text?.components ?? []).map(({ position, ...component }) => ({
+    ...component,
+    position: { ...position, x: position.x + x, y: position.y + y },
+  }));
+  return withPresetReference({ ...template.preset, osdInfo: { ...osd?.osdInfo, text: { components } } }, template);
+}

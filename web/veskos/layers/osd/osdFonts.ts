@@ -1,0 +1,80 @@
+// The fonts that a device sets its texts in. The page fetches them from the device, to draw the texts alike.
+
+import { Retry } from '../../device/core/Retry';
+import { getDeviceDomain } from '../../device/pictures/pictureAddress';
+import { logger } from '../../foundation/logging/logger';
+import { createAtom } from '../../foundation/stores/atom';
+import {
+  readDeviceBaseInfo,
+  readDeviceLayerList,
+  readDeviceOsdFontList,
+} from '../../foundation/stores/readDeviceSections';
+import { listComponents } from './osdSetting';
+
+const FETCH_TIMEOUT_MS = 30_000;
+const STAND_IN_FONT = 'sans-serif';
+
+interface FontFile {
+  /** Begins with the address of the device. */
+  url: string;
+  name: string;
+}
+
+interface Entry {
+  state: 'loading' | 'ready' | 'missing';
+  retry: Retry;
+}
+
+const entries = new Map<string, Entry>();
+
+/** Counts how often a font has arrived or failed. Texts are drawn anew whenever it changes. */
+export const fontRevisionAtom = createAtom('font-revision', 0);
+
+/** Fonts of two devices may have the same name, so the address of the file is a part of the family's name. */
+export const toFontFamily = ({ url, name }: FontFile) => `${name} ${url}`.replace(/[^\p{L}\p{N}]+/gu, '-');
+
+export async function fetchFont(file: FontFile, onFailure?: () => void): Promise<Response> {
+  const response = await fetch(file.url, { signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
+  if (!response.ok) {
+    onFailure?.();
+    throw new Error(`Failed to fetch font: ${response.statusText}`);
+  }
+  const face = new FontFace(toFontFamily(file), await response.arrayBuffer());
+  document.fonts.add(await face.load());
+  return response;
+}
+
+/** Whether a text of the device is set in this font. */
+export const isFontUsed = (sn: string, fontId: number) =>
+  readDeviceLayerList(sn).some((layer) => listComponents(layer).some((component) => component.fontId === fontId));
+
+/** Gives the family of a font as CSS, and fetches the font if need be. Until it is there, another one stands in. */
+export function findFontFamily(sn: string, fontId: number): { family: string; isMissing: boolean } {
+  const font = readDeviceOsdFontList(sn).find(({ id }) => id === fontId);
+  const device = readDeviceBaseInfo(sn);
+  if (!font || !device) return { family: STAND_IN_FONT, isMissing: false };
+  const file = { name: font.name, url: getDeviceDomain(device) + font.path };
+  const entry = entries.get(file.url) ?? load(file);
+  return {
+    family: entry.state === 'ready' ? `"${toFontFamily(file)}", ${STAND_IN_FONT}` : STAND_IN_FONT,
+    isMissing: entry.state === 'missing',
+  };
+}
+
+function load(file: FontFile): Entry {
+  const entry: Entry = { state: 'loading', retry: new Retry() };
+  entries.set(file.url, entry);
+  async function attempt(): Promise<void> {
+    try {
+      await fetchFont(file);
+      entry.state = 'ready';
+    } catch (error) {
+      logger.warn('[osd] a font could not be fetched', { url: file.url }, error);
+      entry.state = 'missing';
+      entry.retry.later(attempt);
+    }
+    fontRevisionAtom.set(fontRevisionAtom.get() + 1);
+  }
+  void attempt();
+  return entry;
+}

@@ -1,0 +1,131 @@
+// The one way in which the console changes the texts, the clock and the weather on a screen.
+
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import type { Change, Setting } from '../../../kit/form/setting';
+import type { OsdChange } from '../../api/contract/layers/attributes';
+import { putLayersOsdComponent } from '../../api/endpoints/layers';
+import { OsdType } from '../../foundation/enums/layer';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { LayerOsd, OsdComponent } from '../../foundation/types/osd';
+import { type LayerEntry, layerSetting } from '../attributes/layerSetting';
+import type { EditorLayer } from '../editorTypes';
+
+const EMPTY: LayerOsd = { osdType: OsdType.TEXT, osdInfo: {} };
+
+export const listComponents = ({ osd }: Pick<LayerRecord, 'osd'>): readonly OsdComponent[] =>
+  osd?.osdInfo.text?.components ?? [];
+
+function withComponents(osd: LayerOsd | undefined, change: (held: OsdComponent) => OsdComponent): LayerOsd {
+  const { osdInfo, ...others } = osd ?? EMPTY;
+  const components = (osdInfo.text?.components ?? []).map(change);
+  return { ...others, osdInfo: { ...osdInfo, text: { components } } };
+}
+
+const nameOf = ({ sn, layerId }: { sn: string; layerId: number }) => `${sn} ${layerId}`;
+
+/** The components that gestures are changing, by layer. Those alone are sent, so that others keep what they have. */
+const inHand = new Map<string, number[]>();
+
+type OsdEntry = { layerId: number; componentId?: number; changedValue: OsdChange };
+
+function toEntries(sn: string, layer: LayerEntry<'osd'>): OsdEntry[] {
+  const { layerId } = layer;
+  const components = listComponents(layer);
+  if (components.length === 0) return [{ layerId, changedValue: { components: [] } }];
+  const ids = inHand.get(nameOf({ sn, layerId }));
+  return components
+    .filter(({ componentId }) => !ids || ids.includes(componentId))
+    .map(({ componentId, ...changedValue }) => ({ layerId, componentId, changedValue }));
+}
+
+/** The whole content of OSD layers. */
+export const osdSetting = layerSetting('osd', {
+  send: (layers, _seq, device) =>
+    putLayersOsdComponent(
+      layers.flatMap((layer) => toEntries(device.sn, layer)),
+      device,
+    ),
+});
+
+/** Deletes all texts of the layer. The layer itself stays. */
+export const clearOsd = (layer: EditorLayer) =>
+  osdSetting.set([layer], (osd) => ({ ...(osd ?? EMPTY), osdInfo: { ...osd?.osdInfo, text: { components: [] } } }));
+
+/** One component of an OSD layer, as a setting of that layer. */
+export function componentSetting(componentId: number): Setting<EditorLayer, OsdComponent> {
+  const toWhole =
+    (change: Change<EditorLayer, OsdComponent>): Change<EditorLayer, LayerOsd | undefined> =>
+    (osd, layer) =>
+      withComponents(osd, (held) => (held.componentId === componentId ? change(held, layer) : held));
+
+  /** Gives the function that lets it go. */
+  function hold(layers: readonly EditorLayer[]): () => void {
+    for (const name of layers.map(nameOf)) inHand.set(name, [...(inHand.get(name) ?? []), componentId]);
+    return () => {
+      for (const name of layers.map(nameOf)) {
+        const ids = inHand.get(name) ?? [];
+        const left = ids.toSpliced(ids.indexOf(componentId), 1);
+        if (left.length > 0) inHand.set(name, left);
+        else inHand.delete(name);
+      }
+    };
+  }
+
+  return {
+    ...osdSetting,
+    nameOf: (layer) => `${osdSetting.nameOf(layer)} ${componentId}`,
+    // A component that is gone is drawn no more. Until then its fields show nothing.
+    read: (layer) => listComponents(layer).find((held) => held.componentId === componentId) ?? ({} as OsdComponent),
+    begin(layers) {
+      const release = hold(layers);
+      const { move, end, cancel } = osdSetting.begin(layers);
+      return {
+        move: (change) => move(toWhole(change)),
+        end: () => end().finally(release),
+        cancel() {
+          cancel();
+          void end().finally(release);
+        },
+      };
+    },
+    set(layers, change) {
+      const release = hold(layers);
+      return osdSetting.set(layers, toWhole(change)).finally(release);
+    },
+  };
+}
+
+/** Where the first component of each layer was when the device was last told. */
+const toldPlaces = new Map<string, Point>();
+
+const readPlace = (layer: Pick<LayerRecord, 'osd'>): Point => listComponents(layer)[0]?.position ?? { x: 0, y: 0 };
+
+/** The place of all components together. The device is told once how far they have come. */
+const offsetSetting = layerSetting('osd', {
+  pace: 'end',
+  async send(layers, _seq, device) {
+    const entries = layers.map(({ layerId, osd }) => {
+      const [now, told] = [readPlace({ osd }), toldPlaces.get(nameOf({ sn: device.sn, layerId })) ?? { x: 0, y: 0 }];
+      return { layerId, changedValue: { offset: { x: now.x - told.x, y: now.y - told.y } } };
+    });
+    const reply = await putLayersOsdComponent(entries, device);
+    for (const { layerId, osd } of layers) toldPlaces.set(nameOf({ sn: device.sn, layerId }), readPlace({ osd }));
+    return reply;
+  },
+});
+
+/** A drag of components on the canvas: of one, or of all without an id. */
+export function holdComponents(layer: EditorLayer, componentId: number | undefined) {
+  const starts = new Map(listComponents(layer).map((held) => [held.componentId, held.position]));
+  const shift = (held: OsdComponent, by: Point): OsdComponent => {
+    const { x, y, width, height }: Rectangle = starts.get(held.componentId) ?? held.position;
+    return { ...held, position: { x: x + by.x, y: y + by.y, width, height } };
+  };
+  if (componentId !== undefined) {
+    const gesture = componentSetting(componentId).begin([layer]);
+    return { ...gesture, move: (by: Point) => gesture.move((held) => shift(held, by)) };
+  }
+  toldPlaces.set(nameOf(layer), readPlace(layer));
+  const gesture = offsetSetting.begin([layer]);
+  return { ...gesture, move: (by: Point) => gesture.move((osd) => withComponents(osd, (held) => shift(held, by))) };
+}

@@ -1,0 +1,83 @@
+import { Plus, Trash2 } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { toast } from '../../../../kit/toast/toast';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { deleteFont, uploadFont } from '../../../api/endpoints/fonts';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isFontUsed } from '../../../layers/osd/osdFonts';
+
+const FONT_FILES = '.ttf,.otf,.ttc';
+
+/** Adds fonts to a device from files, and deletes those that no text is set in. */
+export function FontTools({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const fonts = useDeviceValue(sn, DeviceStoreKey.osdFontList, (list) => list) ?? [];
+  const [doomedId, setDoomedId] = useState<number>();
+  const [isAdding, setAdding] = useState(false);
+  const input = useRef<HTMLInputElement>(null);
+
+  /** One after the other. The refusal of one leaves the others. */
+  async function add(files: readonly File[]): Promise<void> {
+    setAdding(true);
+    for (const file of files) {
+      const reply = await uploadFont(file, { sn });
+      if (!isSuccess(reply)) toast.error(`${file.name}: ${describeRefusal(reply)}`);
+    }
+    setAdding(false);
+  }
+
+  async function remove(id: number): Promise<Failure | undefined> {
+    const reply = await deleteFont({ ids: [id] }, { sn });
+    return isSuccess(reply) ? undefined : reply;
+  }
+
+  return (
+    <div className="font-tools">
+      <input
+        ref={input}
+        type="file"
+        hidden
+        multiple
+        accept={FONT_FILES}
+        onChange={({ target }) => {
+          void add([...(target.files ?? [])]);
+          target.value = '';
+        }}
+      />
+      <KitButton size="small" icon={<Plus size={14} />} loading={isAdding} onClick={() => input.current?.click()}>
+        {formatMessage({ id: 'osd-font-add' })}
+      </KitButton>
+      <KitButton
+        size="small"
+        icon={<Trash2 size={14} />}
+        disabled={fonts.length === 0}
+        onClick={() => setDoomedId((fonts.find(({ id }) => !isFontUsed(sn, id)) ?? fonts[0])?.id)}
+      >
+        {formatMessage({ id: 'osd-font-delete' })}
+      </KitButton>
+      {doomedId !== undefined && (
+        <ActionDialog
+          titleId="osd-font-delete"
+          act={() => remove(doomedId)}
+          explain={(failure) =>
+            isFontUsed(sn, doomedId) ? formatMessage({ id: 'osd-font-in-use' }) : describeRefusal(failure)
+          }
+          onClose={() => setDoomedId(undefined)}
+        >
+          <SelectWithSuffix
+            aria-label={formatMessage({ id: 'osd-font' })}
+            value={doomedId}
+            options={fonts.map(({ id, name }) => ({ value: id, label: name }))}
+            onChange={(id) => setDoomedId(Number(id))}
+          />
+        </ActionDialog>
+      )}
+    </div>
+  );
+}

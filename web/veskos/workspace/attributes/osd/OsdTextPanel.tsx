@@ -1,0 +1,134 @@
+import { useMemo, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { SettingSection } from '../../../../kit/form/SettingSection';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { section } from '../../../device/settings/section';
+import { OsdComponentType } from '../../../foundation/enums/layer';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import type { OsdComponent } from '../../../foundation/types/osd';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
+import type { EditorLayer } from '../../../layers/editorTypes';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { OsdComponentTypeMessage, osdSections } from '../../../layers/osd/osdSections';
+import { clearOsd, listComponents, osdSetting } from '../../../layers/osd/osdSetting';
+import { useSelectedLayers } from '../useSelectedLayers';
+import { FontTools } from './FontTools';
+import { OsdWordField } from './OsdWordField';
+import { WeatherOsdSettings } from './WeatherOsdSettings';
+import './osdTextPanel.css';
+
+const switchSection = section({
+  titleId: 'layer-source-tab-text-osd',
+  setting: osdSwitchSetting,
+  fields: [{ kind: 'switch', path: '', labelId: 'osd-layer-switch' }],
+});
+
+/** The texts that lie over a programme. One of them is selected here or on the canvas, and shows its settings. */
+export function OsdTextPanel() {
+  const [layer] = useSelectedLayers();
+  const selectedIds = useEditorStore(({ selectedComponentIds }) => selectedComponentIds);
+  if (!layer) return null;
+  const components = listComponents(layer);
+  const selected = components.find(({ componentId }) => selectedIds.includes(componentId));
+  return (
+    <>
+      <SettingSection section={switchSection} things={[layer]}>
+        <ComponentList {...{ layer, components, selected }} />
+      </SettingSection>
+      {selected && (
+        <ComponentSections
+          key={`${layer.sn} ${layer.layerId} ${selected.componentId}`}
+          layer={layer}
+          component={selected}
+        />
+      )}
+    </>
+  );
+}
+
+interface ComponentListProps {
+  layer: EditorLayer;
+  components: readonly OsdComponent[];
+  selected: OsdComponent | undefined;
+}
+
+function ComponentList({ layer, components, selected }: ComponentListProps) {
+  const formatMessage = useFormatMessage();
+  const [isAsking, setAsking] = useState(false);
+  const select = ({ componentId }: OsdComponent) => useEditorStore.getState().setSelectedComponentIds([componentId]);
+  const obstacle = osdSetting.findObstacle(layer) as MessageId | undefined;
+  const hint: MessageId = components.length === 0 ? 'osd-empty' : 'osd-edit-tips';
+  return (
+    <div className="osd-components">
+      {components.map((component) => (
+        <KitButton
+          key={component.componentId}
+          size="small"
+          type={component === selected ? 'primary' : 'default'}
+          aria-pressed={component === selected}
+          onClick={() => select(component)}
+        >
+          {formatMessage({ id: OsdComponentTypeMessage[component.componentType] })}
+        </KitButton>
+      ))}
+      {!selected && <p className="quiet">{formatMessage({ id: hint })}</p>}
+      {components.length > 0 && (
+        <KitButton
+          size="small"
+          danger
+          disabled={obstacle !== undefined}
+          title={obstacle && formatMessage({ id: obstacle })}
+          onClick={() => setAsking(true)}
+        >
+          {formatMessage({ id: 'osd-clear' })}
+        </KitButton>
+      )}
+      {isAsking && (
+        <ActionDialog
+          titleId="common-title-tips"
+          okId="common-action-ok"
+          act={async () => void (await clearOsd(layer))}
+          onClose={() => setAsking(false)}
+        >
+          <p>{formatMessage({ id: 'clear-osd-confirm' })}</p>
+        </ActionDialog>
+      )}
+    </div>
+  );
+}
+
+function ComponentSections({ layer, component }: { layer: EditorLayer; component: OsdComponent }) {
+  const { componentId, componentType } = component;
+  useDeviceSection(layer.sn, DeviceStoreKey.osdFontList);
+  const { font, content, setting } = useMemo(
+    () => osdSections(componentId, componentType),
+    [componentId, componentType],
+  );
+  const isText = componentType === OsdComponentType.text || componentType === OsdComponentType.dynamicText;
+  const isDisabled = setting.findObstacle(layer) !== undefined;
+  return (
+    <>
+      <SettingSection
+        section={content}
+        things={[layer]}
+        above={
+          <>
+            {isText && <OsdWordField {...{ layer, component, setting, isDisabled }} />}
+            {component.weather && (
+              <WeatherOsdSettings
+                sn={layer.sn}
+                isDisabled={isDisabled}
+                data={component.weather}
+                onChange={(weather) => void setting.set([layer], (held) => ({ ...held, weather }))}
+              />
+            )}
+          </>
+        }
+      />
+      <SettingSection section={font} things={[layer]} above={<FontTools sn={layer.sn} />} />
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { KitInput } from '../../../../kit/controls/textInputs';
+import type { Setting } from '../../../../kit/form/setting';
+import { OsdComponentType } from '../../../foundation/enums/layer';
+import type { OsdComponent } from '../../../foundation/types/osd';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import type { EditorLayer } from '../../../layers/editorTypes';
+import { applyOsdTextChange } from '../../../layers/osd/applyOsdTextChange';
+
+interface OsdWordFieldProps {
+  layer: EditorLayer;
+  component: OsdComponent;
+  setting: Setting<EditorLayer, OsdComponent>;
+  isDisabled: boolean;
+}
+
+/** The words of a text. They go on air when the field is left, never letter by letter. */
+export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordFieldProps) {
+  const formatMessage = useFormatMessage();
+  const { componentType, staticText, dynamicText } = component;
+  const word = (componentType === OsdComponentType.text ? staticText : dynamicText)?.word ?? '';
+  const [typed, setTyped] = useState<string>();
+
+  function commit(): void {
+    setTyped(undefined);
+    if (typed === undefined || typed === word) return;
+    void setting.set([layer], (held) => applyOsdTextChange(held, { content: typed }));
+  }
+
+  return (
+    <KitInput.TextArea
+      className="osd-word"
+      aria-label={formatMessage({ id: 'osd-text' })}
+      autoSize={{ minRows: 2, maxRows: 6 }}
+      value={typed ?? word}
+      disabled={isDisabled}
+      onChange={({ target }) => setTyped(target.value)}
+      onBlur={commit}
+    />
+  );
+}

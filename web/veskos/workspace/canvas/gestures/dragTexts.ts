@@ -1,0 +1,75 @@
+import { isPointInRect } from '../../../../common/geometry/rectangles';
+import type { Point } from '../../../../common/geometry/shapes';
+import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
+import { toast } from '../../../../kit/toast/toast';
+import { findLayer } from '../../../device/layerRules/layerLookup';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { findLayerObstacle } from '../../../layers/lookups/editLock';
+import { holdComponents } from '../../../layers/osd/osdSetting';
+import { isDraggingLayersAtom } from '../canvasHost';
+import type { CanvasLayer } from '../scene/canvasScene';
+import type { CanvasText } from '../scene/toCanvasTexts';
+import type { CanvasView, PlacedScene } from '../view/CanvasView';
+import { isOnTextHeader } from '../view/hitTest';
+import { unmapPoint } from '../view/windowPlacement';
+import { type HeldLayer, moveWindows } from './moveWindows';
+import { selectLayers } from './selectOnCanvas';
+
+interface TextPress {
+  scene: PlacedScene;
+  layer: CanvasLayer;
+  texts: readonly CanvasText[];
+  /** In the pixels of the view. */
+  point: Point;
+  toViewPoint(event: PointerEvent): Point;
+}
+
+/** Selects a text and moves it. Its layer's label moves all texts together. */
+export function dragTexts(view: CanvasView, { scene, layer, texts, point, toViewPoint }: TextPress): DragHandlers {
+  const { guid, sceneType, bounds } = scene.window;
+  const from = unmapPoint(scene.mapping, point);
+  const isHeader = isOnTextHeader(layer, from, scene.mapping);
+  const pressed = isHeader ? undefined : texts.findLast(({ window }) => isPointInRect(from, window));
+  const moved = pressed ? [pressed] : texts;
+  const held = moved.map(({ window }): HeldLayer => ({ sn: layer.sn, layerId: layer.layerId, window, canRoam: false }));
+  let gesture: ReturnType<typeof holdComponents> | undefined;
+
+  selectLayers([layer]);
+  const { selectedLayerIdData, setSelectedComponentIds } = useEditorStore.getState();
+  if (selectedLayerIdData.length > 0) setSelectedComponentIds(pressed ? [pressed.componentId] : []);
+
+  function end(way: 'end' | 'cancel'): void {
+    void gesture?.[way]();
+    gesture = undefined;
+    isDraggingLayersAtom.set(false);
+    view.mark({});
+  }
+
+  return {
+    onStart() {
+      const record = findLayer(useEditorStore.getState().layerList, layer);
+      const obstacle = record && findLayerObstacle(record);
+      if (obstacle) toast.warning(formatMessage({ id: obstacle }));
+      else if (record) gesture = holdComponents(record, pressed?.componentId);
+      isDraggingLayersAtom.set(gesture !== undefined);
+    },
+    onMove(event) {
+      const now = view.find(scene.window);
+      if (!gesture || !now) return;
+      const to = unmapPoint(now.mapping, toViewPoint(event));
+      const step = event.altKey ? [] : [bounds];
+      const around = { bounds, snapTargets: step, snapReach: SNAP_REACH };
+      const { data, guides } = moveWindows(held, { x: to.x - from.x, y: to.y - from.y }, around);
+      const [start, end_] = [held[0]?.window, data[0]?.window];
+      if (!start || !end_) return;
+      if (!gesture.move({ x: end_.x - start.x, y: end_.y - start.y })) return end('end');
+      view.mark({ guides: { guid, sceneType, ...guides } });
+    },
+    onDrop: () => end('end'),
+    onCancel: () => end('cancel'),
+  };
+}
+
+/** In device pixels. */
+const SNAP_REACH = 12;

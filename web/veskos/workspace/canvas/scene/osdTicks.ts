@@ -1,0 +1,66 @@
+import { OsdComponentType } from '../../../foundation/enums/layer';
+import { OnOff } from '../../../foundation/enums/screen';
+import { createAtom } from '../../../foundation/stores/atom';
+import { watchFields } from '../../../foundation/stores/storeFields';
+import { stopAll } from '../../../foundation/utils/stopAll';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { fontRevisionAtom } from '../../../layers/osd/osdFonts';
+import { listComponents } from '../../../layers/osd/osdSetting';
+import { readClockTimeMs } from '../../../layers/osd/osdTextBox';
+import { clockDiffAtom } from '../../../layers/osd/serviceClock';
+import { isTextOsdLayer } from '../../../layers/panelInfo';
+
+const SECOND_MS = 1000;
+const MOVING_FRAME_MS = 40;
+/** Timers may fire a little early, and would then find the old second. */
+const LATE_MS = 5;
+
+/** Counts the moments at which the texts on the screens look different although nobody has changed them. */
+export const osdTickAtom = createAtom('osd-tick', 0);
+
+/** Nothing while no text moves and no clock is shown. Then the canvas asks for no frames. */
+function findPauseMs(): number | undefined {
+  const { layerList, viewScreenList } = useEditorStore.getState();
+  const shown = layerList.filter(
+    (layer) =>
+      layer.enable === OnOff.on && isTextOsdLayer(layer) && viewScreenList.includes(layer.layerIdObj.screenGuid),
+  );
+  const components = shown.flatMap((layer) => listComponents(layer).map((component) => ({ sn: layer.sn, component })));
+  const moves = components.some(({ component: { dynamicText } }) => dynamicText?.word && dynamicText.speed > 0);
+  if (moves) return MOVING_FRAME_MS;
+  const clock = components.find(({ component }) => component.componentType === OsdComponentType.time);
+  if (!clock?.component.date) return undefined;
+  return SECOND_MS - (readClockTimeMs(clock.component.date, clock.sn) % SECOND_MS) + LATE_MS;
+}
+
+/** Tells the canvas when to draw its texts anew. Gives the function that ends this. */
+export function followOsdTicks(): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function plan(): void {
+    const pauseMs = findPauseMs();
+    if (pauseMs !== undefined) timer ??= setTimeout(tick, pauseMs);
+  }
+
+  function tick(): void {
+    timer = undefined;
+    osdTickAtom.set(osdTickAtom.get() + 1);
+    plan();
+  }
+
+  /** A running pause may be too long for what is shown now. */
+  function replan(): void {
+    clearTimeout(timer);
+    timer = undefined;
+    plan();
+  }
+
+  const refresh = () => osdTickAtom.set(osdTickAtom.get() + 1);
+  plan();
+  return stopAll(
+    watchFields(useEditorStore, ['layerList', 'viewScreenList'], replan),
+    fontRevisionAtom.subscribe(refresh),
+    clockDiffAtom.subscribe(refresh),
+    () => clearTimeout(timer),
+  );
+}

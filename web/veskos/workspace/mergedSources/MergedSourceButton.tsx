@@ -1,0 +1,29 @@
+import { LayoutGrid } from 'lucide-react';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { listMergedLayouts } from '../../inputs/mergedSources/mergedCells';
+import { EditorMode, editorModeAtom } from '../../layers/editorMode';
+
+export const canMergeSources = (sn: string) => listMergedLayouts(readDeviceXml(sn)).length > 0;
+
+/** Opens and closes the editor of merged sources. Most devices cannot merge any, and then there is no button. */
+export function MergedSourceButton({ snList }: { snList: readonly string[] }) {
+  const formatMessage = useFormatMessage();
+  const mode = useAtomValue(editorModeAtom);
+  // A device's description may be loaded after its screens.
+  useProjectDeviceStore(({ readiness }) => readiness);
+  if (!snList.some(canMergeSources)) return null;
+  const isOpen = mode === EditorMode.mergedSourceEdit;
+  return (
+    <IconButton
+      icon={LayoutGrid}
+      label={formatMessage({ id: 'mosaic-merged-source-eidt' })}
+      aria-pressed={isOpen}
+      className={isOpen ? 'hides' : undefined}
+      onClick={() => editorModeAtom.set(isOpen ? EditorMode.layerEdit : EditorMode.mergedSourceEdit)}
+    />
+  );
+}

@@ -1,0 +1,244 @@
+import { X } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { isEqual } from '../../../common/isEqual';
+import { PanelRadio, SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { toast } from '../../../kit/toast/toast';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import type { Failure } from '../../api/client/serviceReply';
+import type { Body } from '../../api/contract/index';
+import { getDeviceInputGroups } from '../../device/connectors/deviceInputs';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { listMergedLayouts, listMergedSources, type MergedSource } from '../../inputs/mergedSources/mergedCells';
+import { assessMergedSource, saveMergedSource } from '../../inputs/mergedSources/mergedSourceController';
+import {
+  findDraftFlaw,
+  getDraftSlot,
+  openMergedSource,
+  startMergedSource,
+  toMergedRequest,
+  withInput,
+  withLayout,
+  withoutInput,
+} from '../../inputs/mergedSources/mergedSourceDraft';
+import { isSourceShownIn } from '../../inputs/sources/sourceUse';
+import { EditorMode, editorModeAtom } from '../../layers/editorMode';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { listShownDevices } from '../mainLayout/shownDevices';
+import { InterfaceSourceList } from './InterfaceSourceList';
+import { MergedSourceAttr } from './MergedSourceAttr';
+import { canMergeSources } from './MergedSourceButton';
+import { MergedSourceContent } from './MergedSourceContent';
+import { MergedSourceTemplatePicker } from './MergedSourceTemplatePicker';
+import './mergedSources.css';
+
+/** Makes one source out of several inputs. It stands in the place of the canvas, while the show can go on beside it. */
+export function MergedSourceEditor() {
+  const formatMessage = useFormatMessage();
+  const snList = useEditorStore(useShallow(listShownDevices)).filter(canMergeSources);
+  const [chosen, choose] = useState<string>();
+  const sn = snList.find((one) => one === chosen) ?? snList[0];
+  // With its last device, the editor has nothing left to edit.
+  useEffect(() => {
+    if (sn === undefined) editorModeAtom.set(EditorMode.layerEdit);
+  }, [sn]);
+  if (sn === undefined) return null;
+  return (
+    <PanelSection
+      className="merged-source-editor"
+      title={formatMessage({ id: 'mosaic-merged-source-eidt' })}
+      tools={
+        <>
+          {snList.length > 1 && (
+            <SelectWithSuffix
+              aria-label={formatMessage({ id: 'device-source-list' })}
+              value={sn}
+              options={snList.map((value) => ({ value, label: findKnownDevice(value)?.deviceName ?? value }))}
+              onChange={(value) => choose(String(value))}
+            />
+          )}
+          <IconButton
+            icon={X}
+            label={formatMessage({ id: 'common-operation-close' })}
+            onClick={() => editorModeAtom.set(EditorMode.layerEdit)}
+          />
+        </>
+      }
+    >
+      <DeviceMergedSources key={sn} sn={sn} />
+    </PanelSection>
+  );
+}
+
+const NONE: never[] = [];
+
+/** The merged sources of one device, of which one is open. */
+function DeviceMergedSources({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? NONE;
+  const merged = useMemo(() => listMergedSources(interfaces), [interfaces]);
+  const [openId, open] = useState<number | undefined>(() => merged[0]?.mosaicId);
+  const shown = merged.find(({ mosaicId }) => mosaicId === openId);
+  const names = [...merged.map(({ sourceName }) => sourceName), formatMessage({ id: 'mosaic-merged-source-new' })];
+  return (
+    <>
+      <PanelRadio
+        tabArray={names}
+        clickedIndex={shown ? merged.indexOf(shown) : merged.length}
+        onClick={(index) => open(merged[index]?.mosaicId)}
+      />
+      <OneMergedSource
+        // What was done to one source must not pass to the next.
+        key={`${shown?.mosaicId} ${shown ? JSON.stringify(shown.sources) : ''}`}
+        {...{ sn, stored: shown, merged }}
+        onSaved={open}
+      />
+    </>
+  );
+}
+
+interface OneMergedSourceProps {
+  sn: string;
+  stored: MergedSource | undefined;
+  merged: readonly MergedSource[];
+  onSaved(mosaicId: number | undefined): void;
+}
+
+function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) {
+  const formatMessage = useFormatMessage();
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? NONE;
+  const layers = useDeviceSection(sn, DeviceStoreKey.layerList);
+  const layouts = useMemo(() => listMergedLayouts(description), [description]);
+  const [firstLayout, ...otherLayouts] = layouts;
+  const [initial] = useState(
+    () =>
+      firstLayout &&
+      (stored
+        ? openMergedSource(stored, [firstLayout, ...otherLayouts], interfaces)
+        : startMergedSource([firstLayout, ...otherLayouts], merged)),
+  );
+  const [draft, change] = useState(initial);
+  const [isBusy, setBusy] = useState(false);
+  const [exceeding, setExceeding] = useState<Body<'PUT interface/mosaic-source'>>();
+  const [isDissolving, setDissolving] = useState(false);
+  const inputs = useMemo(
+    () =>
+      (device && interfaces.length > 0 ? getDeviceInputGroups(device, 'together') : [])
+        .flatMap(({ list }) => list)
+        .filter(({ type }) => type !== InterfaceType.MosaicSource),
+    [device, interfaces],
+  );
+  const layout = layouts.find(({ PitId }) => PitId === draft?.layoutId);
+  if (!draft || !layout) return null;
+
+  const slot = getDraftSlot(draft, layout, inputs);
+  const taken = interfaces.flatMap(({ interfaceId, general }) =>
+    interfaceId === stored?.interfaceId ? [] : general.name,
+  );
+  const flaw = findDeviceObstacle(sn) ?? findDraftFlaw(draft, slot, taken);
+  const request = toMergedRequest(draft, slot);
+  const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);
+  const source = stored && { sourceId: stored.interfaceId, sourceType: LayerSourceType.splice };
+  const isOnAir = source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers);
+
+  async function send(asked: Body<'PUT interface/mosaic-source'>): Promise<Failure | undefined> {
+    const failure = await saveMergedSource(sn, asked);
+    if (failure) return failure;
+    toast.success(formatMessage({ id: 'setting-successfully' }));
+    onSaved(asked.sources.length > 0 ? asked.mosaicId : undefined);
+    return undefined;
+  }
+
+  async function save(): Promise<void> {
+    setBusy(true);
+    try {
+      const verdict = await assessMergedSource(sn, request);
+      if (verdict === 'exceeds') {
+        setExceeding(request);
+        return;
+      }
+      const failure = verdict === 'fits' ? await send(request) : verdict;
+      if (failure) tellRefusal(sn, failure);
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  return (
+    <div className="merged-source-work">
+      <InterfaceSourceList
+        {...{ sn, inputs: draft.type ? inputs.filter(({ type }) => type === draft.type) : inputs, chosen: draft.cells }}
+        onChoose={(input) => {
+          const at = draft.cells.indexOf(input.interfaceId);
+          change(at < 0 ? withInput(draft, input) : withoutInput(draft, at));
+        }}
+      />
+      <div className="merged-source-middle">
+        <fieldset>
+          <legend>{formatMessage({ id: 'mosaic-merged-source-temp' })}</legend>
+          {layouts.map((one) => (
+            <MergedSourceTemplatePicker
+              key={one.PitId}
+              layoutSpec={{ point: { row: one.Row, col: one.Column } }}
+              active={one === layout}
+              onClick={() => change(withLayout(draft, one))}
+            />
+          ))}
+        </fieldset>
+        <MergedSourceContent
+          {...{ sn, draft, slot, inputs }}
+          onActivate={(active) => change({ ...draft, active })}
+          onClear={(cell) => change(withoutInput(draft, cell))}
+        />
+      </div>
+      <div className="merged-source-side attribute-sections">
+        <MergedSourceAttr
+          {...{ draft, layout, slot, inputs, flaw, isBusy, isStored: stored !== undefined }}
+          isChanged={!isEqual({ ...draft, active: 0 }, initial)}
+          shown={shownInput && { ...shownInput, sn }}
+          onChange={change}
+          onSave={() => void save()}
+          onDissolve={() => setDissolving(true)}
+        />
+      </div>
+      {exceeding && (
+        <ActionDialog
+          titleId="mosaic-merged-source"
+          act={() => send(exceeding)}
+          onClose={() => setExceeding(undefined)}
+        >
+          <p>{formatMessage({ id: 'mosaic-merged-source-capacity-limit-exceeded' })}</p>
+        </ActionDialog>
+      )}
+      {isDissolving && (
+        <ActionDialog
+          titleId="mosaic-merged-source-dissolve"
+          okId="mosaic-merged-source-dissolve"
+          isDangerous
+          obstacle={isOnAir ? formatMessage({ id: 'mosaic-merged-source-on-air' }) : undefined}
+          act={() => send({ ...request, sources: [] })}
+          onClose={() => setDissolving(false)}
+        >
+          <strong>{stored?.sourceName}</strong>
+          <p>
+            {formatMessage({
+              id: isOnAir ? 'mosaic-merged-source-on-air' : 'mosaic-merged-source-dissolve-confirm',
+            })}
+          </p>
+        </ActionDialog>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,13 @@
+import { SectionRows } from '../../../../kit/form/SectionRows';
+import { backgroundSwitchSection, findActiveBackground } from '../../../layers/attributes/backgroundSettings';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+
+/** Switches the background of the activated screen. Without a screen there is nothing to switch. */
+export function BkgSwitch() {
+  const layer = useEditorStore(findActiveBackground);
+  return (
+    <div className="bkg-switch-container">
+      {layer && <SectionRows key={`${layer.sn} ${layer.layerId}`} section={backgroundSwitchSection} things={[layer]} />}
+    </div>
+  );
+}

@@ -1,0 +1,175 @@
+import { useState } from 'react';
+import type { Rectangle, Size } from '../../../../common/geometry/shapes';
+import { KitInputNumber } from '../../../../kit/controls/numberInput';
+import { PanelRadio } from '../../../../kit/controls/smallControls';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { PictureCropMode } from '../../../foundation/enums/source';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { CropFrame } from '../../../foundation/ui/cropFrame/CropFrame';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { findCropObstacle, importCroppedPictures } from '../../../layers/gallery/chooseImport';
+import type { CropRecord } from '../../../layers/gallery/cropRecords';
+import { type CropBatch, closeCropDialog, useGalleryStore } from '../../../layers/gallery/galleryStore';
+import { getPictureLimits } from '../../../layers/gallery/pictureLimits';
+
+const MODES = ['crop-radio-crop', 'crop-radio-zoom'] as const satisfies MessageId[];
+
+/** Shows the pictures that have to be cropped or scaled before a device takes them. */
+export function CropDialogHost() {
+  const batch = useGalleryStore(({ galleryImgFileList }) => galleryImgFileList);
+  return batch && <CropPicturesDialog key={batch.imgFileList[0]?.preview} batch={batch} />;
+}
+
+function CropPicturesDialog({ batch }: { batch: CropBatch }) {
+  const formatMessage = useFormatMessage();
+  const [records, setRecords] = useState(batch.imgFileList);
+  const [chosenId, setChosenId] = useState(0);
+  const chosen = records.find(({ id }) => id === chosenId);
+  const cropped = { ...batch, imgFileList: records };
+  const change = (changed: CropRecord) => setRecords(records.map((one) => (one.id === changed.id ? changed : one)));
+
+  return (
+    <ActionDialog
+      titleId="crop-picture"
+      widthPx={760}
+      obstacle={findCropObstacle(cropped)}
+      act={async () => importCroppedPictures(cropped) as undefined}
+      onClose={closeCropDialog}
+    >
+      <p>{formatMessage({ id: 'gallery-crop-tip' })}</p>
+      <div className="crop-pictures">
+        <ul aria-label={formatMessage({ id: 'upload-file' })}>
+          {records.map((record) => (
+            <li key={record.id}>
+              <button type="button" aria-pressed={record.id === chosenId} onClick={() => setChosenId(record.id)}>
+                <img src={record.preview} alt="" />
+                <span className="ellipsis" title={record.file.name}>
+                  {record.file.name}
+                </span>
+                <SizeChange record={record} />
+              </button>
+            </li>
+          ))}
+        </ul>
+        {chosen && <CropEditor record={chosen} batch={batch} onChange={change} />}
+      </div>
+    </ActionDialog>
+  );
+}
+
+const getResult = ({ operateType, cropCrop, scaleCrop }: CropRecord): Size =>
+  operateType === PictureCropMode.crop ? cropCrop : scaleCrop;
+
+function SizeChange({ record: { size, ...record } }: { record: CropRecord }) {
+  const { width, height } = getResult({ size, ...record });
+  const isChanged = width !== size.width || height !== size.height;
+  return (
+    <span className="quiet">
+      {`${size.width}×${size.height}`}
+      {isChanged && ` → ${width}×${height}`}
+    </span>
+  );
+}
+
+interface CropEditorProps {
+  record: CropRecord;
+  batch: CropBatch;
+  onChange(record: CropRecord): void;
+}
+
+function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditorProps) {
+  const formatMessage = useFormatMessage();
+  const { size, preview, operateType, cropCrop, scaleCrop } = record;
+  const [beforeDrag, setBeforeDrag] = useState<Rectangle>();
+  const { minWidth, minHeight, maxWidth, maxHeight } = getPictureLimits(sn, pictureType);
+  const least = Math.min(Math.max(minWidth, minHeight), size.width, size.height);
+  const isCrop = operateType === PictureCropMode.crop;
+  const setCrop = (area: Rectangle) => onChange({ ...record, cropCrop: area });
+
+  /** A frame that is pulled beyond what the device takes stops there. */
+  function moveFrame(area: Rectangle): void {
+    setBeforeDrag(beforeDrag ?? cropCrop);
+    const width = Math.min(area.width, maxWidth);
+    const height = Math.min(area.height, maxHeight);
+    // Only the edge that is held gives way.
+    const x = area.x === cropCrop.x ? area.x : area.x + area.width - width;
+    const y = area.y === cropCrop.y ? area.y : area.y + area.height - height;
+    setCrop({ x, y, width, height });
+  }
+
+  const [width, height] = [formatMessage({ id: 'crop-width' }), formatMessage({ id: 'crop-height' })];
+  const cropField = (label: string, key: keyof Rectangle, min: number, max: number) => (
+    <PixelField
+      {...{ label, min, max }}
+      value={cropCrop[key]}
+      onComplete={(value) => setCrop({ ...cropCrop, [key]: value })}
+    />
+  );
+  const cropNumbers = () => (
+    <>
+      {cropField('X', 'x', 0, size.width - cropCrop.width)}
+      {cropField('Y', 'y', 0, size.height - cropCrop.height)}
+      {cropField(width, 'width', least, Math.min(size.width - cropCrop.x, maxWidth))}
+      {cropField(height, 'height', least, Math.min(size.height - cropCrop.y, maxHeight))}
+    </>
+  );
+
+  // A picture is never distorted: one side gives the other.
+  const aspect = size.width / size.height;
+  const most = Math.min(maxWidth, Math.floor(maxHeight * aspect), size.width);
+  const setWidth = (sideWidth: number) =>
+    onChange({ ...record, scaleCrop: { width: sideWidth, height: Math.max(Math.round(sideWidth / aspect), 1) } });
+  const scaleNumbers = () => (
+    <>
+      <PixelField label={width} value={scaleCrop.width} min={1} max={most} onComplete={setWidth} />
+      <PixelField
+        label={height}
+        value={scaleCrop.height}
+        min={1}
+        max={Math.floor(most / aspect)}
+        onComplete={(sideHeight) => setWidth(Math.min(Math.round(sideHeight * aspect), most))}
+      />
+    </>
+  );
+
+  const picture = <img src={preview} alt="" />;
+  return (
+    <div className="crop-editor">
+      <PanelRadio
+        tabArray={MODES}
+        clickedIndex={operateType}
+        onClick={(mode) => onChange({ ...record, operateType: mode })}
+      />
+      {isCrop ? (
+        <CropFrame
+          picture={size}
+          frame={cropCrop}
+          least={least}
+          onMove={moveFrame}
+          onEnd={() => setBeforeDrag(undefined)}
+          onCancel={() => {
+            if (beforeDrag) setCrop(beforeDrag);
+            setBeforeDrag(undefined);
+          }}
+        >
+          {picture}
+        </CropFrame>
+      ) : (
+        <div className="whole">{picture}</div>
+      )}
+      <div className="numbers">{isCrop ? cropNumbers() : scaleNumbers()}</div>
+    </div>
+  );
+}
+
+interface PixelFieldProps {
+  label: string;
+  value: number;
+  min?: number;
+  max: number;
+  onComplete(value: number): void;
+}
+
+const PixelField = ({ label, min = 0, ...field }: PixelFieldProps) => (
+  <KitInputNumber {...field} min={min} aria-label={label} prefix={label} suffix="px" style={{ width: '100%' }} />
+);

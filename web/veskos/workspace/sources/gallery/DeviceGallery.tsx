@@ -1,0 +1,95 @@
+import { useState } from 'react';
+import { useFold } from '../../../../kit/form/useFold';
+import { toast } from '../../../../kit/toast/toast';
+import { BusyDeviceMask } from '../../../device/busy/BusyDeviceMask';
+import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import type { PictureRecord } from '../../../foundation/types/picture';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useFileDrop } from '../../../foundation/ui/useFileDrop';
+import { matchesSearch } from '../../../inputs/sources/librarySource';
+import { importDroppedGalleryPictures } from '../../../layers/gallery/chooseImport';
+import { selectPictures, useGalleryStore } from '../../../layers/gallery/galleryStore';
+import { DeviceFold } from '../DeviceFold';
+import { SourceTile } from '../SourceTile';
+import { GalleryTools } from './GalleryTools';
+import { GalleryTransferProgress } from './GalleryTransferProgress';
+import { type GalleryDialog, GalleryDialogs } from './galleryDialogs';
+import { PictureMenu } from './PictureMenu';
+import { useGalleryBusyTip } from './useGalleryBusyTip';
+import { useOsdObstacle } from './useOsdObstacle';
+
+interface DeviceGalleryProps {
+  sn: string;
+  search: string;
+  tab: PictureTab;
+}
+
+/** The pictures of one device. Files that are dropped here are imported. */
+export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
+  const formatMessage = useFormatMessage();
+  const kind = PICTURE_KINDS[tab];
+  const [isFolded, fold] = useFold(`pictures ${sn}`);
+  const [dialog, setDialog] = useState<GalleryDialog>();
+  const all = useDeviceValue(sn, DeviceStoreKey.pictureList, (list) => list);
+  const pictures = (all ?? []).filter(({ pictureObj }) => pictureObj.type === kind);
+  const selection = useGalleryStore((state) =>
+    state.selection?.sn === sn && state.selection.pictureType === kind ? state.selection : undefined,
+  );
+
+  const { place, isOver } = useFileDrop<HTMLDivElement>(async (files) => {
+    const reason = await importDroppedGalleryPictures(sn, kind, files);
+    if (reason) toast.error(reason);
+  });
+
+  function toggle({ pictureId }: PictureRecord): void {
+    if (!selection) return;
+    const others = selection.selectPictureIds.filter((id) => id !== pictureId);
+    const isChosen = others.length < selection.selectPictureIds.length;
+    selectPictures({ ...selection, selectPictureIds: isChosen ? others : [...others, pictureId] });
+  }
+
+  const osdObstacle = useOsdObstacle(sn, kind);
+  const loadingTip = formatMessage({ id: 'device-gallery-loading-tip' });
+  const shown = pictures.filter((picture) => matchesSearch(toPictureSource(sn, picture, tab), search));
+  return (
+    <div ref={place} className="device-gallery" data-over={isOver}>
+      <DeviceFold
+        sn={sn}
+        isOpen={!isFolded}
+        onToggle={() => fold(!isFolded)}
+        tools={<GalleryTools {...{ sn, kind, pictures, selection }} onOpen={setDialog} />}
+        busyTip={useGalleryBusyTip(sn)}
+        notice={<GalleryTransferProgress sn={sn} kind={kind} />}
+      >
+        {(obstacle) =>
+          shown.length === 0 ? (
+            <p>{formatMessage({ id: search ? 'search-data-empty' : 'gallery-empty' })}</p>
+          ) : (
+            // The header says what the device is doing.
+            <BusyDeviceMask snList={[sn]} needLoadingIcon={false}>
+              <ul>
+                {shown.map((picture) => (
+                  <SourceTile
+                    key={picture.pictureId}
+                    source={toPictureSource(sn, picture, tab)}
+                    obstacle={obstacle ?? osdObstacle ?? (picture.process === 'unStart' ? loadingTip : undefined)}
+                    menu={<PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
+                    choice={
+                      selection && {
+                        isChosen: selection.selectPictureIds.includes(picture.pictureId),
+                        onToggle: () => toggle(picture),
+                      }
+                    }
+                  />
+                ))}
+              </ul>
+            </BusyDeviceMask>
+          )
+        }
+      </DeviceFold>
+      <GalleryDialogs sn={sn} kind={kind} dialog={dialog} onClose={() => setDialog(undefined)} />
+    </div>
+  );
+}

@@ -1,0 +1,91 @@
+import { Camera, Download, ImagePlus, ListChecks } from 'lucide-react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { PictureType } from '../../../foundation/enums/source';
+import type { PictureRecord } from '../../../foundation/types/picture';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { importGalleryPictures } from '../../../layers/gallery/chooseImport';
+import { exportGalleryPictures } from '../../../layers/gallery/exportPictures';
+import { type PictureSelection, selectPictures } from '../../../layers/gallery/galleryStore';
+import { GalleryCapacityBar } from './GalleryCapacityBar';
+import type { GalleryDialog } from './galleryDialogs';
+
+interface GalleryToolsProps {
+  sn: string;
+  kind: PictureType;
+  pictures: readonly PictureRecord[];
+  /** Set in the selection mode, which has tools of its own. */
+  selection: PictureSelection | undefined;
+  onOpen(dialog: GalleryDialog): void;
+}
+
+export function GalleryTools({ sn, kind, pictures, selection, onOpen }: GalleryToolsProps) {
+  const formatMessage = useFormatMessage();
+  if (selection) return <SelectionTools {...{ sn, pictures, selection, onOpen }} />;
+  return (
+    <>
+      <IconButton
+        size="small"
+        icon={ImagePlus}
+        label={formatMessage({ id: 'import-txt' })}
+        onClick={() => importGalleryPictures(sn, kind)}
+      />
+      {/* No input is as small as a logo. */}
+      {kind !== PictureType.LOGO && (
+        <IconButton
+          size="small"
+          icon={Camera}
+          label={formatMessage({ id: 'capture' })}
+          onClick={() => onOpen({ kind: 'capture' })}
+        />
+      )}
+      <IconButton
+        size="small"
+        icon={ListChecks}
+        label={formatMessage({ id: 'gallery-select' })}
+        disabled={pictures.length === 0}
+        onClick={() => selectPictures({ sn, pictureType: kind, selectPictureIds: [] })}
+      />
+      <GalleryCapacityBar sn={sn} kind={kind} />
+    </>
+  );
+}
+
+type SelectionToolsProps = Omit<GalleryToolsProps, 'kind'> & { selection: PictureSelection };
+
+function SelectionTools({ sn, pictures, selection, onOpen }: SelectionToolsProps) {
+  const formatMessage = useFormatMessage();
+  const chosen = pictures.filter(({ pictureId }) => selection.selectPictureIds.includes(pictureId));
+  const isAll = chosen.length === pictures.length;
+  const lack = chosen.length === 0 ? formatMessage({ id: 'gallery-select-first' }) : undefined;
+  const selectAll = () =>
+    selectPictures({ ...selection, selectPictureIds: isAll ? [] : pictures.map(({ pictureId }) => pictureId) });
+
+  return (
+    <>
+      <span role="status">{formatMessage({ id: 'gallery-selected' }, { count: chosen.length })}</span>
+      <button type="button" className="chip" aria-pressed={isAll} onClick={selectAll}>
+        {formatMessage({ id: 'common-action-All' })}
+      </button>
+      <IconButton
+        size="small"
+        icon={Download}
+        label={formatMessage({ id: 'export-txt' })}
+        title={lack}
+        disabled={lack !== undefined}
+        onClick={() => exportGalleryPictures(sn, chosen, () => selectPictures(undefined))}
+      />
+      <IconButton
+        size="small"
+        icon="icon-shanchu"
+        label={formatMessage({ id: 'common-delete' })}
+        title={lack}
+        disabled={lack !== undefined}
+        onClick={() => onOpen({ kind: 'delete', pictures: chosen })}
+      />
+      <KitButton size="small" onClick={() => selectPictures(undefined)}>
+        {formatMessage({ id: 'gallery-select-end' })}
+      </KitButton>
+    </>
+  );
+}

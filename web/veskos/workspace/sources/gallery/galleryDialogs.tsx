@@ -1,0 +1,121 @@
+import { Skeleton } from 'antd';
+import { useEffect, useState } from 'react';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, failedReply } from '../../../api/client/serviceReply';
+import type { PictureType } from '../../../foundation/enums/source';
+import type { PictureRecord } from '../../../foundation/types/picture';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { TextField } from '../../../foundation/ui/TextField';
+import { WarningBadgeIcon } from '../../../foundation/ui/WarningBadgeIcon';
+import {
+  askToDelete,
+  deletePictures,
+  findPicturesInUse,
+  type PictureUse,
+} from '../../../layers/gallery/deletePictures';
+import { selectPictures } from '../../../layers/gallery/galleryStore';
+import { renameGalleryPicture } from '../../../layers/gallery/renamePicture';
+import { PICTURE_NAME_MAX_BYTES } from '../../../layers/gallery/uploadPicture';
+import { CaptureDialog } from './CaptureDialog';
+
+export type GalleryDialog =
+  | { kind: 'capture' }
+  | { kind: 'rename'; picture: PictureRecord }
+  | { kind: 'delete'; pictures: readonly PictureRecord[] };
+
+interface GalleryDialogsProps {
+  sn: string;
+  kind: PictureType;
+  dialog: GalleryDialog | undefined;
+  onClose(): void;
+}
+
+export function GalleryDialogs({ dialog, ...props }: GalleryDialogsProps) {
+  switch (dialog?.kind) {
+    case 'capture':
+      return <CaptureDialog {...props} />;
+    case 'rename':
+      return <RenamePictureDialog {...props} picture={dialog.picture} />;
+    case 'delete':
+      return <DeletePicturesDialog {...props} pictures={dialog.pictures} />;
+    default:
+      return null;
+  }
+}
+
+type DialogProps = Omit<GalleryDialogsProps, 'dialog'>;
+
+/** A reason in the operator's language passes through the dialog as the message of a failure. */
+const toDialogFailure = (reason: Failure | string | undefined): Failure | undefined =>
+  typeof reason === 'string' ? { ...failedReply(reason), data: reason } : reason;
+const explain = (failure: Failure) => (failure.data === failure.message ? failure.message : describeRefusal(failure));
+
+function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: PictureRecord }) {
+  const formatMessage = useFormatMessage();
+  const [name, setName] = useState(picture.general.name);
+  const flaw = name.trim() ? undefined : formatMessage({ id: 'gallery-name-missing' });
+  return (
+    <ActionDialog
+      titleId="rename"
+      obstacle={flaw}
+      act={async () => toDialogFailure(await renameGalleryPicture(sn, picture.pictureId, name.trim()))}
+      explain={explain}
+      onClose={onClose}
+    >
+      {(submit) => (
+        <TextField
+          id="picture-name"
+          label={formatMessage({ id: 'gallery-name' })}
+          maxBytes={PICTURE_NAME_MAX_BYTES}
+          takesFocus
+          value={name}
+          flaw={flaw}
+          onChange={setName}
+          onEnter={submit}
+        />
+      )}
+    </ActionDialog>
+  );
+}
+
+/** First asks the device who shows the pictures. While that is unknown, nothing can be deleted. */
+function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { pictures: readonly PictureRecord[] }) {
+  const formatMessage = useFormatMessage();
+  const [use, setUse] = useState<PictureUse | Failure>();
+  useEffect(() => {
+    const ids = pictures.map(({ pictureId }) => pictureId);
+    void findPicturesInUse(sn, ids).then(setUse);
+  }, [sn, pictures]);
+
+  const refusal = use && 'code' in use ? describeRefusal(use) : undefined;
+  const question = use && !('code' in use) ? askToDelete(sn, kind, pictures.length, use) : undefined;
+  async function act(): Promise<Failure | undefined> {
+    if (!question) return undefined;
+    const ids = pictures.map(({ pictureId }) => pictureId);
+    const failure = toDialogFailure(await deletePictures(sn, ids, question));
+    if (!failure) selectPictures(undefined);
+    return failure;
+  }
+  return (
+    <ActionDialog
+      titleId="common-delete"
+      okId="common-action-yes"
+      isDangerous
+      obstacle={question ? undefined : (refusal ?? formatMessage({ id: 'gallery-asking-use' }))}
+      act={act}
+      explain={explain}
+      onClose={onClose}
+    >
+      <strong>{pictures.map(({ general }) => general.name).join(', ')}</strong>
+      {question || refusal ? (
+        <p className="delete-question">
+          {question?.saysUse && <WarningBadgeIcon />}
+          {question?.text ?? refusal}
+        </p>
+      ) : (
+        <Skeleton active title={false} paragraph={{ rows: 1 }} />
+      )}
+    </ActionDialog>
+  );
+}

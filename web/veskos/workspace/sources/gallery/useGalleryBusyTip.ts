@@ -1,0 +1,22 @@
+import { useEffect } from 'react';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { GalleryState } from '../../../foundation/enums/source';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { getGalleryBusyTip } from '../../../layers/gallery/galleryBusyTip';
+import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStore';
+
+const ASK_AGAIN_MS = 3000;
+
+/** Why nothing can be changed in a gallery that is in view. No device reports that its gallery has been loaded. */
+export function useGalleryBusyTip(sn: string): string | undefined {
+  const isLoading = useDeviceValue(sn, DeviceStoreKey.galleryState, (state) => state === GalleryState.loading);
+  useEffect(() => {
+    if (!isLoading) return undefined;
+    const read = () => void deviceManager.reloadSections(sn, [DeviceStoreKey.pictureList], 'background');
+    const timer = setInterval(read, ASK_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [sn, isLoading]);
+  useGalleryImportStore(({ galleryImportList }) => galleryImportList[sn]?.actionState);
+  return useDeviceValue(sn, DeviceStoreKey.baseInfo, () => getGalleryBusyTip(sn));
+}

@@ -1,0 +1,141 @@
+import { Clock, CloudSun, type LucideIcon, MoveHorizontal, Type } from 'lucide-react';
+import type { KeyboardEvent } from 'react';
+import { CustomSwitch } from '../../../../kit/controls/smallControls';
+import { useFold } from '../../../../kit/form/useFold';
+import { toast } from '../../../../kit/toast/toast';
+import { OsdComponentType } from '../../../foundation/enums/layer';
+import { OnOff } from '../../../foundation/enums/screen';
+import { LayerSourceType } from '../../../foundation/enums/source';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceScreenList } from '../../../foundation/stores/readDeviceSections';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import type { OsdTemplate } from '../../../foundation/types/osd';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { type LibrarySource, matchesSearch } from '../../../inputs/sources/librarySource';
+import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { getDeviceOsdLayer } from '../../../layers/osd/dropOsd';
+import { putOsdOnProgramme } from '../../../layers/osd/putOsdOnProgramme';
+import { DeviceFold } from '../DeviceFold';
+import type { SourceListProps } from '../InputSourceWithGroup';
+import { pressSource } from '../pressSource';
+import './osdPresets.css';
+
+/** The OSD presets of each device, as they can be dragged onto its screens. */
+export function OsdPresetPanel({ snList, search }: SourceListProps) {
+  return (
+    <div className="osd-panel">
+      {snList.map((sn) => (
+        <OsdPresetGroup key={sn} sn={sn} search={search} />
+      ))}
+    </div>
+  );
+}
+
+function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
+  const formatMessage = useFormatMessage();
+  const [isFolded, fold] = useFold(`osd ${sn}`);
+  const templates = useDeviceValue(sn, DeviceStoreKey.osdTemplateList, (list) => list) ?? [];
+  const presets = templates.map((template) => ({ template, source: toSource(sn, template) }));
+  if (presets.length === 0) return null;
+  return (
+    <DeviceFold sn={sn} isOpen={!isFolded} onToggle={() => fold(!isFolded)} tools={<OsdSwitch sn={sn} />}>
+      {(obstacle) => (
+        <div className="osd-panel-container">
+          <h4 className="list-header">{formatMessage({ id: 'osd-preset' })}</h4>
+          <ul>
+            {presets
+              .filter(({ source }) => matchesSearch(source, search))
+              .map(({ template, source }) => (
+                <OsdPresetItem key={template.id} {...{ template, source, obstacle }} />
+              ))}
+          </ul>
+        </div>
+      )}
+    </DeviceFold>
+  );
+}
+
+function toSource(sn: string, { id, name }: OsdTemplate): LibrarySource {
+  const { width, height } = readDeviceScreenList(sn)[0]?.mosaic.window ?? { width: 0, height: 0 };
+  return { sn, sourceType: LayerSourceType.textOSD, sourceId: id, name, width, height };
+}
+
+/** Shows or hides what lies over the programme of the device. */
+function OsdSwitch({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const layer = useEditorStore(() => getDeviceOsdLayer(sn));
+  if (!layer) return null;
+  return (
+    <CustomSwitch
+      size="small"
+      aria-label={formatMessage({ id: 'osd-layer-switch' })}
+      checked={layer.enable === OnOff.on}
+      onChange={(isOn) => void osdSwitchSetting.set([layer], () => (isOn ? OnOff.on : OnOff.off))}
+    />
+  );
+}
+
+const ICONS: Record<OsdComponentType, LucideIcon> = {
+  [OsdComponentType.text]: Type,
+  [OsdComponentType.dynamicText]: MoveHorizontal,
+  [OsdComponentType.time]: Clock,
+  [OsdComponentType.weather]: CloudSun,
+};
+
+interface OsdPresetItemProps {
+  template: OsdTemplate;
+  source: LibrarySource;
+  /** Why the device cannot be worked with now. */
+  obstacle: string | undefined;
+}
+
+function OsdPresetItem({ template, source, obstacle }: OsdPresetItemProps) {
+  const isShown = useEditorStore(() => {
+    const layer = getDeviceOsdLayer(source.sn);
+    return layer?.enable === OnOff.on && layer.osd?.preset?.id === template.id;
+  });
+  const types = [...new Set(template.preset.osdInfo.text?.components.map(({ componentType }) => componentType))];
+
+  function putOnAir(event: KeyboardEvent): void {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    if (obstacle) toast.warning(obstacle);
+    else if (!event.repeat) void putOsdOnProgramme(source);
+  }
+
+  return (
+    <li>
+      <button
+        type="button"
+        className="osd-preset"
+        data-name={source.name}
+        aria-disabled={Boolean(obstacle)}
+        title={obstacle}
+        onPointerDown={({ nativeEvent }) => (obstacle ? toast.warning(obstacle) : pressSource(nativeEvent, source))}
+        onMouseDown={(event) => event.preventDefault()}
+        onContextMenu={(event) => event.preventDefault()}
+        onKeyDown={putOnAir}
+      >
+        {isShown && <OsdPresetDot />}
+        <span>{source.name}</span>
+        {types.map((type) => {
+          const Icon = ICONS[type];
+          return <Icon key={type} size={14} aria-hidden />;
+        })}
+      </button>
+    </li>
+  );
+}
+
+interface OsdPresetDotProps {
+  color?: string;
+  /** In pixels. */
+  size?: { w?: number; h?: number };
+}
+
+/** Marks the preset that is on air. */
+export function OsdPresetDot({ color = '#17CF2A', size }: OsdPresetDotProps) {
+  const { w, h } = { w: 6, h: 6, ...size };
+  return <i className="osd-preset-dot" style={{ width: w, height: h, background: color }} />;
+}

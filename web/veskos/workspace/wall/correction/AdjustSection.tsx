@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { StateMark } from '../../../../kit/controls/smallControls';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import type { Failure } from '../../../api/client/serviceReply';
+import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
+import type { WallScene } from '../diagram/wallScene';
+import {
+  AdjustPrecision,
+  adjustBrightness,
+  adjustSeams,
+  applyPendingSeamAdjustments,
+  discardPendingSeams,
+  getTouched,
+  resetCabinetCoefficients,
+  StepDirection,
+  saveBrightnessCoefficients,
+  saveSeamCoefficients,
+  useCorrection,
+} from './correctionActions';
+import type { CorrectionTarget } from './correctionTargets';
+import { FixAdjustFiles } from './FixAdjustFiles';
+
+export interface CorrectionSectionProps {
+  guid: string;
+  scene: WallScene;
+  targets: readonly CorrectionTarget[];
+}
+
+interface AdjustSectionProps extends CorrectionSectionProps {
+  effect: 'light' | 'seams';
+}
+
+const LONG_WAIT_MS = 500;
+const PRECISIONS = ['wall-correction-fine', 'wall-correction-coarse'] as const;
+
+/** Makes what was picked brighter or darker step by step, and has the cabinets keep it. */
+export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionProps) {
+  const formatMessage = useFormatMessage();
+  const [precision, setPrecision] = useState(AdjustPrecision.Fine);
+  const [isSaving, setSaving] = useState(false);
+  const [isReading, setReading] = useState(false);
+  const touched = useCorrection((state) => getTouched(state, guid)[effect]);
+  const unsent = useCorrection(({ pendingSeams }) => pendingSeams.filter(({ screenId }) => screenId === guid).length);
+  const isSeams = effect === 'seams';
+  const nothingPicked = targets.length === 0 ? formatMessage({ id: 'wall-correction-pick' }) : undefined;
+
+  async function tell(action: Promise<Failure | undefined>): Promise<void> {
+    const failure = await action;
+    if (failure) toast.error(describeRefusal(failure));
+  }
+
+  async function step(direction: StepDirection): Promise<void> {
+    const timer = setTimeout(() => setReading(true), LONG_WAIT_MS);
+    await tell(
+      isSeams
+        ? adjustSeams(guid, targets, precision, direction)
+        : adjustBrightness(guid, scene, targets, precision, direction),
+    );
+    clearTimeout(timer);
+    setReading(false);
+  }
+
+  async function save(): Promise<void> {
+    setSaving(true);
+    toast.info(formatMessage({ id: 'led-fix-save-tips' }));
+    try {
+      const failure = await (isSeams ? saveSeamCoefficients(guid) : saveBrightnessCoefficients(guid));
+      if (failure) toast.error(describeRefusal(failure));
+      else toast.success(formatMessage({ id: 'common-action-save-success' }));
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  const type = isSeams ? CorrectionCoefficientType.seamsCoefficient : CorrectionCoefficientType.LightCoefficient;
+  const cabinets = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];
+  const button = (id: Parameters<typeof formatMessage>[0]['id'], onClick: () => void) => (
+    <KitButton
+      data-command={id}
+      disabled={isSaving || nothingPicked !== undefined}
+      title={nothingPicked}
+      onClick={onClick}
+    >
+      {formatMessage({ id })}
+    </KitButton>
+  );
+  return (
+    <>
+      <PanelRadioTabs tabArray={PRECISIONS} clickedIndex={precision} onClick={setPrecision} />
+      <div className="buttons">
+        {button('wall-correction-darker', () => step(StepDirection.down))}
+        {button('wall-correction-brighter', () => step(StepDirection.up))}
+        {button('common-action-reset', () => tell(resetCabinetCoefficients(guid, type, cabinets)))}
+      </div>
+      {isReading && <p role="status">{formatMessage({ id: 'fix-change-select-mode-tips' })}</p>}
+      {isSeams && unsent > 0 && !isReading && (
+        <div className="unsent" role="alert">
+          <p>{formatMessage({ id: 'wall-correction-unsent' }, { count: unsent })}</p>
+          <div className="buttons">
+            <KitButton onClick={() => tell(applyPendingSeamAdjustments(guid))}>
+              {formatMessage({ id: 'common-action-apply' })}
+            </KitButton>
+            <KitButton onClick={discardPendingSeams}>{formatMessage({ id: 'led-fix-abandon-btn' })}</KitButton>
+          </div>
+        </div>
+      )}
+      {touched.length > 0 && <StateMark tone="attention">{formatMessage({ id: 'wall-correction-unsaved' })}</StateMark>}
+      <KitButton
+        data-command="device-saving-params"
+        type={touched.length > 0 ? 'primary' : 'default'}
+        disabled={touched.length === 0}
+        loading={isSaving}
+        onClick={save}
+      >
+        {formatMessage({ id: 'device-saving-params' })}
+      </KitButton>
+      {!isSeams && <FixAdjustFiles cabinets={cabinets} />}
+    </>
+  );
+}

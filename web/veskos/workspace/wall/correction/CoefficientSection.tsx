@@ -1,0 +1,155 @@
+import { useCallback, useEffect, useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { CustomSwitch, SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
+import {
+  buildCorrectionExportRequest,
+  CorrectionExportCode,
+  chooseCorrectionExportFile,
+  sendCorrectionExport,
+} from '../../../api/endpoints/correctionExport';
+import { getLowGraySwitchState } from '../../../api/stores/lowGraySwitch';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { CorrectionCoefficientType, CorrectionExportScope } from '../../../foundation/enums/cabinets';
+import { OnOff } from '../../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isEmptyPlace } from '../diagram/wallScene';
+import type { CorrectionSectionProps } from './AdjustSection';
+import { readCorrectionSwitch, setCorrectionSwitch, solidify, uploadCoefficients } from './correctionActions';
+import type { CorrectionTarget } from './correctionTargets';
+
+const { FullGrayCoefficient, LowGrayCoefficient, LightCoefficient } = CorrectionCoefficientType;
+
+const TYPES = [
+  [LightCoefficient, 'led-coefficient-upload-coefficient-type1'],
+  [FullGrayCoefficient, 'led-coefficient-upload-coefficient-type2'],
+  [LowGrayCoefficient, 'led-coefficient-upload-coefficient-type3'],
+] as const;
+const EXTENSION = 'json';
+
+/** Switches the correction, and carries its coefficients between files, cabinets and their memory. */
+export function CoefficientSection({ guid, scene, targets }: CorrectionSectionProps) {
+  const formatMessage = useFormatMessage();
+  const [shown, setShown] = useState<CorrectionSwitch>();
+  const [type, setType] = useState<CorrectionCoefficientType>(LightCoefficient);
+  const [isBusy, setBusy] = useState(false);
+
+  const refresh = useCallback(async () => {
+    const reply = await readCorrectionSwitch(guid);
+    if (isSuccess(reply)) setShown(reply.data);
+  }, [guid]);
+  useEffect(() => void refresh(), [refresh]);
+
+  // Without a choice it is about the whole screen.
+  const picked = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];
+  const all = scene.cabinets.filter((one): one is CorrectionTarget['cabinet'] => !isEmptyPlace(one));
+  const cabinets = picked.length > 0 ? picked : all;
+  const moduleIds = targets.flatMap(({ moduleID }) => moduleID ?? []);
+  const lowGray = getLowGraySwitchState(cabinets.flatMap(({ record }) => record ?? []));
+
+  async function change(isOn: boolean, mode: CorrectionCoefficientType): Promise<void> {
+    const reply = await setCorrectionSwitch(isOn, mode, guid);
+    if (!isSuccess(reply)) return toast.error(describeRefusal(reply));
+    await refresh();
+    const devices = [...new Set(all.map(({ sn }) => sn))];
+    await Promise.all(
+      devices.map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.cabinetList], 'background')),
+    );
+  }
+
+  async function run(action: () => Promise<Failure | 'cancelled' | undefined>): Promise<void> {
+    setBusy(true);
+    try {
+      const outcome = await action();
+      if (outcome === 'cancelled') return;
+      if (outcome) toast.error(describeRefusal(outcome));
+      else toast.success(formatMessage({ id: 'common-action-save-success' }));
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  async function upload() {
+    const answer = await window.desktopBridge?.uploadCorrectionCoefficient({
+      filters: [{ name: '', extensions: [EXTENSION] }],
+    });
+    const [path] = answer?.data.filePaths ?? [];
+    if (!path) return 'cancelled';
+    if (!path.toLowerCase().endsWith(`.${EXTENSION}`)) {
+      toast.error(formatMessage({ id: 'cabinet-upload-file-formatter-error' }));
+      return 'cancelled';
+    }
+    const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
+    return uploadCoefficients({ screenId: guid, cabinetIds, coefficientType: type, path }, cabinets);
+  }
+
+  async function exportFile() {
+    const target = await chooseCorrectionExportFile({
+      filters: [{ name: '', extensions: [EXTENSION] }],
+      buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
+      fileName: `coefficients.${EXTENSION}`,
+    });
+    if (target.code === CorrectionExportCode.cancelled) return 'cancelled';
+    if (!isSuccess(target)) return target;
+    const { Full, CoefficientCabinet, modules } = CorrectionExportScope;
+    const request = buildCorrectionExportRequest({
+      scope: moduleIds.length > 0 ? modules : picked.length > 0 ? CoefficientCabinet : Full,
+      screenGuid: guid,
+      selectedIds: moduleIds.length > 0 ? moduleIds : picked.map(({ cabinetID }) => cabinetID),
+    });
+    return toFailure(await sendCorrectionExport(request, target.data));
+  }
+
+  return (
+    <>
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control. */}
+      <label>
+        <CustomSwitch
+          data-switch="correction"
+          disabled={!shown}
+          checked={shown?.enable === OnOff.on}
+          onChange={(isOn) => change(isOn, FullGrayCoefficient)}
+        />
+        {formatMessage({ id: 'led-fix-attr-calibration-fg' })}
+      </label>
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control. */}
+      <label title={lowGray.isShowTips ? formatMessage({ id: 'led-fix-attr-calibration-g-tips2' }) : undefined}>
+        <CustomSwitch
+          data-switch="low-gray"
+          disabled={!lowGray.isSupport || lowGray.disabled}
+          checked={lowGray.isOpen}
+          mixed={lowGray.mixed}
+          onChange={(isOn) => change(isOn, LowGrayCoefficient)}
+        />
+        {formatMessage({ id: 'led-fix-attr-calibration-g' })}
+      </label>
+      {lowGray.isShowTips && <p className="quiet">{formatMessage({ id: 'led-fix-attr-calibration-g-tips2' })}</p>}
+      <SelectWithSuffix
+        aria-label={formatMessage({ id: 'led-coefficient-table-head2' })}
+        value={type}
+        options={TYPES.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
+        onChange={(value: CorrectionCoefficientType) => setType(value)}
+      />
+      <div className="buttons">
+        <KitButton data-command="upload" disabled={isBusy || cabinets.length === 0} onClick={() => run(upload)}>
+          {formatMessage({ id: 'led-fix-import-btn' })}
+        </KitButton>
+        <KitButton data-command="export" disabled={isBusy || cabinets.length === 0} onClick={() => run(exportFile)}>
+          {formatMessage({ id: 'led-fix-export-btn' })}
+        </KitButton>
+      </div>
+      <KitButton
+        data-command="save"
+        loading={isBusy}
+        disabled={cabinets.length === 0}
+        onClick={() => run(() => solidify(guid, [type], cabinets, moduleIds))}
+      >
+        {formatMessage({ id: 'led-coefficient-save-title' })}
+      </KitButton>
+    </>
+  );
+}

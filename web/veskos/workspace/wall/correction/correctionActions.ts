@@ -1,0 +1,299 @@
+// What is done to correct a wall. Adjustments show on the wall at once, but a cabinet forgets them at power-off until they
+// are solidified.
+import { create } from 'zustand';
+import { getBoundingRect } from '../../../../common/geometry/rectangles';
+import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
+import type { Body } from '../../../api/contract/index';
+import {
+  getCorrectionScreenSwitch,
+  postCorrectionCabinetCoefficient,
+  putCabinetCorrectionAvgcoefficient,
+  putCorrectionScreen,
+  putCorrectionScreenSwitch,
+  putCorrectionSeam,
+  putCorrectionSolidify,
+  requestCabinetCoefficientOp,
+  switchCorrectionMode,
+} from '../../../api/endpoints/correction';
+import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
+import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
+import { OnOff } from '../../../foundation/enums/screen';
+import { DBManager } from '../../../foundation/storage/dbManager';
+import type { ScreenColor } from '../../../foundation/types/screenOutput';
+import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
+import type { WallScene } from '../diagram/wallScene';
+import { ALL_SIDES, type CorrectionTarget } from './correctionTargets';
+import { coefficientsOf, forgetCoefficients, noteCoefficients, readCoefficients } from './readCoefficients';
+import { buildSeamChanges, buildSeamRequest, type SeamChange } from './seamChanges';
+
+export enum AdjustPrecision {
+  Fine = 0,
+  Coarse = 1,
+}
+
+export enum StepDirection {
+  up = 0,
+  down = 1,
+}
+
+type Cabinet = CorrectionTarget['cabinet'];
+type Effect = 'light' | 'seams';
+
+interface CorrectionState {
+  /** The seam changes that no device has taken yet. */
+  pendingSeams: readonly SeamChange[];
+  /** The cabinets that were changed since they were last solidified, by screen. */
+  touched: Readonly<Record<string, Readonly<Record<Effect, readonly Cabinet[]>>>>;
+}
+
+export const SEAM_PENDING_STORAGE_KEY = 'seam-pending-adjustments';
+const STEPS = { [AdjustPrecision.Fine]: 0.01, [AdjustPrecision.Coarse]: 0.05 };
+const MAX_COEFFICIENT = 2;
+const COLOURS = 3;
+const UNTOUCHED: Record<Effect, readonly Cabinet[]> = { light: [], seams: [] };
+
+const { LightCoefficient, seamsCoefficient } = CorrectionCoefficientType;
+
+export const useCorrection = create<CorrectionState>(() => ({ pendingSeams: [], touched: {} }));
+
+export const getTouched = ({ touched }: CorrectionState, guid: string) => touched[guid] ?? UNTOUCHED;
+
+const setTouched = (guid: string, effect: Effect, cabinets: readonly Cabinet[]) =>
+  useCorrection.setState((state) => ({
+    touched: { ...state.touched, [guid]: { ...getTouched(state, guid), [effect]: cabinets } },
+  }));
+
+function noteTouched(guid: string, effect: Effect, cabinets: readonly Cabinet[]): void {
+  const before = getTouched(useCorrection.getState(), guid)[effect];
+  setTouched(guid, effect, [...new Map([...before, ...cabinets].map((one) => [one.key, one])).values()]);
+}
+
+/** Gives what was left over when the page was closed. */
+export async function restorePendingSeams(): Promise<void> {
+  const stored = await DBManager.getInstance().getItem(SEAM_PENDING_STORAGE_KEY);
+  if (Array.isArray(stored) && useCorrection.getState().pendingSeams.length === 0) {
+    useCorrection.setState({ pendingSeams: stored as SeamChange[] });
+  }
+}
+
+function keepPending(pendingSeams: readonly SeamChange[]): void {
+  useCorrection.setState({ pendingSeams });
+  void DBManager.getInstance().setItem(SEAM_PENDING_STORAGE_KEY, pendingSeams);
+}
+
+export const discardPendingSeams = () => {
+  keepPending([]);
+  forgetCoefficients();
+};
+
+/** Steps wait for each other, so that each starts from what the one before has left. */
+let lastStep: Promise<unknown> = Promise.resolve();
+
+function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+  const result = lastStep.then(step);
+  lastStep = result.catch(() => undefined);
+  return result;
+}
+
+function toStep(value: number, precision: AdjustPrecision, direction: StepDirection): number {
+  const by = direction === StepDirection.up ? STEPS[precision] : -STEPS[precision];
+  return Math.min(Math.max(Math.round((value + by) * 100) / 100, 0), MAX_COEFFICIENT);
+}
+
+/** Changes the picked edges. Of a picked cabinet or module it is all four. */
+export const adjustSeams = (
+  guid: string,
+  targets: readonly CorrectionTarget[],
+  precision: AdjustPrecision,
+  direction: StepDirection,
+) =>
+  inTurn(async (): Promise<Failure | undefined> => {
+    const failure = await readCoefficients(targets.map(({ cabinet }) => cabinet));
+    if (failure) return failure;
+    const changes = targets.flatMap(({ cabinet, moduleID, side }) =>
+      (side === undefined ? ALL_SIDES : [side]).map((edge): SeamChange => {
+        const name = moduleID === undefined ? `${edge}` : `${moduleID}-${edge}`;
+        const { seams } = coefficientsOf(cabinet);
+        const value = toStep(seams[name] ?? 1, precision, direction);
+        noteCoefficients(cabinet, { seams: { ...seams, [name]: value } });
+        return { screenId: guid, cabinetId: cabinet.cabinetID, moduleId: moduleID, side: edge, value };
+      }),
+    );
+    keepPending(buildSeamChanges(changes, useCorrection.getState().pendingSeams));
+    const refusal = await applyPendingSeamAdjustments(guid);
+    if (!refusal) {
+      noteTouched(
+        guid,
+        'seams',
+        targets.map(({ cabinet }) => cabinet),
+      );
+    }
+    return refusal;
+  });
+
+/** Sends the changes that are left over. They stay until the device has taken them. */
+export async function applyPendingSeamAdjustments(guid: string): Promise<Failure | undefined> {
+  const changes = buildSeamChanges(useCorrection.getState().pendingSeams, []);
+  const body = buildSeamRequest(guid, changes);
+  if (body.seams.length === 0) return undefined;
+  const reply = await putCorrectionSeam(body);
+  if (!isSuccess(reply)) return reply;
+  keepPending(useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid));
+  return undefined;
+}
+
+/** Changes the brightness of the picked cabinets or modules. Those that end up alike share a request. */
+export const adjustBrightness = (
+  guid: string,
+  { canvases }: Pick<WallScene, 'canvases'>,
+  targets: readonly CorrectionTarget[],
+  precision: AdjustPrecision,
+  direction: StepDirection,
+) =>
+  inTurn(async (): Promise<Failure | undefined> => {
+    const failure = await readCoefficients(targets.map(({ cabinet }) => cabinet));
+    if (failure) return failure;
+    const corner = getBoundingRect([...canvases]);
+    const alike = new Map<string, { values: number[]; members: CorrectionTarget[] }>();
+    for (const target of targets) {
+      const before = readAverage(target);
+      const values = Array.from({ length: COLOURS }, (_, at) => toStep(before[at] ?? 1, precision, direction));
+      const group = alike.get(values.join()) ?? { values, members: [] };
+      group.members.push(target);
+      alike.set(values.join(), group);
+    }
+    for (const { values, members } of alike.values()) {
+      const { x, y, width, height } = getBoundingRect(members.map(({ cabinet }) => cabinet));
+      const moduleIds = members.flatMap(({ moduleID }) => moduleID ?? []);
+      const reply = await putCabinetCorrectionAvgcoefficient({
+        ...{ screenId: guid, x: x - corner.x, y: y - corner.y, w: width, h: height, values },
+        ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: members.map(({ cabinet }) => cabinet.cabinetID) }),
+      });
+      if (!isSuccess(reply)) return reply;
+      for (const target of members) noteAverage(target, values);
+      noteTouched(
+        guid,
+        'light',
+        members.map(({ cabinet }) => cabinet),
+      );
+    }
+    return undefined;
+  });
+
+function readAverage({ cabinet, moduleID }: CorrectionTarget): number[] {
+  const { average, modules } = coefficientsOf(cabinet);
+  return (moduleID === undefined ? undefined : modules[moduleID]) ?? average;
+}
+
+function noteAverage({ cabinet, moduleID }: CorrectionTarget, values: number[]): void {
+  if (moduleID === undefined) noteCoefficients(cabinet, { average: values, modules: {} });
+  else noteCoefficients(cabinet, { modules: { ...coefficientsOf(cabinet).modules, [moduleID]: values } });
+}
+
+/** Takes the correction of this kind away from the cabinets. Without any there is nothing to do. */
+export async function resetCabinetCoefficients(
+  guid: string,
+  coefficientType: CorrectionCoefficientType,
+  cabinets: readonly Cabinet[],
+): Promise<Failure | undefined> {
+  if (cabinets.length === 0) return undefined;
+  const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
+  const opType = CorrectionOpType.reset;
+  const reply = await requestCabinetCoefficientOp({ screenId: guid, cabinetIds, coefficientType, opType });
+  if (!isSuccess(reply)) return reply;
+  await untilAllAreDone(cabinets);
+  forgetCoefficients();
+  if (coefficientType === seamsCoefficient) noteTouched(guid, 'seams', cabinets);
+  if (coefficientType === LightCoefficient) noteTouched(guid, 'light', cabinets);
+  return undefined;
+}
+
+const untilAllAreDone = (cabinets: readonly Cabinet[]) =>
+  Promise.all([...new Set(cabinets.map(({ sn }) => sn))].map(untilCabinetsAreDone));
+
+/** Has the cabinets keep these coefficients over a power cut, in all areas of their memory that hold them. */
+export async function solidify(
+  guid: string,
+  coefficientTypes: CorrectionCoefficientType[],
+  cabinets: readonly Cabinet[],
+  moduleIds: readonly number[] = [],
+): Promise<Failure | undefined> {
+  const records = cabinets.flatMap(({ record }) => record ?? []);
+  const modules = moduleIds.map((moduleID) => ({ moduleID }));
+  const reply = await putCorrectionSolidify({
+    screenId: guid,
+    cabinetIds: cabinets.map(({ cabinetID }) => cabinetID),
+    coefficientTypes,
+    flashAreas: getCorrectionFlashAreas(records, coefficientTypes, modules),
+  });
+  if (isSuccess(reply)) await untilAllAreDone(cabinets);
+  return toFailure(reply);
+}
+
+async function solidifyTouched(guid: string, effect: Effect, type: CorrectionCoefficientType) {
+  const cabinets = getTouched(useCorrection.getState(), guid)[effect];
+  const failure = await solidify(guid, [type], cabinets);
+  // What was adjusted meanwhile is still to be saved.
+  if (!failure) {
+    const now = getTouched(useCorrection.getState(), guid)[effect];
+    setTouched(guid, effect, now === cabinets ? [] : now);
+  }
+  return failure;
+}
+
+export const saveBrightnessCoefficients = (guid: string) => solidifyTouched(guid, 'light', LightCoefficient);
+export const saveSeamCoefficients = (guid: string) => solidifyTouched(guid, 'seams', seamsCoefficient);
+
+export const readCorrectionSwitch = (guid: string) => getCorrectionScreenSwitch({ screenId: guid });
+
+/** `switchMode` says which coefficients are switched. */
+export const setCorrectionSwitch = (isOn: boolean, switchMode: CorrectionCoefficientType, guid: string | undefined) =>
+  putCorrectionScreenSwitch({ enable: isOn ? OnOff.on : OnOff.off, switchMode, screenId: guid ?? '' });
+
+/** Has the service read coefficients from a file and put them into the cabinets, and then shows them on the screen. */
+export async function uploadCoefficients(
+  body: Body<'POST vexhub/correction/cabinet/coefficient'>,
+  cabinets: readonly Cabinet[],
+): Promise<Failure | undefined> {
+  const reply = await postCorrectionCabinetCoefficient(body);
+  if (!isSuccess(reply)) return reply;
+  await untilAllAreDone(cabinets);
+  forgetCoefficients();
+  const applied = await putCorrectionScreen(body.screenId);
+  if (isSuccess(applied)) await untilAllAreDone(cabinets);
+  return toFailure(applied);
+}
+
+export interface DisplayChoice {
+  type: DisplayModeKind;
+  /** Only of a plain colour. */
+  color?: ScreenColor;
+}
+
+/**
+ * Makes the function that chooses what the screen shows while it is corrected. The kind is sent only when it changes, and
+ * it counts as sent once the service has taken it.
+ */
+export function createDisplayMode(guid: string, readCanvases: () => readonly unknown[]) {
+  let sent = DisplayModeKind.normal;
+  const send = async (mode: DisplayModeKind, color?: ScreenColor) => {
+    const reply = await switchCorrectionMode(mode, { screenIds: [guid], canvasInfoList: readCanvases() }, color);
+    return reply && toFailure(reply);
+  };
+  return {
+    async chooseDisplayMode({ type, color }: DisplayChoice): Promise<Failure | undefined> {
+      if (type !== sent) {
+        const failure = await send(type);
+        if (failure) return failure;
+        sent = type;
+      }
+      return type === DisplayModeKind.color && color ? send(type, color) : undefined;
+    },
+    readSent: () => sent,
+    /** A wall must not keep the colour of a correction that nobody looks at any more. */
+    restore(): void {
+      if (sent !== DisplayModeKind.normal) void send(DisplayModeKind.normal);
+      sent = DisplayModeKind.normal;
+    },
+  };
+}

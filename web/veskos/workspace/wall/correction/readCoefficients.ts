@@ -1,0 +1,55 @@
+import * as v from 'valibot';
+import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { getCabinetCorrectionFile } from '../../../api/endpoints/correction';
+import type { CorrectionTarget } from './correctionTargets';
+
+/** What a cabinet is corrected by. Without a value it is 1. */
+export interface CabinetCoefficients {
+  average: number[];
+  modules: Record<string, number[]>;
+  /** By side, or by module and side. */
+  seams: Record<string, number>;
+}
+
+const numbers = v.fallback(v.array(v.number()), []);
+const FILE = v.object({
+  average: numbers,
+  modules: v.fallback(v.record(v.string(), v.array(v.number())), {}),
+  seams: v.fallback(v.record(v.string(), v.number()), {}),
+});
+const NONE: CabinetCoefficients = { average: [], modules: {}, seams: {} };
+
+/** A browser opens few connections, and some must stay free. */
+const AT_ONCE = 3;
+
+const known = new Map<string, CabinetCoefficients>();
+
+/** What is known of a cabinet. An adjustment notes its new values here. */
+export const coefficientsOf = ({ key }: { key: string }) => known.get(key) ?? NONE;
+
+export const noteCoefficients = ({ key }: { key: string }, change: Partial<CabinetCoefficients>) =>
+  known.set(key, { ...(known.get(key) ?? NONE), ...change });
+
+/** After a reset or an upload, and when the view opens: others may have corrected the wall meanwhile. */
+export const forgetCoefficients = () => known.clear();
+
+/** Reads what these cabinets are corrected by, as far as it is not known: a step starts from the value on the wall. */
+export async function readCoefficients(cabinets: readonly CorrectionTarget['cabinet'][]): Promise<Failure | undefined> {
+  const queue = [...new Map(cabinets.filter(({ key }) => !known.has(key)).map((one) => [one.key, one])).values()];
+  let failure: Failure | undefined;
+  async function readNext(): Promise<void> {
+    for (let cabinet = queue.pop(); cabinet && !failure; cabinet = queue.pop()) {
+      const { sn, cabinetID, width, height, key } = cabinet;
+      const reply = await getCabinetCorrectionFile({ cabinetId: cabinetID, x: 0, y: 0, w: width, h: height }, { sn });
+      if (isSuccess(reply)) known.set(key, parse(await reply.data.text()));
+      else failure = reply;
+    }
+  }
+  await Promise.all(Array.from({ length: AT_ONCE }, readNext));
+  return failure;
+}
+
+function parse(text: string): CabinetCoefficients {
+  const { success, output } = v.safeParse(v.pipe(v.string(), v.parseJson(), FILE), text);
+  return success ? output : NONE;
+}
