@@ -21,6 +21,7 @@ import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import type { WallHit } from '../diagram/WallDiagram';
 import { isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
+import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit/cabinetModel';
 import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import {
   type Angle,
@@ -320,6 +321,20 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
       label: formatMessage({ id: 'wall-add-to-group' }),
       disabled: Boolean(obstacle),
       children: toGroup,
+    });
+  }
+  const models = cabinetModelsAtom.get().filter((entry) => entry.sn === sn);
+  if (models.length > 0 && ids.length > 0) {
+    const targets = cabinets.flatMap(({ sn: owner, cabinetID }) => (cabinetID ? { sn: owner, cabinetID } : []));
+    items.splice(items.findIndex((item) => item?.key === Operation.selectTypeBoxs) + 1, 0, {
+      key: Operation.changeBoxModel,
+      label: formatMessage({ id: 'wall-change-model' }),
+      disabled: Boolean(obstacle),
+      children: models.map((entry) => ({
+        key: `${Operation.changeBoxModel} ${entry.id}`,
+        label: nameCabinetModel(entry),
+        onClick: () => void changeCabinetModel(entry, targets),
+      })),
     });
   }
   return withoutLooseDividers(items);
