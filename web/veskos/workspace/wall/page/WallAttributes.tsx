@@ -1,5 +1,5 @@
 import { Input, Select } from 'antd';
-import { useEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { FoldingSection } from '../../../../kit/form/SettingSection';
@@ -22,21 +22,29 @@ import { moveOnWall } from './WallEditor';
 export function WallAttributes({ wall }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const title = formatMessage({ id: 'screen-attribute' });
+  // The settings of thousands of cabinets take a moment to compare. The wall itself does not wait for them.
+  const isSettled = useDeferredValue(true, false);
   return (
     <SidePanel name="led-wall-side" side="right" label={title}>
       <PanelSection className="screen-attr" title={title} tools={<FoldButton />}>
         <div className="screen-attr-content" key={`${wall.guid} ${wall.sn}`}>
-          <LedCanvasSection shares={wall.shares} />
-          <PositionSection wall={wall} />
-          <GroupSection wall={wall} />
-          <CabinetSettings shares={wall.shares} />
-          <CabinetModelSection wall={wall} />
-          <PortBackupSection wall={wall} />
+          {isSettled && <Sections wall={wall} />}
         </div>
       </PanelSection>
     </SidePanel>
   );
 }
+
+const Sections = ({ wall }: { wall: OpenWall }) => (
+  <>
+    <LedCanvasSection shares={wall.shares} />
+    <PositionSection wall={wall} />
+    <GroupSection wall={wall} />
+    <CabinetSettings shares={wall.shares} />
+    <CabinetModelSection wall={wall} />
+    <PortBackupSection wall={wall} />
+  </>
+);
 
 /** Moves what is selected, cabinets and empty places alike. */
 function PositionSection({ wall: { scene, obstacle } }: { wall: OpenWall }) {

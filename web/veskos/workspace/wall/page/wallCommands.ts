@@ -19,6 +19,7 @@ import { formatMessage, type MessageId } from '../../../foundation/messages/look
 import { loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
+import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import type { WallHit } from '../diagram/WallDiagram';
 import { isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
 import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit/cabinetModel';
@@ -138,7 +139,9 @@ async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean>
 
 export async function toggleWallLock({ guid, sn, screenId, isLocked }: OpenWall): Promise<void> {
   const lock = isLocked ? OnOff.off : OnOff.on;
-  await tell(sn, putScreenLock({ screenId, lock }, guid, { sn }));
+  if (!(await tell(sn, putScreenLock({ screenId, lock }, guid, { sn })))) return;
+  // No report tells of the lock.
+  changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, lock } : share));
 }
 
 interface Command {
