@@ -123,7 +123,7 @@ export function paintCabinets(
       continue;
     }
     const outline = look.outlines?.get(key);
-    const edge = overlapping?.has(key) ? packColour(colours.attention) : outline && packColour(outline);
+    const edge = overlapping?.has(key) ? packColour(colours.attention) : outline ? packColour(outline) : undefined;
     // Between plain cabinets the ground shows through: a rectangle for each edge would double the work of a frame.
     const hasEdge = isSelected || edge !== undefined;
     if (hasEdge) bodies.addRect(cabinet, isSelected ? selected : (edge ?? selected), 0.5);
