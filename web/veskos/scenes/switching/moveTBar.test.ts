@@ -9,7 +9,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { moveTBar } from './moveTBar';
 import { cutScreens } from './switchScreens';
-import { tbarDirectionAtom } from './tbarTravel';
+import { getTravel, tbarDirectionAtom } from './tbarTravel';
 import { transitionsAtom } from './transitions';
 
 const TBAR = 'POST vexhub/screen/tbar';
@@ -64,6 +64,7 @@ test('a programme that has lost the hand does not jump to meet it', async () => 
   moveTBar({ from: 0, to: 35 });
   await edit;
   await expect.poll(readSteps).toEqual([10, 20, 30, 35]);
+  await expect.poll(() => getTravel()?.isWaiting).toBe(false);
 
   service.faults.add({ kind: 'delay', endpoint: TBAR, delayMs: 1200, times: 1 });
   moveTBar({ from: 35, to: 40 });
