@@ -7,6 +7,7 @@ import type { PictureType } from '../../../foundation/enums/source';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { TextField } from '../../../foundation/ui/TextField';
+import { WarningBadgeIcon } from '../../../foundation/ui/WarningBadgeIcon';
 import {
   askToDelete,
   deletePictures,
@@ -100,6 +101,7 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
     <ActionDialog
       titleId="common-delete"
       okId="common-action-yes"
+      cancelId="common-action-no"
       isDangerous
       obstacle={question ? undefined : (refusal ?? formatMessage({ id: 'gallery-asking-use' }))}
       act={act}
@@ -108,7 +110,10 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
     >
       <strong>{pictures.map(({ general }) => general.name).join(', ')}</strong>
       {question || refusal ? (
-        <p className="delete-question">{question?.text ?? refusal}</p>
+        <p className="delete-question">
+          {question?.saysUse && <WarningBadgeIcon />}
+          {question?.text ?? refusal}
+        </p>
       ) : (
         <Skeleton active title={false} paragraph={{ rows: 1 }} />
       )}
