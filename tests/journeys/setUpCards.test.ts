@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { readText, startHosted } from '../support/hostedConsole';
+import { createOtherConsole } from '../support/otherConsole';
 import { screenRow } from '../support/show/layerVerbs';
 import { verbsOn } from '../support/show/verbs';
 
@@ -12,6 +15,7 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   const { openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
   const { service } = simulator;
+  const { other } = createOtherConsole(service);
   await page.setViewport({ width: 1600, height: 1000 });
   const hands = verbsOn(page);
   const text = (selector: string) => expect.poll(() => readText(page, selector), { timeout: 15_000 });
@@ -29,15 +33,27 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
   await hands.enter(ROOM);
 
+  const [slides, onAir] = [
+    31,
+    service.state.devices[ROOM]?.layerList.find(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM),
+  ];
+  const source = { general: { sourceId: slides, sourceType: LayerSourceType.input } };
+  other('PUT layers/source', { sn: ROOM, body: [{ layerId: onAir?.layerId ?? expect.unreachable(), source }] });
+
   const APPLY = `${PANEL} .ant-btn-primary:enabled`;
   await hands.click('[data-slot="3"] h3 button');
   await hands.click(`${PANEL} [data-interface="32"] .choice`);
   service.faults.add({ kind: 'refusal', endpoint: 'PUT node/subcard/mode', code: ReplyCode.badParameter, times: 1 });
+  await hands.until(`${PANEL} [data-interface="31"] .programme`);
   await hands.click(APPLY);
+  await text('[role=dialog]').toContain('On air now: Slides.');
+  await hands.click('[role=dialog] .ant-btn-dangerous');
   await hands.until('.toast[data-kind=error]');
   expect(listWorking(3)).toEqual([31, 33]);
+  await hands.untilGone('[role=dialog]');
   // The refused choice can be applied once more.
   await hands.click(APPLY);
+  await hands.click('[role=dialog] .ant-btn-dangerous');
   await expect.poll(() => listWorking(3)).toEqual([32, 33]);
   await hands.untilGone(APPLY);
 
