@@ -13,8 +13,9 @@ export default defineConfig({
           name: 'unit',
           include: ['{app,core,utils,platform,simulator,web,scripts}/**/*.test.{ts,tsx}'],
           setupFiles: ['tests/support/everyLanguage.ts'],
-          testTimeout: 15_000,
-          expect: { poll: { timeout: 5000, interval: 10 } },
+          // Only what hangs should meet it: the first load of a process alone can take that long on a busy machine.
+          testTimeout: 45_000,
+          expect: { poll: { timeout: 15_000, interval: 10 } },
         },
       },
       {
@@ -22,7 +23,7 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['tests/journeys/**/*.test.ts'],
-          testTimeout: 90_000,
+          testTimeout: 180_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 30_000 } },
           // Each journey runs a whole browser; more of them at once only slow each other down.

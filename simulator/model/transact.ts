@@ -1,4 +1,4 @@
-import { produce } from 'immer';
+import { current, isDraft, isDraftable, produce } from 'immer';
 import type { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { Cause, Report } from './command';
 import type { Machine } from './machine';
@@ -33,7 +33,15 @@ export interface Change {
 export const UNASKED: Cause = { seq: 0, source: '' };
 
 /** As it would arrive over the wire, and free of the draft that it was read from. */
-export const snapshot = <T>(value: T): T => JSON.parse(JSON.stringify(value));
+export const snapshot = <T>(value: T): T => JSON.parse(JSON.stringify(withoutDrafts(value)));
+
+/** Writing a draft out as text makes a further draft of every record in it, which takes most of a request's time. */
+function withoutDrafts(value: unknown): unknown {
+  if (isDraft(value)) return current(value);
+  if (Array.isArray(value)) return value.map(withoutDrafts);
+  if (!isDraftable(value) || Object.isFrozen(value)) return value;
+  return Object.fromEntries(Object.entries(value as object).map(([key, one]) => [key, withoutDrafts(one)]));
+}
 
 /** Lets a stage write into a draft of the state. One that throws has changed, reported and planned nothing. */
 export function transact(state: ServiceState, machine: Machine, cause: Cause, stage: Stage): Change {

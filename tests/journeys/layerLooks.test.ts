@@ -154,6 +154,12 @@ test('a cut is dragged on the canvas while its settings are open', async () => {
   await drag(preview(500, 300), preview(900, 300));
   await seeCut(rect(25, 0, 50, 100));
   await read(({ layerId }) => layerId === SLIDES).toMatchObject({ window: rect(160, 90, 1600, 900) });
+
+  // The last of the sources is a built-in shape, which the device gets first.
+  await page.focus('[aria-label="Cut source"]');
+  for (const key of ['Enter', 'ArrowUp', 'Enter'] as const) await page.keyboard.press(key);
+  const source = { general: { sourceName: 'Five-pointed star' } };
+  await read(({ fillId }) => fillId === SLIDES).toMatchObject({ source });
   if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT as `${string}.png` });
 
   // Elsewhere in the panel the layer itself is at hand again.

@@ -1,10 +1,75 @@
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { openPage } from '../support/operator';
+import { DIALOG, DIALOG_OK } from '../support/show/screenVerbs';
 
-test('a technician lays out an LED wall', async () => {
-  const { page, goTo } = await openPage('/screen');
-  await page.locator('[data-screen="SIM25116A-1"] .choose').click();
-  await goTo('/screen-led');
-  await new Promise((r) => setTimeout(r, 3000));
-  await page.screenshot({ path: '/tmp/wall/a.png' });
+const SENDER = 'SIM25116L';
+
+test('a technician creates an LED screen, fills it by Swift Layout, rewires a port and sends the topology', async () => {
+  const {
+    page,
+    service,
+    click,
+    tick,
+    until,
+    untilGone,
+    text,
+    enter,
+    goTo,
+    chooseFromMenu,
+    openAddDialog,
+    drag,
+    pointAt,
+  } = await openPage('/device', { widthPx: 1440, heightPx: 900 });
+  await chooseFromMenu('#project', 'Open project');
+  await tick('PRJ4');
+  await click(DIALOG_OK);
+  await text(`[data-sn=${SENDER}] .device-activity`).toBe('Online');
+  await enter(SENDER);
+  await goTo('/screen');
+
+  await openAddDialog('Create screen');
+  await page.keyboard.type('Atrium');
+  await click('.action-dialog .ant-radio-wrapper ::-p-text(LED)');
+  await tick(SENDER);
+  await click(DIALOG_OK);
+  await untilGone(DIALOG);
+  await until('.wall-diagram canvas');
+  const canvases = () => service.state.devices[SENDER]?.canvasList ?? [];
+  const placed = () => canvases().flatMap(({ topologyList }) => topologyList);
+  expect(placed()).toEqual([]);
+
+  // The wall shows three canvases side by side. The rectangles lie on the first.
+  const onWall = (across: number, down: number) => pointAt('.wall-diagram .surface', across, down);
+  await chooseFromMenu('[data-command=swift]', 'By rows from top left');
+  await drag(await onWall(0.06, 0.4), await onWall(0.24, 0.6));
+  await text('.wall-bottom .hint').not.toContain(' 32 ');
+  await click('[data-command=finish-swift]');
+  await expect.poll(() => placed().length).toBe(24);
+  await until('[data-command=send-topology].ant-btn-primary');
+  const placeOf = (index: number) => {
+    const cabinet = service.state.devices[SENDER]?.cabinetList[index];
+    return placed().find(({ cabinetID }) => cabinetID === cabinet?.cabinetID)?.cabinetPosition;
+  };
+  const [fifth, sixth] = [placeOf(4), placeOf(5)];
+  expect(fifth).toEqual({ x: 4 * 192 + (placeOf(0)?.x ?? 0), y: placeOf(0)?.y });
+
+  // The first port has six cabinets. The last two change places.
+  await click('.fenn-section');
+  await page.screenshot({ path: '/tmp/wall/b.png' });
+  const toPoint = async ({ x = 0, y = 0 } = {}) =>
+    onWall(0.0503 + ((x + 96) / 1920) * 0.2995, 0.386 + ((y + 90) / 1080) * 0.2287);
+  const [fifthAt, sixthAt] = [await toPoint(fifth), await toPoint(sixth)];
+  await page.mouse.click(...fifthAt, { button: 'right' });
+  await page.locator('::-p-xpath(//*[@role="menuitem"][.="Disconnect"])').click();
+  await expect.poll(() => placed().length).toBe(22);
+  await click('[data-port="1"]');
+  await page.mouse.click(...sixthAt);
+  await expect.poll(() => placeOf(4)).toEqual(sixth);
+  await page.mouse.click(...fifthAt);
+  await expect.poll(() => placeOf(5)).toEqual(fifth);
+  await page.screenshot({ path: '/tmp/wall/c.png' });
+  await page.keyboard.press('Escape');
+  await click('[data-command=send-topology]');
+  await text('.toast').toContain('Topology sent');
+  await untilGone('[data-command=send-topology].ant-btn-primary');
 });

@@ -1,22 +1,26 @@
 import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { unzipSync } from 'fflate';
+import type { ElementHandle } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { openCanvasPage } from '../support/canvasPage';
 import { makeFolder } from '../support/isolatedRun';
 import { findPage } from '../support/runningConsole';
 import { galleryVerbs } from '../support/show/galleryVerbs';
-import { A, LEFT_WING } from '../support/showBench';
+import { A, LEFT_WING, MAIN } from '../support/showBench';
 
+const SERIF = createRequire(import.meta.url).resolve('dejavu-fonts-ttf/ttf/DejaVuSerif.ttf');
 const WING = { width: 1920, height: 1080 };
 const [RED, BLUE] = [
   [255, 0, 0],
   [0, 0, 255],
 ];
 
-test('an oversized picture is cropped, becomes the background and goes on air, and is exported again', async () => {
+test('a cropped picture goes on air as the background, below a clock, and is exported again', async () => {
   const operator = await openCanvasPage({ widthPx: 1600, heightPx: 1000 });
   const { page, click, until, untilGone, chooseScreens, locateWindow, dropSource, readColour, device } = operator;
+  const { setPgmEdit, hold, pointAt } = operator;
   const { openTab, dropFiles, tile } = galleryVerbs(operator);
   await chooseScreens(LEFT_WING);
   const preview = await locateWindow(LEFT_WING, 'PVW', WING);
@@ -43,6 +47,25 @@ test('an oversized picture is cropped, becomes the background and goes on air, a
   await expect.poll(() => readColour(programme(400, 540))).toEqual(RED);
   expect(await readColour(programme(1100, 540))).toEqual(BLUE);
 
+  // The clock lies over the programme of its device, which is edited on air.
+  await chooseScreens(MAIN);
+  const wall = await locateWindow(MAIN, 'PGM', { width: 3840, height: 1080 });
+  await setPgmEdit(MAIN, true);
+  await openTab('OSD');
+  await hold(await pointAt(`[data-device=${A}] .osd-preset[data-name=Clock]`), wall(600, 400));
+  await until('.drag-box[data-allowed=true]');
+  await page.mouse.up();
+  await click('.osd-components ::-p-text(Time)');
+  const fontFile = await page.$('.font-tools input[type=file]');
+  await (fontFile as ElementHandle<HTMLInputElement>).uploadFile(SERIF);
+  await expect.poll(() => device(A).osdFontList).toHaveLength(2);
+  await click('[data-field=fontId] .ant-select');
+  await click('.ant-select-item-option ::-p-text(DejaVuSerif)');
+  const readFonts = () =>
+    device(A).layerList.flatMap(({ osd }) => osd?.osdInfo.text?.components.map(({ fontId }) => fontId) ?? []);
+  await expect.poll(readFonts).toEqual([device(A).osdFontList[1]?.id]);
+
+  await openTab('BKG');
   await click(`[data-device=${A}] [aria-label="Select images"]`);
   await click(tile(A, 'Wide'));
   await click(tile(A, 'Plain'));

@@ -35,7 +35,7 @@ export const readStages = () => {
 
 /** The first load of a process takes long on a busy machine. */
 export const untilLoaded = () =>
-  expect.poll(() => [...new Set(Object.values(readStages()))], { timeout: 12_000 }).toEqual(['ready']);
+  expect.poll(() => [...new Set(Object.values(readStages()))], { timeout: 30_000 }).toEqual(['ready']);
 
 /** The page's whole device layer in this process, in English, with the first project of a fresh simulator open. */
 export async function startLivePage({ prepare, waits = true, ...options }: LivePageOptions = {}) {

@@ -14,6 +14,7 @@ import { chooseTiming } from './chooseTiming';
 import { readEdid, writeEdid } from './edid';
 import { tuneIn } from './ipPorts';
 import { getInterface, getSettings } from './lookups';
+import { toWholeGroups } from './physicalGroups';
 import { readSdp, writeSdp } from './sdp';
 
 const MOST_FILE_BYTES = 1_048_576;
@@ -33,7 +34,7 @@ export const fileHandlers: Handlers<typeof INTERFACE_FILE_ENDPOINTS> = {
     const { device, form, machine } = step;
     const { targets, bytes } = readUpload(form);
     const timing = readEdid(bytes);
-    changeInterfaces({ ...step, body: targets }, (record) => {
+    changeInterfaces({ ...step, body: toWholeGroups(device.interfaceList, targets) }, (record) => {
       chooseTiming(device, record, timing, TimingSelect.edidFile);
       device.edidFiles[record.interfaceId] = machine.files.keep(bytes, 'bin');
     });

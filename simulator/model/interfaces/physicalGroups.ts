@@ -1,5 +1,6 @@
 import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import type { InterfaceRecord, PhysicalGroup } from '../../../web/veskos/foundation/types/interface';
+import { isInput } from './lookups';
 
 /** The connectors that share one bandwidth. A copy never leads its group. */
 export function listPhysicalGroups(interfaces: InterfaceRecord[]): PhysicalGroup[] {
@@ -22,3 +23,19 @@ export function listPhysicalGroups(interfaces: InterfaceRecord[]): PhysicalGroup
     };
   });
 }
+
+/** A timing is set for all inputs of a group at once, whichever of them is named. */
+export const toWholeGroups = <Entry extends { interfaceId: number }>(
+  interfaces: readonly InterfaceRecord[],
+  entries: readonly Entry[],
+): Entry[] =>
+  entries.flatMap((entry) => {
+    const named = interfaces.find(({ interfaceId }) => interfaceId === entry.interfaceId);
+    const members = interfaces.filter(
+      (one) =>
+        isInput(one) &&
+        one !== named &&
+        one.auxiliaryInfo.group.physicalGroupId === named?.auxiliaryInfo.group.physicalGroupId,
+    );
+    return [entry, ...members.map(({ interfaceId }) => ({ ...entry, interfaceId }))];
+  });

@@ -22,6 +22,7 @@ import { type Asked, changeInterfaces, type OfInterface, setField } from './chan
 import { chooseTiming } from './chooseTiming';
 import { factoryHdr, factoryHdrOverrides } from './factorySettings';
 import { getInterface } from './lookups';
+import { toWholeGroups } from './physicalGroups';
 import { type ColourField, listAllowedDepths, setColour } from './signalColour';
 import { toTiming } from './timings';
 
@@ -74,14 +75,16 @@ export const timingHandlers: Handlers<typeof INTERFACE_TIMING_ENDPOINTS> = {
     const timings = used?.map(({ interfaceId, presetTiming }) => [interfaceId, complete(presetTiming)] as const);
     setOutputTimings(step, device, new Map(timings));
     if (!free?.length) return;
-    changeInterfaces({ ...step, body: free }, (record, { presetTiming }) =>
+    changeInterfaces({ ...step, body: toWholeGroups(device.interfaceList, free) }, (record, { presetTiming }) =>
       chooseTiming(device, record, complete(presetTiming), TimingSelect.presetTiming),
     );
   },
 
   'PUT interface/preset-thumb-timing': (step) =>
-    changeInterfaces(step, (record, { presetThumbTiming: wish }) =>
-      chooseTiming(step.device, record, toTiming(wish), wish.timingSelect ?? TimingSelect.presetThumbTiming),
+    changeInterfaces(
+      { ...step, body: toWholeGroups(step.device.interfaceList, step.body) },
+      (record, { presetThumbTiming: wish }) =>
+        chooseTiming(step.device, record, toTiming(wish), wish.timingSelect ?? TimingSelect.presetThumbTiming),
     ),
 
   'PUT interface/color-space': chooseColour('colorSpace'),

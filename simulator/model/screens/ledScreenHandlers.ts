@@ -77,6 +77,9 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     const device = getWritable(step, step.body.sn);
     const ids = step.body.list.flatMap(({ masterNetportId, backupNetportId }) => [masterNetportId, backupNetportId]);
     if (new Set(ids.map((id) => getNetPort(device, id))).size < ids.length) refuse('a net port is in two pairs');
+    const { dualCard } = step.body;
+    if (dualCard?.enable) getWritable(step, dualCard.sn);
+    if (dualCard) device.kept.dualCard = dualCard;
     for (const port of device.netPortList) {
       const standsBy = step.body.list.some(({ backupNetportId }) => backupNetportId === port.netportID);
       port.backupState = standsBy ? OnOff.on : OnOff.off;

@@ -21,6 +21,7 @@ export function changeField<Thing, Value>(
 export const resetField =
   <Thing, Value>({ feature }: Section<Thing, Value>, field: Field<Thing, Value>): Change<Thing, Value> =>
   (current, thing) => {
+    if (field.reset) return field.reset(current, thing);
     const stored = readDefault(field, feature?.(thing)?.child(field.feature ?? ''));
     return stored === undefined ? current : store(field, stored, current, thing);
   };

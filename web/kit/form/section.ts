@@ -69,6 +69,8 @@ export interface Field<Thing, Value, Id extends string = string> {
   standIn?(value: Value, thing: Thing): unknown;
   /** Adds what follows from the new value, such as the ratios of a mask. */
   complete?(value: Value, thing: Thing): Value;
+  /** Resets the field where that takes more than the description's value. */
+  reset?(value: Value, thing: Thing): Value;
   isOffered?(value: Value, thing: Thing): boolean;
   /** The value stands for parts of the thing that differ. */
   isMixed?(value: Value, thing: Thing): boolean;

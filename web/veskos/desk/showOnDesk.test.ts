@@ -52,4 +52,4 @@ test('what another console does reaches the desk exactly once, though worker and
     await leaveTime();
     expect(desk.read().snapshotCount - before, `snapshots of step ${at}`).toBe(1);
   }
-}, 30_000);
+});

@@ -3,6 +3,7 @@ import { Navigate, Route, Routes, useLocation } from 'react-router';
 import { DiskDialogHost } from '../api/files/DiskDialogHost';
 import { GlobalLoading } from '../api/loading/GlobalLoading';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
+import { HardenNotice } from '../devices/home/frame/HardenNotice';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { getHomeRoute } from '../foundation/config/routes';
@@ -49,6 +50,7 @@ export function ConsoleFrame() {
           <Route path="*" element={<Navigate to={getHomeRoute()} replace />} />
         </Routes>
       </div>
+      <HardenNotice />
       <DialogHost />
       <DiskDialogHost />
       <GlobalLoading />

@@ -1,5 +1,5 @@
 import type { InputRef } from 'antd';
-import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { isStrayCharacter } from '../isStrayCharacter';
 import { KEYPAD_EDIT_EVENT, type KeypadEdit } from '../keypadEvents';
 import { useLiveState } from '../useLiveState';
@@ -32,6 +32,14 @@ export function useOctetFields(props: AddressProps) {
   const hasJustAdvanced = useRef(false);
   const latest = useRef(deleteBackwards);
   latest.current = deleteBackwards;
+  useEffect(() => {
+    const ending = new AbortController();
+    for (const [index, field] of fields.current.entries()) {
+      const listen = (event: KeypadEvent) => latest.current(index, event);
+      field?.input?.addEventListener(KEYPAD_EDIT_EVENT, listen, { signal: ending.signal });
+    }
+    return () => ending.abort();
+  }, []);
   useLayoutEffect(() => live.set(splitAddress(value)), [live, value]);
 
   /** Gives false when there is no such field. */
@@ -82,14 +90,6 @@ export function useOctetFields(props: AddressProps) {
   const handlersOf = (index: number) => ({
     ref(field: InputRef | null) {
       fields.current[index] = field;
-      const input = field?.input;
-      if (!input) return undefined;
-      const listen = (event: Event) => latest.current(index, event);
-      input.addEventListener(KEYPAD_EDIT_EVENT, listen);
-      return () => {
-        fields.current[index] = null;
-        input.removeEventListener(KEYPAD_EDIT_EVENT, listen);
-      };
     },
     onChange({ target: { value: text } }: ChangeEvent<HTMLInputElement>) {
       hasJustAdvanced.current = type(index, text) && text.length >= OCTET_DIGITS && focusField(index + 1, 'all');

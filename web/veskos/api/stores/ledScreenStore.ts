@@ -7,6 +7,11 @@ export interface LedScreenState {
   /** The side panel that is open on the LED screen page. */
   ledScreenActiveSidebarType: string | undefined;
   selectNetworkRow: { sn: string; netportID: number } | undefined;
+  /** The chosen canvases and cabinets of the diagram, by serial number. Without any, settings are about all of them. */
+  currentCanvas: ReadonlyMap<string, readonly number[]>;
+  currentCabinetIdsMap: ReadonlyMap<string, readonly number[]>;
+  /** The keys of the chosen empty places. */
+  currentEmptyCabinetIds: readonly string[];
   setLedScreenActiveSidebarType(type: string | undefined): void;
   setSelectNetworkRow(row: LedScreenState['selectNetworkRow']): void;
 }
@@ -15,6 +20,9 @@ export const useLedScreenStore = create<LedScreenState>((set) => ({
   ledScreenList: [],
   ledScreenActiveSidebarType: undefined,
   selectNetworkRow: undefined,
+  currentCanvas: new Map(),
+  currentCabinetIdsMap: new Map(),
+  currentEmptyCabinetIds: [],
   setLedScreenActiveSidebarType: (ledScreenActiveSidebarType) => set({ ledScreenActiveSidebarType }),
   setSelectNetworkRow: (selectNetworkRow) => set({ selectNetworkRow }),
 }));

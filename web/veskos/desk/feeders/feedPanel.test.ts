@@ -67,4 +67,4 @@ test('an imported picture stays the first on its keys, whatever is sent next', a
   await expect.poll(readNames, { timeout: 10_000 }).toEqual(['Newest', ...before]);
   await leaveTime();
   expect(readNames()).toEqual(['Newest', ...before]);
-}, 20_000);
+});

@@ -1,6 +1,6 @@
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import type { DeviceRecord } from '../../foundation/types/device';
+import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device';
 
 /**
  * Turns the record that a device gives of itself into the two sections that are stored from it: base information and
@@ -14,7 +14,11 @@ export function toDeviceSections(record: DeviceRecord) {
     deviceName: name,
     general: { ...record.general, name },
     subStatus: record.subStatus ?? [],
-    subcards: record.subcards ?? [],
+    subcards: (record.subcards ?? []).map(withClockList),
   };
   return { baseInfo, subcardList: baseInfo.subcards };
 }
+
+/** Cards with one clock send it without a list. */
+const withClockList = (card: SubcardRecord): SubcardRecord =>
+  card.ptpInfo && !Array.isArray(card.ptpInfo) ? { ...card, ptpInfo: [card.ptpInfo] } : card;

@@ -33,7 +33,7 @@ test('an import is followed on each device, and the page then shows what it brou
   expect(seen.some((states) => states[B]?.state === 'ongoing' && states[B].percent > 0)).toBe(true);
   expect(seen.at(-1)).toMatchObject({ [A]: { state: 'done', percent: 100 }, [B]: { state: 'done' } });
   await expect.poll(nameScreens).toEqual(before);
-}, 30_000);
+});
 
 test('a device that leaves during an import has an unknown end, and a refusal is told in words', async () => {
   const { service, importTo, seen } = await startWithFile();
@@ -46,7 +46,7 @@ test('a device that leaves during an import has an unknown end, and a refusal is
   service.cause(B, 'condition', { online: 0 });
   expect(describeProjectRefusal((await ended) ?? expect.unreachable())).toBe('Failed to import project file.');
   expect(seen.at(-1)).toMatchObject({ [A]: { state: 'failed' }, [B]: { state: 'unknown' } });
-}, 30_000);
+});
 
 test('an import that the service does not answer is followed all the same, if it has begun', async () => {
   const { service, importTo, seen } = await startWithFile();
@@ -57,4 +57,4 @@ test('an import that the service does not answer is followed all the same, if it
   service.faults.add({ kind: 'cutOff', endpoint: 'POST vexhub/project/import', times: 1 });
   expect(await importTo(A, B)).toBeUndefined();
   expect(seen.at(-1)).toMatchObject({ [A]: { state: 'done' }, [B]: { state: 'done' } });
-}, 30_000);
+});

@@ -81,7 +81,7 @@ export const cardReportHandlers: ReportHandlers = {
 
   [Tag.subcardPtpTag]: aboutSection(
     Key.subcardList,
-    v.object({ slotId: id, ptpInfo: v.array(recordOf<Partial<PtpGroup>>()) }),
+    v.object({ slotId: id, ptpInfo: oneOrMany(recordOf<Partial<PtpGroup>>()) }),
     (sn, { slotId, ptpInfo }) =>
       changeCards(sn, (cards) =>
         changeEach(cards, (old) =>

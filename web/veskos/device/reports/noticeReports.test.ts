@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -79,6 +80,18 @@ test('a project import is taken up for the device on display, and followed to it
   expect(useDeviceDataStore.getState().deviceProjectImportProgressInfo).toEqual([
     { sn: A, percent: 100, state: 2, type: 1 },
   ]);
+});
+
+test('the end of an import on the device on display stops the wiring of a port', async () => {
+  await startLiveReports();
+  await enterDevice(A);
+  const row = { sn: A, netportID: 1 };
+  useLedScreenStore.getState().setSelectNetworkRow(row);
+  const readAfter = (sn: string, state: number) => {
+    emitReport(sn, Tag.projectImportProgressTag, { percent: 10, state, type: 1 });
+    return useLedScreenStore.getState().selectNetworkRow;
+  };
+  expect([readAfter(A, 1), readAfter(B, 2), readAfter(A, 3)]).toEqual([row, row, undefined]);
 });
 
 test('only 1 switches the key frames of presets on', async () => {

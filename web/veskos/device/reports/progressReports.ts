@@ -1,12 +1,14 @@
 import * as v from 'valibot';
 import { between, id } from '../../api/contract/fields';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import {
   onDeviceUpgradeProgressPush,
   onFactoryResetProgressPush,
   onLogExportProgressPush,
 } from '../../api/stores/taskProgress';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { TransferStatus } from '../../foundation/enums/tasks';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { ProjectImportProgress } from '../../foundation/types/deviceMaintenance';
 import type { PageReport } from '../../foundation/types/pageReport';
@@ -31,6 +33,10 @@ const checked =
 function onProjectImportProgress(progress: ProjectImportProgress, sn: string): void {
   const { deviceDataModel, deviceProjectImportProgressInfo: entries } = useDeviceDataStore.getState();
   if (sn !== deviceDataModel?.sn && !entries.some((entry) => entry.sn === sn)) return;
+  // The import has brought another topology, so the port that was being wired is not what it was.
+  if (sn === deviceDataModel?.sn && progress.state !== TransferStatus.ongoing) {
+    useLedScreenStore.getState().setSelectNetworkRow(undefined);
+  }
   useDeviceDataStore.setState({ deviceProjectImportProgressInfo: putItems(entries, 'sn', [{ ...progress, sn }]) });
 }
 

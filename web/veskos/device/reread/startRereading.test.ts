@@ -78,7 +78,7 @@ test('a value that the device has limited takes the place of the one that the pa
   await expect.poll(read).toEqual(held);
 });
 
-test('a cut and a T-bar of another console show without any report', { timeout: 30_000 }, async () => {
+test('a cut and a T-bar of another console show without any report', async () => {
   const { service, other } = await startLiveSwitching();
   service.faults.add(ALL_LOST);
   other('POST vexhub/screen/cut', CUT);
@@ -87,7 +87,7 @@ test('a cut and a T-bar of another console show without any report', { timeout: 
   await expect.poll(() => useEditorStore.getState().tbarPercent, SLOW).toBe(40);
 });
 
-test('a T-bar that was moved while the page still waited for a cut shows after that', { timeout: 30_000 }, async () => {
+test('a T-bar that was moved while the page still waited for a cut shows after that', async () => {
   const { service, other, readOnAir } = await startLiveSwitching();
   service.faults.add(ALL_LOST);
   const cut = cutScreens();

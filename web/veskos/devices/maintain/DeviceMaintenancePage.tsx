@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
+import { resetDeviceMaintain } from '../../api/stores/deviceMaintain';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { CabinetMaintenance } from './CabinetMaintenance';
@@ -15,7 +15,7 @@ export function DeviceMaintenancePage() {
   const [index, setIndex] = useState(0);
   useEffect(() => {
     useDeviceListStore.getState().setSelectedDeviceSN([]);
-    return () => useDeviceMaintainStore.setState(useDeviceMaintainStore.getInitialState(), true);
+    return resetDeviceMaintain;
   }, []);
   const Content = TABS[index]?.Content;
   return (

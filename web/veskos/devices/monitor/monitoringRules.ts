@@ -14,8 +14,17 @@ const MAX_RECORDS = 10_000;
 export function cabinetPositionLabel(cabinetID: number | undefined, sn: string): string {
   const list = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList);
   const deviceName = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.deviceName ?? sn;
-  const cabinet = list && !('bcpList' in list) ? list.find((one) => one.cabinetID === cabinetID) : undefined;
+  const cabinet = list && !('bcpList' in list) ? indexOf(list).get(cabinetID) : undefined;
   return cabinet ? toCabinetPosition(deviceName, cabinet) : NO_POSITION;
+}
+
+/** A log asks for thousands of positions, each among thousands of cabinets. */
+const indexes = new WeakMap<readonly CabinetRecord[], Map<number | undefined, CabinetRecord>>();
+
+function indexOf(list: readonly CabinetRecord[]) {
+  const index = indexes.get(list) ?? new Map(list.map((cabinet) => [cabinet.cabinetID, cabinet]));
+  indexes.set(list, index);
+  return index;
 }
 
 export const toCabinetPosition = (

@@ -6,7 +6,8 @@ import { describeInterface } from '../../device/settings/section';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { type EdidAdvanceTiming, listHdrMetadata, toEdidAdvanceTiming } from './receivedTiming';
+import { EdidTimingInfo } from './EdidTimingInfo';
+import { listHdrMetadata, toEdidAdvanceTiming } from './receivedTiming';
 import './inputAttributes.css';
 
 const DVI_TYPES: readonly InterfaceType[] = [InterfaceType.DVI_SL, InterfaceType.DVI_DL];
@@ -53,40 +54,5 @@ export function ReceivedSignal({ record }: { record: DeviceInterface }) {
         <dd>{formatThreeDSourceLabel(record, hasThreeD, formatMessage)}</dd>
       </dl>
     </FoldingSection>
-  );
-}
-
-/** These names are the same in every language. */
-const TIMING_ROWS = (['H', 'V'] as const).map(
-  (axis) =>
-    [
-      [`${axis} Total`, `${axis}Total`],
-      [`${axis} Active`, `${axis}Active`],
-      [`${axis} Front  Porch`, `${axis}FrontPorch`],
-      [`${axis} Sync `, `${axis}SyncWidth`],
-      [`${axis} Polarity`, `${axis}SyncPolarity`],
-    ] as const,
-);
-
-/** A timing, number by number. */
-function EdidTimingInfo({ timing }: { timing: EdidAdvanceTiming }) {
-  const formatMessage = useFormatMessage();
-  return (
-    <div className="edid-timing-info">
-      {TIMING_ROWS.map((row) => (
-        <dl key={row[0][0]}>
-          {row.map(([label, field]) => (
-            <div key={field}>
-              <dt>{label}</dt>
-              <dd>{field.endsWith('Polarity') ? (timing[field] === 1 ? '+' : '-') : timing[field]}</dd>
-            </div>
-          ))}
-        </dl>
-      ))}
-      <dl className="input-facts">
-        <dt>{formatMessage({ id: 'device-attribute-hz' })}</dt>
-        <dd>{timing.RefreshRate} Hz</dd>
-      </dl>
-    </div>
   );
 }

@@ -10,10 +10,12 @@ import { openEchoConnect } from './VideoEchoManager';
 
 interface SourcePictureProps extends SourceReference {
   sn: string;
+  /** A picture of the gallery is cut where it has another shape than its place. Otherwise it is shown whole. */
+  isFilling?: boolean;
 }
 
 /** Fills its parent with the source's live picture or that of the gallery, or else with its stand-in. */
-export function SourcePicture(source: SourcePictureProps) {
+export function SourcePicture({ isFilling, ...source }: SourcePictureProps) {
   const url = usePictureUrl(source.sn, isPictureSourceType(source.sourceType) ? source.sourceId : undefined);
   const [failedUrl, setFailedUrl] = useState<string>();
   return url && url !== failedUrl ? (
@@ -23,7 +25,7 @@ export function SourcePicture(source: SourcePictureProps) {
       draggable={false}
       decoding="async"
       loading="lazy"
-      style={{ display: 'block', width: '100%', height: '100%', objectFit: 'contain' }}
+      style={{ display: 'block', width: '100%', height: '100%', objectFit: isFilling ? 'cover' : 'contain' }}
       onError={() => setFailedUrl(url)}
     />
   ) : (

@@ -96,7 +96,7 @@ test('what waits for a silent device is taken back and never sent, and the other
   await expectTruePicture();
   drag(['Keynote'], 230);
   await expect.poll(() => held('Keynote')?.window.x).toBe(230);
-}, 30_000);
+});
 
 test('a silent device holds up neither the rest of the same gesture nor its place in the history', async () => {
   const { service, held } = await startLiveLayers();

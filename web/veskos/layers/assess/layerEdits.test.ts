@@ -35,7 +35,7 @@ const EDITS: Record<string, () => Promise<boolean>> = {
   },
 };
 
-test('the plug-in judges every edit of layers, without a question to the service', { timeout: 30_000 }, async () => {
+test('the plug-in judges every edit of layers, without a question to the service', async () => {
   const { service, simulator } = await startLiveLayers();
   vi.stubGlobal('location', { origin: simulator.httpUrl });
   const runtime = LayerAssessRuntime.getInstance();

@@ -36,7 +36,7 @@ const ACTIONS: [name: string, act: () => unknown, held: object][] = [
   ['lock of the shape', () => manage.layerAspectRatioEnableAction(true), { aspectRatio: { locked: AspectLock.lock } }],
 ];
 
-test('each action changes the selected layers on their device', { timeout: 20_000 }, async () => {
+test('each action changes the selected layers on their device', async () => {
   const page = await startLiveLayers();
   await select('Keynote');
   for (const [name, act, held] of ACTIONS) {

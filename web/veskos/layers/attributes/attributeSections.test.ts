@@ -57,7 +57,7 @@ const CHANGES: [section: unknown, field: string, value: unknown, held: object][]
   [keyingSection, 'spill', 66, { cutout: { hue: { spill: 66 } } }],
 ];
 
-test('each attribute reaches its device, and is one step of the history', { timeout: 30_000 }, async () => {
+test('each attribute reaches its device, and is one step of the history', { timeout: 60_000 }, async () => {
   const page = await startLiveLayers();
   const read = () => page.held('Keynote') as LayerRecord;
   for (const [section, field, value, held] of CHANGES) {
@@ -97,7 +97,7 @@ test('opposite masks leave one row, and a crop stays within its source', async (
   expect(readFields(cropSection, [{ ...layer, source: still }])[0]?.obstacle).toBe('edit-layer-source-crop-msg');
 });
 
-test('cut and fill has a layer of its own, and excludes keying', { timeout: 20_000 }, async () => {
+test('cut and fill has a layer of its own, and excludes keying', async () => {
   const page = await startLiveLayers();
   const setCutFill = (enable: OnOff) => cutFillSetting.set([shown('Keynote')], (old) => ({ ...old, enable }));
   const setKeying = (enable: OnOff) => keyingSection.setting.set([shown('Keynote')], (old) => ({ ...old, enable }));

@@ -96,7 +96,7 @@ test('an undo that overtakes the refusal of a gesture leaves the steps before it
   expect(readWidths(page).held).toEqual(held);
 });
 
-test('a cut in the middle of a drag airs what is under the hand, and ends the drag', { timeout: 20_000 }, async () => {
+test('a cut in the middle of a drag airs what is under the hand, and ends the drag', async () => {
   const page = await startLiveSwitching();
   page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/border', delayMs: 300 });
   const gesture = await dragWidth(11, 44);

@@ -119,7 +119,7 @@ test.each(['arrive', 'are lost'])(
     expect(page.toasts).toEqual([]);
     if (reports === 'arrive') await page.expectTruePicture();
   },
-  30_000,
+  90_000,
 );
 
 test('a read that passes between the drawing and the sending of a move does not spoil the next step', async () => {

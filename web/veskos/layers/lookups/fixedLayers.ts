@@ -2,8 +2,10 @@
 // the attribute panel and the toolbar all ask here, so that none of them allows what another forbids.
 import { isBackgroundLayer, isLogoLayer } from '../../device/layerRules/layerLookup';
 import { DeviceWorkMode, ScreenControlMode } from '../../foundation/enums/device';
-import { ScreenType } from '../../foundation/enums/screen';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
 import { isTextOsdLayer } from '../panelInfo';
@@ -17,9 +19,17 @@ export function findFixedMode(screen: ScreenRecord | undefined): MessageId | und
   return isFixed ? 'layer-tool-fixed-mode' : undefined;
 }
 
+/** Most devices stretch their backgrounds over the whole screen. */
+function isBackgroundMovable({ sn }: EditorLayer): boolean {
+  const window = readDeviceXml(sn)?.layer(LayerTypeBit.bkg)?.child('Window');
+  return Boolean(window?.supports()) && window?.number('Editable') !== OnOff.off;
+}
+
 export const findFixedPlace = (layer: EditorLayer): MessageId | undefined =>
   findFixedMode(findEditorScreen(layer.layerIdObj.screenGuid)) ??
-  (isBackgroundLayer(layer) || isTextOsdLayer(layer) ? 'layer-tool-fixed-kind' : undefined);
+  ((isBackgroundLayer(layer) && !isBackgroundMovable(layer)) || isTextOsdLayer(layer)
+    ? 'layer-tool-fixed-kind'
+    : undefined);
 
 /** A logo can be moved, but has the size of its picture. */
 export const findFixedSize = (layer: EditorLayer): MessageId | undefined =>

@@ -2,7 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { MAIN } from '../../../../tests/support/showBench';
-import { AssessResultCode, LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
+import {
+  AssessResultCode,
+  LayerResourceDisplayState,
+  LayerTypeBit,
+  RegionFlag,
+} from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import type { AssessRequest } from '../../layers/assess/assessResult';

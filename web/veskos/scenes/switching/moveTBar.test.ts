@@ -57,22 +57,19 @@ test.for([70, 100])('a refused move to %i goes back to where the devices are', a
   await expect.poll(readShown).toEqual(PREPARED);
 });
 
-test('a programme that has lost the hand for long does not jump to meet it', async () => {
-  const { service, readSent, toasts } = await startLiveSwitching();
-  const edit = enqueueLayerEdit(() => new Promise((resolve) => setTimeout(resolve, 1200, true)), [A]);
-  moveTBar({ from: 0, to: 5 });
-  moveTBar({ from: 5, to: 60 });
+test('a programme that has lost the hand does not jump to meet it', async () => {
+  const { service, readOnAir, readSent } = await startLiveSwitching();
+  const readSteps = () => readSent(TBAR).map((body) => (body as { percent: number }[])[0]?.percent);
+  const edit = enqueueLayerEdit(() => new Promise((resolve) => setTimeout(resolve, 700, true)), [A]);
+  moveTBar({ from: 0, to: 35 });
   await edit;
-  await untilAtRest();
-  expect([readSent(TBAR), toasts]).toEqual([[], [expect.stringContaining('move it on from there')]]);
+  await expect.poll(readSteps).toEqual([10, 20, 30, 35]);
 
-  moveTBar({ from: 0, to: 40 });
-  await expect.poll(() => readSent(TBAR).length).toBe(1);
-  service.faults.add({ kind: 'delay', endpoint: TBAR, delayMs: 1200, times: 1 });
-  moveTBar({ from: 40, to: 45 });
-  moveTBar({ from: 45, to: 100 });
-  await expect.poll(() => toasts.length).toBe(2);
-  await expect.poll(readPercent).toBe(45);
+  service.faults.add({ kind: 'delay', endpoint: TBAR, delayMs: 700, times: 1 });
+  moveTBar({ from: 35, to: 40 });
+  moveTBar({ from: 40, to: 62 });
+  await expect.poll(() => readSteps().slice(4)).toEqual([40, 50, 60, 62]);
+  expect(readOnAir()).toEqual(OPENING);
 });
 
 test('a move that another console ends releases the page', async () => {

@@ -2,7 +2,6 @@ import { clamp } from '../../../common/clamp';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
-import { formatMessage } from '../../foundation/messages/lookup';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
 import { carryOut, mayGoOnAfterEdits, openRun } from './switchScreens';
@@ -44,28 +43,28 @@ function beginTravel(): Travel | undefined {
 
 const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
 
-/** So long the hand may have been ahead of the devices for the programme to follow it any distance. */
-const LONGEST_LAG_MS = 1000;
-/** How far the programme follows a hand that it has lost for longer, in per cent of the way. */
-const LONGEST_LATE_STEP = 10;
+/** When the hand has been ahead of the devices for longer, the programme must not jump to meet it. */
+const LONGEST_LAG_MS = 500;
+/** It then follows in steps of so many per cent, one after each pause. */
+const CATCH_UP_STEP = 10;
+const CATCH_UP_PAUSE_MS = 100;
 
 /** One request at a time, each with the newest place, so that none overtakes another. */
 async function sendTravel(travel: Travel): Promise<void> {
   const isCurrent = () => getTravel() === travel;
-  let inStepAtMs = performance.now();
+  let askedAtMs = performance.now();
+  let isBehind = false;
   travel.isWaiting = true;
   if (travel.sentPercent === 0 && !(await mayGoOnAfterEdits(travel.guids, reportOn(travel)))) travel.percent = 0;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
-    const { percent } = travel;
+    isBehind ||= performance.now() - askedAtMs > LONGEST_LAG_MS;
+    const { sentPercent } = travel;
+    const reach = isBehind ? CATCH_UP_STEP : TBAR_END;
+    const percent = clamp(travel.percent, sentPercent - reach, sentPercent + reach);
     const screens = findScreens(travel.guids);
     if (screens.length === 0) return showTravel(undefined);
-    const isLate = performance.now() - inStepAtMs > LONGEST_LAG_MS;
-    if (isLate && Math.abs(percent - travel.sentPercent) > LONGEST_LATE_STEP) {
-      reportOn(travel).isStopped(formatMessage({ id: 'switching-tbar-late' }));
-      return fallBack(travel);
-    }
-    inStepAtMs = performance.now();
+    askedAtMs = performance.now();
     if (percent === TBAR_END) return complete(travel);
 
     const reply = await postScreenTbar(toBody(guidsOf(screens), percent));
@@ -75,6 +74,8 @@ async function sendTravel(travel: Travel): Promise<void> {
       return fallBack(travel);
     }
     travel.sentPercent = percent;
+    if (percent === travel.percent) isBehind = false;
+    else if (isBehind) await new Promise((resolve) => setTimeout(resolve, CATCH_UP_PAUSE_MS));
   }
   travel.isWaiting = false;
   if (isCurrent() && travel.percent === 0) showTravel(undefined);

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { toTiming } from '../../../../simulator/model/interfaces/timings';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
-import { changeField } from '../../../kit/form/changeField';
+import { changeField, resetField } from '../../../kit/form/changeField';
 import { readFields, readSwitch } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { openProject } from '../../device/project/projectActions';
@@ -73,9 +73,13 @@ test('the last feather of a drag reaches its own screen, also when another one i
   ]);
 
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic/feather', times: 1 });
-  const { setting } = seamFeatherSection;
+  const { setting, fields } = seamFeatherSection;
   expect(await setting.set(borders(), changeIn(seamFeatherSection, borders(), 'gamma', 5))).toBe(false);
   expect([readField(seamFeatherSection, borders(), 'gamma')?.value, toasts.length]).toEqual([3.3, 1]);
+
+  const gamma = fields.find(({ path }) => path === 'gamma') ?? expect.unreachable();
+  expect(await setting.set(borders(), resetField(seamFeatherSection, gamma))).toBe(true);
+  expect(readGammas().flat()).toEqual(Array(4).fill(22));
 });
 
 test('an overlap is sent at the end of the gesture, without a question', async () => {

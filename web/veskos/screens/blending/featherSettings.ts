@@ -2,6 +2,7 @@
 // advanced mode with theirs.
 import type { Field } from '../../../kit/form/section';
 import { getFusionModeFeature, readFusionLimits } from '../../device/capabilities/fusionFeatures';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { section } from '../../device/settings/section';
 import { EdgeFusionMode, type EdgeSide } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
@@ -9,15 +10,18 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { Feather, FusionArea } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import type { ScreenOutput } from '../mosaic/changeOutputs';
+import { isAmong, type ScreenOutput } from '../mosaic/changeOutputs';
+import { useScreenStore } from '../stores/screenStore';
 import {
+  type FeatherReset,
   findFeather,
+  handleAdvancedFeatherReset,
   handleFusionAreaAttrChange,
   MIN_AREA_LENGTH_PX,
   readFusionAreas,
   withFeather,
 } from './areaBlending';
-import { handleBasicOverlapGammaChange, listSelectedSides } from './basicBlending';
+import { handelBasicGammaReset, handleBasicOverlapGammaChange, listSelectedSides } from './basicBlending';
 import { type BorderSide, getSelectedBorderLimit, getSelectedBordersInfo } from './outputGrid';
 import { type OutputSpot, outputSetting } from './outputSetting';
 
@@ -70,9 +74,12 @@ export const toAreaBorder = (area: AreaSpot, side: BorderSide): AreaBorder => ({
   ...{ ...area, side, spot: `${area.spot} ${side}` },
 });
 
+type FeatherPart = FeatherReset['resetType'];
+
 const featherFields = <Border extends Typed>(
   limitsOf: ReturnType<typeof limitsIn>,
   roomOf: (border: Border) => number,
+  findReset: (border: Border, part: FeatherPart) => Feather,
 ): Field<Border, Feather, MessageId>[] => [
   {
     ...{ kind: 'slider', path: 'gamma', labelId: 'screen-attribute-fusion-eclosion-gamma', feature: 'Gamma' },
@@ -81,12 +88,22 @@ const featherFields = <Border extends Typed>(
       toStored: (shown, border) => Math.round(shown / limitsOf(border).gamma.coefficient),
       step: 0.1,
     },
+    reset: (feather, border) => ({ ...feather, gamma: findReset(border, 'gamma').gamma }),
   },
   {
     ...{ kind: 'slider', path: 'width', labelId: 'screen-attribute-fusion-eclosion-width', feature: 'Width' },
     range: (_, border) => ({ max: Math.min(limitsOf(border).width.max, roomOf(border)) }),
+    reset: (feather, border) => ({ ...feather, width: findReset(border, 'width').width }),
   },
 ];
+
+/** The feather as it is after a reset of all selected seams. */
+function findSeamReset({ guid, side, screenType, ...output }: SeamBorder, part: FeatherPart): Feather {
+  const limitsOf = ({ sn }: ScreenOutput) => basicLimits({ sn, screenType });
+  const outputs = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.mosaic.outputs ?? [];
+  const reset = handelBasicGammaReset(outputs, side, part, limitsOf).find(isAmong([bottomInterfaceKey(output)]));
+  return findFeather(reset?.feather ?? [], { type: side }, basicLimits({ sn: output.sn, screenType }));
+}
 
 /** The feathers of the basic mode, which are alike at all selected seams. */
 export const seamFeatherSection = section({
@@ -103,7 +120,7 @@ export const seamFeatherSection = section({
   }),
   feature: describeFeather(basic),
   switchPath: 'enable',
-  fields: featherFields<SeamBorder>(basicLimits, ({ roomPx }) => roomPx),
+  fields: featherFields<SeamBorder>(basicLimits, ({ roomPx }) => roomPx, findSeamReset),
 });
 
 function readArea(spot: AreaSpot): FusionArea {
@@ -180,6 +197,14 @@ function getAreaRoom(border: AreaBorder): number {
   return Math.min(readArea(border)[length], Math.floor(border.crop[length] / 2));
 }
 
+function findAreaReset(border: AreaBorder, resetType: FeatherPart): Feather {
+  const { side: sideType, areaIndex } = border;
+  const limits = areaLimits(border);
+  const name = { resetType, sideType, areaIndex };
+  const [reset] = handleAdvancedFeatherReset([border], bottomInterfaceKey(border), name, () => limits);
+  return findFeather(reset?.area[areaIndex]?.feather ?? [], { type: sideType, areaIndex }, limits);
+}
+
 /** The feather on one side of an area. */
 export const areaFeatherSection = (side: BorderSide) =>
   section({
@@ -187,5 +212,5 @@ export const areaFeatherSection = (side: BorderSide) =>
     setting: areaFeatherSetting,
     feature: describeFeather(advanced),
     switchPath: 'enable',
-    fields: featherFields<AreaBorder>(areaLimits, getAreaRoom),
+    fields: featherFields<AreaBorder>(areaLimits, getAreaRoom, findAreaReset),
   });

@@ -22,7 +22,12 @@ import { outputPreviewAtom } from '../editor/outputPreview';
 import { type ScreenShare, screenSetting } from '../model/screenSetting';
 import { layoutSetting } from '../settings/layoutSetting';
 import { useScreenStore } from '../stores/screenStore';
-import { getOverlapLimit, handleBasicOverLapWidthChange, readOverlapWidthInfo } from './basicBlending';
+import {
+  getOverlapLimit,
+  handelBasicOverlapWidthReset,
+  handleBasicOverLapWidthChange,
+  readOverlapWidthInfo,
+} from './basicBlending';
 import { handleSettingEdge, MAX_BEZEL_PX, withBezels } from './bezels';
 import { findBezelObstacle, findBlendingObstacle } from './blendingObstacles';
 
@@ -95,6 +100,9 @@ export const overlapSection = section({
     {
       ...{ kind: 'slider', path: 'value', labelId: 'edge-blend-width', feature: 'Overlap' },
       range: (_, { mosaic, side }) => ({ min: 0, max: getOverlapLimit(mosaic.outputs, side) }),
+      reset: (_, { mosaic, side }) => ({
+        value: readOverlapWidthInfo(handelBasicOverlapWidthReset(mosaic.outputs, side), side).value,
+      }),
     },
   ],
 });

@@ -1,8 +1,11 @@
 import { Checkbox, Radio } from 'antd';
 import { useState } from 'react';
+import { useNavigate } from 'react-router';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { ROUTES } from '../../foundation/config/routes';
+import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -19,13 +22,14 @@ const WIDTH_PX = 520;
 
 export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; initialInfo: ScreenEditInfo }) {
   const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
   const [values, setValues] = useState(initialInfo);
   const change = (fields: Partial<ScreenEditInfo>) => setValues((old) => ({ ...old, ...fields }));
   // The names as the dialog found them: the new screen's own name is listed before the dialog closes.
   const [namesakes] = useState(() => listNamesakes(kind, initialInfo.id));
   const isSuper = kind === 'superScreen';
   const isNew = !initialInfo.id;
-  const hasMembers = isSuper || CONNECTOR_SCREEN_TYPES.some((type) => type === values.screenType);
+  const hasMembers = isSuper || [...CONNECTOR_SCREEN_TYPES, ScreenType.LED].some((type) => type === values.screenType);
 
   const liveChoices = useMemberChoices(kind, values);
   // While it is being saved, the members would seem to be taken by the very screen that they are joining.
@@ -49,6 +53,8 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
     const entered = { ...values, screenName: values.screenName.trim(), selectedInfo: members };
     const failure = await saveScreen(kind, entered, initialInfo);
     setSentChoices(undefined);
+    // Its canvases are still empty.
+    if (!failure && isNew && values.screenType === ScreenType.LED) void navigate(ROUTES.ledScreen);
     return failure;
   }
 
@@ -82,7 +88,7 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
               <span className="quiet">{formatMessage({ id: 'screen-category' })}</span>
               <Radio.Group
                 aria-label={formatMessage({ id: 'screen-category' })}
-                options={CONNECTOR_SCREEN_TYPES.map((value) => ({
+                options={[...CONNECTOR_SCREEN_TYPES, ScreenType.LED].map((value) => ({
                   value,
                   label: formatScreenType(value, readDeviceBaseInfo(members[0] ?? '')?.modelId),
                 }))}

@@ -1,13 +1,15 @@
 // What a screen or a super screen can be made of, and why the rest cannot be chosen.
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { getDeviceStateTip, isDeviceLoading } from '../../device/capabilities/deviceState';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { ScreenType } from '../../foundation/enums/screen';
+import { ScreenCombinationType, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceCanvasList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { isScreenOnAir } from '../air/isScreenOnAir';
 import { mapUsedInterfaces, readConnectors } from '../allocation/connectors';
@@ -39,6 +41,10 @@ export function listDeviceChoices({ id, screenType, selectedInfo }: ScreenEditIn
     if (screen?.snList.includes(sn)) return undefined;
     if (device.online === DeviceOnlineState.offline) return 'offline';
     if (isDeviceLoading(device)) return getDeviceStateTip(device.status) ?? 'device-is-busy';
+    const allowed = screenType === undefined ? [] : [screenType];
+    if (screenType === ScreenType.LED) {
+      return hasAvailableLedCanvas(sn, allowed) ? undefined : 'screen-dialog-no-free-canvas';
+    }
     if (!hasFreeOutputInterface(sn, screenType)) return 'screen-dialog-no-free-output';
     return hasOutputDeviceModeMismatch({ sn, outputList }, baseInfos) ? 'screen-dialog-mismatch' : undefined;
   }
@@ -68,6 +74,20 @@ export function listScreenChoices({ id: ownGuid }: ScreenEditInfo): MemberChoice
       : getBusyDeviceTips(screen.snList)[0];
     const isMember = holder !== undefined && holder.guid === ownGuid;
     return { key: id, name, facts: describeScreen(screen), obstacle: isMember ? undefined : obstacle };
+  });
+}
+
+/** A canvas is free when no LED screen has it, or one that only this device carries and that is part of no group. */
+export function hasAvailableLedCanvas(sn: string, allowedTypes: readonly ScreenType[]): boolean {
+  if (!allowedTypes.includes(ScreenType.LED)) return false;
+  const { ledScreenList } = useLedScreenStore.getState();
+  const { allScreen } = useScreenStore.getState();
+  return readDeviceCanvasList(sn).some(({ canvasID }) => {
+    const holder = ledScreenList.find(
+      (share) => share.sn === sn && share.canvasInfoList.some((canvas) => canvas.canvasID === canvasID),
+    );
+    const screen = holder && findScreenByGuid(holder.guid, allScreen);
+    return !holder || (screen && !screen.isSuperScreen && screen.combinationType === ScreenCombinationType.default);
   });
 }
 

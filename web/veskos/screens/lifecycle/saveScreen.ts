@@ -13,8 +13,8 @@ import { defaultScreenName, kindOf } from './screenNames';
 
 const { add, remove } = ScreenListOperationType;
 
-export function startCreateScreen(kind: ScreenKind, creationKey?: CreationKey): void {
-  const screenType = kind === 'screen' ? ScreenType.normal : undefined;
+export function startCreateScreen(kind: ScreenKind, creationKey?: CreationKey, type = ScreenType.normal): void {
+  const screenType = kind === 'screen' ? type : undefined;
   useScreenStore.setState({
     createScreenType: kind,
     currentEditScreen: { screenName: defaultScreenName(kind), selectedInfo: [], screenType, creationKey },

@@ -1,5 +1,6 @@
 import { Fragment, useState } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import type { ScreenType } from '../../foundation/enums/screen';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -14,9 +15,15 @@ import { ScreenGroup } from './ScreenGroup';
 import { useOrderedScreens } from './useOrderedScreens';
 import './screenList.css';
 
-export function ScreenListPane() {
+interface ScreenListPaneProps {
+  /** Only screens of these types, and no super screens. */
+  types?: readonly ScreenType[];
+}
+
+export function ScreenListPane({ types }: ScreenListPaneProps) {
   const formatMessage = useFormatMessage();
-  const screens = useOrderedScreens();
+  const all = useOrderedScreens();
+  const screens = types ? all.filter(({ type, isSuperScreen }) => !isSuperScreen && types.includes(type)) : all;
   const isLoading = useScreenStore(({ fetchingScreenListCount }) => fetchingScreenListCount > 0);
   const superName = useDeviceListStore(() => getSuperScreenTextIds().name);
   const [doomedGuid, askToDelete] = useState<string>();
@@ -28,7 +35,11 @@ export function ScreenListPane() {
   if (screens[0]?.isSuperScreen) groups.reverse();
 
   const commands = [
-    { key: 'screen', id: 'screen-normal-create', onClick: () => startCreateScreen('screen') },
+    {
+      key: 'screen',
+      id: 'screen-normal-create',
+      onClick: () => startCreateScreen('screen', undefined, types?.[0]),
+    },
     { key: 'empty', id: 'screen-list-add-empty', onClick: addEmptyScreen },
     { key: 'super', id: getSuperScreenTextIds().create, onClick: () => startCreateScreen('superScreen') },
   ] as const;

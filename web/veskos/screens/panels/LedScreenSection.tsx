@@ -1,7 +1,11 @@
 import { Tooltip } from 'antd';
 import { useMemo } from 'react';
+import { useNavigate } from 'react-router';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { isNavItemActive, ROUTES } from '../../foundation/config/routes';
+import { currentRouteAtom } from '../../foundation/stores/currentRoute';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ledScreenSection, listProcessorLatencies } from '../settings/ledScreenSettings';
@@ -9,6 +13,8 @@ import { topologyModeSection } from '../settings/topologyMode';
 import { useMemberShares } from './useMemberShares';
 
 export function LedScreenSection({ screen }: { screen: ScreenRecord }) {
+  const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
   const shares = useMemberShares(screen);
   const { isSuperScreen, snList, sn } = screen;
   const senders = useMemo(
@@ -19,6 +25,11 @@ export function LedScreenSection({ screen }: { screen: ScreenRecord }) {
     <SettingSection section={ledScreenSection} things={shares}>
       <ProcessorLatency frames={listProcessorLatencies(shares)} />
       <SectionRows section={topologyModeSection} things={senders} />
+      {!isSuperScreen && !isNavItemActive(currentRouteAtom.get(), ROUTES.ledScreen) && (
+        <KitButton data-command="edit-wall" onClick={() => void navigate(ROUTES.ledScreen)}>
+          {formatMessage({ id: 'wall-edit' })}
+        </KitButton>
+      )}
     </SettingSection>
   );
 }

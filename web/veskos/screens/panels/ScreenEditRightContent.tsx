@@ -1,3 +1,4 @@
+import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
 import { SpliceMode } from '../../foundation/enums/screen';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
@@ -20,7 +21,9 @@ export function ScreenEditRightContent() {
     <SidePanel name="screen-side" side="right" label={title}>
       <PanelSection className="screen-attr" title={title} tools={<FoldButton />}>
         {/* What was typed for one screen must never be saved for the next. Each screen opens on its first tab. */}
-        <Content key={screen.guid} screen={screen} />
+        <BusyDeviceMask snList={screen.snList} isScreenModule>
+          <Content key={screen.guid} screen={screen} />
+        </BusyDeviceMask>
       </PanelSection>
     </SidePanel>
   );

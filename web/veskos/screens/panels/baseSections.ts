@@ -1,5 +1,6 @@
 import { ScreenGroupKind, ScreenType } from '../../foundation/enums/screen';
 import { TestPatternSection } from '../testPattern/TestPatternSection';
+import { GroupLedSections } from './GroupLedSections';
 import { LedScreenSection } from './LedScreenSection';
 import { OutputLocationSection } from './OutputLocationSection';
 import { OutputRotationSection } from './OutputRotationSection';
@@ -21,6 +22,12 @@ export const BASE_SECTIONS: readonly ScreenAttrSection[] = [
   { key: 'facts', Content: ScreenBaseSection, canCrossScreen: [ScreenGroupKind.super] },
   { key: 'members', Content: ScreenMembersSection, canCrossScreen: [ScreenGroupKind.super] },
   { key: 'led', Content: LedScreenSection, screenTypes: [ScreenType.LED], canCrossScreen: [ScreenGroupKind.super] },
+  {
+    key: 'led-walls',
+    Content: GroupLedSections,
+    screenTypes: [ScreenType.LED],
+    canCrossScreen: [ScreenGroupKind.super],
+  },
   { key: 'location', Content: OutputLocationSection, screenTypes: LCD_TYPES },
   { key: 'output', Content: SelectedOutputSection, screenTypes: LAID_OUT_TYPES },
   { key: 'rotation', Content: OutputRotationSection, screenTypes: LAID_OUT_TYPES },

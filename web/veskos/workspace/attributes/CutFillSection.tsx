@@ -5,7 +5,12 @@ import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { useHand } from '../../../kit/form/useHand';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
+import { toPictureSource } from '../../device/sources/pictureTabs';
+import type { SourceItem } from '../../device/sources/sourceItems';
+import { holdsPictures } from '../../device/sources/sourceTabs';
+import { PictureType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -27,6 +32,7 @@ import {
   setCutLayerSource,
 } from '../../layers/attributes/cutFill';
 import type { EditorLayer } from '../../layers/editorTypes';
+import { CUT_SHAPES, setCutLayerShape } from '../../layers/gallery/cutShapes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findCutLayer } from '../../layers/lookups/layerPicture';
 import { cutInHandAtom } from '../canvas/canvasHost';
@@ -80,25 +86,50 @@ function CutInHand({ sn, id }: DeviceKey) {
   return <div ref={mark} />;
 }
 
+/** An input, a picture of the gallery, or a shape, which is then added to the gallery. */
 function CutSource({ cut }: { cut: EditorLayer }) {
   const formatMessage = useFormatMessage();
-  useDeviceSection(cut.sn, DeviceStoreKey.interfaceList);
-  const device = readDeviceBaseInfo(cut.sn);
-  const sources = device ? listDeviceSources(device, InputListMode.SLOT) : [];
+  const { sn } = cut;
+  useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const pictures = useDeviceSection(sn, DeviceStoreKey.pictureList) ?? [];
+  const device = readDeviceBaseInfo(sn);
+  const inputs = device ? listDeviceSources(device, InputListMode.SLOT) : [];
+  const gallery = pictures
+    .filter(({ pictureObj }) => pictureObj.type === PictureType.BKG)
+    .map((picture) => toPictureSource(sn, picture));
+  const sources = [...inputs, ...gallery];
+  const toOptions = (group: readonly SourceItem[]) =>
+    group.map((source) => ({ value: toSourceKey(source), label: source.name }));
+  const shapes = holdsPictures(sn, PictureType.BKG) ? CUT_SHAPES : [];
+
+  async function choose(key: string): Promise<void> {
+    const source = sources.find((one) => toSourceKey(one) === key);
+    const shape = shapes.find((one) => one === key);
+    if (source) void setCutLayerSource(cut, source);
+    const reason = shape && (await setCutLayerShape(cut, shape));
+    if (reason) toast.error(reason);
+  }
+
   const label = formatMessage({ id: 'editor-cut-source' });
   const obstacle = cutPlaceSection.setting.findObstacle(cut);
+  const groups = [
+    { label: formatMessage({ id: 'editor-cut-source-input-source' }), options: toOptions(inputs) },
+    { label: formatMessage({ id: 'editor-cut-source-gallery' }), options: toOptions(gallery) },
+    {
+      label: formatMessage({ id: 'editor-cut-source-default-icon' }),
+      title: formatMessage({ id: 'editor-cut-source-default-tip' }),
+      options: shapes.map((shape) => ({ value: shape as string, label: formatMessage({ id: shape }) })),
+    },
+  ];
   return (
     <div className="fenn-field-row" data-kind="select">
       <span className="fenn-field-label">{label}</span>
       <SelectWithSuffix
         aria-label={label}
-        value={toSourceKey(cut.source.general)}
+        value={sources.map(toSourceKey).find((key) => key === toSourceKey(cut.source.general))}
         disabled={obstacle !== undefined}
-        options={sources.map((source) => ({ value: toSourceKey(source), label: source.name }))}
-        onChange={(key) => {
-          const source = sources.find((one) => toSourceKey(one) === key);
-          if (source) void setCutLayerSource(cut, source);
-        }}
+        options={groups.filter(({ options }) => options.length > 0)}
+        onChange={choose}
       />
     </div>
   );

@@ -8,7 +8,7 @@ export function DragBoxOverlay() {
   const { x, y, width, height, name, source, isAllowed, reason } = box;
   return createPortal(
     <div className="drag-box" data-allowed={isAllowed} style={{ width, height, translate: `${x}px ${y}px` }}>
-      {source && <SourcePicture {...source} />}
+      {source && <SourcePicture {...source} isFilling />}
       <p role="status">{reason ?? name}</p>
     </div>,
     document.body,

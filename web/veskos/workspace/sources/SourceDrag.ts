@@ -1,5 +1,7 @@
 import type { Point, Size } from '../../../common/geometry/shapes';
 import { getSourceLayerSize } from '../../device/geometry/sourceLayerSize';
+import { isPictureSourceType } from '../../device/sources/sourceKinds';
+import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
@@ -54,9 +56,14 @@ export class SourceDrag {
     setDragBoxStyle({ ...this.pointer, ...this.measureBox(), name: source.name, source, isAllowed, reason });
   }
 
-  /** Where the layer will not lie at the pointer, a large box would only hide its place. */
+  /**
+   * Where the layer will not lie at the pointer, a large box would only hide its place. A background shows how much it
+   * will cover.
+   */
   private measureBox(): Size {
     const { source, target, plan } = this;
+    const isBackground = source.sourceTab === LayerSourceTabLabel.Bkg;
+    if (target && isPictureSourceType(source.sourceType) && !isBackground) return FIXED_DRAG_BOX_SIZE;
     if (!target || !plan?.window) {
       const { layerW, layerH } = getSourceLayerSize(source);
       const scale = canvasScaleAtom.get();
@@ -64,6 +71,7 @@ export class SourceDrag {
     }
     const { x, y, width, height } = plan.window;
     const isAtPointer = x === Math.floor(target.point.x) && y === Math.floor(target.point.y);
-    return isAtPointer ? { width: width * target.scale.x, height: height * target.scale.y } : FIXED_DRAG_BOX_SIZE;
+    const isFullSize = isBackground || isAtPointer;
+    return isFullSize ? { width: width * target.scale.x, height: height * target.scale.y } : FIXED_DRAG_BOX_SIZE;
   }
 }

@@ -12,7 +12,7 @@ import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/device
 import type { DanteInfo, OneCtrlMultiEntry, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
 import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
-import { ANYTHING, ID, KEY_TEXT, optional, shapeOf } from './shape';
+import { ANYTHING, ID, KEY_TEXT, oneOrManyOf, optional, type Shape, shapeOf } from './shape';
 
 const CONNECTOR = shapeOf<SubcardConnector>({
   interfaceId: ID,
@@ -54,7 +54,8 @@ export const SUBCARD = shapeOf<SubcardRecord>({
   version: ANYTHING,
   mode: optional<number>(0),
   connectors: optional([CONNECTOR]),
-  ptpInfo: optional([PTP]),
+  // Input cards have one clock, and send it without a list.
+  ptpInfo: { ...oneOrManyOf<PtpGroup>(PTP), absent: undefined } as Shape<PtpGroup[] | undefined>,
   nmos: ANYTHING,
   fecEnable: optional<number>(0),
   igmpVersion: optional<number>(0),

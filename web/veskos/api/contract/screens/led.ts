@@ -38,7 +38,12 @@ export const SCREEN_LED_ENDPOINTS = {
     }),
   }),
   'PUT vexhub/screen/netport-backup': ofServiceViaDevice({
-    body: v.object({ sn: filledText, list: listOf({ masterNetportId: id, backupNetportId: id }) }),
+    body: v.object({
+      sn: filledText,
+      list: listOf({ masterNetportId: id, backupNetportId: id }),
+      /** The device whose cables lead to the second receiving card of each cabinet. */
+      dualCard: v.optional(v.object({ enable: onOff, sn: v.string() })),
+    }),
     isInferred: true,
   }),
   /** Copies the format of one cabinet to others. */

@@ -1,6 +1,7 @@
 import { memo, useCallback, useContext, useMemo } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { getSubcardDisplayName } from '../../../device/cards/cardNames';
+import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrder';
 import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
 import { describeSignal } from '../../../device/connectors/describeSignal';
 import { resolveInterfaceSettingAction } from '../../../device/connectors/interfaceSettingAction';
@@ -24,13 +25,13 @@ import { describeCardFault, isEmptySlot } from '../condition/cardStates';
 /** The cards by slot, each with its connectors and their signal. */
 export function DeviceCards({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
-  const cards = (useDeviceSection(sn, DeviceStoreKey.subcardList) ?? []).filter((card) => !isEmptySlot(card));
+  useDeviceSection(sn, DeviceStoreKey.subcardList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const keys = useMemo(() => readSilkscreenKeyOrder(description), [description]);
   const { locale } = useContext(LocaleContext);
+  const cards = getSortedSubcardsAndInterfaces(sn).subcards.filter((card) => !isEmptySlot(card));
   if (cards.length === 0) return null;
-  const bySlot = cards.toSorted((a, b) => a.slotId - b.slotId);
 
   /** As printed on the device. Connectors without a print come last, by their number. */
   const placeOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => {
@@ -55,7 +56,7 @@ export function DeviceCards({ sn }: { sn: string }) {
         )}
       </h2>
       <ul className="cards">
-        {bySlot.map((card) => (
+        {cards.map((card) => (
           <Card
             key={card.slotId}
             sn={sn}

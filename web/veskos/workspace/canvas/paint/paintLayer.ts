@@ -126,7 +126,8 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
   if (content.kind === 'source') {
     const source = palette.findSourcePicture(sn, content.source);
     const shown = mapRect({ from: WHOLE, to: source.part }, part);
-    return [grade(showPicture(rect, source.picture, shown), layer, palette, source.isStandIn)];
+    const picture = grade(showPicture(rect, source.picture, shown), layer, palette, source.isStandIn);
+    return layer.isOpaque ? [{ ...fill(rect, 'black'), isSolid: true }, picture] : [picture];
   }
   if (content.kind !== 'screen' || !content.look) return [background];
 

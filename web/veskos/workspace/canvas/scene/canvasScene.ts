@@ -63,6 +63,8 @@ export interface CanvasLayer {
   content: LayerContent;
   /** The part of the content that fills the window, from 0 to 1. A flipped one runs backwards. */
   part: Rectangle;
+  /** Its picture lies on black where it is transparent. */
+  isOpaque: boolean;
   /** From 0 to 1. */
   opacity: number;
   /** Its colour adjustments, if they change anything. */

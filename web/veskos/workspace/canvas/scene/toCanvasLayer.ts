@@ -1,11 +1,13 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../../api/contract/fields';
+import { findPictureUrl } from '../../../device/pictures/pictureAddress';
 import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { getTransparencySwitchState } from '../../../layers/lookups/getTransparencySwitchState';
 import { getLayerMark } from '../../../layers/lookups/layerMark';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
@@ -31,6 +33,7 @@ type Facts = ReturnType<typeof readFacts>;
 const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenThreeD: boolean) => ({
   isLost: isLayerLost(record),
   isBackup: isSourceBackupActive(record),
+  isOpaque: isPictureOpaque(record),
   cutout: getLayerCutout(record),
   cut,
   /** A clock goes on although its record stays the same. */
@@ -48,9 +51,17 @@ export function toCanvasLayer(record: EditorLayer, cut?: EditorLayer, isScreenTh
   return layer;
 }
 
+function isPictureOpaque(layer: EditorLayer): boolean {
+  const { sourceType, sourceId } = layer.source?.general ?? {};
+  if (sourceType !== LayerSourceType.BKG) return false;
+  const pictureUrl = findPictureUrl(layer.sn, sourceId);
+  return getTransparencySwitchState({ layer, pictureUrl, sn: layer.sn }).transparencySwitch === OnOff.off;
+}
+
 const FACT_NAMES = [
   'isLost',
   'isBackup',
+  'isOpaque',
   'cutout',
   'cut',
   'tick',
@@ -59,7 +70,7 @@ const FACT_NAMES = [
 ] as const satisfies (keyof Facts)[];
 
 // A device leaves out the settings that a kind of layer does not have.
-function build(record: EditorLayer, { isLost, isBackup, cutout, cut, width, height }: Facts): CanvasLayer {
+function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, width, height }: Facts): CanvasLayer {
   const { sn, layerId, layerIdObj, general, border, shadow, imageQuality } = record;
   const content = getContent(record);
   const texts = content.kind === 'texts' ? content.texts : [];
@@ -73,6 +84,7 @@ function build(record: EditorLayer, { isLost, isBackup, cutout, cut, width, heig
     unmasked: getUnmasked({ ...record, window }),
     content,
     part: mapRect({ from: WHOLE, to: { x: 0, y: 0, width, height } }, getPart(record)),
+    isOpaque,
     opacity: (record.opacity ?? 100) / 100,
     colours: toColourMatrix({
       imageQuality,

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
+import { BusyDeviceMask } from '../../../device/busy/BusyDeviceMask';
 import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
@@ -17,6 +18,7 @@ import { GalleryTransferProgress } from './GalleryTransferProgress';
 import { type GalleryDialog, GalleryDialogs } from './galleryDialogs';
 import { PictureMenu } from './PictureMenu';
 import { useGalleryBusyTip } from './useGalleryBusyTip';
+import { useOsdObstacle } from './useOsdObstacle';
 
 interface DeviceGalleryProps {
   sn: string;
@@ -48,6 +50,8 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
     selectPictures({ ...selection, selectPictureIds: isChosen ? others : [...others, pictureId] });
   }
 
+  const osdObstacle = useOsdObstacle(sn, kind);
+  const loadingTip = formatMessage({ id: 'device-gallery-loading-tip' });
   const shown = pictures.filter((picture) => matchesSearch(toPictureSource(sn, picture, tab), search));
   return (
     <div ref={place} className="device-gallery" data-over={isOver}>
@@ -63,22 +67,25 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
           shown.length === 0 ? (
             <p>{formatMessage({ id: search ? 'search-data-empty' : 'gallery-empty' })}</p>
           ) : (
-            <ul>
-              {shown.map((picture) => (
-                <SourceTile
-                  key={picture.pictureId}
-                  source={toPictureSource(sn, picture, tab)}
-                  obstacle={obstacle}
-                  menu={<PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
-                  choice={
-                    selection && {
-                      isChosen: selection.selectPictureIds.includes(picture.pictureId),
-                      onToggle: () => toggle(picture),
+            // The header says what the device is doing.
+            <BusyDeviceMask snList={[sn]} needLoadingIcon={false}>
+              <ul>
+                {shown.map((picture) => (
+                  <SourceTile
+                    key={picture.pictureId}
+                    source={toPictureSource(sn, picture, tab)}
+                    obstacle={obstacle ?? osdObstacle ?? (picture.process === 'unStart' ? loadingTip : undefined)}
+                    menu={<PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
+                    choice={
+                      selection && {
+                        isChosen: selection.selectPictureIds.includes(picture.pictureId),
+                        onToggle: () => toggle(picture),
+                      }
                     }
-                  }
-                />
-              ))}
-            </ul>
+                  />
+                ))}
+              </ul>
+            </BusyDeviceMask>
           )
         }
       </DeviceFold>

@@ -7,6 +7,7 @@ import type { PictureType } from '../../../foundation/enums/source';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { TextField } from '../../../foundation/ui/TextField';
+import { WarningBadgeIcon } from '../../../foundation/ui/WarningBadgeIcon';
 import {
   askToDelete,
   deletePictures,
@@ -108,7 +109,10 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
     >
       <strong>{pictures.map(({ general }) => general.name).join(', ')}</strong>
       {question || refusal ? (
-        <p className="delete-question">{question?.text ?? refusal}</p>
+        <p className="delete-question">
+          {question?.saysUse && <WarningBadgeIcon />}
+          {question?.text ?? refusal}
+        </p>
       ) : (
         <Skeleton active title={false} paragraph={{ rows: 1 }} />
       )}

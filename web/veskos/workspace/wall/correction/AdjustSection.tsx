@@ -34,6 +34,7 @@ interface AdjustSectionProps extends CorrectionSectionProps {
   effect: 'light' | 'seams';
 }
 
+const LONG_WAIT_MS = 500;
 const PRECISIONS = ['wall-correction-fine', 'wall-correction-coarse'] as const;
 
 /** Makes what was picked brighter or darker step by step, and has the cabinets keep it. */
@@ -41,6 +42,7 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
   const formatMessage = useFormatMessage();
   const [precision, setPrecision] = useState(AdjustPrecision.Fine);
   const [isSaving, setSaving] = useState(false);
+  const [isReading, setReading] = useState(false);
   const touched = useCorrection((state) => getTouched(state, guid)[effect]);
   const unsent = useCorrection(({ pendingSeams }) => pendingSeams.filter(({ screenId }) => screenId === guid).length);
   const isSeams = effect === 'seams';
@@ -51,12 +53,16 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
     if (failure) toast.error(describeRefusal(failure));
   }
 
-  const step = (direction: StepDirection) =>
-    tell(
+  async function step(direction: StepDirection): Promise<void> {
+    const timer = setTimeout(() => setReading(true), LONG_WAIT_MS);
+    await tell(
       isSeams
         ? adjustSeams(guid, targets, precision, direction)
         : adjustBrightness(guid, scene, targets, precision, direction),
     );
+    clearTimeout(timer);
+    setReading(false);
+  }
 
   async function save(): Promise<void> {
     setSaving(true);
@@ -90,7 +96,8 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
         {button('wall-correction-brighter', () => step(StepDirection.up))}
         {button('common-action-reset', () => tell(resetCabinetCoefficients(guid, type, cabinets)))}
       </div>
-      {isSeams && unsent > 0 && (
+      {isReading && <p role="status">{formatMessage({ id: 'fix-change-select-mode-tips' })}</p>}
+      {isSeams && unsent > 0 && !isReading && (
         <div className="unsent" role="alert">
           <p>{formatMessage({ id: 'wall-correction-unsent' }, { count: unsent })}</p>
           <div className="buttons">

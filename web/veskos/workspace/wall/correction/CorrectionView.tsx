@@ -14,7 +14,7 @@ import { DisplayModeSection } from './DisplayModeSection';
 import { forgetCoefficients } from './readCoefficients';
 import './correction.css';
 
-const TABS = ['led-fix-attr-tab-seams', 'brightness', 'led-correction-attr-coefficient'] as const;
+const TABS = ['led-fix-attr-tab-seams', 'brightness', 'wall-correction-coefficients'] as const;
 const KINDS = [
   ['edge', 'wall-correction-edge'],
   ['cabinet', 'led-coefficient-upload-correction-obj2'],

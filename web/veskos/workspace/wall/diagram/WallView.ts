@@ -210,7 +210,7 @@ export class WallView implements WallControl {
     const { scene, look, colours, letters, drag, isStale } = this;
     const isDragged = ({ key }: WallCabinet) => drag?.keys.has(key) ?? false;
     if (isStale.still) {
-      paintGround(this.ground, scene, colours);
+      paintGround(this.ground, scene, look, colours);
       paintCabinets(this.still, scene, look, colours, letters, (cabinet) => !isDragged(cabinet));
       paintAreas(this.areas, scene, look, colours, letters);
     }

@@ -20,6 +20,7 @@ export interface WallLook {
   selection: ReadonlySet<string>;
   /** CSS colours for the edges of cabinets, by key. */
   outlines?: ReadonlyMap<string, string>;
+  showsGrid: boolean;
   showsCables: boolean;
   /** Black, frozen and offline cabinets. */
   showsStates: boolean;
@@ -33,6 +34,7 @@ export interface WallLook {
 
 export const PLAIN_LOOK: WallLook = {
   selection: new Set(),
+  showsGrid: false,
   showsCables: true,
   showsStates: true,
   showsNames: true,
@@ -74,11 +76,24 @@ export function packColour(css: string, alpha = 1): number {
   return colour;
 }
 
-export function paintGround(quads: Quads, { canvases }: WallScene, colours: WallColours): void {
+/** Of the grid that cabinets can snap to, in the pixels of the screen. */
+export const GRID_STEP = 64;
+
+export function paintGround(quads: Quads, { canvases }: WallScene, look: WallLook, colours: WallColours): void {
   quads.clear();
   for (const canvas of canvases) {
     quads.addRect(canvas, packColour(colours.field));
+    if (look.showsGrid) paintGrid(quads, canvas, packColour(colours['line-strong']));
     quads.addOutline(canvas, packColour(canvas.isOnline ? colours['line-strong'] : colours.error), 1);
+  }
+}
+
+function paintGrid(quads: Quads, { x, y, width, height }: Rectangle, colour: number): void {
+  for (let across = GRID_STEP; across < width; across += GRID_STEP) {
+    quads.addLine({ x: x + across, y }, { x: x + across, y: y + height }, colour, 1);
+  }
+  for (let down = GRID_STEP; down < height; down += GRID_STEP) {
+    quads.addLine({ x, y: y + down }, { x: x + width, y: y + down }, colour, 1);
   }
 }
 

@@ -1,14 +1,72 @@
-import { useMemo } from 'react';
+import { useEffect, useRef } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { ScreenType } from '../../../foundation/enums/screen';
+import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { CreateScreenDialogHost } from '../../../screens/lifecycle/CreateScreenDialogHost';
+import { startCreateScreen } from '../../../screens/lifecycle/saveScreen';
+import { ScreenListPane } from '../../../screens/list/ScreenListPane';
+import { readOrderedScreens } from '../../../screens/list/screenOrder';
+import { selectListedScreen } from '../../../screens/list/selectListedScreen';
+import { useSelectedScreenDevices } from '../../../screens/page/useSelectedScreenDevices';
 import { useScreenStore } from '../../../screens/stores/screenStore';
-import { PLAIN_LOOK } from '../diagram/paintWall';
-import { WallDiagram } from '../diagram/WallDiagram';
-import { buildWallScene } from '../diagram/wallScene';
-import { useWallSources } from '../useWallSources';
+import type { WallControl } from '../diagram/WallView';
+import { closeSwiftLayout } from '../edit/swiftLayout';
+import { clearWallSelection } from '../edit/wallSelection';
+import { useOpenWall } from './useOpenWall';
+import { WallAttributes } from './WallAttributes';
+import { WallBottom } from './WallBottom';
+import { WallEditor } from './WallEditor';
+import { WallToolbar } from './WallToolbar';
+import './ledWallPage.css';
+
+const LED_ONLY = [ScreenType.LED];
 
 /** The page on which LED walls are laid out and wired. */
 export function LedWallPage() {
-  const guid = useScreenStore(({ selectedId }) => selectedId);
-  const sources = useWallSources(guid);
-  const scene = useMemo(() => buildWallScene(sources), [sources]);
-  return <WallDiagram scene={scene} look={PLAIN_LOOK} label="wall" />;
+  const formatMessage = useFormatMessage();
+  const control = useRef<WallControl>(null);
+  const wall = useOpenWall();
+  const guid = wall?.guid;
+  useSelectedScreenDevices();
+  useEffect(chooseLedScreen, []);
+  // What was chosen on one wall means nothing on the next.
+  useEffect(
+    () => () => {
+      closeSwiftLayout();
+      clearWallSelection();
+    },
+    [guid],
+  );
+
+  return (
+    <div className="led-wall-page">
+      <ScreenListPane types={LED_ONLY} />
+      <div className="work-place">
+        <WallToolbar wall={wall} control={control} />
+        {wall ? (
+          <>
+            <WallEditor wall={wall} control={control} />
+            <WallBottom wall={wall} />
+          </>
+        ) : (
+          <NoSelectionView icon="nav-led-walls" message={formatMessage({ id: 'wall-no-screen' })}>
+            <KitButton type="primary" onClick={() => startCreateScreen('screen', undefined, ScreenType.LED)}>
+              {formatMessage({ id: 'screen-led-created' })}
+            </KitButton>
+          </NoSelectionView>
+        )}
+      </div>
+      {wall && <WallAttributes wall={wall} />}
+      <CreateScreenDialogHost />
+    </div>
+  );
+}
+
+/** The page opens on a wall when there is one. */
+function chooseLedScreen(): void {
+  const { currentScreen } = useScreenStore.getState();
+  if (currentScreen?.type === ScreenType.LED && !currentScreen.isSuperScreen) return;
+  const first = readOrderedScreens().find(({ type, isSuperScreen }) => type === ScreenType.LED && !isSuperScreen);
+  if (first) selectListedScreen(first.id);
 }

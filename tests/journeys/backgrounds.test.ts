@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { openCanvasPage } from '../support/canvasPage';
+import { A } from '../support/showBench';
+
+const MAIN_SIZE = { width: 3840, height: 1080 };
+const SWITCH = '.bkg-switch-container [role=switch]';
+
+test('a background is dropped, taken back, coloured and taken to air', async () => {
+  const operator = await openCanvasPage({ widthPx: 1600, heightPx: 1000 });
+  const { page, click, until, holdSource, locateWindow, readColour, take } = operator;
+  const preview = await locateWindow(`${A}-1`, 'PVW', MAIN_SIZE);
+  const programme = await locateWindow(`${A}-1`, 'PGM', MAIN_SIZE);
+  // Beside all layers of the preview. The sky of "Dusk" is red there.
+  const spot = [60, 560] as const;
+  const isRed = async () => {
+    const [red = 0, , blue = 0] = await readColour(preview(...spot));
+    return red > blue + 60;
+  };
+  const ground = await readColour(preview(...spot));
+
+  await click('.source-library [role=tab][title=BKG]');
+  await holdSource(A, 'Dusk', programme(100, 950), false);
+  await page.mouse.up();
+  await holdSource(A, 'Dusk', preview(100, 950));
+  await page.screenshot({ path: '/tmp/backdrop_1.png' });
+  await page.mouse.up();
+  await expect.poll(isRed).toBe(true);
+  await page.keyboard.press('Escape');
+  await operator.withKey('Control', () => page.keyboard.press('z'));
+  await until(`${SWITCH}[aria-checked=false]`);
+  await expect.poll(() => readColour(preview(...spot))).toEqual(ground);
+
+  await click(SWITCH);
+  await until(`${SWITCH}[aria-checked=true]`);
+  await click('.background-tab [role=tab][title="Solid Color"]');
+  await click('.solid-bkg-panel .color-indicator');
+  await until('.color-content-body .palette');
+  await page.screenshot({ path: '/tmp/backdrop_2.png' });
+  await click('.color-content-body .palette .fenn-color-chip:nth-child(3)');
+  await page.keyboard.press('Escape');
+  await new Promise((r) => setTimeout(r, 1000));
+  await page.screenshot({ path: '/tmp/backdrop_3.png' });
+  const colour = await readColour(preview(...spot));
+  expect(colour).not.toEqual(ground);
+  await take();
+  await expect.poll(() => readColour(programme(...spot))).toEqual(colour);
+  await page.screenshot({ path: '/tmp/backdrop_4.png' });
+});

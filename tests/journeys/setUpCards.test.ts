@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { readText, startHosted } from '../support/hostedConsole';
+import { screenRow } from '../support/show/layerVerbs';
+import { verbsOn } from '../support/show/verbs';
+
+const ROOM = 'SIM30006M';
+const PANEL = '.attribute-panel';
+
+/** A technician lets other connectors of a card work, and joins two inputs into one wide source. */
+test('the connectors of a card are chosen, and two inputs become one source', async () => {
+  const { openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+  const { service } = simulator;
+  await page.setViewport({ width: 1600, height: 1000 });
+  const hands = verbsOn(page);
+  const text = (selector: string) => expect.poll(() => readText(page, selector), { timeout: 15_000 });
+  const listInputs = () => service.state.devices[ROOM]?.interfaceList ?? [];
+  const listWorking = (slot: number) =>
+    listInputs().flatMap(({ slotId, interfaceId, auxiliaryInfo }) =>
+      slotId === slot && auxiliaryInfo.connectorInfo.workMode === 0 ? interfaceId : [],
+    );
+
+  await text('[data-sn=SIM30006A] .device-activity').toBe('Online');
+  await hands.chooseFromMenu('#project', 'Open project');
+  await hands.tick('PRJ3');
+  await hands.click('[role=dialog] .ant-btn-primary');
+  await hands.untilGone('[role=dialog]');
+  await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
+  await hands.enter(ROOM);
+
+  const APPLY = `${PANEL} .ant-btn-primary:enabled`;
+  await hands.click('[data-slot="3"] h3 button');
+  await hands.click(`${PANEL} [data-interface="32"] .choice`);
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT node/subcard/mode', code: ReplyCode.badParameter, times: 1 });
+  await hands.click(APPLY);
+  await hands.until('.toast[data-kind=error]');
+  expect(listWorking(3)).toEqual([31, 33]);
+  // The refused choice can be applied once more.
+  await hands.click(APPLY);
+  await expect.poll(() => listWorking(3)).toEqual([32, 33]);
+  await hands.untilGone(APPLY);
+
+  await hands.click('[data-slot="4"] h3 button');
+  await hands.click(`${PANEL} [role=switch]`);
+  await text(PANEL).toContain('02-00-00-FF-FE-00-00-01');
+
+  // A card that is pulled out takes its panel with it.
+  service.cause(ROOM, 'card', { slotId: 4, online: 0 });
+  await text(PANEL).toContain('Choose a card');
+
+  await hands.goTo('/editor');
+  await hands.click(screenRow(`${ROOM}-1`));
+  await hands.click('[aria-label="Edit mosaic sources"]');
+  for (const name of ['Wide left', 'Wide right']) {
+    await hands.click(`.merged-source-inputs [data-name="${name}"] .grip`);
+  }
+  await hands.click('#merged-source-name');
+  await page.keyboard.type('Panorama');
+  await hands.click('.merged-source-side .ant-btn-primary:enabled');
+  await hands.until('.source-library [data-name="Panorama"]');
+  const merged = () => listInputs().find(({ general }) => general.name === 'Panorama');
+  expect(merged()?.mosaicSourceList).toEqual(
+    [53, 54].map((id, at) => ({ id, pos: { x: at * 1920, y: 0, width: 1920, height: 1080 } })),
+  );
+  // The show can go on meanwhile.
+  expect(await page.$('.switching-place button:enabled')).not.toBeNull();
+
+  await hands.click('.merged-source-side .ant-btn-dangerous');
+  await hands.click('[role=dialog] .ant-btn-dangerous');
+  await expect.poll(merged).toBeUndefined();
+  await hands.untilGone('.source-library [data-name="Panorama"]');
+});

@@ -1,0 +1,43 @@
+import { join } from 'node:path';
+import type { ElementHandle } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { makeFolder } from '../support/isolatedRun';
+import { openPage } from '../support/operator';
+
+const BOX = 'SIM25116A';
+const [SOUND, HOT] = [1009, 1010];
+
+test('a cabinet overheats, is found on the wall and is updated', async () => {
+  const { page, goTo, text, service } = await openPage('/monitor');
+  await text(`[data-device=${BOX}] strong`).toBe('Side wall');
+  await text('[data-count=error]').toBe('0');
+
+  service.cause(BOX, 'cabinet', { cabinetID: HOT, temperature: 82 });
+  service.cause(BOX, 'cable', { netportID: 3, isLinked: false });
+  await text('[data-count=error]').toBe('1');
+  await text('[data-alarm="temperature error"] .state').toBe('Receiving card temperature 82 °C');
+  await text('[data-colour=red]').toBe('3');
+  await page.click('[data-alarm="temperature error"] button');
+
+  service.cause(BOX, 'cabinet', { cabinetID: HOT, errorBits: 7 });
+  await text('[data-alarm="errorBit warning"] .state').toBe('Bit errors on the receiving card 7');
+  await page.click('[data-command=clean]');
+  await page.locator('.action-dialog .ant-btn-primary').click();
+  const findCabinet = (id: number) => service.state.devices[BOX]?.cabinetList.find(({ cabinetID }) => cabinetID === id);
+  await expect.poll(() => findCabinet(HOT)?.monitor.errorBits).toBe(0);
+  await expect.poll(() => page.$('.action-dialog')).toBeNull();
+
+  service.cause(BOX, 'failingUpdates', { cabinetIDs: [SOUND] });
+  await goTo('/device-upgrade');
+  for (const id of [SOUND, HOT]) await page.locator(`[data-cabinet="${BOX}_${id}"] input`).click();
+  await page.click('[data-command=cabinet-upgrade]');
+  const file = join(makeFolder({ 'Receiver V2.1.zip': 'firmware' }), 'Receiver V2.1.zip');
+  const input = (await page.waitForSelector('.action-dialog input[type=file]')) as ElementHandle<HTMLInputElement>;
+  await input.uploadFile(file);
+  await page.locator('.action-dialog .ant-btn-primary:not([disabled])').click();
+  await text('.cabinet-report').toBe('1 cabinet(s) updated, 1 failed.');
+  expect([SOUND, HOT].map((id) => findCabinet(id)?.version)).toEqual(['V1.2.0', 'V2.1']);
+  const readState = (id: number) => text(`tr:has([data-cabinet="${BOX}_${id}"]) .state`);
+  await readState(SOUND).toBe('Update failed');
+  await readState(HOT).toBe('Update successful');
+});

@@ -1,0 +1,28 @@
+import { useMemo } from 'react';
+import type { DeviceBusinessState } from '../../foundation/enums/device';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { getDeviceStateTip, isDeviceLoading } from '../capabilities/deviceState';
+import { useDeviceStoresByKey } from '../hooks/useDeviceStoresByKey';
+
+export interface BusyDevice {
+  deviceName: string;
+  deviceSn: string;
+  deviceStatus: DeviceBusinessState;
+  /** What the device is doing. */
+  tips: MessageId;
+}
+
+/** Those of the devices that do work during which they cannot be changed. */
+export function useBusyDevices({ snList }: { snList: readonly string[] }): readonly BusyDevice[] {
+  const [entries] = useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
+  return useMemo(
+    () =>
+      entries.flatMap(({ data }) => {
+        if (!data || !isDeviceLoading(data)) return [];
+        const { deviceName, sn: deviceSn, status: deviceStatus } = data;
+        return { deviceName, deviceSn, deviceStatus, tips: getDeviceStateTip(deviceStatus) ?? 'loading' };
+      }),
+    [entries],
+  );
+}

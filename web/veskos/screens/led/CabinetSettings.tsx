@@ -1,0 +1,36 @@
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import type { LedScreenShare } from '../../foundation/types/topology';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import {
+  cabinetDisplaySection,
+  cabinetLightSection,
+  cabinetNoCableSection,
+  cabinetSoftStartSection,
+  cabinetTestPatternSection,
+} from './cabinetSettings';
+import { useTargetCabinets } from './useTargetCabinets';
+
+/** How the selected cabinets behave, or all cabinets of these screens. */
+export function CabinetSettings({ shares }: { shares: readonly LedScreenShare[] }) {
+  const formatMessage = useFormatMessage();
+  const cabinets = useTargetCabinets(shares);
+  const hasAny = shares.some(({ canvasInfoList }) =>
+    canvasInfoList.some(({ topologyList }) => topologyList.length > 0),
+  );
+  return (
+    <FoldingSection titleId="screen-led-cabinet-setting">
+      {cabinets.length === 0 ? (
+        <p className="quiet">{formatMessage({ id: hasAny ? 'wall-only-places' : 'led-screen-no-cabinet-tips' })}</p>
+      ) : (
+        <>
+          <SectionRows section={cabinetDisplaySection} things={cabinets} />
+          <SectionRows section={cabinetLightSection} things={cabinets} />
+          <SectionRows section={cabinetSoftStartSection} things={cabinets} />
+          <SectionRows section={cabinetTestPatternSection} things={cabinets} />
+          <SectionRows section={cabinetNoCableSection} things={cabinets} />
+        </>
+      )}
+    </FoldingSection>
+  );
+}

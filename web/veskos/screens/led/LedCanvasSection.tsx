@@ -1,0 +1,30 @@
+import { useMemo } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SettingSection } from '../../../kit/form/SettingSection';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import type { LedScreenShare } from '../../foundation/types/topology';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { canvasSizeSection, listCanvases, matchCanvasToCabinets, resetCanvasSize } from './canvasSize';
+
+/** The size of the selected canvases, or of all canvases of these screens. */
+export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[] }) {
+  const formatMessage = useFormatMessage();
+  const chosen = useLedScreenStore(({ currentCanvas }) => currentCanvas);
+  const canvases = useMemo(
+    () => listCanvases(shares).filter(({ sn, canvasID }) => chosen.size === 0 || chosen.get(sn)?.includes(canvasID)),
+    [shares, chosen],
+  );
+  if (canvases.length === 0) return null;
+  return (
+    <SettingSection section={canvasSizeSection} things={canvases}>
+      <div className="buttons">
+        <KitButton size="small" onClick={() => void matchCanvasToCabinets(canvases)}>
+          {formatMessage({ id: 'wall-canvas-match' })}
+        </KitButton>
+        <KitButton size="small" onClick={() => void resetCanvasSize(canvases)}>
+          {formatMessage({ id: 'wall-canvas-reset' })}
+        </KitButton>
+      </div>
+    </SettingSection>
+  );
+}

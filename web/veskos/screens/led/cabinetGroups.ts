@@ -1,0 +1,45 @@
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
+import { logger } from '../../foundation/logging/logger';
+import { createAtom } from '../../foundation/stores/atom';
+import type { CabinetGroupRecord } from '../../foundation/types/topology';
+
+/** Of the LED screen that is open. */
+export const cabinetGroupsAtom = createAtom<readonly CabinetGroupRecord[]>('cabinet-groups', []);
+
+/** No report tells of the groups, so they are read after every change. */
+export async function loadCabinetGroups(guid: string): Promise<void> {
+  const reply = await getScreenCabinetGroup({ guid });
+  if (isSuccess(reply)) cabinetGroupsAtom.set(reply.data ?? []);
+}
+
+/** A group keeps its colour as the operator's colour picker gives it. */
+export const toCabinetGroupColor = (colour: string) => colour.slice(0, 7).toUpperCase();
+
+export const setCabinetGroupName = (groups: readonly CabinetGroupRecord[], name: string) =>
+  changeGroups(groups, { name }, '设置箱体组名称调用失败');
+
+export const setCabinetGroupColor = (groups: readonly CabinetGroupRecord[], colour: string) =>
+  changeGroups(groups, { color: toCabinetGroupColor(colour) }, '设置箱体组颜色调用失败');
+
+async function changeGroups(
+  groups: readonly CabinetGroupRecord[],
+  change: Partial<Pick<CabinetGroupRecord, 'name' | 'color'>>,
+  complaint: string,
+): Promise<boolean> {
+  const [first] = groups;
+  if (!first) return true;
+  const before = cabinetGroupsAtom.get();
+  const ids = groups.map(({ groupId }) => groupId);
+  cabinetGroupsAtom.set(before.map((group) => (ids.includes(group.groupId) ? { ...group, ...change } : group)));
+  const reply = await putScreenCabinetGroup(
+    groups.map((group) => ({ ...group, ...change })),
+    { sn: first.deviceSn },
+  );
+  if (isSuccess(reply)) return true;
+  logger.error(complaint, reply);
+  cabinetGroupsAtom.set(before);
+  tellRefusal(first.deviceSn, reply);
+  return false;
+}

@@ -1,0 +1,226 @@
+import { createSetting } from '../../../kit/form/createSetting';
+import type { Setting } from '../../../kit/form/setting';
+import type { ServiceReply } from '../../api/client/serviceReply';
+import {
+  postCabinetBrightDecayEnable,
+  postCabinetDisplayMode,
+  postCabinetIndicatorLightState,
+  postCabinetPrestoreimage,
+  postCabinetTestPattern,
+} from '../../api/endpoints/cabinets';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { changeEach } from '../../device/reports/listChanges';
+import { type DeviceRefusal, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
+import { section, whenDescribed } from '../../device/settings/section';
+import { CabinetDisplayMode, PrestoreImageType } from '../../foundation/enums/cabinets';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+
+/** A cabinet with the device that it hangs on. */
+export type DeviceCabinet = OnDevice<CabinetRecord>;
+
+/** One device's cabinets in a request. */
+export interface CabinetTargetEntry {
+  sn: string;
+  cabinetIDs: number[];
+  netportIDs: number[];
+  canvasIDs: number[];
+}
+
+export function toCabinetTargets(cabinets: readonly Pick<DeviceCabinet, 'sn' | 'cabinetID'>[]): CabinetTargetEntry[] {
+  const entries = new Map<string, CabinetTargetEntry>();
+  for (const { sn, cabinetID } of cabinets) {
+    const entry = entries.get(sn) ?? { sn, cabinetIDs: [], netportIDs: [], canvasIDs: [] };
+    entry.cabinetIDs.push(cabinetID);
+    entries.set(sn, entry);
+  }
+  return [...entries.values()];
+}
+
+/** By their list, which a store replaces with every change. A search through thousands for each would take seconds. */
+const recordsById = new WeakMap<object, Map<number, CabinetRecord>>();
+
+function findCabinet(sn: string, cabinetID: number): DeviceCabinet | undefined {
+  const list = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList);
+  if (!list || 'bcpList' in list) return undefined;
+  const known = recordsById.get(list) ?? new Map(list.map((one) => [one.cabinetID, one]));
+  recordsById.set(list, known);
+  const found = known.get(cabinetID);
+  return found && { ...found, sn };
+}
+
+interface Rules<Value> {
+  tag?: Tag;
+  read(param: CabinetDisplayParam): Value;
+  toParam(value: Value, old: CabinetDisplayParam): Partial<CabinetDisplayParam>;
+  /** All cabinets get the same value by one request. */
+  send(value: Value, selection: { guidList: string[]; list: CabinetTargetEntry[] }, seq: number): Promise<ServiceReply>;
+}
+
+function cabinetSetting<Value>({ tag, read, toParam, send }: Rules<Value>): Setting<DeviceCabinet, Value> {
+  const nameOf = ({ sn, cabinetID }: DeviceCabinet) => `${sn} ${cabinetID}`;
+  return createSetting<DeviceCabinet, Value, DeviceRefusal>({
+    ...deviceRules<DeviceCabinet, Value>({ tag }),
+    nameOf,
+    read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
+    receiverOf: () => '',
+    track: (cabinet) => ({ key: nameOf(cabinet), find: () => findCabinet(cabinet.sn, cabinet.cabinetID) }),
+    draw(edits) {
+      const values = new Map(edits.map(({ thing, value }) => [nameOf(thing), value]));
+      for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
+        deviceManager.changeDeviceSection(sn, DeviceStoreKey.cabinetList, (list) =>
+          'bcpList' in list
+            ? list
+            : changeEach(list, (old) => {
+                const value = values.get(nameOf({ ...old, sn }));
+                if (value === undefined) return old;
+                const { cabinetDisplayParam } = old;
+                return {
+                  ...old,
+                  cabinetDisplayParam: { ...cabinetDisplayParam, ...toParam(value, cabinetDisplayParam) },
+                };
+              }),
+        );
+      }
+    },
+    async send(_receiver, edits) {
+      const [first] = edits;
+      if (!first) return undefined;
+      const selection = { guidList: [], list: toCabinetTargets(edits.map(({ thing }) => thing)) };
+      return findRefusal(first.thing.sn, send(first.value, selection, nextSeq(tag)));
+    },
+  });
+}
+
+interface Covering {
+  isBlack: OnOff;
+  isFrozen: OnOff;
+}
+
+const toOnOff = (isOn: boolean) => (isOn ? OnOff.on : OnOff.off);
+
+const toMode = ({ isBlack, isFrozen }: Covering) => {
+  if (isBlack) return CabinetDisplayMode.Black;
+  return isFrozen ? CabinetDisplayMode.Frozen : CabinetDisplayMode.Normal;
+};
+
+/** Black and frozen exclude one another: the switch that was used last wins. */
+const displayModeSetting = cabinetSetting<Covering>({
+  tag: Tag.cabinetDisplayModeTag,
+  read: ({ displayMode }) => ({
+    isBlack: toOnOff(displayMode === CabinetDisplayMode.Black),
+    isFrozen: toOnOff(displayMode === CabinetDisplayMode.Frozen),
+  }),
+  toParam: (value) => ({ displayMode: toMode(value) }),
+  send: (value, selection, seq) => postCabinetDisplayMode({ mode: toMode(value), ...selection }, seq),
+});
+
+/** For a command outside the form. */
+export const setCabinetDisplayMode = (cabinets: readonly CabinetRecord[], sn: string, mode: CabinetDisplayMode) =>
+  displayModeSetting.set(
+    cabinets.map((cabinet) => ({ ...cabinet, sn })),
+    () => ({
+      isBlack: toOnOff(mode === CabinetDisplayMode.Black),
+      isFrozen: toOnOff(mode === CabinetDisplayMode.Frozen),
+    }),
+  );
+
+export const cabinetDisplaySection = section<DeviceCabinet, Covering>({
+  titleId: 'screen-led-cabinet-setting',
+  setting: displayModeSetting,
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'switch', path: 'isBlack', labelId: 'screen-led-cabinet-screen-blank' },
+      complete: (value) => (value.isBlack ? { ...value, isFrozen: OnOff.off } : value),
+    },
+    {
+      ...{ kind: 'switch', path: 'isFrozen', labelId: 'top-toolbar-freeze' },
+      complete: (value) => (value.isFrozen ? { ...value, isBlack: OnOff.off } : value),
+    },
+  ],
+});
+
+const statusLightSetting = cabinetSetting<Pick<CabinetDisplayParam, 'indicatorLightState'>>({
+  tag: Tag.cabinetIndicatorLightTag,
+  read: ({ indicatorLightState }) => ({ indicatorLightState }),
+  toParam: (value) => value,
+  send: ({ indicatorLightState: enable }, selection, seq) =>
+    postCabinetIndicatorLightState({ ...selection, enable }, seq),
+});
+
+export const cabinetLightSection = section<DeviceCabinet, Pick<CabinetDisplayParam, 'indicatorLightState'>>({
+  titleId: 'screen-led-cabinet-status-light',
+  setting: statusLightSetting,
+  feature: whenDescribed,
+  fields: [{ kind: 'switch', path: 'indicatorLightState', labelId: 'screen-led-cabinet-status-light' }],
+});
+
+export const cabinetSoftStartSection = section<DeviceCabinet, Pick<CabinetDisplayParam, 'brightDecayEnable'>>({
+  titleId: 'screen-led-cabinet-bright-start',
+  setting: cabinetSetting({
+    tag: Tag.cabinetSlowStartTag,
+    read: ({ brightDecayEnable }) => ({ brightDecayEnable }),
+    toParam: (value) => value,
+    send: ({ brightDecayEnable: enable }, selection, seq) =>
+      postCabinetBrightDecayEnable({ ...selection, enable }, seq),
+  }),
+  feature: whenDescribed,
+  fields: [{ kind: 'switch', path: 'brightDecayEnable', labelId: 'screen-led-cabinet-bright-start' }],
+});
+
+/** Their places in the list are their numbers. */
+const TEST_PATTERNS: readonly MessageId[] = [
+  'led-cabinet-test-screen-normal',
+  'led-cabinet-test-screen-red',
+  'led-cabinet-test-screen-green',
+  'led-cabinet-test-screen-blue',
+  'led-cabinet-test-screen-white',
+  'led-cabinet-test-screen-horizontal-line',
+  'led-cabinet-test-screen-vertical-line',
+  'led-cabinet-test-screen-45-diagonal-line',
+  'led-cabinet-test-screen-gradient',
+  'led-cabinet-test-screen-aging',
+];
+
+export const cabinetTestPatternSection = section<DeviceCabinet, Pick<CabinetDisplayParam, 'testPattern'>>({
+  titleId: 'screen-led-cabinet-test-pattern',
+  setting: cabinetSetting({
+    read: ({ testPattern }) => ({ testPattern }),
+    toParam: (value) => value,
+    send: ({ testPattern: mode }, selection) => postCabinetTestPattern({ mode, ...selection }),
+  }),
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'testPattern', labelId: 'screen-led-cabinet-test-pattern' },
+      options: () => TEST_PATTERNS.map((labelId, value) => ({ labelId, value })),
+    },
+  ],
+});
+
+export const cabinetNoCableSection = section<DeviceCabinet, Pick<CabinetDisplayParam, 'cableDisconnected'>>({
+  titleId: 'led-cabinet-no-video-signal',
+  setting: cabinetSetting({
+    tag: Tag.cabinetPrestoreImageTag,
+    read: ({ cableDisconnected }) => ({ cableDisconnected }),
+    toParam: (value) => value,
+    send: ({ cableDisconnected }, selection) =>
+      postCabinetPrestoreimage({ abnormalMode: 1, prestoreImageType: cableDisconnected, ...selection }),
+  }),
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'cableDisconnected', labelId: 'led-cabinet-no-video-signal' },
+      options: () => [
+        { value: PrestoreImageType.black, labelId: 'screen-led-cabinet-screen-blank' },
+        { value: PrestoreImageType.lastFrame, labelId: 'led-cabinet-last-frame' },
+        { value: PrestoreImageType.picture, labelId: 'led-cabinet-prestore-image' },
+      ],
+    },
+  ],
+});

@@ -1,0 +1,221 @@
+import { createSetting } from '../../../kit/form/createSetting';
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { isPluginConnectorMode } from '../../device/capabilities/isPluginConnectorMode';
+import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { section, whenDescribed } from '../../device/settings/section';
+import { OnOff } from '../../foundation/enums/screen';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import {
+  readDeviceBaseInfo,
+  readDeviceCanvasList,
+  readDeviceSubcardList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
+import { changeCanvases, fetchLedScreenList } from './loadLedScreens';
+
+export type DeviceCanvas = OnDevice<CanvasInfo>;
+
+export const CANVAS_SIZE_SEPARATOR = ' x ';
+export const SCREEN_RESOLUTION_LIMITS = { width: { min: 64, max: 16384 }, height: { min: 64, max: 16384 } };
+const CANVAS_SETTING_INTERVAL_MS = 300;
+const DEFAULT_SIZE = { width: 3840, height: 2160 };
+
+interface SizeLimits {
+  width: { min: number; max: number };
+  height: { min: number; max: number };
+}
+
+export interface CanvasSizeOptions {
+  list: { label: string; value: string }[];
+  default: { isCustomResolution: number; width: number; height: number; customSize: SizeLimits };
+}
+
+export const EMPTY_CANVAS_SIZE_OPTIONS: CanvasSizeOptions = {
+  list: [],
+  default: { isCustomResolution: 0, ...DEFAULT_SIZE, customSize: SCREEN_RESOLUTION_LIMITS },
+};
+
+const toOption = (width: number, height: number) => `${width}${CANVAS_SIZE_SEPARATOR}${height}`;
+
+/** What the sending card of this canvas offers. Nothing when its card is not described. */
+function readCanvasOptions(sn: string, canvasID: number): CanvasSizeOptions | undefined {
+  const slotID = readDeviceCanvasList(sn).find((canvas) => canvas.canvasID === canvasID)?.slotID ?? 1;
+  const modelId = readDeviceSubcardList(sn).find(({ slotId }) => slotId === slotID)?.modelId;
+  const feature = modelId === undefined ? undefined : readDeviceXml(sn)?.subcard(modelId)?.child('CanvasFeature');
+  if (!feature) return undefined;
+  const custom = { label: formatMessage({ id: 'device-attribute-custom' }), value: '' };
+  const sizes = feature.list('Size').map((size) => toOption(size.number('Width') ?? 0, size.number('Height') ?? 0));
+  const limitsOf = (side: 'Width' | 'Height') => ({
+    min: feature.number(`CustomSize.${side}.Min`) ?? SCREEN_RESOLUTION_LIMITS.width.min,
+    max: feature.number(`CustomSize.${side}.Max`) ?? SCREEN_RESOLUTION_LIMITS.width.max,
+  });
+  return {
+    list: [custom, ...sizes.map((value) => ({ label: value, value }))],
+    default: {
+      isCustomResolution: feature.number('IsCustomResolution') ?? 0,
+      width: feature.number('DefaultWidth') ?? DEFAULT_SIZE.width,
+      height: feature.number('DefaultHeight') ?? DEFAULT_SIZE.height,
+      customSize: { width: limitsOf('Width'), height: limitsOf('Height') },
+    },
+  };
+}
+
+/** The sizes that all these canvases can have. */
+export function buildCanvasSizeOptions(canvases: readonly Pick<DeviceCanvas, 'sn' | 'canvasID'>[]): CanvasSizeOptions {
+  const all = canvases.flatMap(({ sn, canvasID }) => readCanvasOptions(sn, canvasID) ?? []);
+  const [first] = all;
+  if (!first) return EMPTY_CANVAS_SIZE_OPTIONS;
+  const list = all
+    .map((options) => options.list)
+    .reduce((common, next) => next.filter(({ value }) => common.some((option) => option.value === value)));
+  const narrow = (side: 'width' | 'height') => ({
+    min: Math.max(...all.map((options) => options.default.customSize[side].min)),
+    max: Math.min(...all.map((options) => options.default.customSize[side].max)),
+  });
+  return { list, default: { ...first.default, customSize: { width: narrow('width'), height: narrow('height') } } };
+}
+
+interface CanvasSizeEntry {
+  sn: string;
+  canvasID: number;
+  canvasSize: { canvasWidth: number; canvasHeight: number; isCustomResolution: OnOff };
+  canvasPosition: { x: number; y: number };
+}
+
+/** One entry for each device. */
+export function sendCanvasSizes(entries: readonly CanvasSizeEntry[], seq = 0): Promise<ServiceReply> {
+  const snList = [...new Set(entries.map(({ sn }) => sn))];
+  return postScreenUpdateCanvas(
+    snList.map((sn) => ({ sn, canvasInfo: entries.filter((entry) => entry.sn === sn) })),
+    seq,
+  );
+}
+
+const drawSize = ({ sn, canvasID, canvasSize }: CanvasSizeEntry) =>
+  changeCanvases(sn, (canvas) =>
+    canvas.canvasID === canvasID ? { ...canvas, canvasSize: { ...canvas.canvasSize, ...canvasSize } } : canvas,
+  );
+
+interface CanvasSizeForm {
+  /** An option's value. It is empty for a size of one's own. */
+  resolution: string;
+  customWidth: number;
+  customHeight: number;
+}
+
+function toEntry({ sn, canvasID, canvasPosition }: DeviceCanvas, form: CanvasSizeForm): CanvasSizeEntry {
+  const [width = 0, height = 0] = form.resolution
+    ? form.resolution.split(CANVAS_SIZE_SEPARATOR).map(Number)
+    : [form.customWidth, form.customHeight];
+  const isCustomResolution = form.resolution ? OnOff.off : OnOff.on;
+  return { sn, canvasID, canvasPosition, canvasSize: { canvasWidth: width, canvasHeight: height, isCustomResolution } };
+}
+
+const nameOf = ({ sn, canvasID }: DeviceCanvas) => `${sn} ${canvasID}`;
+
+const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRefusal>({
+  ...deviceRules<DeviceCanvas, CanvasSizeForm>({ pace: { everyMs: CANVAS_SETTING_INTERVAL_MS } }),
+  nameOf,
+  read: ({ canvasSize: { canvasWidth, canvasHeight, isCustomResolution } }) => ({
+    resolution: isCustomResolution ? '' : toOption(canvasWidth, canvasHeight),
+    customWidth: canvasWidth,
+    customHeight: canvasHeight,
+  }),
+  receiverOf: () => '',
+  track: (canvas) => ({
+    key: nameOf(canvas),
+    find() {
+      const found = listCanvases(useLedScreenStore.getState().ledScreenList);
+      return found.find((one) => nameOf(one) === nameOf(canvas));
+    },
+  }),
+  draw(edits) {
+    for (const { thing, value } of edits) drawSize(toEntry(thing, value));
+  },
+  async send(_receiver, edits) {
+    const entries = edits.map(({ thing, value }) => toEntry(thing, value));
+    return entries[0] && findRefusal(entries[0].sn, sendCanvasSizes(entries));
+  },
+});
+
+export const listCanvases = (shares: readonly LedScreenShare[]): DeviceCanvas[] =>
+  shares.flatMap(({ sn, canvasInfoList }) => canvasInfoList.map((canvas) => ({ ...canvas, sn })));
+
+export const canvasSizeSection = section<DeviceCanvas, CanvasSizeForm>({
+  titleId: 'wall-canvas-size',
+  setting: applyCanvasSetting,
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
+      options: (canvas) =>
+        // A size is its own label.
+        buildCanvasSizeOptions([canvas]).list.map(({ label, value }) => ({ value, labelId: label as MessageId })),
+    },
+    {
+      ...{ kind: 'number', path: 'customWidth', labelId: 'cabinet-size-w', isExact: true },
+      isOffered: ({ resolution }) => resolution === '',
+      range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.width,
+    },
+    {
+      ...{ kind: 'number', path: 'customHeight', labelId: 'cabinet-size-h', isExact: true },
+      isOffered: ({ resolution }) => resolution === '',
+      range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.height,
+    },
+  ],
+});
+
+async function sendAtOnce(entries: readonly CanvasSizeEntry[]): Promise<void> {
+  if (entries.length === 0) return;
+  for (const entry of entries) drawSize(entry);
+  const reply = await sendCanvasSizes(entries);
+  if (isSuccess(reply)) return;
+  tellRefusal(entries[0]?.sn ?? '', reply);
+  await fetchLedScreenList();
+}
+
+/** To the size that the cards have from the factory. */
+export function resetCanvasSize(canvases: readonly DeviceCanvas[]): Promise<void> {
+  const { width, height, isCustomResolution } = buildCanvasSizeOptions(canvases).default;
+  const canvasSize = { canvasWidth: width, canvasHeight: height, isCustomResolution: isCustomResolution as OnOff };
+  return sendAtOnce(canvases.map(({ sn, canvasID, canvasPosition }) => ({ sn, canvasID, canvasPosition, canvasSize })));
+}
+
+/** To what the cabinets cover. A cabinet before the corner of its canvas would be cut off, so nothing is sent then. */
+export async function matchCanvasToCabinets(canvases: readonly DeviceCanvas[]): Promise<void> {
+  const invalid = canvases.filter(({ realCabinetRect: { width, height } }) => width < 0 || height < 0);
+  if (invalid.length > 0) {
+    toast.error(formatMessage({ id: 'screen-led-match-invalid' }, { name: await nameInvalid(invalid) }));
+    return;
+  }
+  const { customSize } = buildCanvasSizeOptions(canvases).default;
+  await sendAtOnce(
+    canvases
+      .filter(({ realCabinetRect: { width, height } }) => width !== 0 && height !== 0)
+      .map(({ sn, canvasID, canvasPosition, realCabinetRect: { width, height } }) => ({
+        ...{ sn, canvasID, canvasPosition },
+        canvasSize: {
+          canvasWidth: Math.max(width, customSize.width.min),
+          canvasHeight: Math.max(height, customSize.height.min),
+          isCustomResolution: OnOff.on,
+        },
+      })),
+  );
+}
+
+/** With plug-in cards, the slots of the canvases too. */
+async function nameInvalid(canvases: readonly DeviceCanvas[]): Promise<string> {
+  const names = [...new Set(canvases.map(({ sn }) => sn))].map(async (sn) => {
+    const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
+    if (!(await isPluginConnectorMode(sn))) return name;
+    const slots = canvases.filter((canvas) => canvas.sn === sn).map(({ slotID }) => `OUT ${slotID + 1}`);
+    return `${name}-${slots.join(formatMessage({ id: 'common-symbol' }))}`;
+  });
+  return (await Promise.all(names)).join(formatMessage({ id: 'comma' }));
+}

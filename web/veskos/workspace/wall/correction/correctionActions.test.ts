@@ -1,0 +1,99 @@
+import { expect, test } from 'vitest';
+import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { CorrectionCoefficientType, DisplayModeKind } from '../../../foundation/enums/cabinets';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import { buildWallScene } from '../diagram/wallScene';
+import {
+  AdjustPrecision,
+  adjustBrightness,
+  adjustSeams,
+  createDisplayMode,
+  getTouched,
+  resetCabinetCoefficients,
+  StepDirection,
+  saveSeamCoefficients,
+  useCorrection,
+} from './correctionActions';
+import { findTarget, listTargets, TopologyDirection } from './correctionTargets';
+import { forgetCoefficients } from './readCoefficients';
+
+const BOX = 'SIM25116A';
+const GUID = `${BOX}-1`;
+const { Fine, Coarse } = AdjustPrecision;
+const { up, down } = StepDirection;
+
+async function startCorrection() {
+  forgetCoefficients();
+  useCorrection.setState(useCorrection.getInitialState(), true);
+  const page = await startLiveReports();
+  await expect.poll(() => useLedScreenStore.getState().ledScreenList).not.toEqual([]);
+  const shares = useLedScreenStore.getState().ledScreenList.filter(({ guid }) => guid === GUID);
+  const cabinets = deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList) as readonly CabinetRecord[];
+  const scene = buildWallScene({ shares, cabinets: new Map([[BOX, cabinets]]) });
+  const coefficients = () => page.device(BOX).coefficients;
+  return { ...page, scene, coefficients, first: scene.cabinets.slice(0, 1) };
+}
+
+test('steps start from the value that a cabinet has, and are unsaved until they are solidified', async () => {
+  const { scene, coefficients, first, send } = await startCorrection();
+  const seam = { cabinetId: 1001, side: 1, value: 0.9 };
+  send(BOX, 'PUT vexhub/correction/seam', { screenId: GUID, seams: [seam] });
+  const edges = listTargets('edge', first).filter(({ side }) => side === TopologyDirection.bottom);
+  await Promise.all([adjustSeams(GUID, edges, Fine, up), adjustSeams(GUID, edges, Coarse, up)]);
+  expect(coefficients()[1001]?.seams).toEqual({ 1: 0.96 });
+
+  const modules = listTargets('module', first).slice(0, 1);
+  await adjustBrightness(GUID, scene, listTargets('cabinet', first), Coarse, down);
+  await adjustBrightness(GUID, scene, modules, Fine, down);
+  expect(coefficients()[1001]).toMatchObject({
+    average: [0.95, 0.95, 0.95],
+    modules: { [modules[0]?.moduleID ?? 0]: [0.94, 0.94, 0.94] },
+  });
+
+  const readTouched = () => getTouched(useCorrection.getState(), GUID);
+  expect(readTouched().seams.map(({ cabinetID }) => cabinetID)).toEqual([1001]);
+  expect(await saveSeamCoefficients(GUID)).toBeUndefined();
+  expect([readTouched().seams.length, readTouched().light.length]).toEqual([0, 1]);
+});
+
+test('seam changes that were refused wait for the next try, and a failed save stays unsaved', async () => {
+  const { service, coefficients, first, readSent } = await startCorrection();
+  const edges = listTargets('edge', first).slice(0, 1);
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/seam', times: 1 });
+  expect(await adjustSeams(GUID, edges, Fine, up)).toMatchObject({ code: 8257 });
+  expect([useCorrection.getState().pendingSeams.length, coefficients()[1001]]).toEqual([1, undefined]);
+  await adjustSeams(GUID, edges, Fine, up);
+  expect([useCorrection.getState().pendingSeams.length, coefficients()[1001]?.seams]).toEqual([0, { 0: 1.02 }]);
+
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/solidify', times: 1 });
+  expect(await saveSeamCoefficients(GUID)).toMatchObject({ code: 8257 });
+  expect(getTouched(useCorrection.getState(), GUID).seams).toHaveLength(1);
+
+  await resetCabinetCoefficients(GUID, CorrectionCoefficientType.seamsCoefficient, []);
+  expect(readSent('PUT vexhub/correction/coefficient-op')).toEqual([]);
+});
+
+test('a kind of display is sent once it changes, and again after a refusal', async () => {
+  const { service, readSent } = await startCorrection();
+  const { chooseDisplayMode, restore } = createDisplayMode(GUID, () => [{}]);
+  const [type, red, blue] = [DisplayModeKind.color, { R: 255, G: 0, B: 0 }, { R: 0, G: 0, B: 255 }];
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/display-mode', times: 1 });
+  for (const color of [red, red, blue]) await chooseDisplayMode({ type, color });
+  restore();
+  const mode = (kind: DisplayModeKind, color?: object) => ({ mode: kind, screenIds: [GUID], ...(color && { color }) });
+  await expect
+    .poll(() => readSent('PUT vexhub/correction/display-mode'))
+    .toEqual([mode(type), mode(type), mode(type, red), mode(type, blue), mode(DisplayModeKind.normal)]);
+  await createDisplayMode(GUID, () => []).chooseDisplayMode({ type });
+  expect(readSent('PUT vexhub/correction/display-mode')).toHaveLength(5);
+});
+
+test('a click picks the nearest edge of a cabinet', () => {
+  const cabinet = { x: 100, y: 100, width: 200, height: 100, key: 'a', sn: BOX, canvasKey: '', angle: 0, cabinetID: 1 };
+  const pick = (x: number, y: number) => TopologyDirection[findTarget('edge', cabinet, { x, y })?.side ?? 9];
+  expect([pick(200, 105), pick(200, 195), pick(105, 150), pick(290, 150)]).toEqual(['top', 'bottom', 'left', 'right']);
+  expect(findTarget('edge', undefined, { x: 0, y: 0 })).toBeUndefined();
+});

@@ -1,0 +1,87 @@
+// Places for cabinets that are still to come. Only this console knows them, so it keeps them in its own storage.
+
+import type { Rectangle } from '../../../../common/geometry/shapes';
+import { logger } from '../../../foundation/logging/logger';
+import { DBManager } from '../../../foundation/storage/dbManager';
+import { createAtom } from '../../../foundation/stores/atom';
+import type { EmptyPlace } from '../diagram/wallScene';
+
+/** The stored form of an empty place. */
+export interface EmptyRecvCardRecord {
+  key: string;
+  /** Relative to the canvas. */
+  location: { x: number; y: number };
+  size: { width: number; height: number };
+  mac: string;
+  /** The key of the canvas. */
+  group: string;
+  subScreenId?: number;
+  /** Of the screen. Another screen may get the same canvas later. */
+  guid: string;
+}
+
+const DATABASE = 'vesko-topology';
+const TABLE = 'nodes';
+
+const placesAtom = createAtom<readonly EmptyRecvCardRecord[]>('empty-cabinet-places', []);
+export const emptyPlacesAtom = placesAtom;
+
+const openTable = async () => {
+  const manager = await DBManager.getInstance().database(DATABASE, { [TABLE]: 'key, group' });
+  const database = await manager.open({ name: DATABASE });
+  return database.table<EmptyRecvCardRecord, string>(TABLE);
+};
+
+export async function loadEmptyPlaces(): Promise<void> {
+  try {
+    placesAtom.set(await (await openTable()).toArray());
+  } catch (error) {
+    logger.error('[emptyPlaces] the places could not be read', error);
+  }
+}
+
+/** Gives false when they could not be stored. They are then there until the page is closed. */
+export async function saveEmptyBoxNodes(records: readonly EmptyRecvCardRecord[]): Promise<boolean> {
+  const keys = new Set(records.map(({ key }) => key));
+  placesAtom.set([...placesAtom.get().filter(({ key }) => !keys.has(key)), ...records]);
+  try {
+    await (await openTable()).bulkPut([...records]);
+    return true;
+  } catch (error) {
+    console.error('存储空箱体节点报错了', error);
+    return false;
+  }
+}
+
+export async function removeEmptyPlaces(keys: readonly string[]): Promise<void> {
+  if (keys.length === 0) return;
+  placesAtom.set(placesAtom.get().filter(({ key }) => !keys.includes(key)));
+  try {
+    await (await openTable()).bulkDelete([...keys]);
+  } catch (error) {
+    logger.error('[emptyPlaces] the places could not be removed', error);
+  }
+}
+
+/** Moves them by this far. */
+export const moveEmptyPlaces = (keys: readonly string[], by: { x: number; y: number }) =>
+  saveEmptyBoxNodes(
+    placesAtom
+      .get()
+      .filter(({ key }) => keys.includes(key))
+      .map((place) => ({ ...place, location: { x: place.location.x + by.x, y: place.location.y + by.y } })),
+  );
+
+/** The rectangles are relative to the canvas. */
+export const createEmptyPlaces = (guid: string, canvasKey: string, rects: readonly Rectangle[]) =>
+  saveEmptyBoxNodes(
+    rects.map(({ x, y, width, height }) => ({
+      ...{ key: `empty_${crypto.randomUUID()}`, location: { x, y }, size: { width, height } },
+      ...{ mac: '', group: canvasKey, guid },
+    })),
+  );
+
+export const listEmptyPlaces = (records: readonly EmptyRecvCardRecord[], guid: string | undefined): EmptyPlace[] =>
+  records
+    .filter((record) => record.guid === guid)
+    .map(({ key, location, size, group }) => ({ ...location, ...size, key, canvasKey: group }));

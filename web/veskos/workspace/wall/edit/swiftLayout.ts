@@ -1,0 +1,105 @@
+// Swift Layout: the operator drags rectangles, and the cabinets fill them port by port. Until it is finished the change
+// lives in the diagram alone.
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
+import { QuickTopologyType } from '../../../foundation/enums/cabinets';
+import { OnOff } from '../../../foundation/enums/screen';
+import { createAtom } from '../../../foundation/stores/atom';
+import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import type { LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
+import { placeCabinets, takeOffCabinets } from './wallEdits';
+import { windRectangle } from './windRectangle';
+
+export interface SwiftLayout {
+  sn: string;
+  /** Emptied at the start. */
+  canvasIds: readonly number[];
+  type: QuickTopologyType;
+  placed: readonly (PlacedCabinet & { canvasID: number })[];
+}
+
+export const swiftLayoutAtom = createAtom<SwiftLayout | undefined>('swift-layout', undefined);
+
+/** The cabinets show their port and their place on it, so that the operator can see which comes next. */
+export const setCabinetMappingDisplay = (sn: string, isOn: boolean, canvasIDs: readonly number[]) =>
+  putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
+
+export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {
+  swiftLayoutAtom.set({ sn, canvasIds, type, placed: [] });
+  void setCabinetMappingDisplay(sn, true, canvasIds);
+}
+
+/** Puts everything back. */
+export function closeSwiftLayout(): void {
+  const layout = swiftLayoutAtom.get();
+  swiftLayoutAtom.set(undefined);
+  if (layout) void setCabinetMappingDisplay(layout.sn, false, layout.canvasIds);
+}
+
+/** The cabinets that are still to be placed, as their cables reach them. */
+export function listWaiting(
+  { placed, canvasIds }: SwiftLayout,
+  share: LedScreenShare,
+  cabinets: readonly CabinetRecord[],
+) {
+  const elsewhere = share.canvasInfoList.filter(({ canvasID }) => !canvasIds.includes(canvasID));
+  const taken = new Set(
+    [...placed, ...elsewhere.flatMap(({ topologyList }) => topologyList)].map(({ cabinetID }) => cabinetID),
+  );
+  return cabinets
+    .filter(({ cabinetID }) => !taken.has(cabinetID))
+    .toSorted((a, b) => a.netportID - b.netportID || a.cabinetIndex - b.cabinetIndex);
+}
+
+/** Fills the rectangle with the next cabinets of one size. It is relative to the canvas. */
+export function fillRectangle(
+  layout: SwiftLayout,
+  canvasID: number,
+  area: Rectangle,
+  waiting: readonly CabinetRecord[],
+): SwiftLayout {
+  const [first] = waiting;
+  if (!first) return layout;
+  const { width, height } = first;
+  const other = waiting.findIndex((one) => one.width !== width || one.height !== height);
+  const alike = other < 0 ? waiting : waiting.slice(0, other);
+  const places = windRectangle(area, first, layout.type).slice(0, alike.length);
+  const added = places.flatMap((cabinetPosition: Point, at) => {
+    const cabinet = alike[at];
+    if (!cabinet) return [];
+    return { cabinetID: cabinet.cabinetID, cabinetPosition, cabinetSize: { width, height }, angle: 0, canvasID };
+  });
+  return { ...layout, placed: [...layout.placed, ...added] };
+}
+
+/** The share as it looks while the layout runs. */
+export const withSwiftLayout = (share: LedScreenShare, layout: SwiftLayout | undefined): LedScreenShare =>
+  layout?.sn === share.sn
+    ? {
+        ...share,
+        canvasInfoList: share.canvasInfoList.map((canvas) =>
+          layout.canvasIds.includes(canvas.canvasID)
+            ? { ...canvas, topologyList: layout.placed.filter(({ canvasID }) => canvasID === canvas.canvasID) }
+            : canvas,
+        ),
+      }
+    : share;
+
+/** Sends the new layout: what has lost its place goes first. */
+export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean> {
+  const layout = swiftLayoutAtom.get();
+  if (!layout) return false;
+  const { sn, canvasIds, placed } = layout;
+  const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
+  const gone = share.canvasInfoList
+    .filter(({ canvasID }) => canvasIds.includes(canvasID))
+    .flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID))
+    .filter((id) => !kept.has(id));
+  closeSwiftLayout();
+  if (gone.length > 0 && !(await takeOffCabinets(new Map([[sn, gone]])))) return false;
+  for (const canvasId of canvasIds) {
+    const places = placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place);
+    if (!(await placeCabinets({ deviceSn: sn, canvasId }, places))) return false;
+  }
+  return true;
+}

@@ -1,0 +1,186 @@
+// Every change of a wall: drawn at once, sent at once, and taken back with the reason when a device refuses.
+import type { Point } from '../../../../common/geometry/shapes';
+import { toast } from '../../../../kit/toast/toast';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import {
+  postScreenQuickTopology,
+  postScreenUpdateTopology,
+  putScreenCanvasMapping,
+} from '../../../api/endpoints/screens';
+import {
+  postScreenCabinetRotation,
+  postScreenCabinetsTopology,
+  postScreenDeleteTopology,
+  postScreenTopologySend,
+  sendCanvasTopologyList,
+} from '../../../api/endpoints/topology';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import type { QuickTopologyType } from '../../../foundation/enums/cabinets';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
+import { tagSequence } from '../../../foundation/ids/tagSequence';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { createAtom } from '../../../foundation/stores/atom';
+import type { CanvasInfo, PlacedCabinet } from '../../../foundation/types/topology';
+import { changeCanvases, fetchLedScreenList } from '../../../screens/led/loadLedScreens';
+
+/** Cabinet ids by serial number. */
+export type CabinetIds = ReadonlyMap<string, readonly number[]>;
+
+/** One canvas of a device. */
+export interface CanvasTarget {
+  deviceSn: string;
+  canvasId: number;
+}
+
+const nameTarget = ({ deviceSn, canvasId }: CanvasTarget) => `${deviceSn}&${canvasId}`;
+
+/** The canvases whose cables have changed since the topology was last sent, by name. */
+export const unsentCanvasesAtom = createAtom<ReadonlyMap<string, CanvasTarget>>('unsent-canvases', new Map());
+
+const noteUnsent = (targets: readonly CanvasTarget[]) =>
+  unsentCanvasesAtom.set(
+    new Map([...unsentCanvasesAtom.get(), ...targets.map((one): [string, CanvasTarget] => [nameTarget(one), one])]),
+  );
+
+/** Device by device, as `list` of a request. */
+export const toTopologyList = (ids: CabinetIds) =>
+  [...ids].map(([sn, cabinetIDs]) => ({ sn, cabinetIDs: [...cabinetIDs], netPortIDs: [], canvasIDs: [] }));
+
+const selectionOf = (ids: CabinetIds) => ({ guidList: [], list: toTopologyList(ids) });
+
+/** The canvases that hold any of these cabinets. */
+function listCanvasesOf(ids: CabinetIds): CanvasTarget[] {
+  const shares = useLedScreenStore.getState().ledScreenList;
+  return [...ids].flatMap(([sn, cabinetIds]) => {
+    const wanted = new Set(cabinetIds);
+    return shares
+      .filter((share) => share.sn === sn)
+      .flatMap(({ canvasInfoList }) => canvasInfoList)
+      .filter(({ topologyList }) => topologyList.some(({ cabinetID }) => wanted.has(cabinetID)))
+      .map(({ canvasID }) => ({ deviceSn: sn, canvasId: canvasID }));
+  });
+}
+
+async function settle(sn: string, answer: Promise<ServiceReply>, touched: readonly CanvasTarget[]): Promise<boolean> {
+  const reply = await answer;
+  if (isSuccess(reply)) {
+    noteUnsent(touched);
+    return true;
+  }
+  tellRefusal(sn, reply);
+  // What was drawn ahead goes: the device's own state is read again.
+  await fetchLedScreenList();
+  return false;
+}
+
+const changePlaces = (ids: CabinetIds, change: (place: PlacedCabinet) => PlacedCabinet | undefined) => {
+  for (const [sn, cabinetIds] of ids) {
+    const wanted = new Set(cabinetIds);
+    changeCanvases(sn, (canvas) =>
+      canvas.topologyList.some(({ cabinetID }) => wanted.has(cabinetID))
+        ? {
+            ...canvas,
+            topologyList: canvas.topologyList.flatMap((place) =>
+              wanted.has(place.cabinetID) ? (change(place) ?? []) : place,
+            ),
+          }
+        : canvas,
+    );
+  }
+};
+
+const firstOf = (ids: CabinetIds) => [...ids.keys()][0] ?? '';
+const isEmpty = (ids: CabinetIds) => [...ids.values()].every((list) => list.length === 0);
+
+export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<boolean> {
+  const relativePosition = { x: Math.round(by.x), y: Math.round(by.y) };
+  if (isEmpty(ids) || (relativePosition.x === 0 && relativePosition.y === 0)) return true;
+  const touched = listCanvasesOf(ids);
+  changePlaces(ids, (place) => ({
+    ...place,
+    cabinetPosition: {
+      x: place.cabinetPosition.x + relativePosition.x,
+      y: place.cabinetPosition.y + relativePosition.y,
+    },
+  }));
+  const seq = tagSequence.next(DeviceReportTag.cabinetMoveTag);
+  return settle(firstOf(ids), postScreenUpdateTopology([{ ...selectionOf(ids), relativePosition }], seq), touched);
+}
+
+/** Takes cabinets off the wall. They stay connected and can be placed again. */
+export async function takeOffCabinets(ids: CabinetIds): Promise<boolean> {
+  if (isEmpty(ids)) return true;
+  const touched = listCanvasesOf(ids);
+  changePlaces(ids, () => undefined);
+  return settle(firstOf(ids), postScreenDeleteTopology(selectionOf(ids)), touched);
+}
+
+/** Puts cabinets on a canvas, wherever they were before. */
+export async function placeCabinets(target: CanvasTarget, places: readonly PlacedCabinet[]): Promise<boolean> {
+  if (places.length === 0) return true;
+  const { deviceSn: sn, canvasId } = target;
+  const ids = new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
+  const touched = [target, ...listCanvasesOf(ids)];
+  const wanted = new Set(ids.get(sn));
+  changeCanvases(sn, (canvas) => {
+    const others = canvas.topologyList.filter(({ cabinetID }) => !wanted.has(cabinetID));
+    if (canvas.canvasID === canvasId) return { ...canvas, topologyList: [...others, ...places] };
+    return others.length === canvas.topologyList.length ? canvas : { ...canvas, topologyList: others };
+  });
+  const topologyList = places.map(({ cabinetID, cabinetPosition }) => ({ cabinetID, cabinetPosition }));
+  return settle(sn, postScreenCabinetsTopology([{ sn, canvasIDs: [canvasId], topologyList }], { sn }), touched);
+}
+
+export type Angle = 0 | 90 | 180 | 270;
+
+/** The angle is that of the first cabinet, a quarter turn on. The device works for a while before it reports. */
+export async function rotateCabinets(ids: CabinetIds, angle: Angle): Promise<boolean> {
+  if (isEmpty(ids)) return true;
+  return settle(firstOf(ids), postScreenCabinetRotation({ ...selectionOf(ids), angle }), listCanvasesOf(ids));
+}
+
+export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTopologyType): Promise<boolean> {
+  const touched = listCanvasesOf(ids);
+  const isTaken = await settle(
+    firstOf(ids),
+    postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
+    touched,
+  );
+  if (isTaken) await fetchLedScreenList();
+  return isTaken;
+}
+
+/** The canvases take the places of one another, in the order of the list. */
+export async function swapCanvasMapping(sn: string, canvases: readonly CanvasInfo[]): Promise<boolean> {
+  const data = canvases.map(({ canvasID }) => ({ canvasId: canvasID }));
+  const touched = data.map(({ canvasId }) => ({ deviceSn: sn, canvasId }));
+  const isTaken = await settle(sn, putScreenCanvasMapping([{ sn, data }]), touched);
+  if (isTaken) await fetchLedScreenList();
+  return isTaken;
+}
+
+/** One entry for each canvas. Those of one device are not put together. */
+export async function sendCanvasTargets(targets: readonly CanvasTarget[] | undefined): Promise<boolean> {
+  if (!targets?.length) return true;
+  const reply = await sendCanvasTopologyList(
+    targets.map(({ deviceSn, canvasId }) => ({ sn: deviceSn, canvasIDs: [canvasId] })),
+  );
+  if (!isSuccess(reply)) tellRefusal(targets[0]?.deviceSn ?? '', reply);
+  return isSuccess(reply);
+}
+
+/** Has the changed canvases wired as they are drawn. They count as unsent until all of it has succeeded. */
+export async function sendTopology(sn: string): Promise<boolean> {
+  const targets = [...unsentCanvasesAtom.get().values()].filter(({ deviceSn }) => deviceSn === sn);
+  if (!(await sendCanvasTargets(targets))) return false;
+  const reply = await postScreenTopologySend({ sn });
+  if (!isSuccess(reply)) {
+    tellRefusal(sn, reply);
+    return false;
+  }
+  const sent = new Set(targets.map(nameTarget));
+  unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([name]) => !sent.has(name))));
+  toast.success(formatMessage({ id: 'wall-topology-sent' }));
+  return true;
+}

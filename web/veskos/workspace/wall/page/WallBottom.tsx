@@ -1,0 +1,295 @@
+import { Popover } from 'antd';
+import { Grid3x3, RefreshCw } from 'lucide-react';
+import { useState } from 'react';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { KitInputNumber } from '../../../../kit/controls/numberInput';
+import { CustomSwitch } from '../../../../kit/controls/smallControls';
+import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { putCabinetRefresh } from '../../../api/endpoints/cabinets';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
+import { QuickTopologyType } from '../../../foundation/enums/cabinets';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useScreenStore } from '../../../screens/stores/screenStore';
+import { isEmptyPlace } from '../diagram/wallScene';
+import { createEmptyPlaces } from '../edit/emptyPlaces';
+import { checkSubArraysContinuous, getPortGroup } from '../edit/portGroups';
+import {
+  closeSwiftLayout,
+  finishSwiftLayout,
+  listWaiting,
+  setCabinetMappingDisplay,
+  startSwiftLayout,
+  swiftLayoutAtom,
+} from '../edit/swiftLayout';
+import { rewireCabinets, sendTopology, unsentCanvasesAtom } from '../edit/wallEdits';
+import { clearWallSelection, toSelectedKeys } from '../edit/wallSelection';
+import { PortRows } from '../ports/PortRows';
+import { JorvikLiteButton, SendTopologyButton } from './bottomButtons';
+import type { OpenWall } from './useOpenWall';
+import { tellNoPortGroup } from './wallCommands';
+
+const WINDINGS = Object.values(QuickTopologyType).filter((type): type is QuickTopologyType => typeof type === 'number');
+
+/** Under the diagram: whose canvases and ports it shows, and how cabinets get onto them. */
+export function WallBottom({ wall }: { wall: OpenWall }) {
+  const { guid, sn, shares, scene, cabinets, obstacle } = wall;
+  const formatMessage = useFormatMessage();
+  const snList = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen)?.snList);
+  const chosen = useLedScreenStore(({ currentCanvas }) => currentCanvas);
+  const selected = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap);
+  const row = useLedScreenStore(({ selectNetworkRow }) => selectNetworkRow);
+  const swift = useAtomValue(swiftLayoutAtom);
+  const unsent = useAtomValue(unsentCanvasesAtom);
+  const [isMapping, setMapping] = useState(false);
+  const [asked, askToStart] = useState<QuickTopologyType>();
+  const [share] = shares;
+  if (!share) return null;
+
+  const canvases = share.canvasInfoList;
+  const chosenIds = chosen.get(sn) ?? [];
+  const canvasIds = chosenIds.length > 0 ? chosenIds : canvases.map(({ canvasID }) => canvasID);
+  const isUnsent = [...unsent.values()].some(({ deviceSn }) => deviceSn === sn);
+  const describeWinding = (type: QuickTopologyType) => formatMessage({ id: `wall-winding-${type}` as MessageId });
+
+  function selectLedEditDevice(device: string): void {
+    clearWallSelection();
+    useScreenStore.setState({ selectedDevice: [device] });
+  }
+
+  function chooseCanvas(canvasID: number): void {
+    const ids = chosenIds.includes(canvasID) ? chosenIds.filter((id) => id !== canvasID) : [...chosenIds, canvasID];
+    useLedScreenStore.setState({ currentCanvas: ids.length > 0 ? new Map([[sn, ids]]) : new Map() });
+  }
+
+  async function switchMapping(isOn: boolean): Promise<void> {
+    setMapping(isOn);
+    const reply = await setCabinetMappingDisplay(sn, isOn, canvasIds);
+    if (isSuccess(reply)) return;
+    setMapping(!isOn);
+    tellRefusal(sn, reply);
+  }
+
+  async function refresh(): Promise<void> {
+    const slotIds = [
+      ...new Set(canvases.filter(({ canvasID }) => canvasIds.includes(canvasID)).map(({ slotID }) => slotID)),
+    ];
+    const reply = await putCabinetRefresh({ slotIds }, { sn });
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+  }
+
+  function beginSwiftLayout(type: QuickTopologyType): void {
+    const hasCabinets = canvases.some(
+      ({ canvasID, topologyList }) => canvasIds.includes(canvasID) && topologyList.length > 0,
+    );
+    if (hasCabinets) askToStart(type);
+    else start(type);
+  }
+
+  function start(type: QuickTopologyType): void {
+    clearWallSelection();
+    startSwiftLayout(sn, canvasIds, type);
+  }
+
+  function quickConnect(type: QuickTopologyType): void {
+    const groups = getPortGroup(scene, toSelectedKeys(selected, []));
+    if (checkSubArraysContinuous(groups)) void rewireCabinets(selected, type);
+    else tellNoPortGroup();
+  }
+
+  const toWindingItems = (run: (type: QuickTopologyType) => void) =>
+    WINDINGS.map((type) => ({ key: String(type), label: describeWinding(type), onClick: () => run(type) }));
+
+  return (
+    <section className="wall-bottom">
+      <div className="tools">
+        {snList && snList.length > 1 && (
+          <fieldset aria-label={formatMessage({ id: 'common-nav-devices' })}>
+            {snList.map((device) => (
+              <KitButton
+                key={device}
+                size="small"
+                aria-pressed={device === sn}
+                type={device === sn ? 'primary' : 'default'}
+                onClick={() => selectLedEditDevice(device)}
+              >
+                {readDeviceBaseInfo(device)?.deviceName ?? device}
+              </KitButton>
+            ))}
+          </fieldset>
+        )}
+        <fieldset aria-label={formatMessage({ id: 'wall-canvas' }, { index: '' })}>
+          {canvases.map(({ canvasID, canvasIndex }) => (
+            <KitButton
+              key={canvasID}
+              size="small"
+              type="text"
+              aria-pressed={chosenIds.includes(canvasID)}
+              data-canvas={canvasID}
+              onClick={() => chooseCanvas(canvasID)}
+            >
+              {formatMessage({ id: 'wall-canvas' }, { index: canvasIndex + 1 })}
+            </KitButton>
+          ))}
+        </fieldset>
+        {swift ? (
+          <>
+            <ButtonMenu
+              items={toWindingItems((type) => swiftLayoutAtom.set({ ...swift, type }))}
+              selectedKeys={[String(swift.type)]}
+            >
+              <KitButton size="small" aria-haspopup="menu">
+                {describeWinding(swift.type)}
+              </KitButton>
+            </ButtonMenu>
+            <span className="hint">
+              {formatMessage({ id: 'wall-swift-hint' })}{' '}
+              {formatMessage(
+                { id: 'wall-swift-left' },
+                { count: listWaiting(swift, share, cabinets.get(sn) ?? []).length },
+              )}
+            </span>
+            <span className="spring" />
+            <KitButton size="small" data-command="close-swift" onClick={closeSwiftLayout}>
+              {formatMessage({ id: 'led-screen-cancel-screen-config' })}
+            </KitButton>
+            <KitButton
+              size="small"
+              type="primary"
+              data-command="finish-swift"
+              disabled={swift.placed.length === 0}
+              onClick={() => void finishSwiftLayout(share)}
+            >
+              {formatMessage({ id: 'wall-swift-finish' })}
+            </KitButton>
+          </>
+        ) : (
+          <>
+            <ButtonMenu items={toWindingItems(beginSwiftLayout)}>
+              <KitButton
+                size="small"
+                aria-haspopup="menu"
+                data-command="swift"
+                disabled={Boolean(obstacle)}
+                title={obstacle}
+              >
+                {formatMessage({ id: 'led-fast-config-screen' })}
+              </KitButton>
+            </ButtonMenu>
+            <ButtonMenu items={toWindingItems(quickConnect)}>
+              <KitButton
+                size="small"
+                aria-haspopup="menu"
+                disabled={Boolean(obstacle) || selected.size === 0}
+                title={obstacle}
+              >
+                {formatMessage({ id: 'screen-led-cabinet-quick-connect' })}
+              </KitButton>
+            </ButtonMenu>
+            <GridFormButton wall={wall} />
+            {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is inside. */}
+            <label className="mapping">
+              <CustomSwitch
+                size="small"
+                checked={isMapping}
+                checkedValue={true}
+                uncheckedValue={false}
+                onChange={(isOn) => void switchMapping(isOn)}
+              />
+              {formatMessage({ id: 'wall-mapping' })}
+            </label>
+            <IconButton
+              icon={RefreshCw}
+              label={formatMessage({ id: 'led-screen-renew-cabinet' })}
+              onClick={() => void refresh()}
+            />
+            {row && <span className="hint">{formatMessage({ id: 'wall-port-hint' })}</span>}
+            <span className="spring" />
+            <JorvikLiteButton />
+            <SendTopologyButton
+              onSend={() => void sendTopology(sn)}
+              disabled={Boolean(obstacle)}
+              isPrimary={isUnsent}
+            />
+          </>
+        )}
+      </div>
+      <PortRows wall={wall} isIdle={!swift} />
+      {asked !== undefined && (
+        <ActionDialog
+          titleId="led-screen-open-screen-config"
+          act={async () => void start(asked)}
+          onClose={() => askToStart(undefined)}
+        >
+          <p>{formatMessage({ id: 'led-screen-open-screen-config-tip' })}</p>
+        </ActionDialog>
+      )}
+    </section>
+  );
+}
+
+const FIELDS = [
+  ['row', 'top-toolbar-layout-row', 100],
+  ['column', 'top-toolbar-layout-column', 100],
+  ['width', 'cabinet-size-w', 4096],
+  ['height', 'cabinet-size-h', 4096],
+] as const;
+
+const INITIAL_GRID = { row: 3, column: 3, width: 128, height: 128 };
+
+/** Draws rows and columns of empty places, under what is on the canvas already. */
+function GridFormButton({ wall: { guid, scene, obstacle } }: { wall: OpenWall }) {
+  const formatMessage = useFormatMessage();
+  const [isOpen, setOpen] = useState(false);
+  const [grid, setGrid] = useState(INITIAL_GRID);
+
+  function draw(): void {
+    const canvas = scene.canvases[0];
+    if (!canvas) return;
+    const used = scene.cabinets.filter((one) => one.canvasKey === canvas.key);
+    const top =
+      used.length > 0
+        ? Math.max(...used.filter((one) => one || isEmptyPlace(one)).map(({ y, height }) => y + height - canvas.y))
+        : 0;
+    const { row, column, width, height } = grid;
+    const rects = Array.from({ length: row * column }, (_, at) => ({
+      x: (at % column) * width,
+      y: top + Math.floor(at / column) * height,
+      ...{ width, height },
+    }));
+    setOpen(false);
+    void createEmptyPlaces(guid, canvas.key, rects);
+  }
+
+  const content = (
+    <div className="quick-grid narrow-fields">
+      {FIELDS.map(([field, id, max]) => (
+        <KitInputNumber
+          key={field}
+          aria-label={formatMessage({ id })}
+          prefix={formatMessage({ id })}
+          style={{ width: '100%' }}
+          min={1}
+          max={max}
+          value={grid[field]}
+          onChange={(value) => value !== '' && setGrid({ ...grid, [field]: Math.min(Math.max(Number(value), 1), max) })}
+        />
+      ))}
+      <KitButton type="primary" className="apply" onClick={draw}>
+        {formatMessage({ id: 'common-action-apply' })}
+      </KitButton>
+    </div>
+  );
+  return (
+    <Popover trigger="click" open={isOpen} onOpenChange={setOpen} content={content}>
+      <IconButton icon={Grid3x3} label={formatMessage({ id: 'wall-draw-places' })} disabled={Boolean(obstacle)} />
+    </Popover>
+  );
+}

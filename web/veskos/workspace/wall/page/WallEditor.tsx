@@ -1,0 +1,270 @@
+import { Dropdown } from 'antd';
+import { type Ref, useMemo, useRef, useState } from 'react';
+import { getBoundingRect } from '../../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { SNAP_DISTANCE_PX, snapRect } from '../../../../common/geometry/snapping';
+import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
+import { getThemeToken } from '../../../../kit/theme/tokens';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isKeyTaken } from '../../../foundation/ui/useShortcuts';
+import { GRID_STEP } from '../diagram/paintWall';
+import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagram';
+import type { WallControl, WallMark } from '../diagram/WallView';
+import { isEmptyPlace, toPortKey, type WallCabinet, type WallScene } from '../diagram/wallScene';
+import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
+import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
+import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
+import { selectOnWall, toSelectedKeys } from '../edit/wallSelection';
+import { useWallLook, viewOptionsAtom } from '../viewOptions';
+import type { OpenWall } from './useOpenWall';
+import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
+
+const ARROWS: Readonly<Record<string, Point | undefined>> = {
+  ArrowLeft: { x: -1, y: 0 },
+  ArrowRight: { x: 1, y: 0 },
+  ArrowUp: { x: 0, y: -1 },
+  ArrowDown: { x: 0, y: 1 },
+};
+
+/** The diagram while the wall is laid out and wired. */
+export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<WallControl> }) {
+  const { scene, obstacle } = wall;
+  const formatMessage = useFormatMessage();
+  const ids = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap);
+  const places = useLedScreenStore(({ currentEmptyCabinetIds }) => currentEmptyCabinetIds);
+  const row = useLedScreenStore(({ selectNetworkRow }) => selectNetworkRow);
+  const swift = useAtomValue(swiftLayoutAtom);
+  const selection = useMemo(() => toSelectedKeys(ids, places), [ids, places]);
+  const look = useWallLook(selection, row && toPortKey(row.sn, row.netportID));
+  const [marks, setMarks] = useState<readonly WallMark[]>([]);
+  const [menu, setMenu] = useState<{ at: Point; hit: WallHit }>();
+  const isStroking = useRef(false);
+
+  const waiting = row ? getUnplacedRecvCards(wall.cabinets.get(row.sn), row.netportID) : [];
+  const selected = scene.cabinets.filter(({ key }) => selection.has(key));
+
+  /** Puts the port's next cabinet there. Gives false when there is none, or no room for it. */
+  function placeNext(point: Point, cabinet: CabinetRecord | undefined): boolean {
+    const spot = cabinet && findSpot(scene, cabinet, point);
+    if (!row || !cabinet || !spot) return false;
+    const { cabinetID, width, height } = cabinet;
+    const cabinetPosition = { x: spot.x - spot.canvas.x, y: spot.y - spot.canvas.y };
+    const place = { cabinetID, cabinetPosition, cabinetSize: { width, height }, angle: 0 };
+    if (spot.emptyKey) void removeEmptyPlaces([spot.emptyKey]);
+    void placeCabinets({ deviceSn: row.sn, canvasId: spot.canvas.canvasID }, [place]);
+    return true;
+  }
+
+  /** With a port chosen, a stroke over empty places fills them one after the other. */
+  function strokePlaces({ point, locate }: WallPress): DragHandlers {
+    const queue = [...waiting];
+    const place = (at: Point) => {
+      if (placeNext(at, queue[0])) queue.shift();
+    };
+    const filled = new Set<string>();
+    const placeOver = (at: Point) => {
+      const under = scene.index.findAt(at);
+      if (!under || !isEmptyPlace(under) || filled.has(under.key)) return;
+      filled.add(under.key);
+      place(at);
+    };
+    isStroking.current = true;
+    const end = () => {
+      isStroking.current = false;
+      setMarks([]);
+    };
+    return {
+      onStart: () => placeOver(point),
+      onMove: (event) => placeOver(locate(event)),
+      onDrop: end,
+      onCancel: end,
+      onClick() {
+        place(point);
+        end();
+      },
+    };
+  }
+
+  function fillSwiftly({ trackBand, point }: WallPress): DragHandlers | undefined {
+    const canvas = scene.canvases.find(
+      (one) => swift?.canvasIds.includes(one.canvasID) && isInside(point, one) && one.sn === swift.sn,
+    );
+    const share = wall.shares.find(({ sn }) => sn === swift?.sn);
+    if (!swift || !canvas || !share) return undefined;
+    const next = listWaiting(swift, share, wall.cabinets.get(swift.sn) ?? []);
+    const toArea = (rect: Rectangle): Rectangle => {
+      const [first] = next;
+      const corner = first ? snapToCabinets(scene, { ...rect, width: first.width, height: first.height }) : rect;
+      return { ...rect, x: corner.x - canvas.x, y: corner.y - canvas.y };
+    };
+    const fill = (rect: Rectangle) => swiftLayoutAtom.set(fillRectangle(swift, canvas.canvasID, toArea(rect), next));
+    return trackBand({
+      onMove: ({ rect }) => fill(rect),
+      onDrop: ({ rect }) => fill(rect),
+      onCancel: () => swiftLayoutAtom.set(swift),
+      onClick: () => fill({ ...point, width: 1, height: 1 }),
+    });
+  }
+
+  function press(event: WallPress): DragHandlers | undefined {
+    if (swift) return fillSwiftly(event) ?? {};
+    if (obstacle) return undefined;
+    if (row) return strokePlaces(event);
+    const { cabinet, isAdding, view, point, locate } = event;
+    if (!cabinet || isAdding) return undefined;
+    const moved = selection.has(cabinet.key) ? selected : [cabinet];
+    const keys = new Set(moved.map(({ key }) => key));
+    const box = getBoundingRect(moved);
+    let by: Point = { x: 0, y: 0 };
+    return {
+      onStart: () => moved !== selected && selectOnWall(moved),
+      onMove(at) {
+        const to = locate(at);
+        const wanted = { ...box, x: box.x + to.x - point.x, y: box.y + to.y - point.y };
+        const snap = findSnap(scene, wanted, keys, SNAP_DISTANCE_PX / view.viewport.scale);
+        by = { x: Math.round(wanted.x - box.x + snap.offset.x), y: Math.round(wanted.y - box.y + snap.offset.y) };
+        view.showDrag(keys, by, snap.guides);
+      },
+      onDrop() {
+        moveOnWall(moved, by);
+        view.showDrag(undefined);
+      },
+      onCancel: () => view.showDrag(undefined),
+      onClick: () => selectOnWall([cabinet]),
+    };
+  }
+
+  function pick({ cabinet, isAdding }: WallHit): void {
+    if (swift || row) return;
+    if (!isAdding) selectOnWall(cabinet ? [cabinet] : []);
+    else if (cabinet && selection.has(cabinet.key)) selectOnWall(selected.filter(({ key }) => key !== cabinet.key));
+    else if (cabinet) selectOnWall([...selected, cabinet]);
+  }
+
+  /** Shows where the next cabinet of the chosen port would go. */
+  function hover({ point }: WallHit): void {
+    const [next] = waiting;
+    const spot = !swift && next && !isStroking.current ? findSpot(scene, next, point) : undefined;
+    if (!spot || !next) {
+      if (marks.length > 0) setMarks([]);
+      return;
+    }
+    const text = `${next.cabinetIdObj.connectorId + 1}-${next.cabinetIndex + 1}`;
+    const { width, height } = next;
+    setMarks([{ x: spot.x, y: spot.y, width, height, text, colour: getThemeToken('selected'), isFilled: true }]);
+  }
+
+  function onKeyDown(event: React.KeyboardEvent<HTMLElement>): void {
+    if (isKeyTaken(event.nativeEvent) || swift) return;
+    const step = ARROWS[event.key];
+    const [first] = selected;
+    const isCommand = event.ctrlKey || event.metaKey;
+    if (isCommand && event.key === 'c') copyCabinets(selected);
+    else if (isCommand && event.key === 'a') selectOnWall(scene.cabinets);
+    else if (event.key === 'Escape') useLedScreenStore.setState({ selectNetworkRow: undefined });
+    else if (obstacle) return;
+    else if (isCommand && event.key === 'v') void pasteCabinets(wall);
+    else if (event.key === 'Delete') void deleteSelected(selected);
+    // Only the first of several is nudged.
+    else if (step && first) moveOnWall([first], step);
+    else return;
+    event.preventDefault();
+  }
+
+  return (
+    <>
+      <WallDiagram
+        scene={scene}
+        look={look}
+        marks={marks}
+        pictures={wall.pictures}
+        label={formatMessage({ id: 'wall-diagram' })}
+        press={press}
+        onPick={pick}
+        onBand={(caught, isAdding) => selectOnWall(isAdding ? [...new Set([...selected, ...caught])] : caught)}
+        onHover={hover}
+        onKeyDown={onKeyDown}
+        onMenu={(hit, event) => {
+          if (swift) return;
+          if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
+          const at = { x: event.clientX, y: event.clientY };
+          // The press that opens the menu would close it again.
+          setTimeout(() => setMenu({ at, hit }));
+        }}
+        control={control}
+      />
+      {menu && (
+        <Dropdown
+          open
+          autoFocus
+          trigger={['click']}
+          onOpenChange={(isOpen) => !isOpen && setMenu(undefined)}
+          menu={{ items: listWallCommands(wall, selected, menu.hit), onClick: () => setMenu(undefined) }}
+        >
+          <span style={{ position: 'fixed', left: menu.at.x, top: menu.at.y }} />
+        </Dropdown>
+      )}
+    </>
+  );
+}
+
+const isInside = ({ x, y }: Point, rect: Rectangle) =>
+  x >= rect.x && y >= rect.y && x < rect.x + rect.width && y < rect.y + rect.height;
+
+/** The cabinets of a port that are connected but on no canvas, in the order of the cable. */
+export const getUnplacedRecvCards = (cabinets: readonly CabinetRecord[] = [], netportID: number) =>
+  cabinets
+    .filter((cabinet) => cabinet.netportID === netportID && !cabinet.cabinetPosition)
+    .toSorted((a, b) => a.cabinetIndex - b.cabinetIndex);
+
+/** Moves cabinets on their devices, and empty places in this console. */
+export function moveOnWall(moved: readonly WallCabinet[], by: Point): void {
+  const ids = new Map<string, number[]>();
+  for (const { sn, cabinetID } of moved) {
+    if (cabinetID !== undefined) ids.set(sn, [...(ids.get(sn) ?? []), cabinetID]);
+  }
+  const places = moved.filter(isEmptyPlace).map(({ key }) => key);
+  if (places.length > 0) void moveEmptyPlaces(places, by);
+  void moveWallCabinets(ids, by);
+}
+
+function findSnap(scene: WallScene, wanted: Rectangle, moved: ReadonlySet<string>, reach: number) {
+  if (viewOptionsAtom.get().adsorptionObj === 'grid-adsorption') {
+    const canvas = scene.canvases.find((one) => isInside(wanted, one)) ?? { x: 0, y: 0 };
+    const toGrid = (at: number, origin: number) => Math.round((at - origin) / GRID_STEP) * GRID_STEP + origin - at;
+    return { offset: { x: toGrid(wanted.x, canvas.x), y: toGrid(wanted.y, canvas.y) }, guides: {} };
+  }
+  const near = {
+    x: wanted.x - reach,
+    y: wanted.y - reach,
+    width: wanted.width + 2 * reach,
+    height: wanted.height + 2 * reach,
+  };
+  const targets = [...scene.index.search(near).filter(({ key }) => !moved.has(key)), ...scene.canvases];
+  return snapRect(wanted, targets, reach);
+}
+
+/** To the edges of the cabinets around it, within half of its own size. */
+function snapToCabinets(scene: WallScene, rect: Rectangle): Point {
+  const reach = Math.min(rect.width, rect.height) / 2;
+  const { offset } = findSnap(scene, rect, new Set(), reach);
+  return { x: Math.round(rect.x + offset.x), y: Math.round(rect.y + offset.y) };
+}
+
+interface Spot extends Point {
+  canvas: WallScene['canvases'][number];
+  emptyKey?: string;
+}
+
+/** On an empty place, or beside what hangs there already. Never on another cabinet. */
+function findSpot(scene: WallScene, { width, height }: CabinetRecord, point: Point): Spot | undefined {
+  const canvas = scene.canvases.find((one) => isInside(point, one));
+  const under = scene.index.findAt(point);
+  if (!canvas || (under && !isEmptyPlace(under))) return undefined;
+  if (under) return { x: under.x, y: under.y, canvas, emptyKey: under.key };
+  const centred = { x: point.x - width / 2, y: point.y - height / 2, width, height };
+  return { ...snapToCabinets(scene, centred), canvas };
+}

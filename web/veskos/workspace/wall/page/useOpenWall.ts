@@ -1,0 +1,69 @@
+import { useEffect, useMemo } from 'react';
+import { findDeviceObstacle } from '../../../device/settings/deviceRules';
+import { OnOff, ScreenType } from '../../../foundation/enums/screen';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
+import { cabinetGroupsAtom, loadCabinetGroups } from '../../../screens/led/cabinetGroups';
+import { useScreenStore } from '../../../screens/stores/screenStore';
+import type { WallPicture } from '../diagram/WallView';
+import { buildWallScene, type WallScene } from '../diagram/wallScene';
+import { emptyPlacesAtom, listEmptyPlaces, loadEmptyPlaces } from '../edit/emptyPlaces';
+import { swiftLayoutAtom, withSwiftLayout } from '../edit/swiftLayout';
+import { useLayerPictures } from '../useLayerPictures';
+import { useWallSources } from '../useWallSources';
+
+/** The LED screen that is chosen, as far as the chosen device carries it. */
+export interface OpenWall {
+  guid: string;
+  sn: string;
+  screenId: number;
+  scene: WallScene;
+  shares: readonly LedScreenShare[];
+  cabinets: ReadonlyMap<string, readonly CabinetRecord[]>;
+  groups: readonly CabinetGroupRecord[];
+  pictures: readonly WallPicture[];
+  isLocked: boolean;
+  /** Why nothing can be changed now. */
+  obstacle: string | undefined;
+}
+
+export function useOpenWall(): OpenWall | undefined {
+  const screen = useScreenStore(({ currentScreen }) => currentScreen);
+  const [chosenSn] = useScreenStore(({ selectedDevice }) => selectedDevice);
+  const isLed = screen?.type === ScreenType.LED && !screen.isSuperScreen;
+  const guid = isLed ? screen.guid : undefined;
+  const sn = chosenSn && screen?.snList.includes(chosenSn) ? chosenSn : screen?.snList[0];
+  const { shares, cabinets } = useWallSources(guid, sn);
+  const swift = useAtomValue(swiftLayoutAtom);
+  const places = useAtomValue(emptyPlacesAtom);
+  const groups = useAtomValue(cabinetGroupsAtom);
+  const pictures = useLayerPictures(shares);
+
+  useEffect(() => void loadEmptyPlaces(), []);
+  useEffect(() => {
+    if (guid) void loadCabinetGroups(guid);
+  }, [guid]);
+
+  const scene = useMemo(
+    () =>
+      buildWallScene({
+        cabinets,
+        shares: shares.map((share) => withSwiftLayout(share, swift)),
+        groups: groups.filter((group) => group.guid === guid),
+        emptyPlaces: listEmptyPlaces(places, guid),
+      }),
+    [shares, cabinets, swift, groups, places, guid],
+  );
+  if (!guid || !sn || !screen) return undefined;
+  const isLocked = screen.deviceList.some(({ screenInfo }) => screenInfo.lock === OnOff.on);
+  const deviceObstacle = findDeviceObstacle(sn);
+  const obstacle = deviceObstacle
+    ? formatMessage({ id: deviceObstacle })
+    : isLocked
+      ? formatMessage({ id: 'wall-locked' })
+      : undefined;
+  const screenId = shares[0]?.screenId ?? screen.screenId;
+  return { guid, sn, screenId, scene, shares, cabinets, groups, pictures, isLocked, obstacle };
+}

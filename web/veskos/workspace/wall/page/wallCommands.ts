@@ -1,0 +1,335 @@
+import type { MenuProps } from 'antd';
+import { getBoundingRect, isRectContained } from '../../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../../common/geometry/shapes';
+import { toast } from '../../../../kit/toast/toast';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import { putScreenCabinetGroup } from '../../../api/endpoints/screens';
+import {
+  deleteScreenCabinetGroup,
+  deleteScreenView,
+  postScreenCabinetGroup,
+  postScreenViewCreate,
+  putScreenCabinetGroupRemove,
+  putScreenLock,
+} from '../../../api/endpoints/topology';
+import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
+import { OnOff } from '../../../foundation/enums/screen';
+import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
+import { loadCabinetGroups } from '../../../screens/led/cabinetGroups';
+import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
+import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
+import type { WallHit } from '../diagram/WallDiagram';
+import { isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
+import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
+import {
+  type Angle,
+  type CabinetIds,
+  placeCabinets,
+  rotateCabinets,
+  swapCanvasMapping,
+  takeOffCabinets,
+} from '../edit/wallEdits';
+import { selectOnWall } from '../edit/wallSelection';
+import type { OpenWall } from './useOpenWall';
+
+/** The names of what can be done with cabinets. */
+export enum TopologyEditOperation {
+  selectOfBoxs = 'select-of-boxs',
+  changeBoxModel = 'change-box-model',
+  selectTypeBoxs = 'select-type-boxs',
+  blackScreen = 'black-screen',
+  freeze = 'freeze',
+  changePosition = 'change-position',
+  boxCombination = 'box-combination',
+  ungroup = 'ungroup',
+  addToGroup = 'add-to-group',
+  delete = 'delete',
+  deleteConnection = 'deleteConnection',
+  copy = 'copy',
+  paste = 'paste',
+}
+
+const Operation = TopologyEditOperation;
+const QUARTER_TURN = 90;
+const FULL_TURN = 360;
+const GROUP_COLOURS = ['#3D8BFF', '#00B3A4', '#B36BFF', '#FF8A3D', '#FF5C93', '#8BC34A'];
+
+/** Relative to the corner of what was copied. */
+let copied: readonly Rectangle[] = [];
+
+const toIds = (cabinets: readonly WallCabinet[]): CabinetIds => {
+  const ids = new Map<string, number[]>();
+  for (const { sn, cabinetID } of cabinets) {
+    if (cabinetID !== undefined) ids.set(sn, [...(ids.get(sn) ?? []), cabinetID]);
+  }
+  return ids;
+};
+
+export function copyCabinets(cabinets: readonly WallCabinet[]): void {
+  const { x, y } = getBoundingRect(cabinets);
+  copied = cabinets.map((one) => ({ x: one.x - x, y: one.y - y, width: one.width, height: one.height }));
+}
+
+/** Makes empty places: a cabinet itself cannot be copied. Without a point they go to the right of the wall. */
+export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['point']): Promise<void> {
+  const canvas =
+    (at && scene.canvases.find((one) => isRectContained({ ...at, width: 0, height: 0 }, one))) ?? scene.canvases[0];
+  if (!canvas || copied.length === 0) return;
+  const used = getBoundingRect(scene.cabinets);
+  const corner = at ?? { x: used.x + used.width, y: used.y };
+  const offset = { x: Math.round(corner.x - canvas.x), y: Math.round(corner.y - canvas.y) };
+  await createEmptyPlaces(
+    guid,
+    canvas.key,
+    copied.map((rect) => ({ ...rect, x: rect.x + offset.x, y: rect.y + offset.y })),
+  );
+}
+
+export async function deleteSelected(selected: readonly WallCabinet[]): Promise<void> {
+  selectOnWall([]);
+  await removeEmptyPlaces(selected.filter(isEmptyPlace).map(({ key }) => key));
+  await takeOffCabinets(toIds(selected));
+}
+
+/** The cabinet and all behind it on the cable lose their place, which stays behind empty. */
+async function cutChain({ guid, scene }: OpenWall, cabinet: WallCabinet): Promise<void> {
+  const chain = scene.chains.find(({ cabinets }) => cabinets.includes(cabinet))?.cabinets ?? [];
+  const rest = chain.slice(chain.indexOf(cabinet));
+  if (!(await takeOffCabinets(toIds(rest)))) return;
+  for (const canvas of scene.canvases) {
+    const places = rest.filter(({ canvasKey }) => canvasKey === canvas.key);
+    if (places.length > 0)
+      await createEmptyPlaces(
+        guid,
+        canvas.key,
+        places.map((one) => relativeTo(one, canvas)),
+      );
+  }
+}
+
+const relativeTo = ({ x, y, width, height }: Rectangle, canvas: WallCanvas): Rectangle => ({
+  ...{ width, height },
+  x: x - canvas.x,
+  y: y - canvas.y,
+});
+
+/** Two cabinets of a device exchange their places. */
+async function swapPlaces({ scene }: OpenWall, [first, second]: readonly WallCabinet[]): Promise<void> {
+  if (!first || !second) return;
+  const canvasOf = ({ canvasKey }: WallCabinet) => scene.canvases.find(({ key }) => key === canvasKey);
+  const put = async (cabinet: WallCabinet, place: WallCabinet) => {
+    const canvas = canvasOf(place);
+    if (!canvas || cabinet.cabinetID === undefined) return true;
+    const { x, y } = relativeTo(place, canvas);
+    const { cabinetID, width, height, angle } = cabinet;
+    const placed = { cabinetID, angle, cabinetPosition: { x, y }, cabinetSize: { width, height } };
+    return placeCabinets({ deviceSn: canvas.sn, canvasId: canvas.canvasID }, [placed]);
+  };
+  if (await put(first, second)) await put(second, first);
+}
+
+async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean> {
+  const reply = await answer;
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  return isSuccess(reply);
+}
+
+export async function toggleWallLock({ guid, sn, screenId, isLocked }: OpenWall): Promise<void> {
+  const lock = isLocked ? OnOff.off : OnOff.on;
+  await tell(sn, putScreenLock({ screenId, lock }, guid, { sn }));
+}
+
+interface Command {
+  key: string;
+  labelId: MessageId;
+  isOffered: boolean;
+  /** It changes nothing on a device. */
+  isHarmless?: boolean;
+  run(): unknown;
+}
+
+/** What can be done with what is chosen, and with the cabinet under the pointer. */
+export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[], hit: WallHit): MenuProps['items'] {
+  const { guid, sn, scene, groups, obstacle } = wall;
+  const { cabinet, point } = hit;
+  const cabinets = selected.filter((one) => !isEmptyPlace(one));
+  const ids = cabinets.flatMap(({ cabinetID }) => cabinetID ?? []);
+  const record = cabinet?.record;
+  const isOn = (mode: CabinetDisplayMode) =>
+    cabinets.length > 0 && cabinets.every((one) => one.record?.cabinetDisplayParam.displayMode === mode);
+  const touched = groups.filter((group) => group.cabinetIDs.some((id) => ids.includes(id)));
+  const others = groups.filter((group) => group.guid === guid && !touched.includes(group));
+  const chain = scene.chains.find((one) => cabinet && one.cabinets.includes(cabinet))?.cabinets ?? [];
+  const canvas = scene.canvases.find((one) => isRectContained({ ...point, width: 0, height: 0 }, one));
+  const subScreen = scene.areas.find(
+    ({ kind, ...area }) => kind === 'subScreen' && isRectContained({ ...point, width: 0, height: 0 }, area),
+  );
+  const regroup = (answer: Promise<ServiceReply>): Promise<void> =>
+    tell(sn, answer).then((isTaken) => (isTaken ? loadCabinetGroups(guid) : undefined));
+  const setMode = (mode: CabinetDisplayMode) => () =>
+    setCabinetDisplayMode(
+      cabinets.flatMap(({ record }) => record ?? []),
+      sn,
+      isOn(mode) ? CabinetDisplayMode.Normal : mode,
+    );
+
+  const commands: (Command | undefined)[] = [
+    {
+      ...{ key: Operation.selectOfBoxs, labelId: 'led-screen-selector-port', isOffered: chain.length > 0 },
+      isHarmless: true,
+      run: () => selectOnWall(chain),
+    },
+    {
+      ...{ key: Operation.selectTypeBoxs, labelId: 'led-screen-selector-model', isOffered: Boolean(record) },
+      isHarmless: true,
+      run: () =>
+        selectOnWall(
+          scene.cabinets.filter((one) => one.record?.cabinetBaseInfo.modelName === record?.cabinetBaseInfo.modelName),
+        ),
+    },
+    undefined,
+    {
+      ...{ key: Operation.blackScreen, isOffered: cabinets.length > 0, run: setMode(CabinetDisplayMode.Black) },
+      labelId: isOn(CabinetDisplayMode.Black) ? 'wall-end-black' : 'screen-led-cabinet-screen-blank',
+    },
+    {
+      ...{ key: Operation.freeze, isOffered: cabinets.length > 0, run: setMode(CabinetDisplayMode.Frozen) },
+      labelId: isOn(CabinetDisplayMode.Frozen) ? 'wall-end-freeze' : 'top-toolbar-freeze',
+    },
+    {
+      ...{ key: 'rotate', labelId: 'screen-led-cabinet-rotate', isOffered: cabinets.length > 0 },
+      run: () => rotateCabinets(toIds(cabinets), (((cabinets[0]?.angle ?? 0) + QUARTER_TURN) % FULL_TURN) as Angle),
+    },
+    {
+      ...{ key: Operation.changePosition, labelId: 'wall-swap-places' },
+      isOffered: cabinets.length === 2 && cabinets[0]?.sn === cabinets[1]?.sn,
+      run: () => swapPlaces(wall, cabinets),
+    },
+    undefined,
+    {
+      ...{ key: Operation.boxCombination, labelId: 'wall-group', isOffered: cabinets.length > 0 },
+      run() {
+        const color = GROUP_COLOURS[groups.length % GROUP_COLOURS.length] ?? '';
+        const name = `${formatMessage({ id: 'screen-led-cabinet-group' })} ${groups.length + 1}`;
+        return regroup(postScreenCabinetGroup([{ deviceSn: sn, guid, name, color, cabinetIDs: ids }], { sn }));
+      },
+    },
+    {
+      ...{ key: Operation.ungroup, labelId: 'wall-ungroup', isOffered: touched.length > 0 },
+      run() {
+        const isWhole = touched.every((group) => group.cabinetIDs.every((id) => ids.includes(id)));
+        return regroup(
+          isWhole
+            ? deleteScreenCabinetGroup(
+                touched.map(({ groupId }) => ({ groupId })),
+                { sn },
+              )
+            : putScreenCabinetGroupRemove(
+                touched.map(({ groupId, cabinetIDs }) => ({
+                  groupId,
+                  cabinetIDs: cabinetIDs.filter((id) => ids.includes(id)),
+                })),
+                { sn },
+              ),
+        );
+      },
+    },
+    undefined,
+    {
+      ...{ key: 'sub-screen-add', labelId: 'sub-screen-add', isOffered: cabinets.length > 0 },
+      async run() {
+        const corner = getBoundingRect(scene.canvases);
+        const area = getBoundingRect(cabinets);
+        const window = { ...area, x: area.x - corner.x, y: area.y - corner.y };
+        if (await tell(sn, postScreenViewCreate({ screenGuid: guid, window }, { sn }))) await fetchLedScreenList();
+      },
+    },
+    {
+      ...{ key: 'sub-screen-delete', labelId: 'wall-delete-sub-screen', isOffered: Boolean(subScreen) },
+      async run() {
+        const id = Number(subScreen?.key.split('&')[1]);
+        if (await tell(sn, deleteScreenView({ id }, guid, { sn }))) await fetchLedScreenList();
+      },
+    },
+    {
+      ...{
+        key: 'swap-canvases',
+        labelId: 'wall-swap-canvases',
+        isOffered: Boolean(canvas) && scene.canvases.length > 1,
+      },
+      run() {
+        const inOrder = wall.shares
+          .flatMap(({ canvasInfoList }) => canvasInfoList)
+          .toSorted((a, b) => a.canvasIndex - b.canvasIndex);
+        const at = inOrder.findIndex(({ canvasID }) => canvasID === canvas?.canvasID);
+        const next = inOrder[(at + 1) % inOrder.length];
+        const own = inOrder[at];
+        // They are named in the order of the places that they take.
+        return own && next && swapCanvasMapping(sn, at + 1 < inOrder.length ? [next, own] : [own, next]);
+      },
+    },
+    undefined,
+    {
+      ...{ key: Operation.deleteConnection, labelId: 'top-toolbar-disconnectLink', isOffered: Boolean(record) },
+      run: () => cabinet && cutChain(wall, cabinet),
+    },
+    {
+      ...{ key: Operation.copy, labelId: 'top-toolbar-copy', isOffered: selected.length > 0, isHarmless: true },
+      run: () => copyCabinets(selected),
+    },
+    {
+      ...{ key: Operation.paste, labelId: 'wall-paste', isOffered: copied.length > 0 },
+      run: () => pasteCabinets(wall, point),
+    },
+    {
+      ...{ key: Operation.delete, labelId: 'common-delete', isOffered: selected.length > 0 },
+      run: () => deleteSelected(selected),
+    },
+  ];
+  const items = commands.flatMap((command, at): NonNullable<MenuProps['items']> => {
+    if (!command) return [{ type: 'divider', key: `divider-${at}` }];
+    const { key, labelId, isOffered, isHarmless, run } = command;
+    if (!isOffered) return [];
+    const isDisabled = Boolean(obstacle) && !isHarmless;
+    const label = formatMessage({ id: labelId });
+    return [{ key, label, title: isDisabled ? obstacle : undefined, disabled: isDisabled, onClick: () => void run() }];
+  });
+  const toGroup = others.map((group) => ({
+    key: `${Operation.addToGroup} ${group.groupId}`,
+    label: group.name,
+    onClick: () =>
+      void regroup(
+        putScreenCabinetGroup(
+          [
+            {
+              deviceSn: group.deviceSn,
+              guid,
+              groupId: group.groupId,
+              cabinetIDs: [...new Set([...group.cabinetIDs, ...ids])],
+            },
+          ],
+          { sn },
+        ),
+      ),
+  }));
+  if (toGroup.length > 0 && ids.length > 0) {
+    const at = items.findIndex((item) => item?.key === Operation.boxCombination) + 1;
+    items.splice(at, 0, {
+      key: Operation.addToGroup,
+      label: formatMessage({ id: 'wall-add-to-group' }),
+      disabled: Boolean(obstacle),
+      children: toGroup,
+    });
+  }
+  return withoutLooseDividers(items);
+}
+
+/** A divider stands between two entries. */
+function withoutLooseDividers(items: NonNullable<MenuProps['items']>): MenuProps['items'] {
+  const isDivider = (item: (typeof items)[number] | undefined) =>
+    item !== null && item !== undefined && 'type' in item && item.type === 'divider';
+  return items.filter((item, at) => !isDivider(item) || (at > 0 && at < items.length - 1 && !isDivider(items[at + 1])));
+}
+
+export const tellNoPortGroup = () => toast.info(formatMessage({ id: 'connect-info' }));

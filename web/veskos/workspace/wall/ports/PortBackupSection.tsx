@@ -1,0 +1,75 @@
+import { Select } from 'antd';
+import { useState } from 'react';
+import { FoldingSection } from '../../../../kit/form/SettingSection';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { NetportBackupMode } from '../../../foundation/enums/ports';
+import { OnOff } from '../../../foundation/enums/screen';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import type { OpenWall } from '../page/useOpenWall';
+import {
+  buildNetportBackupPairs,
+  type DualCard,
+  findDualCardBackupCandidates,
+  readPortBackup,
+  setPortBackup,
+} from './netportBackup';
+
+const NONE = -1;
+
+/** Which ports stand by for others, and which device for this one. */
+export function PortBackupSection({ wall }: { wall: OpenWall }) {
+  const { sn, shares, obstacle } = wall;
+  const formatMessage = useFormatMessage();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const [dualCard, setDualCard] = useState<DualCard>({ enable: OnOff.off, sn: '' });
+  const ports = shares[0]?.netPortList ?? [];
+  const { mode, pairs } = readPortBackup(sn, ports);
+  const candidates = findDualCardBackupCandidates(devices, sn);
+  const isFree = pairs.length > 0 && mode === undefined;
+
+  async function changePartner(partnerSn: string): Promise<void> {
+    const next = { enable: partnerSn ? OnOff.on : OnOff.off, sn: partnerSn };
+    const before = dualCard;
+    setDualCard(next);
+    if (!(await setPortBackup(sn, pairs, next))) setDualCard(before);
+  }
+
+  return (
+    <FoldingSection titleId="wall-port-backup">
+      <Select
+        aria-label={formatMessage({ id: 'wall-port-backup' })}
+        disabled={Boolean(obstacle)}
+        title={obstacle}
+        style={{ width: '100%' }}
+        value={isFree ? undefined : (mode ?? NONE)}
+        placeholder={
+          isFree ? pairs.map((one) => `${one.masterNetportId}-${one.backupNetportId}`).join(', ') : undefined
+        }
+        options={[
+          { value: NONE, label: formatMessage({ id: 'wall-backup-free' }) },
+          { value: NetportBackupMode.port, label: formatMessage({ id: 'wall-backup-halves' }) },
+          { value: NetportBackupMode.adjacent, label: formatMessage({ id: 'wall-backup-neighbours' }) },
+        ]}
+        onChange={(chosen) => void setPortBackup(sn, buildNetportBackupPairs(ports, chosen))}
+      />
+      <p className="quiet">{formatMessage({ id: 'wall-backup-drag' })}</p>
+      <div className="fenn-field-row">
+        <span className="fenn-field-label">{formatMessage({ id: 'wall-dual-card' })}</span>
+        <Select
+          aria-label={formatMessage({ id: 'wall-dual-card-partner' })}
+          disabled={Boolean(obstacle) || candidates.length === 0}
+          style={{ minWidth: 140 }}
+          value={dualCard.sn}
+          options={[
+            {
+              value: '',
+              label: formatMessage({ id: candidates.length > 0 ? 'wall-backup-free' : 'wall-dual-card-none' }),
+            },
+            ...candidates.map((device) => ({ value: device.sn, label: device.deviceName })),
+          ]}
+          onChange={(partner) => void changePartner(partner)}
+        />
+      </div>
+    </FoldingSection>
+  );
+}

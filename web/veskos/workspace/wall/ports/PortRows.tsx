@@ -1,0 +1,95 @@
+import { useMemo, useState } from 'react';
+import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { getBackupPartnerSns } from '../../../device/project/backupPairs';
+import { LinkState } from '../../../foundation/enums/interface';
+import { NetPortMode, NetportBackupMode } from '../../../foundation/enums/ports';
+import { OnOff } from '../../../foundation/enums/screen';
+import type { NetPortRecord } from '../../../foundation/types/topology';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { foldCabinetRows } from '../../../screens/led/foldCabinetRows';
+import type { OpenWall } from '../page/useOpenWall';
+import { mergeNetportBackupList, readPortBackup, setPortBackup, withPair } from './netportBackup';
+
+const NO_PORTS: readonly NetPortRecord[] = [];
+
+/** The ports of the device. The chosen one hangs its next cabinets where the operator clicks on the wall. */
+export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) {
+  const { sn, shares, cabinets, obstacle } = wall;
+  const formatMessage = useFormatMessage();
+  const chosen = useLedScreenStore(({ selectNetworkRow }) => selectNetworkRow);
+  const partner = useDeviceListStore(({ deviceList }) => getBackupPartnerSns(sn, deviceList)[0]);
+  const backupPorts = useLedScreenStore(
+    ({ ledScreenList }) => ledScreenList.find((share) => share.sn === partner)?.netPortList,
+  );
+  const [dragged, setDragged] = useState<number>();
+  const own = shares[0]?.netPortList ?? NO_PORTS;
+  const ports = useMemo(() => mergeNetportBackupList(backupPorts, own), [backupPorts, own]);
+  const backup = readPortBackup(sn, ports);
+
+  const list = cabinets.get(sn) ?? [];
+  const counted = ports.map((port) => {
+    const connected = list.filter(({ netportID }) => netportID === port.netportID);
+    const placedNum = connected.filter(({ cabinetPosition }) => cabinetPosition).length;
+    return { ...port, cabinetNum: connected.length, placedNum };
+  });
+  const half = Math.floor(counted.filter(({ netPortMode }) => netPortMode === NetPortMode.physics).length / 2);
+  const rows = backup.mode === NetportBackupMode.port ? foldCabinetRows(counted, half).flat() : counted;
+
+  function drag(event: React.PointerEvent, masterOrBackup: number): void {
+    if (obstacle) return;
+    trackPointerDrag(event.nativeEvent, {
+      onStart: () => setDragged(masterOrBackup),
+      onCancel: () => setDragged(undefined),
+      onDrop({ clientX, clientY }) {
+        setDragged(undefined);
+        const under = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-port]');
+        const masterNetportId = Number(under?.dataset.port);
+        if (!masterNetportId || masterNetportId === masterOrBackup) return;
+        void setPortBackup(sn, withPair(backup.pairs, { masterNetportId, backupNetportId: masterOrBackup }));
+      },
+    });
+  }
+
+  const toggle = (netportID: number) =>
+    useLedScreenStore.setState({ selectNetworkRow: chosen?.netportID === netportID ? undefined : { sn, netportID } });
+
+  return (
+    <ul className="port-rows" aria-label={formatMessage({ id: 'screen-led-network-list' })}>
+      {rows.map((port) => {
+        const { netportID, netportIndex, fiberPortId, cabinetNum, placedNum, useRatio, linkState } = port;
+        const index = fiberPortId || netportIndex + 1;
+        const master = backup.pairs.find(({ backupNetportId }) => backupNetportId === netportID);
+        const isChosen = chosen?.sn === sn && chosen.netportID === netportID;
+        return (
+          <li key={`${netportID} ${fiberPortId}`}>
+            <button
+              type="button"
+              data-port={netportID}
+              data-linked={linkState === LinkState.normalLink}
+              data-dragged={dragged === netportID}
+              aria-pressed={isChosen}
+              disabled={!isIdle}
+              title={formatMessage({ id: 'wall-backup-drag' })}
+              onPointerDown={(event) => drag(event, netportID)}
+              onClick={() => toggle(netportID)}
+            >
+              <strong>{formatMessage({ id: fiberPortId ? 'wall-fibre-port' : 'wall-port' }, { index })}</strong>
+              <span className="quiet">
+                {formatMessage({ id: 'wall-port-placed' }, { placed: placedNum, total: cabinetNum })}
+              </span>
+              <span data-full={useRatio > 100}>{`${useRatio} %`}</span>
+              {port.backupState === OnOff.on && (
+                <span className="standby">
+                  {formatMessage({ id: 'wall-port-standby' })}
+                  {master && ` ${ports.findIndex((one) => one.netportID === master.masterNetportId) + 1}`}
+                </span>
+              )}
+            </button>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

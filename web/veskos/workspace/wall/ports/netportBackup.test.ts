@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { DeviceOnlineState, DeviceType, ModelId } from '../../../foundation/enums/device';
+import { LinkState } from '../../../foundation/enums/interface';
+import { NetPortMode, NetportBackupMode } from '../../../foundation/enums/ports';
+import { OnOff } from '../../../foundation/enums/screen';
+import type { NetPortRecord } from '../../../foundation/types/topology';
+import { foldCabinetRows } from '../../../screens/led/foldCabinetRows';
+import {
+  buildNetportBackupPairs,
+  findDualCardBackupCandidates,
+  mergeNetportBackupList,
+  withPair,
+} from './netportBackup';
+
+const port = (netportID: number, more: Partial<NetPortRecord> = {}): NetPortRecord => ({
+  ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+  ...{ linkState: LinkState.normalLink, backupState: OnOff.off, useRatio: 0 },
+  ...more,
+});
+const fibre = port(9, { netPortMode: NetPortMode.fiber, fiberPortId: 1 });
+
+test.each([
+  ['eight by halves', 8, NetportBackupMode.port, '1-5 2-6 3-7 4-8'],
+  ['five by halves', 5, NetportBackupMode.port, '1-3 2-4'],
+  ['five as neighbours', 5, NetportBackupMode.adjacent, '1-2 3-4'],
+  ['without a mode', 4, undefined, ''],
+])('ports are paired: %s', (_, count, mode, pairs) => {
+  const ports = [fibre, ...Array.from({ length: count }, (_, at) => port(at + 1))];
+  const built = buildNetportBackupPairs(ports, mode);
+  expect(built.map((pair) => `${pair.masterNetportId}-${pair.backupNetportId}`).join(' ')).toBe(pairs);
+});
+
+test('a port that is dragged onto another leaves the pair that it was in', () => {
+  const pairs = buildNetportBackupPairs(
+    [1, 2, 3, 4].map((id) => port(id)),
+    NetportBackupMode.adjacent,
+  );
+  expect(withPair(pairs, { masterNetportId: 1, backupNetportId: 4 })).toEqual([
+    { masterNetportId: 1, backupNetportId: 4 },
+  ]);
+});
+
+test('the ports of a backup device step in where the own ones have failed or were replaced', () => {
+  const lost = port(1, { linkState: LinkState.noLink });
+  const [spare, active] = [port(1), port(2, { backupState: OnOff.on })];
+  expect(mergeNetportBackupList([], [lost])).toEqual([lost]);
+  expect(mergeNetportBackupList([spare, active], [lost, port(2), port(3)])).toEqual([spare, active]);
+  expect(mergeNetportBackupList([port(2)], [port(2, { useRatio: 5 })])[0]?.useRatio).toBe(5);
+});
+
+test('the first row counts the cabinets of the ports that stand by for it', () => {
+  const rows = foldCabinetRows(
+    [1, 2, 3, 4, 5].map((cabinetNum) => ({ cabinetNum })),
+    2,
+  );
+  expect(rows.map((row) => row.map(({ cabinetNum }) => cabinetNum))).toEqual([[4, 6], [3, 4], [5]]);
+});
+
+test('a partner for dual-card backup is a free, equal device that is there', () => {
+  const device = (sn: string, more = {}) => ({
+    ...{ sn, deviceName: sn, modelId: ModelId.Yorv2, version: '1', type: DeviceType.controlMerge },
+    online: DeviceOnlineState.online,
+    ...more,
+  });
+  const devices = [
+    device('A'),
+    device('B'),
+    device('other model', { modelId: ModelId.Fyrn3 }),
+    device('away', { online: DeviceOnlineState.offline }),
+    device('taken', { deviceBackup: { master: { sn: 'X' }, slave: [] } }),
+    device('other firmware', { version: '2' }),
+  ];
+  expect(findDualCardBackupCandidates(devices, 'A').map(({ sn }) => sn)).toEqual(['B']);
+  expect(findDualCardBackupCandidates(devices, 'unknown')).toEqual([]);
+});
