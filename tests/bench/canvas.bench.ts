@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { buildSync } from 'esbuild';
 import type { JSHandle, Page } from 'puppeteer-core';
 import { expect, test, vi } from 'vitest';
-import { isStacked, listLayers } from '../../simulator/model/layers/findLayers';
+import { isOsdLayer, isStacked, listLayers } from '../../simulator/model/layers/findLayers';
 import type { Rectangle } from '../../web/common/geometry/shapes';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
@@ -45,6 +45,13 @@ test('the canvas with two screens of 32 layers', async () => {
 
   await sleep(2000);
   console.log(`canvas frames in ten idle seconds: ${await countDrawnFrames(() => sleep(IDLE_MS))}`);
+
+  showClock(canvas);
+  await sleep(2000);
+  const clockFrames = await countDrawnFrames(() => sleep(IDLE_MS));
+  console.log(`canvas frames in ten idle seconds with one clock: ${clockFrames}`);
+  expect(clockFrames).toBeLessThanOrEqual(11);
+  hideClock(canvas);
 
   await timeRequests(canvas, grip, 'stand-in pictures');
 
@@ -228,6 +235,26 @@ async function comparePlaying({ page, goTo, countDrawnFrames }: Canvas, urls: st
 
   const figure = 'processor time of all processes in ten idle seconds with live pictures, against decoding the streams';
   await compare(figure, 3, playOurs, playBare);
+}
+
+/** On a wing, in place of the OSD layer that the device has elsewhere. */
+function showClock({ service, send }: Canvas): void {
+  const { osdTemplateList, layerList } = service.state.devices[A] ?? expect.unreachable();
+  const { layerId } = layerList.find(isOsdLayer) ?? expect.unreachable();
+  const sourceId = osdTemplateList.find(({ name }) => name === 'Clock')?.id ?? 0;
+  send(A, 'DELETE layers', [{ layerId }]);
+  send(A, 'PUT layers/create', [
+    {
+      layerIdObj: { type: LayerTypeBit.osd, sceneType: RegionFlag.PGM, attachScreenId: WING.screenId },
+      source: { general: { sourceId, sourceType: LayerSourceType.textOSD } },
+      window: rect(0, 0, WING.width, WING.height),
+    },
+  ]);
+}
+
+function hideClock({ service, send }: Canvas): void {
+  const { layerId } = service.state.devices[A]?.layerList.find(isOsdLayer) ?? expect.unreachable();
+  send(A, 'PUT layers/switch', [{ layerId, enable: OnOff.off }]);
 }
 
 /** Gives both regions of a screen these layers on one of its devices, in place of those that it has there. */

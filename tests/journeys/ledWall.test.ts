@@ -54,8 +54,6 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   expect(fifth).toEqual({ x: 4 * 192 + (placeOf(0)?.x ?? 0), y: placeOf(0)?.y });
 
   // The first port has six cabinets. The last two change places.
-  await click('.fenn-section');
-  await page.screenshot({ path: '/tmp/wall/b.png' });
   const toPoint = async ({ x = 0, y = 0 } = {}) =>
     onWall(0.0503 + ((x + 96) / 1920) * 0.2995, 0.386 + ((y + 90) / 1080) * 0.2287);
   const [fifthAt, sixthAt] = [await toPoint(fifth), await toPoint(sixth)];
@@ -67,7 +65,6 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   await expect.poll(() => placeOf(4)).toEqual(sixth);
   await page.mouse.click(...fifthAt);
   await expect.poll(() => placeOf(5)).toEqual(fifth);
-  await page.screenshot({ path: '/tmp/wall/c.png' });
   await page.keyboard.press('Escape');
   await click('[data-command=send-topology]');
   await text('.toast').toContain('Topology sent');

@@ -2,6 +2,7 @@ import { execFileSync, spawnSync } from 'node:child_process';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { SubcardOnlineState } from '../../web/veskos/foundation/enums/cards';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { openCanvasPage } from '../support/canvasPage';
@@ -74,7 +75,7 @@ async function openInputs() {
 }
 
 test('an input gets a timing of its own, and its EDID gives another input the same; a damaged file changes nothing', async () => {
-  const { service, choice, folder, click, text, choose, fill, openTab, apply, exportTo, readInput } =
+  const { service, choice, folder, click, text, until, choose, fill, openTab, apply, exportTo, readInput } =
     await openInputs();
   await openTab(LAPTOP, 'EDID');
   await choose('choice.select', 'Custom');
@@ -107,6 +108,14 @@ test('an input gets a timing of its own, and its EDID gives another input the sa
   await text('body').toContain('Imported successfully.');
   expect(readInput(SERVER)?.actualThumbTiming).toMatchObject(wanted);
   await text(`.interface-card[data-interface="${SERVER}"]`).toContain('1600×900 · 60 Hz');
+
+  service.cause(A, 'condition', { online: 0 });
+  await until('[data-edid=import][title*=offline]:disabled');
+  service.cause(A, 'condition', { online: 1 });
+  await until('[data-edid=import]:enabled');
+  const slotId = readInput(SERVER)?.slotId ?? 0;
+  service.cause(A, 'card', { slotId, online: SubcardOnlineState.pullOut });
+  await text('.attribute-panel').toContain('Choose a card or a connector');
 });
 
 test('the green of an input is picked and tuned by a knob, and what lies behind the layer appears', async () => {

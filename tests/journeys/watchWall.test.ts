@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import type { ElementHandle } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { DisplayModeKind } from '../../web/veskos/foundation/enums/cabinets';
 import { makeFolder } from '../support/isolatedRun';
 import { openPage } from '../support/operator';
 
@@ -40,4 +41,40 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
   const readState = (id: number) => text(`tr:has([data-cabinet="${BOX}_${id}"]) .state`);
   await readState(SOUND).toBe('Update failed');
   await readState(HOT).toBe('Update successful');
+});
+
+test('a seam is made brighter and kept, and the wall shows the programme again afterwards', async () => {
+  const { page, goTo, text, service } = await openPage('/screen-led');
+  const device = () => service.state.devices[BOX];
+  await page.locator('::-p-text(Calibration)').click();
+  await page.locator('.display-mode ::-p-text(Color)').click();
+  await expect.poll(() => device()?.correction[1]?.displayMode).toBe(DisplayModeKind.color);
+
+  const surface = await page.waitForSelector('.correction-view .surface');
+  await surface?.click();
+  await page.locator('[data-command=wall-correction-brighter]:not([disabled])').click();
+  await text('.wall-correction .state').toBe('Not saved to hardware yet');
+  expect(Object.values(device()?.coefficients ?? {}).map(({ seams }) => Object.values(seams))).toEqual([[1.01]]);
+  await page.locator('[data-command=device-saving-params]').click();
+  await expect.poll(() => page.$('.wall-correction .state')).toBeNull();
+
+  await goTo('/screen');
+  await expect.poll(() => device()?.correction[1]?.displayMode).toBe(DisplayModeKind.normal);
+});
+
+test('a changed setting of cabinets is to be saved, until it has been', async () => {
+  const { page } = await openPage('/screen-led');
+  const surface = await page.waitForSelector('.wall-diagram .surface');
+  // The wall is there once its details can be chosen.
+  const light = '.led-wall-side [role=switch][aria-label="Status light"]:not([disabled])';
+  await expect
+    .poll(async () => {
+      await surface?.click();
+      return page.$(light);
+    })
+    .not.toBeNull();
+  await page.click(light);
+  await page.locator(`[data-unsaved=${BOX}] button`).click();
+  await page.locator('.action-dialog .ant-btn-primary').click();
+  await expect.poll(() => page.$('.harden-notice')).toBeNull();
 });

@@ -26,13 +26,13 @@ export const upload = (name: string, bytes = new Uint8Array(10), fields = {}): F
 });
 
 /** The simulated service without a network, in a time that passes only when the test says so. */
-export function startModel({ extraDevices = 0 } = {}) {
+export function startModel({ extraDevices = 0, cabinets = 0 } = {}) {
   const files = new KeptFiles();
   const timers: { dueMs: number; action(): void }[] = [];
   const arrived: Report[] = [];
   let nowMs = Date.UTC(2030, 0, 1);
 
-  const service = new SimulatedService(createSeed('127.0.0', files, extraDevices), {
+  const service = new SimulatedService(createSeed('127.0.0', files, extraDevices, cabinets), {
     machine: { password: PASSWORD, now: () => nowMs, disk: localDisk, files },
     after: (delayMs, action) => timers.push({ dueMs: nowMs + delayMs, action }),
     save: () => {},

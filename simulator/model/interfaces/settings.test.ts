@@ -331,3 +331,15 @@ test('a signal that goes and comes back is reported unasked', () => {
   cause(A, 'signal', { interfaceId: 5, signal: 'good' });
   expect(read(5)).toEqual(before);
 });
+
+test('inputs that share their bandwidth get one timing, by hand and by a file', () => {
+  const sn = 'SIM30006M';
+  const { send, read } = start();
+  const readWidths = () => [53, 54, 51].map((interfaceId) => read(interfaceId, sn)?.presetThumbTiming.width);
+  const presetThumbTiming = { width: 1280, height: 720, frame: 60 };
+  send('PUT interface/preset-thumb-timing', { sn, body: [{ interfaceId: 54, presetThumbTiming }] });
+  expect(readWidths()).toEqual([1280, 1280, 1920]);
+  const bytes = writeEdid(toTiming({ width: 1600, height: 900, frame: 60 }), '');
+  send('PUT interface/edid-file', { sn, form: upload(53, bytes) });
+  expect(readWidths()).toEqual([1600, 1600, 1920]);
+});

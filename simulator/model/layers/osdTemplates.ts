@@ -11,6 +11,9 @@ import type { LayerHost } from './sections';
 const { text, ticker, clock, weather } = OSD_CONTENTS;
 const at = (x: number, y: number, width: number, height: number): Rectangle => ({ x, y, width, height });
 
+/** Small enough for the date and the time beside each other. */
+const SMALL = { fontSize: 48, lineSpace: 58 };
+
 const toTemplate = (id: number, name: string, components: OsdComponent[]): OsdTemplate => ({
   id,
   name,
@@ -24,12 +27,12 @@ const toTemplate = (id: number, name: string, components: OsdComponent[]): OsdTe
 
 export const seedOsdTemplates = (): OsdTemplate[] => [
   toTemplate(1, 'Headline', [makeOsdComponent(1, text('Welcome'), at(160, 80, 1600, 100))]),
-  toTemplate(2, 'Clock', [makeOsdComponent(1, clock(), at(1020, 40, 860, 100))]),
+  toTemplate(2, 'Clock', [makeOsdComponent(1, { ...clock(), ...SMALL }, at(1020, 40, 860, 80))]),
   toTemplate(3, 'Breaking news', [makeOsdComponent(1, ticker('Doors open at seven. '), at(0, 960, 1920, 100))]),
   toTemplate(4, 'Event board', [
     makeOsdComponent(1, text('Main stage\nTonight at eight'), at(60, 60, 800, 180)),
-    makeOsdComponent(2, clock(), at(1020, 60, 860, 100)),
-    makeOsdComponent(3, weather(), at(1020, 180, 860, 100)),
+    makeOsdComponent(2, { ...clock(), ...SMALL }, at(1020, 60, 860, 80)),
+    makeOsdComponent(3, { ...weather(), ...SMALL }, at(1020, 160, 860, 80)),
     makeOsdComponent(4, ticker('Please switch off your telephones. '), at(0, 960, 1920, 100)),
   ]),
 ];

@@ -7,13 +7,24 @@ import { configureCabinets } from '../led/cabinetHandlers';
 import { getCanvas, getNetPort, getWritable, idsOf, selectCabinets, shareOf } from '../led/lookups';
 import { reportCabinetRects, settleTopology } from '../led/settleTopology';
 import { refuse } from '../Refusal';
-import { snapshot } from '../transact';
+import { type Step, snapshot } from '../transact';
 import { toLowDelayInfo } from './blankScreen';
 import { changeScreens } from './changeScreens';
 import { getOwnShares } from './lookups';
 import { settleMosaics } from './mosaics';
 import { renameScreen } from './screenNames';
 import { reportScreens } from './screenRecords';
+
+/** A sub-screen is named by the guid of its screen, "&" and its id. */
+const selectSubScreens = ({ state }: Step, names: string[]) =>
+  names.flatMap((name) => {
+    const [guid, id] = name.split('&');
+    return Object.values(state.devices).flatMap(({ baseInfo: { sn }, subScreenList }) =>
+      subScreenList
+        .filter((one) => one.screenGuid === guid && one.id === Number(id))
+        .map(({ cabinetInfo }) => ({ sn, cabinetIDs: idsOf(cabinetInfo), netportIDs: [], canvasIDs: [] })),
+    );
+  });
 
 export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
   'PUT screen/base/general'(step) {
@@ -42,12 +53,15 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     const { ratio, ratioScale, nit = 0 } = wish;
     if (ratio > ratioScale) refuse('the brightness is above its scale');
     const brightness = { ratio, ratioScale, nit };
-    changeScreens(step, guidList, (guid) => guid, {
+    const [whole, parts] = [true, false].map((isWhole) =>
+      guidList.filter((guid) => guid.includes('&') !== isWhole),
+    ) as [string[], string[]];
+    changeScreens(step, whole, (guid) => guid, {
       tag: DeviceReportTag.screenBrightnessTag,
       write: ({ adjustment }) => Object.assign(adjustment.brightness, brightness),
       tell: ({ adjustment }) => adjustment.brightness,
     });
-    for (const { device, cabinets } of selectCabinets(step, { guidList, list: [] })) {
+    for (const { device, cabinets } of selectCabinets(step, { guidList: whole, list: selectSubScreens(step, parts) })) {
       for (const { cabinetDisplayParam } of cabinets) Object.assign(cabinetDisplayParam.brightness, brightness);
       step.report(device, DeviceReportTag.cabinetBrightnessTag, { cabinetIDs: idsOf(cabinets), brightness });
     }

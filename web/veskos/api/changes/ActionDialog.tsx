@@ -9,13 +9,16 @@ type KitProps = Omit<KitActionDialogProps, 'title' | 'okText' | 'cancelText' | '
 export interface ActionDialogProps extends KitProps {
   titleId: MessageId;
   okId?: MessageId;
+  /** For a question, whose answers are Yes and No. */
+  cancelId?: MessageId;
   act(): Promise<Failure | undefined> | undefined;
   explain?(failure: Failure): string;
 }
 
 /** The kit's action dialog in the words of the console, for an action that a device may refuse. */
 export function ActionDialog(props: ActionDialogProps) {
-  const { titleId, okId = 'common-action-confirm', act, explain = describeRefusal, ...others } = props;
+  const { titleId, okId = 'common-action-confirm', cancelId = 'common-action-cancel', ...rest } = props;
+  const { act, explain = describeRefusal, ...others } = rest;
   const formatMessage = useFormatMessage();
   async function actAndExplain(): Promise<string | undefined> {
     const failure = await act();
@@ -26,7 +29,7 @@ export function ActionDialog(props: ActionDialogProps) {
       {...others}
       title={formatMessage({ id: titleId })}
       okText={formatMessage({ id: okId })}
-      cancelText={formatMessage({ id: 'common-action-cancel' })}
+      cancelText={formatMessage({ id: cancelId })}
       closeText={formatMessage({ id: 'common-operation-close' })}
       act={actAndExplain}
     />

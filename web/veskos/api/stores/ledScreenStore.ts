@@ -12,6 +12,8 @@ export interface LedScreenState {
   currentCabinetIdsMap: ReadonlyMap<string, readonly number[]>;
   /** The keys of the chosen empty places. */
   currentEmptyCabinetIds: readonly string[];
+  /** The sub-screen that the brightness control is about, by the guid of its screen. Without one it is the whole screen. */
+  selectedSubScreens: ReadonlyMap<string, number>;
   setLedScreenActiveSidebarType(type: string | undefined): void;
   setSelectNetworkRow(row: LedScreenState['selectNetworkRow']): void;
 }
@@ -23,6 +25,7 @@ export const useLedScreenStore = create<LedScreenState>((set) => ({
   currentCanvas: new Map(),
   currentCabinetIdsMap: new Map(),
   currentEmptyCabinetIds: [],
+  selectedSubScreens: new Map(),
   setLedScreenActiveSidebarType: (ledScreenActiveSidebarType) => set({ ledScreenActiveSidebarType }),
   setSelectNetworkRow: (selectNetworkRow) => set({ selectNetworkRow }),
 }));

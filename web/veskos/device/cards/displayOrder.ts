@@ -3,7 +3,10 @@ import {
   readDeviceInterfaceList,
   readDeviceSubcardList,
 } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { compareByPlace } from '../connectors/compareByPlace';
+import { readSilkscreenKeyOrder } from '../connectors/silkscreenKeys';
+import type { Description } from '../utils/xml/readers';
 
 /** Gives the cards and interfaces of a device in the order in which they are placed on it. */
 export function getSortedSubcardsAndInterfaces(sn: string) {
@@ -12,4 +15,17 @@ export function getSortedSubcardsAndInterfaces(sn: string) {
     subcards: readDeviceSubcardList(sn).toSorted((a, b) => a.slotId - b.slotId),
     interfaces: readDeviceInterfaceList(sn).toSorted(compareByPlace),
   };
+}
+
+/** Sorts interfaces as they are printed on the device. Those without a print follow, by slot and connector. */
+export function sortInterfacesForDisplay(
+  interfaces: readonly InterfaceRecord[],
+  description: Description,
+): InterfaceRecord[] {
+  const keys = readSilkscreenKeyOrder(description);
+  const printOf = ({ interfaceIdObj: { slotId, connectorId } }: InterfaceRecord) => {
+    const place = keys.findIndex(({ slot, connector }) => slot === slotId && connector === connectorId);
+    return place < 0 ? keys.length : place;
+  };
+  return interfaces.toSorted((a, b) => printOf(a) - printOf(b) || compareByPlace(a, b));
 }

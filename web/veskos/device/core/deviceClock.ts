@@ -7,10 +7,6 @@ import { ensureDeviceDataReady } from '../project/deviceActions';
 import { toClockSections } from './clockSections';
 import { deviceManager } from './DeviceManager';
 
-/** How far the device's clock is ahead of the page's, in milliseconds, by the last load of the device. */
-export const readDeviceClockOffset = (sn: string) =>
-  deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.clockDiff) ?? 0;
-
 /**
  * Gives the time and the time zone of a device. With `useCache` the stored values are enough, which are as old as the
  * last load of the device.

@@ -3,6 +3,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SidePanel } from '../../foundation/ui/SidePanel';
 import { ATTRIBUTE_PANELS } from './attributePanels';
 import { lastDeviceClickAtom } from './deviceClick';
+import { InterfacePanel } from './InterfacePanel';
 import { NothingChosen } from './NothingChosen';
 import './attributeArea.css';
 
@@ -11,11 +12,13 @@ export function AttributeArea({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const last = useAtomValue(lastDeviceClickAtom);
   const click = last?.payload.sn === sn ? last : undefined;
-  const Panel = click && ATTRIBUTE_PANELS[click.type];
+  // Some connectors have a kind of settings of their own. Without a panel for it, they show what all connectors have.
+  const Usual = click?.payload.interfaceId === undefined ? undefined : InterfacePanel;
+  const Panel = (click && ATTRIBUTE_PANELS[click.type]) ?? Usual;
   const title = formatMessage({ id: 'device-attributes' });
   return (
     <SidePanel name="device-attributes" side="right" label={title} opensFor={click}>
-      {Panel ? (
+      {click && Panel ? (
         // What was typed for one thing must never be sent to the next.
         <Panel key={`${click.type} ${click.payload.slotId} ${click.payload.interfaceId}`} {...click.payload} />
       ) : (

@@ -2,13 +2,21 @@ import type { ReactNode } from 'react';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
 import { useTapSequence } from '../home/controls/useTapSequence';
-import { toggleDeveloperMode } from './optSwitch';
+import { toggleDeveloperMode, useOptSwitch } from './optSwitch';
 
 /** The frame of every panel in the attribute area. Five quick taps on its title show what is meant for developers. */
 export function AttributePanel({ title, note, children }: { title: string; note?: ReactNode; children: ReactNode }) {
   const tap = useTapSequence({ onTargetReached: toggleDeveloperMode });
+  const { isDeveloperMode } = useOptSwitch();
+  const mark = isDeveloperMode && <abbr className="tag">DEV</abbr>;
   return (
-    <PanelSection className="attribute-panel" title={title} note={note} onTitleClick={tap} tools={<FoldButton />}>
+    <PanelSection
+      className="attribute-panel"
+      title={title}
+      note={[note, mark]}
+      onTitleClick={tap}
+      tools={<FoldButton />}
+    >
       {children}
     </PanelSection>
   );

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { KnobScope } from '../../device/settings/KnobScope';
+import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -17,7 +18,11 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
     list?.find((one) => one.interfaceId === interfaceId),
   );
   const record = useMemo(() => found && { ...found, sn }, [found, sn]);
-  if (!record) return <NothingChosen />;
+  const isPresent = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards) => {
+    const card = cards?.find(({ slotId }) => slotId === found?.interfaceIdObj.slotId);
+    return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
+  });
+  if (!record || !isPresent) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;
   const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;
   const shown = INPUT_TABS[chosen] ?? INPUT_TABS[0];

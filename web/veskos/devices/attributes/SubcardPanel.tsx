@@ -3,6 +3,7 @@ import { getSubcardDisplayName } from '../../device/cards/cardNames';
 import { type CardPanelFlags, readCardPanelFlags } from '../../device/featureFiles/cardFeatures';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { SUBCARD_ONLINE_VALUES, SubcardType } from '../../foundation/enums/cards';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { logger } from '../../foundation/logging/logger';
@@ -10,6 +11,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isInputShownIn } from '../../inputs/sources/sourceUse';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
 import { applyConnectorChoice, changePtp } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
@@ -61,6 +63,7 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const layers = useDeviceSection(sn, DeviceStoreKey.layerList);
   const flags = useCardPanelFlags(modelId);
   const isGrouped = flags?.supportNewInterfaceSelector ?? false;
 
@@ -72,6 +75,11 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
     const offered = { modelId, connectors };
     return isGrouped ? buildConnectorGroups(description, offered) : [buildFirstGroup(description, offered)];
   }, [description, modelId, own, isGrouped]);
+
+  const onAir = useMemo(() => {
+    const shown = own.filter((input) => isInputShownIn(RegionFlag.PGM, input, layers));
+    return new Set(shown.map(({ interfaceId }) => interfaceId));
+  }, [own, layers]);
 
   const obstacleId = findDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
@@ -88,6 +96,7 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
           isPlain={!isGrouped}
           maxInterlaced={description?.subcard(modelId)?.number('InterlacedMaxCount')}
           hidesGroupNames={flags.closeShowGroupName}
+          onAir={onAir}
           obstacle={obstacle}
           apply={(items) => applyConnectorChoice(sn, card, items)}
         />

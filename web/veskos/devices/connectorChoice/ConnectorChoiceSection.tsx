@@ -21,6 +21,7 @@ interface ConnectorChoiceSectionProps {
   /** How many connectors can be de-interlaced together. */
   maxInterlaced?: number;
   hidesGroupNames: boolean;
+  onAir: ReadonlySet<number>;
   obstacle?: string;
   /** True when the device has taken the choice. */
   apply(items: InterfaceSelectorItem[]): Promise<boolean>;
@@ -30,7 +31,7 @@ const listItems = (groups: InterfaceSelectorGroup[]) => groups.flatMap(({ select
 
 /** Chooses which connectors of a card work. Nothing changes on the device before Apply. */
 export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
-  const { reported, isPlain, maxInterlaced, hidesGroupNames, obstacle, apply } = props;
+  const { reported, isPlain, maxInterlaced, hidesGroupNames, onAir, obstacle, apply } = props;
   const formatMessage = useFormatMessage();
   const [isApplying, setApplying] = useState(false);
   const [stored, setChoice] = useState<ConnectorChoice>({ baseline: reported, groups: reported });
@@ -72,7 +73,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
         </p>
       )}
       <SelectorList
-        {...{ groups, hidesGroupNames }}
+        {...{ groups, hidesGroupNames, onAir }}
         obstacle={isApplying ? '' : obstacle}
         layout={groups.length > 1 ? 'group' : 'list'}
         onChange={(next) => setChoice({ baseline, groups: next })}

@@ -16,6 +16,8 @@ interface SelectorItemProps {
   /** The connector only repeats another. */
   isCopyMode?: boolean;
   isSingleChoice?: boolean;
+  /** The programme shows its picture. */
+  isOnAir?: boolean;
   /** The look of cards that carry ST 2110. */
   isStLook?: boolean;
 }
@@ -29,6 +31,7 @@ export function SelectorItem(props: SelectorItemProps) {
     outputNumber,
     isCopyMode = false,
     isSingleChoice = false,
+    isOnAir = false,
     isStLook = false,
   } = props;
   const { isChecked, isInterlace, hideInterlace, disableChecked, index, name, interfaceType } = item;
@@ -67,6 +70,7 @@ export function SelectorItem(props: SelectorItemProps) {
       <small className="signal quiet">
         <i data-live={item.connectorState === SignalState.haveSignal} />
         {interfaceType}
+        {isOnAir && <mark className="tag programme">PGM</mark>}
       </small>
     </li>
   );

@@ -8,11 +8,13 @@ interface SelectorListProps {
   /** A list shows the first group alone. */
   layout?: 'list' | 'group';
   hidesGroupNames?: boolean;
+  /** The ids of the connectors that the programme shows. */
+  onAir: ReadonlySet<number>;
 }
 
 /** The connectors of a card, each group with the number of connectors that it allows. */
 export function SelectorList(props: SelectorListProps) {
-  const { groups, onChange, obstacle, layout = 'list', hidesGroupNames = false } = props;
+  const { groups, onChange, obstacle, layout = 'list', hidesGroupNames = false, onAir } = props;
   const shown = layout === 'list' ? groups.slice(0, 1) : groups;
 
   const change = (group: InterfaceSelectorGroup, item: InterfaceSelectorItem) =>
@@ -28,6 +30,7 @@ export function SelectorList(props: SelectorListProps) {
             <SelectorItem
               key={item.interfaceId}
               {...{ item, obstacle, isSingleChoice }}
+              isOnAir={onAir.has(item.interfaceId)}
               onChange={(changed) => change(group, changed)}
             />
           ))}

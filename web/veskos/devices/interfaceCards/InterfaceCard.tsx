@@ -27,13 +27,15 @@ interface InterfaceCardProps {
   sn: string;
   record: InterfaceRecord;
   tab: InterfaceCardTab;
+  /** The screen that an output sends. */
+  screenName?: string;
   /** Its settings are shown. */
   isActive: boolean;
   onClick(): void;
 }
 
 /** One connector: its picture, and under it what it is called, what it carries and where it is. */
-export function InterfaceCard({ sn, record, tab, isActive, onClick }: InterfaceCardProps) {
+export function InterfaceCard({ sn, record, tab, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
   const typeName = type === InterfaceType.Fiber_100G ? 'OPT-100G' : (INTERFACE_TYPE_NAME[type] ?? UNKNOWN);
@@ -60,7 +62,7 @@ export function InterfaceCard({ sn, record, tab, isActive, onClick }: InterfaceC
         </strong>
         <span className="ellipsis">{formatTiming(record, isInput)}</span>
         <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
-        <span className="quiet ellipsis">{isInput ? slot : auxiliaryInfo.screenInfo?.name || UNKNOWN}</span>
+        <span className="quiet ellipsis">{isInput ? slot : screenName || UNKNOWN}</span>
       </button>
     </li>
   );

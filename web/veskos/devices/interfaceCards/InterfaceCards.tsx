@@ -1,9 +1,11 @@
-import { compareByPlace } from '../../device/connectors/compareByPlace';
+import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { findScreenOfOutput } from '../../screens/model/findScreenOfOutput';
+import { useScreenStore } from '../../screens/stores/screenStore';
 import { isSameClick, lastDeviceClickAtom } from '../attributes/deviceClick';
 import { InterfaceCard, InterfaceCardTab } from './InterfaceCard';
 import './interfaceCards.css';
@@ -18,9 +20,12 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const clicked = useAtomValue(lastDeviceClickAtom);
-  const shown = interfaces
-    .filter(({ auxiliaryInfo }) => CATEGORIES[tab].includes(auxiliaryInfo.connectorInfo.interfaceType))
-    .sort(compareByPlace);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const screens = useScreenStore(({ allScreen }) => allScreen);
+  const shown = sortInterfacesForDisplay(
+    interfaces.filter(({ auxiliaryInfo }) => CATEGORIES[tab].includes(auxiliaryInfo.connectorInfo.interfaceType)),
+    description,
+  );
   if (shown.length === 0) return <p className="no-rows">{formatMessage({ id: 'device-home-no-interfaces' })}</p>;
   return (
     <ul className="interface-cards" data-tab={tab}>
@@ -30,6 +35,7 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
           <InterfaceCard
             key={record.interfaceId}
             {...{ sn, record, tab }}
+            screenName={findScreenOfOutput(screens, sn, record.interfaceId)?.name}
             isActive={isSameClick(clicked, click)}
             onClick={() => lastDeviceClickAtom.set(click)}
           />

@@ -102,7 +102,13 @@ function Device({ device, settings, onChange }: DeviceProps) {
         {switches.map(([id, isOn, send]) => (
           // biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control.
           <label key={id}>
-            <CustomSwitch size="small" data-switch={id} checked={isOn ?? true} onChange={(on) => set(send(on))} />
+            <CustomSwitch
+              size="small"
+              data-switch={id}
+              aria-label={formatMessage({ id })}
+              checked={isOn ?? true}
+              onChange={(on) => set(send(on))}
+            />
             {formatMessage({ id })}
           </label>
         ))}

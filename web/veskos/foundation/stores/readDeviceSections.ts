@@ -22,6 +22,7 @@ export const readDeviceSubcardList = (sn: string) => read(sn, DeviceStoreKey.sub
 export const readDevicePictureList = (sn: string) => read(sn, DeviceStoreKey.pictureList) ?? EMPTY;
 export const readDeviceOsdTemplateList = (sn: string) => read(sn, DeviceStoreKey.osdTemplateList) ?? EMPTY;
 export const readDeviceOsdFontList = (sn: string) => read(sn, DeviceStoreKey.osdFontList) ?? EMPTY;
+export const readDeviceClockDiff = (sn: string) => read(sn, DeviceStoreKey.clockDiff) ?? 0;
 export const readDeviceLiveBkgSourceList = (sn: string) => read(sn, DeviceStoreKey.liveBkgSourceList) ?? EMPTY;
 export const readDeviceCanvasList = (sn: string) => read(sn, DeviceStoreKey.canvasList) ?? EMPTY;
 export const readDeviceLayerList = (sn: string) => read(sn, DeviceStoreKey.layerList) ?? EMPTY;

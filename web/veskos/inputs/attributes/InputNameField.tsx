@@ -1,18 +1,11 @@
 import { useRef, useState } from 'react';
 import { useKitMessage } from '../../../kit/config/useKitMessage';
 import { KitInput } from '../../../kit/controls/textInputs';
-import { putInterfaceGeneral } from '../../api/endpoints/interfaceFiles';
-import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
-import { ResourceCategory } from '../../foundation/enums/source';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { isResourceNameDuplicated } from '../sources/isResourceNameDuplicated';
+import { inputNameSetting, renameInput } from './renameInput';
 
 const MOST_CHARACTERS = 32;
-
-const nameSetting = interfaceSetting('general', {
-  pace: 'end',
-  send: (entries, _seq, device) => putInterfaceGeneral(entries, device),
-});
 
 /** Leaving the field saves the name. Escape, and a name that is taken, bring the old one back. */
 export function InputNameField({ record }: { record: DeviceInterface }) {
@@ -20,8 +13,8 @@ export function InputNameField({ record }: { record: DeviceInterface }) {
   const message = useKitMessage();
   const [typed, setTyped] = useState<string>();
   const isGivenUp = useRef(false);
-  const { sn, interfaceId, general } = record;
-  const obstacle = nameSetting.findObstacle(record);
+  const { general } = record;
+  const obstacle = inputNameSetting.findObstacle(record);
 
   async function finish(field: HTMLInputElement): Promise<void> {
     const name = typed?.trim();
@@ -31,11 +24,7 @@ export function InputNameField({ record }: { record: DeviceInterface }) {
       setTyped(undefined);
       return;
     }
-    const isTaken = await isResourceNameDuplicated({
-      ...{ sn, name, type: ResourceCategory.inputInterface, ownId: interfaceId },
-    });
-    // The setting draws the new name at once.
-    if (!isTaken) void nameSetting.set([record], () => ({ name }));
+    const isTaken = !(await renameInput(record, name));
     setTyped(undefined);
     if (isTaken) field.focus();
   }

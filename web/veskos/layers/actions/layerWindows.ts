@@ -5,6 +5,7 @@ import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } fr
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
 import { groupByDevice } from '../lookups/layersByDevice';
+import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
@@ -36,6 +37,7 @@ let open: Gesture | undefined;
  * sent, so that a slow device shows no trail afterwards. The last rectangles of a gesture are always sent.
  */
 export function sendLayerWindowChange({ data, phase }: WindowChange): void {
+  if (moveOsdPicture({ data, phase })) return;
   if (open && !data.every((entry) => findLayer(open?.entries ?? [], entry))) close('finish');
   if (open?.layers.some(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid))) open.isOvertaken = true;
   if (open?.isOvertaken) {
@@ -63,6 +65,8 @@ export type FollowUp = (layers: readonly EditorLayer[]) => LayerEdit;
  * Gives layers new rectangles at once, as a gesture of a single step. True when every device has taken its rectangles.
  */
 export function commitLayerWindows(entries: readonly WindowEntry[], followUp?: FollowUp): Promise<boolean> {
+  const placed = placeOsdPicture(entries);
+  if (placed) return placed;
   const gesture = begin(entries);
   for (const share of gesture.shares) share.draw(entries);
   if (!followUp) return queueEnd(gesture, 'finish');

@@ -16,14 +16,25 @@ import { runGalleryTransfer } from './galleryTransfers';
 const TICK_MS = 200;
 const MOST_PERCENT_BEFORE_END = 99;
 
-/** Writes pictures of one device to a file: a single one as a picture, several as an archive. */
-export async function exportGalleryPictures(sn: string, pictures: readonly PictureRecord[]): Promise<void> {
+/**
+ * Writes pictures of one device to a file: a single one as a picture, several as an archive. `onStart` is not called when
+ * the operator chooses no file.
+ */
+export async function exportGalleryPictures(
+  sn: string,
+  pictures: readonly PictureRecord[],
+  onStart: () => void,
+): Promise<void> {
   const [first] = pictures;
   if (!first) return;
-  if (!window.desktopBridge) return runExport(sn, first, (signal) => downloadPicturesInPage(sn, pictures, signal));
+  if (!window.desktopBridge) {
+    onStart();
+    return runExport(sn, first, (signal) => downloadPicturesInPage(sn, pictures, signal));
+  }
   const isOne = pictures.length === 1;
   const question = { name: isOne ? first.general.name : 'image', extension: isOne ? 'bmp' : 'zip' };
   await chooseTarget({ titleId: 'export-txt', ...question }, async (path) => {
+    onStart();
     void runExport(sn, first, (signal) => saveByShell(sn, pictures, path, signal));
     return undefined;
   });

@@ -89,6 +89,21 @@ test('an import that fails says how many pictures are missing, and the next one 
   expect(readNames().slice(4)).toEqual(['One', 'Two']);
 });
 
+test('an import that loses its device ends, and works again afterwards', async () => {
+  const { service, readNames } = await startGallery();
+  const importing = importPictures(A, BKG, [toUpload('One.png'), toUpload('Two.png')]);
+  await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThan(10);
+  service.cause(A, 'condition', { online: 0 });
+  await importing;
+  expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportInterrupt });
+  expect(getGalleryImport(A)?.needImportImages).toHaveLength(2);
+
+  service.cause(A, 'condition', { online: 1 });
+  await expect.poll(() => readDeviceBaseInfo(A)?.online).toBe(1);
+  await importPictures(A, BKG, [toUpload('Three.png')]);
+  expect(readNames()).toContain('Three');
+});
+
 test('a device that has become busy meanwhile is named in an alert', async () => {
   const { service } = await startGallery();
   service.faults.add({ kind: 'refusal', endpoint: 'PUT picture/import', code: 8257, message: 'device busy-33 [14]' });

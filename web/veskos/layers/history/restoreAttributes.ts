@@ -19,6 +19,7 @@ import {
   putLayersMask,
   putLayersMonochrome,
   putLayersOpacity,
+  putLayersOsdComponent,
   putLayersScaleMode,
   putLayersSerial,
   putLayersShadow,
@@ -34,6 +35,7 @@ import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
+import { listComponents } from '../osd/osdSetting';
 
 /** One request that sets something on a layer, and how its fields are read from a layer's record. */
 interface Setting {
@@ -77,6 +79,7 @@ const LOOK = [
   setting(putLayersFlip, ({ general: { flipType } }) => ({ flipType })),
   setting(putLayersInverse, ({ general: { isInverse } }) => ({ isInverse })),
   setting(putLayersMonochrome, ({ general: { isMonochrome } }) => ({ isMonochrome })),
+  setting(putLayersOsdComponent, (layer) => ({ changedValue: { components: [...listComponents(layer)] } })),
 ];
 
 /** The settings that only fill layers and single layers get. A cut layer has them from its fill layer. */
@@ -92,8 +95,8 @@ const LOCK = setting(putLayersLock, ({ isLock }) => ({ isLock }));
 
 export async function restoreAttributes(ref: LayerRef, old: EditorLayer): Promise<boolean> {
   const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT]);
-  // No request can make the boxes of an OSD layer again, or freeze a single layer.
-  return isTaken && isEqual(findReferredLayer(ref)?.osd, old.osd) && !old.general.isFreeze;
+  // No request can freeze a single layer.
+  return isTaken && !old.general.isFreeze;
 }
 
 /**

@@ -40,7 +40,8 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
     outcomes.push(
       await restoreAttributes(ref, layer),
       !cut || (await restoreCutLayer(ref, cut)),
-      (await returnLayerToPlace(ref, place)).isDone,
+      // A layer that lies over all others has no place among them.
+      place < 0 || (await returnLayerToPlace(ref, place)).isDone,
     );
   }
   await readSettledLayers(sn);

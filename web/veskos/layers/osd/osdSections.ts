@@ -39,7 +39,7 @@ export const OsdComponentTypeMessage: Readonly<Record<OsdComponentType, MessageI
 
 const FONT_FIELDS: readonly OsdField[] = [
   {
-    ...{ kind: 'select', path: 'fontId', labelId: 'osd-font' },
+    ...{ kind: 'select', path: 'fontId', labelId: 'font-setting' },
     options: ({ sn }) => readDeviceOsdFontList(sn).map(({ id, name }) => ({ value: id, labelId: asLabel(name) })),
   },
   { kind: 'slider', path: 'fontSize', labelId: 'osd-font-size', feature: 'FontSize' },
@@ -131,10 +131,10 @@ export function osdSections(componentId: number, componentType: OsdComponentType
   return {
     setting,
     font: section({
-      ...{ titleId: 'font-setting', setting, feature: describeText, fields: FONT_FIELDS },
+      ...{ titleId: OsdComponentTypeMessage[componentType], setting, feature: describeText, fields: FONT_FIELDS },
     }),
     content: section({
-      titleId: OsdComponentTypeMessage[componentType],
+      titleId: 'osd-content',
       ...{ setting, feature: describeText, fields: CONTENT_FIELDS[componentType] },
     }),
   };

@@ -1,7 +1,6 @@
 // What the texts on a screen say and look like, as plain records. The canvas draws them from these.
 
 import type { Size } from '../../../common/geometry/shapes';
-import { readDeviceClockOffset } from '../../device/core/deviceClock';
 import {
   OsdComponentType,
   type OsdHorizontalAlign,
@@ -13,6 +12,7 @@ import {
   TextLineMode,
 } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceClockDiff } from '../../foundation/stores/readDeviceSections';
 import type { KeyColour as Rgb } from '../../foundation/types/inputPicture';
 import type { OsdComponent, OsdDate, OsdWeather } from '../../foundation/types/osd';
 import { clockDiffAtom } from './serviceClock';
@@ -104,7 +104,7 @@ type ClockSettings = Pick<OsdDate, 'timeSource' | 'timeOffset'>;
 
 /** What a clock shows, in milliseconds. Network time is that of the service, local time that of the device. */
 export function readClockTimeMs({ timeSource, timeOffset = 0 }: ClockSettings, sn: string): number {
-  const ahead = timeSource === OsdTimeSource.online ? clockDiffAtom.get() : readDeviceClockOffset(sn);
+  const ahead = timeSource === OsdTimeSource.online ? clockDiffAtom.get() : readDeviceClockDiff(sn);
   return Date.now() + ahead + timeOffset * 60_000;
 }
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { MAIN } from '../../../../tests/support/showBench';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { AssessResultCode, LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult } from '../../foundation/enums/source';
@@ -69,10 +70,12 @@ test.each([OnOff.on, OnOff.off])('with swap %i, the preview shows what it gets d
   useEditorStore.setState({ enableSwap });
   const pictures = recordPictures();
   await takeWithProjectEffect();
-  const { preview, outgoing } = pictures[0] as ScreenTransition;
-  const idsOf = (layers: ScreenTransition['outgoing'] = []) => layers.map(({ sn, layerId }) => `${sn} ${layerId}`);
-  const backInPreview = buildTargetSceneLayers(outgoing, RegionFlag.PVW);
-  expect(idsOf(preview?.incoming)).toEqual(enableSwap ? idsOf(backInPreview) : []);
+  const { preview } = pictures[0] as ScreenTransition;
+  const idsOf = (layers: ScreenTransition['outgoing'] = []) =>
+    layers.map(({ sn, layerId }) => `${sn} ${layerId}`).sort();
+  const readPreview = () => idsOf(getScreenLayers(MAIN, useEditorStore.getState().layerList, [RegionFlag.PVW]));
+  if (enableSwap) await expect.poll(readPreview).toEqual(idsOf(preview?.incoming));
+  else expect(preview).toBeUndefined();
   expect(preview?.incoming.every(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW) ?? true).toBe(true);
 });
 

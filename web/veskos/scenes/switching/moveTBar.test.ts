@@ -9,7 +9,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { moveTBar } from './moveTBar';
 import { cutScreens } from './switchScreens';
-import { tbarDirectionAtom } from './tbarTravel';
+import { getTravel, tbarDirectionAtom } from './tbarTravel';
 import { transitionsAtom } from './transitions';
 
 const TBAR = 'POST vexhub/screen/tbar';
@@ -60,12 +60,13 @@ test.for([70, 100])('a refused move to %i goes back to where the devices are', a
 test('a programme that has lost the hand does not jump to meet it', async () => {
   const { service, readOnAir, readSent } = await startLiveSwitching();
   const readSteps = () => readSent(TBAR).map((body) => (body as { percent: number }[])[0]?.percent);
-  const edit = enqueueLayerEdit(() => new Promise((resolve) => setTimeout(resolve, 700, true)), [A]);
+  const edit = enqueueLayerEdit(() => new Promise((resolve) => setTimeout(resolve, 1200, true)), [A]);
   moveTBar({ from: 0, to: 35 });
   await edit;
   await expect.poll(readSteps).toEqual([10, 20, 30, 35]);
+  await expect.poll(() => getTravel()?.isWaiting).toBe(false);
 
-  service.faults.add({ kind: 'delay', endpoint: TBAR, delayMs: 700, times: 1 });
+  service.faults.add({ kind: 'delay', endpoint: TBAR, delayMs: 1200, times: 1 });
   moveTBar({ from: 35, to: 40 });
   moveTBar({ from: 40, to: 62 });
   await expect.poll(() => readSteps().slice(4)).toEqual([40, 50, 60, 62]);

@@ -44,7 +44,7 @@ function beginTravel(): Travel | undefined {
 const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
 
 /** When the hand has been ahead of the devices for longer, the programme must not jump to meet it. */
-const LONGEST_LAG_MS = 500;
+const LONGEST_LAG_MS = 1000;
 /** It then follows in steps of so many per cent, one after each pause. */
 const CATCH_UP_STEP = 10;
 const CATCH_UP_PAUSE_MS = 100;

@@ -17,7 +17,7 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
   if (canvases.length === 0) return null;
   return (
     <SettingSection section={canvasSizeSection} things={canvases}>
-      <div className="buttons">
+      <div className="fenn-field-row">
         <KitButton size="small" onClick={() => void matchCanvasToCabinets(canvases)}>
           {formatMessage({ id: 'wall-canvas-match' })}
         </KitButton>

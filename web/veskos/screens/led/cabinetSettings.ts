@@ -8,6 +8,7 @@ import {
   postCabinetPrestoreimage,
   postCabinetTestPattern,
 } from '../../api/endpoints/cabinets';
+import { postScreenBrightness } from '../../api/endpoints/screenCommands';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach } from '../../device/reports/listChanges';
 import { type DeviceRefusal, deviceRules, findRefusal, nextSeq } from '../../device/settings/deviceRules';
@@ -118,6 +119,16 @@ const displayModeSetting = cabinetSetting<Covering>({
   toParam: (value) => ({ displayMode: toMode(value) }),
   send: (value, selection, seq) => postCabinetDisplayMode({ mode: toMode(value), ...selection }, seq),
 });
+
+/** Dims the cabinets of a sub-screen, which the service knows by the guid of its screen and its own id. */
+export const subScreenBrightnessSetting = (guid: string, subScreenId: number) =>
+  cabinetSetting<Pick<CabinetDisplayParam, 'brightness'>>({
+    tag: Tag.screenBrightnessTag,
+    read: ({ brightness }) => ({ brightness }),
+    toParam: (value) => value,
+    send: ({ brightness }, _selection, seq) =>
+      postScreenBrightness({ brightness: { ...brightness, nitType: 0 }, guidList: [`${guid}&${subScreenId}`] }, seq),
+  });
 
 /** For a command outside the form. */
 export const setCabinetDisplayMode = (cabinets: readonly CabinetRecord[], sn: string, mode: CabinetDisplayMode) =>

@@ -1,5 +1,5 @@
 import { Checkbox, Radio } from 'antd';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -14,6 +14,7 @@ import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
 import { CONNECTOR_SCREEN_TYPES } from '../allocation/connectors';
 import { formatScreenType } from '../list/describeScreen';
 import { type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { findScreensSharingInterfaces, listLeavingOutputs } from './findScreensSharingInterfaces';
 import { listDeviceChoices, listScreenChoices, type MemberChoice } from './memberChoices';
 import { closeScreenDialog, saveScreen } from './saveScreen';
 import { findNameFlaw, getSuperScreenTextIds, listNamesakes } from './screenNames';
@@ -47,6 +48,20 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
         : 'no-device-msg';
   const flaw = nameFlaw ?? lack;
   const losesOutputs = choices.some(({ key, warning }) => warning && !members.includes(key));
+
+  const leavingKeys = listLeavingOutputs(
+    initialInfo.id,
+    initialInfo.selectedInfo.filter((key) => !members.includes(key)),
+  ).join();
+  const [sharing, setSharing] = useState<readonly string[]>([]);
+  useEffect(() => {
+    let isCurrent = true;
+    const keys = leavingKeys ? leavingKeys.split(',') : [];
+    void findScreensSharingInterfaces(keys).then((names) => isCurrent && setSharing([...new Set(names)]));
+    return () => {
+      isCurrent = false;
+    };
+  }, [leavingKeys]);
 
   async function save() {
     setSentChoices(choices);
@@ -106,6 +121,11 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
                 ))}
                 {choices.length === 0 && <p>{formatMessage({ id: isSuper ? 'create-screen-tips' : 'no-devices' })}</p>}
               </div>
+              {sharing.length > 0 && (
+                <p className="note moves">
+                  {formatMessage({ id: 'screen-dialog-shared-outputs' }, { names: sharing.join(', ') })}
+                </p>
+              )}
               {lack && <span className="quiet">{formatMessage({ id: lack })}</span>}
             </div>
           )}

@@ -67,7 +67,7 @@ export function LayerAttrTabs({ children }: { children: ReactNode }) {
         </div>
       )}
       <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={PLACES[shown]}>
-        {shown === base && <LayerNameFields offer={offer} />}
+        {shown === base && !offer.isTextOsd && <LayerNameFields offer={offer} />}
         {shown === base && children}
         <Content key={shown} offer={offer} />
       </KnobScope>

@@ -1,15 +1,13 @@
 import { Lock, LockOpen } from 'lucide-react';
 import { useShallow } from 'zustand/react/shallow';
-import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
-import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+import { getLayerMark } from '../../layers/lookups/layerMark';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isTextOsdLayer } from '../../layers/panelInfo';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
@@ -27,8 +25,7 @@ function pickSelection({ selectedLayerData: layers, activatedScreenData: screen 
     screen,
     count: layers.length,
     selectionKey: layers.map(({ sn, layerId }) => `${sn} ${layerId}`).join(),
-    serial:
-      only?.layerIdObj.type === LayerTypeBit.bkg ? 'BKG' : only && layerDisplayNumber(only, readDeviceXml(only.sn)),
+    serial: only && getLayerMark(only),
     sourceName: only && getSourceLabel(only),
     isPictureOsd: only !== undefined && isPictureOsdLayer(only),
     isTextOsd: only !== undefined && isTextOsdLayer(only),

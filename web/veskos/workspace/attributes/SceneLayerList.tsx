@@ -2,17 +2,17 @@ import { Lock } from 'lucide-react';
 import { type MouseEvent, useSyncExternalStore } from 'react';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
-import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { NoSignalMark } from '../../foundation/ui/NoSignalMark';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+import { getLayerMark } from '../../layers/lookups/layerMark';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../layers/lostSources';
 import { readScreenLayers } from '../../layers/screenLayers';
@@ -26,8 +26,7 @@ function listRows({ activatedScreen: scene }: LayerEditorState) {
     .sort((a, b) => a.sn.localeCompare(b.sn) || b.zorder - a.zorder)
     .map((layer) => ({
       key: { sn: layer.sn, id: layer.layerId },
-      number:
-        layer.layerIdObj.type === LayerTypeBit.bkg ? 'BKG' : String(layerDisplayNumber(layer, readDeviceXml(layer.sn))),
+      number: getLayerMark(layer),
       name: getSourceLabel(layer),
       deviceName: readDeviceBaseInfo(layer.sn)?.deviceName,
       isLocked: layer.isLock === OnOff.on,

@@ -1,6 +1,8 @@
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { BrightnessControls } from '../../screens/brightness/BrightnessControls';
+import { useCurrentScreenCabinets } from '../../screens/led/useCurrentScreenCabinets';
 import { listDimmedScreens } from '../../screens/settings/screenBrightness';
+import { SubScreenBrightness } from './SubScreenBrightness';
 import { toolbarActionHandlers } from './toolbarActionHandlers';
 
 interface ScreenBrightnessPanelProps {
@@ -8,11 +10,24 @@ interface ScreenBrightnessPanelProps {
   offersNits: boolean;
 }
 
-export const ScreenBrightnessPanel = ({ screen, offersNits }: ScreenBrightnessPanelProps) => (
-  <BrightnessControls
-    screen={screen}
-    offersNits={offersNits}
-    dimmed={listDimmedScreens()}
-    apply={toolbarActionHandlers.onScreenBrightnessChange}
-  />
-);
+export function ScreenBrightnessPanel({ screen, offersNits }: ScreenBrightnessPanelProps) {
+  const { subScreen, curTargetCabinetList } = useCurrentScreenCabinets(screen);
+  if (subScreen) {
+    const { id, general } = subScreen;
+    return (
+      <SubScreenBrightness
+        key={id}
+        {...{ id, name: general.name, guid: screen.guid }}
+        cabinets={curTargetCabinetList}
+      />
+    );
+  }
+  return (
+    <BrightnessControls
+      screen={screen}
+      offersNits={offersNits}
+      dimmed={listDimmedScreens()}
+      apply={toolbarActionHandlers.onScreenBrightnessChange}
+    />
+  );
+}

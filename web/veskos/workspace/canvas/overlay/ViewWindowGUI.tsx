@@ -11,6 +11,7 @@ import { setFullscreenScreen } from '../scene/screenPaging';
 import type { PlacedWindow } from '../startLayerCanvas';
 import type { CanvasView } from '../view/CanvasView';
 import { CaptureButton } from './CaptureButton';
+import { CabinetView, LedTopBar } from './LedTopBar';
 import { OutputNames } from './OutputNames';
 import { ProgrammeAudio } from './ProgrammeAudio';
 import { ResourceDisplay } from './ResourceDisplay';
@@ -59,6 +60,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
           </span>
         </button>
         <ResourceDisplay cards={window.resources} />
+        <LedTopBar window={window} />
         {isProgramme && options.showPGMEdit && (
           <button
             type="button"
@@ -88,6 +90,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
         )}
       </header>
       <OutputNames window={window} />
+      <CabinetView window={window} />
       {window.programmeAudio && <ProgrammeAudio audio={window.programmeAudio} />}
       <WindowStates window={window} />
       {isProgramme && !isFullscreen && <ScreenResizeGrip window={window} view={view} />}

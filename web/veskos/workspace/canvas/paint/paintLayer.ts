@@ -7,6 +7,7 @@ import type { KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerShadow } from '../../../foundation/types/layer';
 import type { CanvasLayer, CanvasOutput, LayerLabel, ScreenLook } from '../scene/canvasScene';
 import { type ColourMatrix, chain } from '../scene/colourMatrix';
+import { getTextHeader } from '../view/hitTest';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
 import { outlineTexts, paintTexts } from './paintTexts';
@@ -62,9 +63,14 @@ export function paintLayer(
     ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
     ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
     ...paintOutline(layer.content, label, rect, mapping, palette),
-    ...paintLabel(label, intersect(rect, mapping.to), palette),
+    ...paintLabel(label, intersect(getLabelRoom(layer, rect, mapping), mapping.to), palette),
   ];
   return clip(quads, mapping.to);
+}
+
+function getLabelRoom(layer: CanvasLayer, rect: Rectangle, mapping: Mapping): Rectangle {
+  if (layer.content.kind !== 'texts' || layer.content.texts.length === 0) return rect;
+  return { ...getTextHeader(layer, mapping), width: mapping.to.width };
 }
 
 const lacksPicture = ({ sn, content }: CanvasLayer, palette: Palette) =>

@@ -1,15 +1,14 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../../api/contract/fields';
-import { layerDisplayNumber } from '../../../device/layerRules/layerNumber';
 import { findPictureUrl } from '../../../device/pictures/pictureAddress';
 import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
-import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { getTransparencySwitchState } from '../../../layers/lookups/getTransparencySwitchState';
+import { getLayerMark } from '../../../layers/lookups/layerMark';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
@@ -22,7 +21,6 @@ import { osdTickAtom } from './osdTicks';
 import { toCanvasTexts } from './toCanvasTexts';
 
 const { bkg, logo, osd } = LayerTypeBit;
-const KIND_NAMES: Partial<Record<LayerTypeBit, string>> = { [bkg]: 'BKG', [logo]: 'LOGO', [osd]: 'OSD' };
 /** The kind counts before the z-order. All other kinds share tier 0. */
 const TIERS: Partial<Record<LayerTypeBit, number>> = { [bkg]: -1, [logo]: 1, [osd]: 2 };
 const TIER_SIZE = 2 ** 32;
@@ -98,7 +96,7 @@ function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, w
     border: border?.enable === OnOff.on ? border : undefined,
     shadow: shadow?.general.enable === OnOff.on ? shadow : undefined,
     label: {
-      serial: KIND_NAMES[layerIdObj.type] ?? String(layerDisplayNumber(record, readDeviceXml(sn))),
+      serial: getLayerMark(record),
       name: lacksResources(record) ? undefined : getSourceLabel(record),
       isLocked: record.isLock === OnOff.on,
       isFrozen: general?.isFreeze === OnOff.on,

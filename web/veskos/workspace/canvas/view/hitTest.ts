@@ -35,19 +35,26 @@ export const getSelectionFrame = ({ mapping, selected }: PlacedScene) =>
 
 export const isBackground = ({ type }: CanvasLayer) => type === LayerTypeBit.bkg;
 
-/** The label of a text layer, by which all its texts are dragged. In pixels of the view. */
-const TEXT_HEADER: Size = { width: 40, height: 21 };
+const TEXT_HEADER: Size = { width: 48, height: 24 };
 
-export function isOnTextHeader({ window }: CanvasLayer, at: Point, mapping: Mapping): boolean {
-  const { x, y } = getMappingScale(mapping);
-  return isPointInRect(at, { ...window, width: TEXT_HEADER.width / x, height: TEXT_HEADER.height / y });
+/**
+ * The place of a text layer's label, in pixels of the view. It lies above the texts, where it covers none of them, and
+ * drags them all.
+ */
+export function getTextHeader({ window }: CanvasLayer, mapping: Mapping): Rectangle {
+  const { x, y } = mapRect(mapping, window);
+  return { x: Math.round(x), y: Math.round(Math.max(y - TEXT_HEADER.height, mapping.to.y)), ...TEXT_HEADER };
 }
 
+export const isOnTextHeader = (layer: CanvasLayer, at: Point, mapping: Mapping) =>
+  isPointInRect(at, mapRect({ from: mapping.to, to: mapping.from }, getTextHeader(layer, mapping)));
+
 /** Between the texts of a layer lies nothing that would hide the layers behind. */
-const isOnLayer = (layer: CanvasLayer, at: Point, mapping: Mapping) =>
-  layer.content.kind !== 'texts' ||
-  isOnTextHeader(layer, at, mapping) ||
-  layer.content.texts.some(({ window }) => isPointInRect(at, window));
+function isOnLayer(layer: CanvasLayer, at: Point, mapping: Mapping): boolean {
+  const { window, content } = layer;
+  if (content.kind !== 'texts' || content.texts.length === 0) return isPointInRect(at, window);
+  return isOnTextHeader(layer, at, mapping) || content.texts.some((text) => isPointInRect(at, text.window));
+}
 
 /**
  * The front layer that the wall shows there, before those of a device that does not drive that place. While a window
@@ -58,11 +65,7 @@ export function findLayerAt(
   point: Point,
 ): CanvasLayer | undefined {
   const at = unmapPoint(mapping, point);
-  const there = incoming
-    ? []
-    : [...offBackgrounds, ...layers].filter(
-        (layer) => isPointInRect(at, layer.window) && isOnLayer(layer, at, mapping),
-      );
+  const there = incoming ? [] : [...offBackgrounds, ...layers].filter((layer) => isOnLayer(layer, at, mapping));
   const isShown = (layer: CanvasLayer) =>
     window.outputs.some(({ sn, layout }) => sn === layer.sn && isPointInRect(at, layout));
   const shown = there.findLast((layer) => !isBackground(layer) && isShown(layer));

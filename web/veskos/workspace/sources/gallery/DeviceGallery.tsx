@@ -18,6 +18,7 @@ import { GalleryTransferProgress } from './GalleryTransferProgress';
 import { type GalleryDialog, GalleryDialogs } from './galleryDialogs';
 import { PictureMenu } from './PictureMenu';
 import { useGalleryBusyTip } from './useGalleryBusyTip';
+import { useOsdObstacle } from './useOsdObstacle';
 
 interface DeviceGalleryProps {
   sn: string;
@@ -49,6 +50,8 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
     selectPictures({ ...selection, selectPictureIds: isChosen ? others : [...others, pictureId] });
   }
 
+  const osdObstacle = useOsdObstacle(sn, kind);
+  const loadingTip = formatMessage({ id: 'device-gallery-loading-tip' });
   const shown = pictures.filter((picture) => matchesSearch(toPictureSource(sn, picture, tab), search));
   return (
     <div ref={place} className="device-gallery" data-over={isOver}>
@@ -71,7 +74,7 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
                   <SourceTile
                     key={picture.pictureId}
                     source={toPictureSource(sn, picture, tab)}
-                    obstacle={obstacle}
+                    obstacle={obstacle ?? osdObstacle ?? (picture.process === 'unStart' ? loadingTip : undefined)}
                     menu={<PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
                     choice={
                       selection && {

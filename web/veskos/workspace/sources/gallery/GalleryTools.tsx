@@ -61,11 +61,6 @@ function SelectionTools({ sn, pictures, selection, onOpen }: SelectionToolsProps
   const selectAll = () =>
     selectPictures({ ...selection, selectPictureIds: isAll ? [] : pictures.map(({ pictureId }) => pictureId) });
 
-  async function exportChosen(): Promise<void> {
-    await exportGalleryPictures(sn, chosen);
-    selectPictures(undefined);
-  }
-
   return (
     <>
       <span role="status">{formatMessage({ id: 'gallery-selected' }, { count: chosen.length })}</span>
@@ -78,7 +73,7 @@ function SelectionTools({ sn, pictures, selection, onOpen }: SelectionToolsProps
         label={formatMessage({ id: 'export-txt' })}
         title={lack}
         disabled={lack !== undefined}
-        onClick={exportChosen}
+        onClick={() => exportGalleryPictures(sn, chosen, () => selectPictures(undefined))}
       />
       <IconButton
         size="small"

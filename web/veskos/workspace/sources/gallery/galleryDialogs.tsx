@@ -101,6 +101,7 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
     <ActionDialog
       titleId="common-delete"
       okId="common-action-yes"
+      cancelId="common-action-no"
       isDangerous
       obstacle={question ? undefined : (refusal ?? formatMessage({ id: 'gallery-asking-use' }))}
       act={act}

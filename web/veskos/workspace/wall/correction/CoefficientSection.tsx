@@ -110,6 +110,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
       <label>
         <CustomSwitch
           data-switch="correction"
+          aria-label={formatMessage({ id: 'led-fix-attr-calibration-fg' })}
           disabled={!shown}
           checked={shown?.enable === OnOff.on}
           onChange={(isOn) => change(isOn, FullGrayCoefficient)}
@@ -120,6 +121,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
       <label title={lowGray.isShowTips ? formatMessage({ id: 'led-fix-attr-calibration-g-tips2' }) : undefined}>
         <CustomSwitch
           data-switch="low-gray"
+          aria-label={formatMessage({ id: 'led-fix-attr-calibration-g' })}
           disabled={!lowGray.isSupport || lowGray.disabled}
           checked={lowGray.isOpen}
           mixed={lowGray.mixed}

@@ -1,11 +1,12 @@
-import { useEffect, useMemo, useState } from 'react';
+import { type Ref, useEffect, useMemo, useState } from 'react';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
-import { PLAIN_LOOK } from '../diagram/paintWall';
 import { WallDiagram } from '../diagram/WallDiagram';
+import type { WallControl } from '../diagram/WallView';
 import { buildWallScene } from '../diagram/wallScene';
 import { useWallSources } from '../useWallSources';
+import { useWallLook } from '../viewOptions';
 import { AdjustSection } from './AdjustSection';
 import { CoefficientSection } from './CoefficientSection';
 import { restorePendingSeams } from './correctionActions';
@@ -20,13 +21,16 @@ const KINDS = [
   ['cabinet', 'led-coefficient-upload-correction-obj2'],
   ['module', 'led-coefficient-upload-correction-obj3'],
 ] as const satisfies readonly (readonly [TargetKind, string])[];
+/** What is picked has marks of its own. */
+const NO_SELECTION: ReadonlySet<string> = new Set();
 const PICKED_COLOUR = '#17CF2A';
 
 /** The view in which an LED screen is corrected: its seams, its brightness and its coefficients. */
-export function CorrectionView({ guid }: { guid: string }) {
+export function CorrectionView({ guid, control }: { guid: string; control: Ref<WallControl> }) {
   const formatMessage = useFormatMessage();
   const sources = useWallSources(guid);
   const scene = useMemo(() => buildWallScene(sources), [sources]);
+  const look = useWallLook(NO_SELECTION);
   const [tab, setTab] = useState(0);
   const [wishedKind, setKind] = useState<TargetKind>('edge');
   const [picked, setPicked] = useState<ReadonlySet<string>>(new Set());
@@ -62,7 +66,8 @@ export function CorrectionView({ guid }: { guid: string }) {
     <div className="correction-view">
       <WallDiagram
         scene={scene}
-        look={PLAIN_LOOK}
+        look={look}
+        control={control}
         marks={marks}
         label={formatMessage({ id: 'led-fix-device-fix' })}
         onPick={({ cabinet, point, isAdding }) => {

@@ -109,7 +109,6 @@ export function paintCabinets(
   for (const quads of [bodies, cables, labels, details]) quads.clear();
   const overlapping = look.showsOverlaps ? findOverlapping(scene) : undefined;
   const names = nameCabinets(scene);
-  const line = packColour(colours['line-strong']);
   const plain = packColour(colours.button);
   const selected = packColour(colours.selected);
   const text = packColour(colours.text);
@@ -124,11 +123,13 @@ export function paintCabinets(
       continue;
     }
     const outline = look.outlines?.get(key);
-    const edge = overlapping?.has(key) ? packColour(colours.attention) : outline ? packColour(outline) : line;
-    bodies.addRect(cabinet, isSelected ? selected : edge, 0.5);
+    const edge = overlapping?.has(key) ? packColour(colours.attention) : outline ? packColour(outline) : undefined;
+    // Between plain cabinets the ground shows through: a rectangle for each edge would double the work of a frame.
+    const hasEdge = isSelected || edge !== undefined;
+    if (hasEdge) bodies.addRect(cabinet, isSelected ? selected : (edge ?? selected), 0.5);
     const tint = look.showsColours ? cabinet.groupColour : undefined;
     const isBlack = look.showsStates && record?.cabinetDisplayParam.displayMode === CabinetDisplayMode.Black;
-    const inset = isSelected || outline || overlapping?.has(key) ? 2.5 : 1.5;
+    const inset = hasEdge ? 2.5 : 0.5;
     bodies.addRect(cabinet, isBlack ? packColour('#000000') : plain, inset);
     if (tint && !isBlack) bodies.addRect(cabinet, packColour(tint, GROUP_TINT), inset);
     if (isSelected) bodies.addRect(cabinet, packColour(colours.selected, 0.25), inset);

@@ -85,7 +85,7 @@ export const withSwiftLayout = (share: LedScreenShare, layout: SwiftLayout | und
       }
     : share;
 
-/** Sends the new layout: what has lost its place goes first. */
+/** Sends the new layout, and takes off what has no place in it. */
 export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean> {
   const layout = swiftLayoutAtom.get();
   if (!layout) return false;
@@ -96,10 +96,9 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
     .flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID))
     .filter((id) => !kept.has(id));
   closeSwiftLayout();
-  if (gone.length > 0 && !(await takeOffCabinets(new Map([[sn, gone]])))) return false;
   for (const canvasId of canvasIds) {
     const places = placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place);
     if (!(await placeCabinets({ deviceSn: sn, canvasId }, places))) return false;
   }
-  return true;
+  return gone.length === 0 || takeOffCabinets(new Map([[sn, gone]]));
 }

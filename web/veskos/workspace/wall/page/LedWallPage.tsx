@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { CreateScreenDialogHost } from '../../../screens/lifecycle/CreateScreenDialogHost';
 import { startCreateScreen } from '../../../screens/lifecycle/saveScreen';
 import { ScreenListPane } from '../../../screens/list/ScreenListPane';
@@ -10,6 +11,7 @@ import { readOrderedScreens } from '../../../screens/list/screenOrder';
 import { selectListedScreen } from '../../../screens/list/selectListedScreen';
 import { useSelectedScreenDevices } from '../../../screens/page/useSelectedScreenDevices';
 import { useScreenStore } from '../../../screens/stores/screenStore';
+import { CorrectionView } from '../correction/CorrectionView';
 import type { WallControl } from '../diagram/WallView';
 import { closeSwiftLayout } from '../edit/swiftLayout';
 import { clearWallSelection } from '../edit/wallSelection';
@@ -21,13 +23,16 @@ import { WallToolbar } from './WallToolbar';
 import './ledWallPage.css';
 
 const LED_ONLY = [ScreenType.LED];
+const VIEWS = ['common-layout', 'led-fix-device-fix'] as const;
 
-/** The page on which LED walls are laid out and wired. */
+/** The page on which LED walls are laid out and wired, and in its second view corrected. */
 export function LedWallPage() {
   const formatMessage = useFormatMessage();
   const control = useRef<WallControl>(null);
   const wall = useOpenWall();
   const guid = wall?.guid;
+  const [view, setView] = useState(0);
+  const isCorrecting = view === 1;
   useSelectedScreenDevices();
   useEffect(chooseLedScreen, []);
   // What was chosen on one wall means nothing on the next.
@@ -43,8 +48,19 @@ export function LedWallPage() {
     <div className="led-wall-page">
       <ScreenListPane types={LED_ONLY} />
       <div className="work-place">
-        <WallToolbar wall={wall} control={control} />
-        {wall ? (
+        <WallToolbar wall={wall} control={control}>
+          <PanelRadioTabs
+            tabArray={VIEWS}
+            clickedIndex={view}
+            onClick={(index) => {
+              closeSwiftLayout();
+              setView(index);
+            }}
+          />
+        </WallToolbar>
+        {wall && isCorrecting ? (
+          <CorrectionView key={wall.guid} guid={wall.guid} control={control} />
+        ) : wall ? (
           <>
             <WallEditor wall={wall} control={control} />
             <WallBottom wall={wall} />
@@ -57,7 +73,7 @@ export function LedWallPage() {
           </NoSelectionView>
         )}
       </div>
-      {wall && <WallAttributes wall={wall} />}
+      {wall && !isCorrecting && <WallAttributes wall={wall} />}
       <CreateScreenDialogHost />
     </div>
   );

@@ -1,29 +1,18 @@
 import { Input, Select } from 'antd';
-import { useEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { FoldingSection } from '../../../../kit/form/SettingSection';
-import { toast } from '../../../../kit/toast/toast';
-import { tellRefusal } from '../../../api/changes/tellRefusal';
-import { isSuccess } from '../../../api/client/serviceReply';
-import {
-  getCabinetBcpResidualSpace,
-  getPacketList,
-  postCabinetSize,
-  putCabinetBcpUpgrade,
-} from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { CabinetLibraryKind } from '../../../foundation/enums/device';
-import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
-import type { OnDevice } from '../../../foundation/types/deviceKey';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../../foundation/ui/PanelSection';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
 import { CabinetSettings } from '../../../screens/led/CabinetSettings';
 import { setCabinetGroupColor, setCabinetGroupName } from '../../../screens/led/cabinetGroups';
-import { toCabinetTargets } from '../../../screens/led/cabinetSettings';
 import { LedCanvasSection } from '../../../screens/led/LedCanvasSection';
 import { useTargetCabinets } from '../../../screens/led/useTargetCabinets';
+import { cabinetModelsAtom, changeCabinetModel, loadCabinetModels, nameCabinetModel } from '../edit/cabinetModel';
 import { toSelectedKeys } from '../edit/wallSelection';
 import { PortBackupSection } from '../ports/PortBackupSection';
 import type { OpenWall } from './useOpenWall';
@@ -33,21 +22,29 @@ import { moveOnWall } from './WallEditor';
 export function WallAttributes({ wall }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const title = formatMessage({ id: 'screen-attribute' });
+  // The settings of thousands of cabinets take a moment to compare. The wall itself does not wait for them.
+  const isSettled = useDeferredValue(true, false);
   return (
     <SidePanel name="led-wall-side" side="right" label={title}>
       <PanelSection className="screen-attr" title={title} tools={<FoldButton />}>
         <div className="screen-attr-content" key={`${wall.guid} ${wall.sn}`}>
-          <LedCanvasSection shares={wall.shares} />
-          <PositionSection wall={wall} />
-          <GroupSection wall={wall} />
-          <CabinetSettings shares={wall.shares} />
-          <CabinetModelSection wall={wall} />
-          <PortBackupSection wall={wall} />
+          {isSettled && <Sections wall={wall} />}
         </div>
       </PanelSection>
     </SidePanel>
   );
 }
+
+const Sections = ({ wall }: { wall: OpenWall }) => (
+  <>
+    <LedCanvasSection shares={wall.shares} />
+    <PositionSection wall={wall} />
+    <GroupSection wall={wall} />
+    <CabinetSettings shares={wall.shares} />
+    <CabinetModelSection wall={wall} />
+    <PortBackupSection wall={wall} />
+  </>
+);
 
 /** Moves what is selected, cabinets and empty places alike. */
 function PositionSection({ wall: { scene, obstacle } }: { wall: OpenWall }) {
@@ -124,33 +121,11 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
 function CabinetModelSection({ wall: { sn, shares, obstacle } }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const cabinets = useTargetCabinets(shares);
-  const [library, setLibrary] = useState<readonly OnDevice<CabinetLibraryEntry>[]>([]);
-  useEffect(() => {
-    let isCurrent = true;
-    void getPacketList().then((reply) => isCurrent && isSuccess(reply) && setLibrary(reply.data ?? []));
-    return () => {
-      isCurrent = false;
-    };
-  }, []);
+  const library = useAtomValue(cabinetModelsAtom);
+  useEffect(() => void loadCabinetModels(), []);
   if (cabinets.length === 0) return null;
   const models = [...new Set(cabinets.map(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName))];
   const sizes = [...new Set(cabinets.map(({ width, height }) => `${width} × ${height}`))];
-
-  async function changeModel(entry: OnDevice<CabinetLibraryEntry>): Promise<void> {
-    const { width, height } = entry;
-    if (entry.type === CabinetLibraryKind.VIRTUAL && width && height) {
-      const reply = await postCabinetSize({ width, height, list: toCabinetTargets(cabinets) });
-      if (!isSuccess(reply)) tellRefusal(sn, reply);
-      return;
-    }
-    const space = await getCabinetBcpResidualSpace({ sn });
-    if (isSuccess(space) && space.data < entry.size) {
-      toast.error(formatMessage({ id: 'cabinet-pack-import-space-1' }));
-      return;
-    }
-    const reply = await putCabinetBcpUpgrade({ ids: [entry.id] }, { sn });
-    if (!isSuccess(reply)) tellRefusal(sn, reply);
-  }
 
   const own = library.filter((entry) => entry.sn === sn);
   return (
@@ -161,10 +136,10 @@ function CabinetModelSection({ wall: { sn, shares, obstacle } }: { wall: OpenWal
         disabled={Boolean(obstacle)}
         value={null}
         placeholder={models.join(', ')}
-        options={own.map(({ id, name, version }) => ({ value: id, label: `${name} ${version}`.trim() }))}
+        options={own.map((entry) => ({ value: entry.id, label: nameCabinetModel(entry) }))}
         onChange={(id) => {
           const entry = own.find((one) => one.id === id);
-          if (entry) void changeModel(entry);
+          if (entry) void changeCabinetModel(entry, cabinets);
         }}
       />
       <div className="fenn-field-row">

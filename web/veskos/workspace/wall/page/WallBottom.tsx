@@ -198,6 +198,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
             <label className="mapping">
               <CustomSwitch
                 size="small"
+                aria-label={formatMessage({ id: 'wall-mapping' })}
                 checked={isMapping}
                 checkedValue={true}
                 uncheckedValue={false}

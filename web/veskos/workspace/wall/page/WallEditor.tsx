@@ -40,7 +40,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   const selection = useMemo(() => toSelectedKeys(ids, places), [ids, places]);
   const look = useWallLook(selection, row && toPortKey(row.sn, row.netportID));
   const [marks, setMarks] = useState<readonly WallMark[]>([]);
-  const [menu, setMenu] = useState<{ at: Point; hit: WallHit }>();
+  const [menuHit, setMenuHit] = useState<WallHit>();
   const isStroking = useRef(false);
 
   const waiting = row ? getUnplacedRecvCards(wall.cabinets.get(row.sn), row.netportID) : [];
@@ -174,40 +174,29 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     event.preventDefault();
   }
 
+  const items = menuHit && !swift ? (listWallCommands(wall, selected, menuHit) ?? []) : [];
   return (
-    <>
-      <WallDiagram
-        scene={scene}
-        look={look}
-        marks={marks}
-        pictures={wall.pictures}
-        label={formatMessage({ id: 'wall-diagram' })}
-        press={press}
-        onPick={pick}
-        onBand={(caught, isAdding) => selectOnWall(isAdding ? [...new Set([...selected, ...caught])] : caught)}
-        onHover={hover}
-        onKeyDown={onKeyDown}
-        onMenu={(hit, event) => {
-          if (swift) return;
-          if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
-          const at = { x: event.clientX, y: event.clientY };
-          // The press that opens the menu would close it again.
-          setTimeout(() => setMenu({ at, hit }));
-        }}
-        control={control}
-      />
-      {menu && (
-        <Dropdown
-          open
-          autoFocus
-          trigger={['click']}
-          onOpenChange={(isOpen) => !isOpen && setMenu(undefined)}
-          menu={{ items: listWallCommands(wall, selected, menu.hit), onClick: () => setMenu(undefined) }}
-        >
-          <span style={{ position: 'fixed', left: menu.at.x, top: menu.at.y }} />
-        </Dropdown>
-      )}
-    </>
+    <Dropdown trigger={['contextMenu']} autoFocus destroyOnHidden disabled={Boolean(swift)} menu={{ items }}>
+      <div className="wall-editor">
+        <WallDiagram
+          scene={scene}
+          look={look}
+          marks={marks}
+          pictures={wall.pictures}
+          label={formatMessage({ id: 'wall-diagram' })}
+          press={press}
+          onPick={pick}
+          onBand={(caught, isAdding) => selectOnWall(isAdding ? [...new Set([...selected, ...caught])] : caught)}
+          onHover={hover}
+          onKeyDown={onKeyDown}
+          onMenu={(hit) => {
+            if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
+            setMenuHit(hit);
+          }}
+          control={control}
+        />
+      </div>
+    </Dropdown>
   );
 }
 

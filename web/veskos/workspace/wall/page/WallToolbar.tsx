@@ -1,6 +1,6 @@
 import type { MenuProps } from 'antd';
 import { Eye, Lock, LockOpen, Ratio } from 'lucide-react';
-import type { RefObject } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import { ZOOM_STEP } from '../../../../common/geometry/viewport';
 import { ToolbarActionId as Action, getToolbarTooltipId } from '../../../foundation/enums/messages';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -30,7 +30,14 @@ const FLAGS: readonly [Flag, MessageId][] = [
   ['displayConfigSize', 'wall-show-sizes'],
 ];
 
-export function WallToolbar({ wall, control }: { wall: OpenWall | undefined; control: RefObject<WallControl | null> }) {
+interface WallToolbarProps {
+  wall: OpenWall | undefined;
+  control: RefObject<WallControl | null>;
+  /** At the right end. */
+  children?: ReactNode;
+}
+
+export function WallToolbar({ wall, control, children }: WallToolbarProps) {
   const formatMessage = useFormatMessage();
   const options = useAtomValue(viewOptionsAtom);
   const fitAll = () => control.current?.fitAll();
@@ -99,6 +106,8 @@ export function WallToolbar({ wall, control }: { wall: OpenWall | undefined; con
         disabled={!wall}
         onClick={() => wall && void toggleWallLock(wall)}
       />
+      <span className="spring" />
+      {children}
     </Toolbar>
   );
 }

@@ -1,7 +1,9 @@
 import { useEffect, useMemo } from 'react';
+import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../../device/settings/deviceRules';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { formatMessage } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
@@ -36,6 +38,8 @@ export function useOpenWall(): OpenWall | undefined {
   const guid = isLed ? screen.guid : undefined;
   const sn = chosenSn && screen?.snList.includes(chosenSn) ? chosenSn : screen?.snList[0];
   const { shares, cabinets } = useWallSources(guid, sn);
+  // The obstacle is read from it.
+  useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.baseInfo);
   const swift = useAtomValue(swiftLayoutAtom);
   const places = useAtomValue(emptyPlacesAtom);
   const groups = useAtomValue(cabinetGroupsAtom);

@@ -19,8 +19,10 @@ import { formatMessage, type MessageId } from '../../../foundation/messages/look
 import { loadCabinetGroups } from '../../../screens/led/cabinetGroups';
 import { setCabinetDisplayMode } from '../../../screens/led/cabinetSettings';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
+import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import type { WallHit } from '../diagram/WallDiagram';
 import { isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
+import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit/cabinetModel';
 import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import {
   type Angle,
@@ -137,7 +139,9 @@ async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean>
 
 export async function toggleWallLock({ guid, sn, screenId, isLocked }: OpenWall): Promise<void> {
   const lock = isLocked ? OnOff.off : OnOff.on;
-  await tell(sn, putScreenLock({ screenId, lock }, guid, { sn }));
+  if (!(await tell(sn, putScreenLock({ screenId, lock }, guid, { sn })))) return;
+  // No report tells of the lock.
+  changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, lock } : share));
 }
 
 interface Command {
@@ -320,6 +324,20 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
       label: formatMessage({ id: 'wall-add-to-group' }),
       disabled: Boolean(obstacle),
       children: toGroup,
+    });
+  }
+  const models = cabinetModelsAtom.get().filter((entry) => entry.sn === sn);
+  if (models.length > 0 && ids.length > 0) {
+    const targets = cabinets.flatMap(({ sn: owner, cabinetID }) => (cabinetID ? { sn: owner, cabinetID } : []));
+    items.splice(items.findIndex((item) => item?.key === Operation.selectTypeBoxs) + 1, 0, {
+      key: Operation.changeBoxModel,
+      label: formatMessage({ id: 'wall-change-model' }),
+      disabled: Boolean(obstacle),
+      children: models.map((entry) => ({
+        key: `${Operation.changeBoxModel} ${entry.id}`,
+        label: nameCabinetModel(entry),
+        onClick: () => void changeCabinetModel(entry, targets),
+      })),
     });
   }
   return withoutLooseDividers(items);

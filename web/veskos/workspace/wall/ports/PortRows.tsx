@@ -28,12 +28,12 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   const ports = useMemo(() => mergeNetportBackupList(backupPorts, own), [backupPorts, own]);
   const backup = readPortBackup(sn, ports);
 
-  const list = cabinets.get(sn) ?? [];
-  const counted = ports.map((port) => {
-    const connected = list.filter(({ netportID }) => netportID === port.netportID);
-    const placedNum = connected.filter(({ cabinetPosition }) => cabinetPosition).length;
-    return { ...port, cabinetNum: connected.length, placedNum };
-  });
+  const counts = new Map<number, { cabinetNum: number; placedNum: number }>();
+  for (const { netportID, cabinetPosition } of cabinets.get(sn) ?? []) {
+    const { cabinetNum, placedNum } = counts.get(netportID) ?? { cabinetNum: 0, placedNum: 0 };
+    counts.set(netportID, { cabinetNum: cabinetNum + 1, placedNum: placedNum + (cabinetPosition ? 1 : 0) });
+  }
+  const counted = ports.map((port) => ({ ...port, cabinetNum: 0, placedNum: 0, ...counts.get(port.netportID) }));
   const half = Math.floor(counted.filter(({ netPortMode }) => netPortMode === NetPortMode.physics).length / 2);
   const rows = backup.mode === NetportBackupMode.port ? foldCabinetRows(counted, half).flat() : counted;
 

@@ -1,0 +1,52 @@
+import type { Rectangle } from '../../../common/geometry/shapes';
+import type { Gesture } from '../../../kit/form/setting';
+import { putLayersOsdComponent } from '../../api/endpoints/layers';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import type { WindowChange, WindowEntry } from '../actions/layerAction';
+import { layerSetting } from '../attributes/layerSetting';
+import { isPictureOsdLayer } from '../attributes/osdPicture';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+
+/** The place of a picture over a programme. It is no window of a layer to the device, and has a request of its own. */
+const placeSetting = layerSetting('window', {
+  send: (entries, _seq, device) =>
+    putLayersOsdComponent(
+      entries.map(({ layerId, window }) => ({ layerId, changedValue: { position: window } })),
+      device,
+    ),
+});
+
+let hand: { layer: EditorLayer; gesture: Gesture<EditorLayer, Rectangle> } | undefined;
+
+/** Such a picture is always selected alone. */
+function findOsdPicture([entry]: readonly WindowEntry[]): EditorLayer | undefined {
+  const layer = entry && findLayer(useEditorStore.getState().layerList, entry);
+  return layer && isPictureOsdLayer(layer) ? layer : undefined;
+}
+
+/** Takes a step of a gesture that moves such a picture. False when it moves other layers. */
+export function moveOsdPicture({ data, phase }: WindowChange): boolean {
+  const layer = findOsdPicture(data);
+  const [entry] = data;
+  if (!layer || !entry) return false;
+  if (hand && !findLayer([hand.layer], layer)) {
+    void hand.gesture.end();
+    hand = undefined;
+  }
+  hand ??= { layer, gesture: placeSetting.begin([layer]) };
+  const { gesture } = hand;
+  if (phase !== 'cancel') gesture.move(() => entry.window);
+  if (phase === 'move') return true;
+  hand = undefined;
+  if (phase === 'cancel') gesture.cancel();
+  else void gesture.end();
+  return true;
+}
+
+/** Gives such a picture another place at once. Nothing when the entries are about other layers. */
+export function placeOsdPicture(entries: readonly WindowEntry[]): Promise<boolean> | undefined {
+  const layer = findOsdPicture(entries);
+  const [entry] = entries;
+  return layer && entry && placeSetting.set([layer], () => entry.window);
+}

@@ -1,0 +1,161 @@
+import { describe, expect, it, test, vi } from 'vitest';
+import { makeOsdComponent, OSD_CONTENTS } from '../../../../simulator/model/layers/osdComponents';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OsdTimeSource, TextLineMode } from '../../foundation/enums/layer';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { OsdPresetReference } from '../../foundation/types/osd';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { layerEditsSettled } from '../actions/editsUnderWay';
+import { useEditorStore } from '../layerEditorStore';
+import { resourceNoticesAtom } from '../resourceNotices';
+import { applyOsdTextChange } from './applyOsdTextChange';
+import { dropOsd, getDeviceOsdLayer, withPresetReference } from './dropOsd';
+import { clearOsd, componentSetting, holdComponents, listComponents } from './osdSetting';
+import { buildOsdTextBox, buildTimeTexts } from './osdTextBox';
+import { clockDiffAtom, refreshServiceClockOffset } from './serviceClock';
+import { toTimeZoneOptions } from './timeZones';
+
+const A = 'SIM30006A';
+const [MAIN, WING] = [`${A}-1`, `${A}-2`];
+const { PGM, PVW } = RegionFlag;
+const place = { x: 10, y: 20, width: 300, height: 100 };
+
+describe('a text box', () => {
+  it('has the lines of a text, and one line of a moving text', () => {
+    const text = makeOsdComponent(1, OSD_CONTENTS.text('One\nTwo'), place);
+    const box = buildOsdTextBox({ ...text, fontSize: 20, lineSpace: 30 }, A);
+    expect(box).toMatchObject({ texts: ['One', 'Two'], lineHeight: 1.5, letterSpacing: 0, width: 300, background: '' });
+    const ticker = makeOsdComponent(1, OSD_CONTENTS.ticker('One \r\nTwo\n Three'), place);
+    expect(buildOsdTextBox(ticker, A)).toMatchObject({ texts: ['One Two Three'], moveSpeed: 120 });
+  });
+
+  it('has the time of the service in a time zone, in two languages', () => {
+    vi.useFakeTimers({ now: Date.UTC(2026, 0, 31, 23, 59, 30) });
+    clockDiffAtom.set(15_000);
+    const online = { timeSource: OsdTimeSource.online, timeOffset: 60 };
+    expect(buildTimeTexts(online, undefined, A)).toEqual(['2026-02-01', 'Sunday', '00:59:45']);
+    expect(buildTimeTexts({ timeSource: OsdTimeSource.local, timeOffset: -210 }, 0, A)).toEqual([
+      '2026-01-31',
+      '星期六',
+      '20:29:30',
+    ]);
+    vi.useRealTimers();
+    clockDiffAtom.set(0);
+  });
+
+  it('keeps what a change of its text leaves out', () => {
+    const ticker = makeOsdComponent(1, OSD_CONTENTS.ticker('Word'), place);
+    expect(applyOsdTextChange(ticker, { textSpeed: 0 }).dynamicText).toEqual({ word: 'Word', speed: 0, direction: 0 });
+    const clock = makeOsdComponent(1, OSD_CONTENTS.clock(), place);
+    expect(applyOsdTextChange(clock, { content: 'No' })).toBe(clock);
+    expect(buildOsdTextBox(clock, A).isMultiLine).toBe(clock.date?.isMultiLine === TextLineMode.multipleLine);
+  });
+});
+
+test('time zones are named by their distance from UTC, in Chinese where that is known', () => {
+  const zones = [330, -210, 0].map((Offset, at) => ({
+    Name: ['Mumbai', 'Newfoundland', 'Atlantis'][at] ?? '',
+    Value: 'x',
+    Offset,
+  }));
+  const labels = (language: string) => toTimeZoneOptions(zones, language).map(({ label }) => label);
+  expect(labels('en-US')).toEqual(['(UTC+05:30) Mumbai', '(UTC-03:30) Newfoundland', '(UTC+00:00) Atlantis']);
+  expect(labels('zh-CN')).toEqual(['(UTC+05:30) 孟买', '(UTC-03:30) 纽芬兰', '(UTC+00:00) Atlantis']);
+});
+
+test('a record names its preset, and takes over only the new name of another', () => {
+  const record = withPresetReference<{ text: number; preset?: OsdPresetReference }>({ text: 1 }, { id: 3 });
+  expect(record).toEqual({ text: 1, preset: { id: 3, isUsed: 0, name: '' } });
+  expect(withPresetReference(record, { id: 9, isUsed: 1, name: 'New' })?.preset).toEqual({
+    id: 3,
+    isUsed: 0,
+    name: 'New',
+  });
+  expect(withPresetReference(undefined, { id: 3 })).toBeUndefined();
+});
+
+describe('over a programme', () => {
+  const preset = (sourceId: number) => ({
+    ...{ sn: A, sourceId, sourceType: LayerSourceType.textOSD, name: '' },
+    ...{ width: 1920, height: 1080 },
+  });
+  const at = (guid: string, sceneType = PGM) => ({ guid, sceneType, point: { x: 5, y: 5 } });
+  const editProgramme = (...guids: string[]) =>
+    changeScreenShares(A, (share) => (guids.includes(share.guid) ? { ...share, pgmEdit: OnOff.on } : share));
+
+  async function start() {
+    const page = await startLiveReports();
+    const osdOnDevice = () =>
+      page.device(A).layerList.filter(({ osd, layerIdObj }) => osd && layerIdObj.sceneType === PGM);
+    return { ...page, osdOnDevice };
+  }
+
+  it('a text needs PGM Edit, and moves from screen to screen only where both are open', async () => {
+    const { osdOnDevice } = await start();
+    resourceNoticesAtom.set([]);
+    expect([await dropOsd(preset(1), at(MAIN)), await dropOsd(preset(1), at(MAIN, PVW))]).toEqual([false, false]);
+    expect(osdOnDevice()).toMatchObject([{ enable: 0, layerIdObj: { screenGuid: MAIN } }]);
+
+    editProgramme(WING);
+    expect(await dropOsd(preset(1), at(WING))).toBe(false);
+    editProgramme(MAIN, WING);
+    expect(await dropOsd(preset(2), at(WING))).toBe(true);
+    expect(osdOnDevice()).toMatchObject([
+      { enable: 1, layerIdObj: { screenGuid: WING }, osd: { preset: { id: 2, name: 'Clock' } } },
+    ]);
+    expect(useEditorStore.getState().selectedLayerIdData).toEqual([{ sn: A, id: osdOnDevice()[0]?.layerId }]);
+  });
+
+  it('a text that cannot come to another screen leaves the old one on air', async () => {
+    const { service, osdOnDevice } = await start();
+    editProgramme(MAIN, WING);
+    await dropOsd(preset(1), at(MAIN));
+    const words = () => osdOnDevice().map(({ osd }) => osd?.osdInfo.text?.components[0]?.staticText?.word);
+    service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT layers/create', times: 1 });
+    expect(await dropOsd(preset(2), at(WING))).toBe(false);
+    await layerEditsSettled();
+    expect([osdOnDevice()[0]?.layerIdObj.screenGuid, words()]).toEqual([MAIN, ['Welcome']]);
+  });
+
+  it('one text changes alone, all move together, and a refused change is taken back', async () => {
+    const { service, osdOnDevice, toasts } = await start();
+    editProgramme(MAIN);
+    await dropOsd(preset(4), at(MAIN));
+    const layer = () => getDeviceOsdLayer(A) ?? expect.unreachable();
+    const held = () => osdOnDevice()[0]?.osd?.osdInfo.text?.components ?? [];
+    const answer = vi.spyOn(service, 'answer').mockClear();
+    const sent = () =>
+      answer.mock.calls.flatMap(([{ name, body }]) => (name === 'PUT layers/osd/component' ? [body] : []));
+
+    await componentSetting(2).set([layer()], (clock) => ({ ...clock, fontSize: 30 }));
+    expect(sent()).toMatchObject([[{ componentId: 2, changedValue: { fontSize: 30 } }]]);
+    expect(held().map(({ fontSize }) => fontSize === 30)).toEqual([false, true, false, false]);
+
+    const before = held().map(({ position }) => position.x);
+    const gesture = holdComponents(layer(), undefined);
+    gesture.move({ x: 3, y: 1 });
+    gesture.move({ x: 7, y: -2 });
+    await gesture.end();
+    expect(sent()[1]).toMatchObject([{ changedValue: { offset: { x: 7, y: -2 } } }]);
+    expect(held().map(({ position }) => position.x)).toEqual(before.map((x) => x + 7));
+
+    service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT layers/osd/component', times: 1 });
+    await componentSetting(1).set([layer()], (text) => applyOsdTextChange(text, { content: 'Wrong' }));
+    expect(toasts.length).toBe(1);
+    expect(listComponents(layer())[0]?.staticText?.word).toContain('Main stage');
+
+    await clearOsd(layer());
+    expect([held(), listComponents(layer())]).toEqual([[], []]);
+  });
+
+  it('a clock follows the clock of the service', async () => {
+    const { service } = await start();
+    await refreshServiceClockOffset();
+    const before = clockDiffAtom.get();
+    service.cause(A, 'serviceClock', { shiftMs: 3_600_000 });
+    await refreshServiceClockOffset();
+    expect(clockDiffAtom.get() - before).toBeGreaterThan(3_590_000);
+  });
+});

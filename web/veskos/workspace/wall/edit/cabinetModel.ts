@@ -1,0 +1,45 @@
+import { toast } from '../../../../kit/toast/toast';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
+import {
+  getCabinetBcpResidualSpace,
+  getPacketList,
+  postCabinetSize,
+  putCabinetBcpUpgrade,
+} from '../../../api/endpoints/topology';
+import { CabinetLibraryKind } from '../../../foundation/enums/device';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { createAtom } from '../../../foundation/stores/atom';
+import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
+import type { OnDevice } from '../../../foundation/types/deviceKey';
+import { type DeviceCabinet, toCabinetTargets } from '../../../screens/led/cabinetSettings';
+
+/** What the cabinets of all devices can become. */
+export const cabinetModelsAtom = createAtom<readonly OnDevice<CabinetLibraryEntry>[]>('cabinet-models', []);
+
+export async function loadCabinetModels(): Promise<void> {
+  const reply = await getPacketList();
+  if (isSuccess(reply)) cabinetModelsAtom.set(reply.data ?? []);
+}
+
+/** A virtual cabinet gives its size only. Any other entry goes into the cabinets that it is made for. */
+export async function changeCabinetModel(
+  entry: OnDevice<CabinetLibraryEntry>,
+  cabinets: readonly Pick<DeviceCabinet, 'sn' | 'cabinetID'>[],
+): Promise<void> {
+  const { sn, id, type, size, width, height } = entry;
+  if (type === CabinetLibraryKind.VIRTUAL && width && height) {
+    const reply = await postCabinetSize({ width, height, list: toCabinetTargets(cabinets) });
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    return;
+  }
+  const space = await getCabinetBcpResidualSpace({ sn });
+  if (isSuccess(space) && space.data < size) {
+    toast.error(formatMessage({ id: 'cabinet-pack-import-space-1' }));
+    return;
+  }
+  const reply = await putCabinetBcpUpgrade({ ids: [id] }, { sn });
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+}
+
+export const nameCabinetModel = ({ name, version }: CabinetLibraryEntry) => `${name} ${version}`.trim();
