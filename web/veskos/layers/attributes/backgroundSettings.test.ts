@@ -10,7 +10,8 @@ import { activateScreen } from '../actions/activateScreen';
 import { layerEditsSettled } from '../actions/editsUnderWay';
 import { undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { backgroundColourSection, backgroundSwitchSection, findActiveBackground } from './backgroundSettings';
+import { findActiveBackground } from '../lookups/findActiveBackground';
+import { backgroundColourSection, backgroundSwitchSection } from './backgroundSettings';
 
 const { PVW, PGM } = RegionFlag;
 const { on, off } = OnOff;
@@ -42,6 +43,7 @@ test('an empty background gets the newest picture when it is switched on, and al
   await untilReported(A);
   const dusk = { enable: on, source: { general: { sourceType: LayerSourceType.BKG, sourceId: 2 } } };
   expect([held(A), find(), held(B)]).toMatchObject([dusk, dusk, { enable: on }]);
+  expect(useEditorStore.getState().selectedLayerData).toEqual([find()]);
   await undoLayerEdit();
   expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: off }]);
 });

@@ -11,6 +11,7 @@ import { findCropObstacle, importCroppedPictures } from '../../../layers/gallery
 import type { CropRecord } from '../../../layers/gallery/cropRecords';
 import { type CropBatch, closeCropDialog, useGalleryStore } from '../../../layers/gallery/galleryStore';
 import { getPictureLimits } from '../../../layers/gallery/pictureLimits';
+import { LogoFileItem } from './LogoFileItem';
 
 const MODES = ['crop-radio-crop', 'crop-radio-zoom'] as const satisfies MessageId[];
 
@@ -41,13 +42,12 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
         <ul aria-label={formatMessage({ id: 'upload-file' })}>
           {records.map((record) => (
             <li key={record.id}>
-              <button type="button" aria-pressed={record.id === chosenId} onClick={() => setChosenId(record.id)}>
-                <img src={record.preview} alt="" />
-                <span className="ellipsis" title={record.file.name}>
-                  {record.file.name}
-                </span>
+              <LogoFileItem
+                item={{ file: record.file, base64: record.preview, checked: record.id === chosenId }}
+                onClick={() => setChosenId(record.id)}
+              >
                 <SizeChange record={record} />
-              </button>
+              </LogoFileItem>
             </li>
           ))}
         </ul>
