@@ -156,7 +156,9 @@ interface Command {
 /** What can be done with what is chosen, and with the cabinet under the pointer. */
 export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[], hit: WallHit): MenuProps['items'] {
   const { guid, sn, scene, groups, obstacle } = wall;
-  const { cabinet, point } = hit;
+  const { point } = hit;
+  // A report may have come since the menu was opened, and the wall was put together anew.
+  const cabinet = hit.cabinet && scene.find(hit.cabinet.key);
   const cabinets = selected.filter((one) => !isEmptyPlace(one));
   const ids = cabinets.flatMap(({ cabinetID }) => cabinetID ?? []);
   const record = cabinet?.record;
