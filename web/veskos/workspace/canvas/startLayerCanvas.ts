@@ -103,6 +103,12 @@ export function startLayerCanvas(element: HTMLElement) {
     requestFrame();
   }
 
+  /** Keeps the labels that are drawn: pictures come from every device, and while a project is loaded by the hundred. */
+  function renewPictures(): void {
+    palette = { ...palette };
+    requestFrame();
+  }
+
   const observer = new ResizeObserver(() => view.resize({ width: element.clientWidth, height: element.clientHeight }));
   observer.observe(element);
   canvasHostAtom.set(createHost(element, view));
@@ -125,10 +131,9 @@ export function startLayerCanvas(element: HTMLElement) {
     isDraggingLayersAtom.subscribe(setLivePicturesCalm),
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
-    ...[themeChoice, pageLanguageAtom, liveStreamsAtom, pictureRevisionAtom, pictureImportsAtom].map((each) =>
-      each.subscribe(renewPalette),
-    ),
-    deviceManager.watchSection(DeviceStoreKey.pictureList, renewPalette),
+    ...[themeChoice, pageLanguageAtom].map((each) => each.subscribe(renewPalette)),
+    ...[liveStreamsAtom, pictureRevisionAtom, pictureImportsAtom].map((each) => each.subscribe(renewPictures)),
+    deviceManager.watchSection(DeviceStoreKey.pictureList, renewPictures),
     watchPixelRatio(renewPalette),
   );
   return { view, windowsAtom, unavailableAtom, stop };
