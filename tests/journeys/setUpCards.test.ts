@@ -33,12 +33,13 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
   await hands.enter(ROOM);
 
-  const [slides, onAir] = [
-    31,
-    service.state.devices[ROOM]?.layerList.find(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM),
-  ];
-  const source = { general: { sourceId: slides, sourceType: LayerSourceType.input } };
-  other('PUT layers/source', { sn: ROOM, body: [{ layerId: onAir?.layerId ?? expect.unreachable(), source }] });
+  const onAir = service.state.devices[ROOM]?.layerList.find(
+    ({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM,
+  );
+  const { layerId } = onAir ?? expect.unreachable();
+  const putOnAir = (sourceId: number, sourceType: LayerSourceType) =>
+    other('PUT layers/source', { sn: ROOM, body: [{ layerId, source: { general: { sourceId, sourceType } } }] });
+  putOnAir(31, LayerSourceType.input);
 
   const APPLY = `${PANEL} .ant-btn-primary:enabled`;
   await hands.click('[data-slot="3"] h3 button');
@@ -75,15 +76,27 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await page.keyboard.type('Panorama');
   await hands.click('.merged-source-side .ant-btn-primary:enabled');
   await hands.until('.source-library [data-name="Panorama"]');
-  const merged = () => listInputs().find(({ general }) => general.name === 'Panorama');
+  const merged = () => listInputs().find(({ general }) => general.name.startsWith('Panorama'));
   expect(merged()?.mosaicSourceList).toEqual(
     [53, 54].map((id, at) => ({ id, pos: { x: at * 1920, y: 0, width: 1920, height: 1080 } })),
   );
   // The show can go on meanwhile.
   expect(await page.$('.switching-place button:enabled')).not.toBeNull();
 
+  putOnAir(merged()?.interfaceId ?? expect.unreachable(), LayerSourceType.splice);
+  await hands.until('.source-library [data-name="Panorama"][data-pgm=true]');
+  await hands.click('#merged-source-name');
+  await page.keyboard.press('End');
+  await page.keyboard.type(' 2');
+  await hands.click('.merged-source-side .ant-btn-primary:enabled');
+  await text('[role=dialog]').toContain('It is on air.');
+  await hands.click('[role=dialog] .ant-btn-primary');
+  await hands.until('.source-library [data-name="Panorama 2"]');
+  await hands.untilGone('[role=dialog]');
+
+  putOnAir(32, LayerSourceType.input);
   await hands.click('.merged-source-side .ant-btn-dangerous');
-  await hands.click('[role=dialog] .ant-btn-dangerous');
+  await hands.click('[role=dialog] .ant-btn-dangerous:enabled');
   await expect.poll(merged).toBeUndefined();
-  await hands.untilGone('.source-library [data-name="Panorama"]');
+  await hands.untilGone('.source-library [data-name="Panorama 2"]');
 });
