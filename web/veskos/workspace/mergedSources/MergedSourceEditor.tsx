@@ -149,11 +149,13 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const taken = interfaces.flatMap(({ interfaceId, general }) =>
     interfaceId === stored?.interfaceId ? [] : general.name,
   );
-  const flaw = findDeviceObstacle(sn) ?? findDraftFlaw(draft, slot, taken);
+  const deviceObstacle = findDeviceObstacle(sn);
+  const flaw = deviceObstacle ?? findDraftFlaw(draft, slot, taken);
   const request = toMergedRequest(draft, slot);
   const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);
   const source = stored && { sourceId: stored.interfaceId, sourceType: LayerSourceType.splice };
   const isOnAir = source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers);
+  const dissolveObstacle = isOnAir ? 'mosaic-merged-source-on-air' : deviceObstacle;
 
   async function send(asked: Body<'PUT interface/mosaic-source'>): Promise<Failure | undefined> {
     const failure = await saveMergedSource(sn, asked);
@@ -225,16 +227,12 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
           titleId="mosaic-merged-source-dissolve"
           okId="mosaic-merged-source-dissolve"
           isDangerous
-          obstacle={isOnAir ? formatMessage({ id: 'mosaic-merged-source-on-air' }) : undefined}
+          obstacle={dissolveObstacle && formatMessage({ id: dissolveObstacle })}
           act={() => send({ ...request, sources: [] })}
           onClose={() => setDissolving(false)}
         >
           <strong>{stored?.sourceName}</strong>
-          <p>
-            {formatMessage({
-              id: isOnAir ? 'mosaic-merged-source-on-air' : 'mosaic-merged-source-dissolve-confirm',
-            })}
-          </p>
+          <p>{formatMessage({ id: dissolveObstacle ?? 'mosaic-merged-source-dissolve-confirm' })}</p>
         </ActionDialog>
       )}
     </div>
