@@ -99,6 +99,12 @@ export function startLayerCanvas(element: HTMLElement) {
     requestFrame();
   }
 
+  /** Keeps the labels that are drawn: pictures come from every device, and while a project is loaded by the hundred. */
+  function renewPictures(): void {
+    palette = { ...palette };
+    requestFrame();
+  }
+
   const observer = new ResizeObserver(() => view.resize({ width: element.clientWidth, height: element.clientHeight }));
   observer.observe(element);
   canvasHostAtom.set(createHost(element, view));
@@ -122,7 +128,7 @@ export function startLayerCanvas(element: HTMLElement) {
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
     ...[themeChoice, pageLanguageAtom].map((each) => each.subscribe(renewPalette)),
-    watchSourcePictures(renewPalette),
+    watchSourcePictures(renewPictures),
     watchPixelRatio(renewPalette),
   );
   return { view, windowsAtom, unavailableAtom, stop };

@@ -19,7 +19,7 @@ export function useLayerPictures(shares: readonly Pick<LedScreenShare, 'guid' | 
   const snList = useMemo(() => [...new Set(shares.map(({ sn }) => sn))], [shares]);
   const [sections] = useDeviceStoresByKey(snList, DeviceStoreKey.layerList);
   const [palette, setPalette] = useState(createPalette);
-  useEffect(() => watchSourcePictures(() => setPalette(createPalette())), []);
+  useEffect(() => watchSourcePictures(() => setPalette((old) => ({ ...old }))), []);
   return useMemo(
     () =>
       shares.flatMap(({ guid, sn }) =>
