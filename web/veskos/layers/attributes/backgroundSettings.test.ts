@@ -2,12 +2,13 @@ import { expect, test } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
 import { layerEditsSettled } from '../actions/editsUnderWay';
+import { changeLayerModel } from '../changeLayers';
 import { undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findActiveBackground } from '../lookups/findActiveBackground';
@@ -46,6 +47,14 @@ test('an empty background gets the newest picture when it is switched on, and al
   expect(useEditorStore.getState().selectedLayerData).toEqual([find()]);
   await undoLayerEdit();
   expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: off }]);
+});
+
+test('a background that lacks resources can still be switched', async () => {
+  const { turn, find, held } = await start();
+  const { sn, layerId, general } = find();
+  changeLayerModel([{ sn, layerId, general: { ...general, resource: LayerResourceDisplayState.noResource } }]);
+  expect(await turn(on)).toBe(true);
+  expect(held(A)?.enable).toBe(on);
 });
 
 test('a refused switch goes back', async () => {
