@@ -83,7 +83,7 @@ test('a changed setting of cabinets is to be saved, until it has been', async ()
 test('a hardware console takes the files for cabinets from a drive, and saves them there', async () => {
   vi.stubEnv('VESKO_RUNTIME', 'orlanpro');
   onTestFinished(() => void vi.unstubAllEnvs());
-  const { page, click, text, untilGone, platform, service } = await openPage('/device-upgrade');
+  const { click, text, untilGone, platform, service } = await openPage('/device-upgrade');
   const disks = join(platform.getPath('appData'), 'vesko-simulator/disks');
   mkdirSync(disks, { recursive: true });
   const drive = join(disks, 'Show');
