@@ -1,9 +1,11 @@
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
-import { isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
+import { getScreenTypeColorOptions } from '../../device/capabilities/colourFeatures';
+import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { connectorColourSection } from '../../device/timing/connectorColour';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
@@ -13,7 +15,13 @@ const findScreenBar = ({ sn, interfaceId }: DeviceInterface) =>
   isInterfaceUsedByScreen(sn, interfaceId) ? 'used-interface-disabled-tip' : undefined;
 
 const SECTIONS = (['colorSpace', 'colorDepth', 'dynamicRange', 'colorGamut'] as const).map((field) =>
-  connectorColourSection(field, 'output', findScreenBar),
+  connectorColourSection(field, 'output', {
+    findBar: findScreenBar,
+    findState({ sn, interfaceId }) {
+      const screen = findScreenOnInterface(sn, interfaceId);
+      return screen && getScreenTypeColorOptions(field, screen.type, readDeviceXml(sn));
+    },
+  }),
 );
 
 /** The colours that an output sends. */
