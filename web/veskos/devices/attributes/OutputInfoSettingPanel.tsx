@@ -8,6 +8,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { connectorHdrSection } from '../../inputs/attributes/inputColour';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
 
 /** The outputs of a screen have their colours from it. */
@@ -24,6 +25,11 @@ const SECTIONS = (['colorSpace', 'colorDepth', 'dynamicRange', 'colorGamut'] as 
   }),
 );
 
+const HDR_SECTION: typeof connectorHdrSection = {
+  ...connectorHdrSection,
+  fields: connectorHdrSection.fields.map((field) => ({ ...field, findObstacle: (_, record) => findScreenBar(record) })),
+};
+
 /** The colours that an output sends. */
 export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
@@ -37,6 +43,7 @@ export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) 
         {SECTIONS.map((section) => (
           <SectionRows key={section.titleId} section={section} things={[record]} />
         ))}
+        <SectionRows section={HDR_SECTION} things={[record]} />
       </FoldingSection>
     </div>
   );
