@@ -9,7 +9,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { type Layers, updateDeviceLayerList } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
-import { getPanelInfo } from './panelInfo';
+import { getPanelInfo, hasPanel } from './panelInfo';
 import { forgetScreenLayers, setScreenLayers } from './screenLayers';
 
 /** One device's share of the editor's list. */
@@ -68,9 +68,11 @@ export function followDeviceLayers(): () => void {
     const known = shares.find((share) => share.sn === sn);
     if (!known && records.length === 0) return;
     const share = known ?? addShare(sn);
-    const shownPanels = share.panels;
+    const [shownPanels, shownLayers] = [share.panels, share.layers];
     share.layers = records.map((record) => toEditorLayer(sn, record));
-    share.panels = keepIfEqual(shownPanels, getPanelInfo(sn, records));
+    if (!shownPanels || mayChangePanels(shownLayers, share.layers)) {
+      share.panels = keepIfEqual(shownPanels, getPanelInfo(sn, records));
+    }
     sortByScreen(share);
     if (records.length === 0) shares.splice(shares.indexOf(share), 1);
 
@@ -81,6 +83,14 @@ export function followDeviceLayers(): () => void {
 
   return stopAll(deviceManager.watchSection(DeviceStoreKey.layerList, onLayers), forgetScreenLayers);
 }
+
+/** Most reports are about layers that no panel tells of. */
+const mayChangePanels = (old: readonly EditorLayer[], now: readonly EditorLayer[]) =>
+  old.length !== now.length ||
+  now.some((layer, at) => {
+    const before = old[at];
+    return layer !== before && (!before || hasPanel(before) || hasPanel(layer));
+  });
 
 function groupByScreen(layers: readonly EditorLayer[]): Share['byScreen'] {
   const groups = new Map<string, EditorLayer[]>();

@@ -9,6 +9,8 @@ export const isTextOsdLayer = ({ source }: LayerRecord) => source.general.source
 export const isOsdLayer = (layer: LayerRecord) =>
   isTextOsdLayer(layer) || layer.source.general.sourceType === LayerSourceType.pictureOSD;
 
+export const hasPanel = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.bkg || isOsdLayer(layer);
+
 export const getBkgPanelKey = (sn: string, screenGuid: string, sceneType: RegionFlag) =>
   `${sn}&${screenGuid}&${sceneType}`;
 

@@ -2,12 +2,18 @@ import { type Failure, failedReply, isTokenRefusal } from '../../api/client/serv
 import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
+import type { DeviceState } from '../../foundation/stores/deviceSections';
+import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { getCachedDeviceToken, logIn } from './accessToken';
 import type { DeviceManager } from './DeviceManager';
 import type { DeviceLoad, LoadMode, LoadOutcome } from './loadQueue';
 import { loadSlots } from './loadSlots';
 import { LOADING_STEPS, type SectionLoader } from './sectionLoaders';
+
+type Reading = ReturnType<DeviceManager['beginReading']>;
+
+const storeNothing = () => {};
 
 /**
  * One loading run of one device: the login, and then a request for every dirty section. A section is one kind of the
@@ -44,14 +50,9 @@ export class DeviceDataInitializer implements DeviceLoad {
       if (refusal) return refusal;
     }
 
-    const all = LOADING_STEPS.flat();
     for (const step of LOADING_STEPS) {
-      const loadOne = async (loader: SectionLoader) => {
-        await this.load(loader);
-        this.showProgress(all.filter((other) => !this.isDue(other)).length / all.length);
-      };
-      if (this.mode === 'foreground') await Promise.all(step.map(loadOne));
-      else for (const loader of step) await loadOne(loader);
+      if (this.mode === 'foreground') await Promise.all(step.map(async (loader) => (await this.load(loader))()));
+      else await this.loadInTurn(step);
     }
 
     if (!this.isCurrent()) return 'refused';
@@ -80,48 +81,87 @@ export class DeviceDataInitializer implements DeviceLoad {
     return isAccountRefused ? 'refused' : 'failed';
   }
 
-  private async load(loader: SectionLoader): Promise<void> {
-    if (!this.isDue(loader)) return;
-    if (this.mode === 'background' && !this.isHalfway && !loader.isEssential && !loader.isForShow) {
-      this.hasSkipped = true;
-      return;
+  /**
+   * Loads one section after another. The next request leaves before the last reply is stored, so that the device is at
+   * work while the page is.
+   */
+  private async loadInTurn(step: readonly SectionLoader[]): Promise<void> {
+    let storeLast = storeNothing;
+    for (const loader of step) {
+      const load = this.load(loader);
+      storeLast();
+      storeLast = await load;
     }
-    const failure = await this.inSlot(async () => (this.failure || !this.isCurrent() ? undefined : this.read(loader)));
-    if (!failure || !this.isCurrent()) return;
-
-    logger.warn('[DeviceManager] a section was not loaded', { sn: this.sn, section: loader.sections[0], failure });
-    // The load of a silent device ends here, because each further request would only hold a connection until its
-    // time-out.
-    if (loader.isEssential || failure.isUnanswered || isTokenRefusal(failure)) this.failure ??= failure;
-    else this.isIncomplete = true;
+    storeLast();
   }
 
-  private async read({ sections, isOffered, read }: SectionLoader): Promise<Failure | undefined> {
+  /** Requests the sections of a loader. Gives the function that stores them, which has to be called in any case. */
+  private async load(loader: SectionLoader): Promise<() => void> {
+    if (!this.isDue(loader)) return storeNothing;
+    if (this.mode === 'background' && !this.isHalfway && !loader.isEssential && !loader.isForShow) {
+      this.hasSkipped = true;
+      return storeNothing;
+    }
+    const store = await this.inSlot(async () =>
+      this.failure || !this.isCurrent() ? storeNothing : this.request(loader),
+    );
+    const all = LOADING_STEPS.flat();
+    this.showProgress(all.filter((other) => !this.isDue(other)).length / all.length);
+    return store;
+  }
+
+  private async request(loader: SectionLoader): Promise<() => void> {
     const { manager, sn } = this;
-    const [key] = sections;
+    const [key] = loader.sections;
     const device = readDeviceBaseInfo(sn);
     // The section is marked clean before the request leaves. Whoever marks it dirty while the request is under way
     // needs newer data than this reply contains.
     manager.markDeviceDataClean(sn, key);
-    if (!device || isOffered?.(device) === false) return undefined;
+    if (!device || loader.isOffered?.(device) === false) return storeNothing;
 
-    const reading = manager.beginReading(sn, sections);
-    let isStored = false;
+    const reading = manager.beginReading(sn, loader.sections);
     try {
-      const result = await read(device);
-      if ('code' in result) return result;
-      if (!this.isCurrent()) return undefined;
-      reading.store(result);
-      manager.updateDeviceStoreByDataLoadList(sn, key);
-      isStored = true;
-      return undefined;
+      const result = await loader.read(device);
+      if (!('code' in result)) return () => this.store(loader, reading, result);
+      this.giveUp(loader, reading, result);
     } catch (error) {
-      logger.error('[DeviceManager] a reply could not be read', { sn, section: key }, error);
-      return { ...failedReply('unreadable reply'), code: ReplyCode.badParameter };
-    } finally {
-      reading.close();
-      if (!isStored && manager.canLoad(sn)) manager.markDeviceDataDirty(sn, [key]);
+      this.giveUp(loader, reading, this.toFailure(key, error));
     }
+    return storeNothing;
+  }
+
+  private store(loader: SectionLoader, reading: Reading, result: DeviceState): void {
+    const [key] = loader.sections;
+    if (!this.isCurrent()) {
+      this.giveUp(loader, reading);
+      return;
+    }
+    try {
+      reading.store(result);
+      this.manager.updateDeviceStoreByDataLoadList(this.sn, key);
+      reading.close();
+    } catch (error) {
+      this.giveUp(loader, reading, this.toFailure(key, error));
+    }
+  }
+
+  private toFailure(section: DeviceStoreKey, error: unknown): Failure {
+    logger.error('[DeviceManager] a reply could not be read', { sn: this.sn, section }, error);
+    return { ...failedReply('unreadable reply'), code: ReplyCode.badParameter };
+  }
+
+  /** Leaves the section dirty. A failure may also end the whole load. */
+  private giveUp({ sections: [section], isEssential }: SectionLoader, reading: Reading, failure?: Failure): void {
+    const { manager, sn } = this;
+    reading.close();
+    if (manager.canLoad(sn)) manager.markDeviceDataDirty(sn, [section]);
+    if (!failure || !this.isCurrent()) return;
+
+    logger.warn('[DeviceManager] a section was not loaded', { sn, section, failure });
+    // The load of a silent device ends here, because each further request would only hold a connection until its
+    // time-out.
+    if (isEssential || failure.isUnanswered || isTokenRefusal(failure)) this.failure ??= failure;
+    else this.isIncomplete = true;
   }
 
   /**

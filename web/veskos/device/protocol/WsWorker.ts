@@ -1,7 +1,7 @@
 import type { UniformProtocolFrame } from '../../../common/frames/index';
 import { logHost } from '../../../common/logging/logHost';
 import { EventBus } from '../../foundation/instances/EventBus';
-import { handReportLinesTo, logger, reportLogger } from '../../foundation/logging/logger';
+import { handTrafficLinesTo, logger, reportLogger } from '../../foundation/logging/logger';
 import { changeInBatch } from '../../foundation/stores/changeBatch';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { watchWorker } from '../../foundation/utils/watchWorker';
@@ -55,7 +55,7 @@ export class WsWorker extends EventBus<Events> {
   }
 
   stop(): void {
-    handReportLinesTo(undefined);
+    handTrafficLinesTo(undefined);
     this.thread.stop();
     this.removeAllListeners();
   }
@@ -67,7 +67,7 @@ export class WsWorker extends EventBus<Events> {
     );
     const log = readThreadLogSetting();
     thread.post({ type: PortMessageType.INIT, payload: { wsURL: this.wsURL, log } });
-    handReportLinesTo(log && ((lines) => thread.post({ type: PortMessageType.LOG, payload: lines })));
+    handTrafficLinesTo(log && ((lines) => thread.post({ type: PortMessageType.LOG, payload: lines })));
     return thread;
   }
 

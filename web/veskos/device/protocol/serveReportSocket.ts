@@ -2,7 +2,7 @@ import type { DeviceReport } from '../../../common/frames/index';
 import { getReportShape } from '../../api/contract/records/reportShapes';
 import { makeWhole, UNUSABLE } from '../../api/contract/records/shape';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { writeReportLine } from '../../foundation/logging/logger';
+import { writeTrafficLine } from '../../foundation/logging/logger';
 import { createDeviceReportDispatcher } from '../reports/throttles';
 import { handleDeviceFrameMessage } from './handleDeviceFrameMessage';
 import { logWsPushReport } from './logWsPushReport';
@@ -103,7 +103,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     } else if (type === PortMessageType.OPEN_PORT) {
       ports.push({ port: payload.port, tags: new Set(payload.tags) });
     } else if (type === PortMessageType.LOG) {
-      for (const line of payload) logLater(() => writeReportLine(line));
+      for (const line of payload) logLater(() => writeTrafficLine(line));
     } else if (type === PortMessageType.MSG && !socket?.send(payload)) {
       log('[WsWorker] a frame was not sent: there is no connection');
     }

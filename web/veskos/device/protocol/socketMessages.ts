@@ -1,6 +1,6 @@
 import type { DeviceReport, UniformProtocolFrame } from '../../../common/frames/index';
 import type { LogLevel } from '../../../common/logging/logEntry';
-import type { ReportLine } from '../../foundation/logging/logger';
+import type { TrafficLine } from '../../foundation/logging/logger';
 
 export enum PortMessageType {
   INIT = 'INIT',
@@ -23,7 +23,7 @@ export type ToSocketWorker =
   /** A frame for the service. */
   | { type: PortMessageType.MSG; payload: UniformProtocolFrame }
   | { type: PortMessageType.OPEN_PORT; payload: { port: MessagePort; tags: readonly number[] } }
-  | { type: PortMessageType.LOG; payload: ReportLine[] };
+  | { type: PortMessageType.LOG; payload: TrafficLine[] };
 
 export interface SocketLogLine {
   message: string;

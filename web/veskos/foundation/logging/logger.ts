@@ -9,59 +9,68 @@ export { writeConsoleLine } from '../../../common/logging/consoleLine';
 export { LogCategory, type LogEntry, LogLevel } from '../../../common/logging/logEntry';
 export type { Logger } from '../../../common/logging/logger';
 
-/** A line about a report before it has a time and a form. Its details are bounded already. */
-export interface ReportLine {
+/** A line about a report or a request before it has a time and a form. Its details are bounded already. */
+export interface TrafficLine {
+  category: LogCategory.ws | LogCategory.http;
   message: string;
   details: unknown;
 }
 
-type TakeLines = (lines: ReportLine[]) => void;
+type TakeLines = (lines: TrafficLine[]) => void;
 
 export const logger = createLogger({ prepareArguments: withTraceId });
 
 /** Resource assessment, layer editing, live backgrounds, knobs and faders. */
 export const businessLogger = createLogger({ prepareArguments: withTraceId });
 
-const ownReportLogger = createLogger({ category: LogCategory.ws, prepareArguments: boundedWithTraceId });
-const lineWriter = createLogger({ category: LogCategory.ws });
+const lineWriters = {
+  [LogCategory.ws]: createLogger({ category: LogCategory.ws }),
+  [LogCategory.http]: createLogger({ category: LogCategory.http }),
+};
 let lineTaker: TakeLines | undefined;
-let untaken: ReportLine[] = [];
+let untaken: TrafficLine[] = [];
 
 /** Pushed device reports. Its lines never reach the page console. */
-export const reportLogger: Logger = {
-  ...ownReportLogger,
-  info(message, details, ...others) {
-    if (!lineTaker || typeof message !== 'string' || !isPlainRecord(details)) {
-      ownReportLogger.info(message, details, ...others);
-      return;
-    }
-    const traceId = details.traceId || currentTraceId();
-    if (untaken.length === 0) queueMicrotask(handLinesOver);
-    untaken.push({ message, details: sanitizeForLog({ ...details, traceId }) });
-  },
-};
+export const reportLogger = createTrafficLogger(LogCategory.ws);
 
-/** Has another thread form and write the lines about reports, because there may be hundreds a second. */
-export function handReportLinesTo(taker: TakeLines | undefined): void {
+/** Requests and replies. Its lines never reach the page console. */
+export const httpTraceLogger = createTrafficLogger(LogCategory.http);
+
+function createTrafficLogger(category: TrafficLine['category']): Logger {
+  const own = createLogger({ category, prepareArguments: boundedWithTraceId });
+  return {
+    ...own,
+    info(message, details, ...others) {
+      if (!lineTaker || typeof message !== 'string' || !isPlainRecord(details)) {
+        own.info(message, details, ...others);
+        return;
+      }
+      const traceId = details.traceId || currentTraceId();
+      if (untaken.length === 0) queueMicrotask(handLinesOver);
+      untaken.push({ category, message, details: sanitizeForLog({ ...details, traceId }) });
+    },
+  };
+}
+
+/** Has another thread form and write the lines about reports and requests, because there may be hundreds a second. */
+export function handTrafficLinesTo(taker: TakeLines | undefined): void {
   lineTaker = taker;
 }
 
-export const writeReportLine = ({ message, details }: ReportLine) => lineWriter.info(message, details);
+export const writeTrafficLine = ({ category, message, details }: TrafficLine) =>
+  lineWriters[category].info(message, details);
 
 function handLinesOver(): void {
   const lines = untaken;
   untaken = [];
   try {
     if (lineTaker) lineTaker(lines);
-    else lines.forEach(writeReportLine);
+    else lines.forEach(writeTrafficLine);
   } catch {
     // One of them holds something that cannot be sent to a thread.
-    lines.forEach(writeReportLine);
+    lines.forEach(writeTrafficLine);
   }
 }
-
-/** Requests and replies. Its lines never reach the page console. */
-export const httpTraceLogger = createLogger({ category: LogCategory.http, prepareArguments: boundedWithTraceId });
 
 globalThis.AppLogger = logger;
 

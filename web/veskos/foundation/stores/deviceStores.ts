@@ -33,7 +33,8 @@ export class DeviceManagerBase {
   private readonly subscriptions = new Map<string, SectionSubscribers>();
   /** By serial number. Those under no number watch every device. */
   private readonly watchers = new Map<string | undefined, Set<Watcher>>();
-  private readonly journals = new Map<string, ChangeJournal<never>>();
+  /** By serial number and section. Each report asks for one, so no name is put together for it. */
+  private readonly journals = new Map<string, Map<DeviceStoreKey, ChangeJournal<never>>>();
   private readonly snMacMap = new Map<string, string>();
 
   registerDevice(sn: string): void {
@@ -127,9 +128,10 @@ export class DeviceManagerBase {
   }
 
   getJournal<Key extends DeviceStoreKey>(sn: string, key: Key): ChangeJournal<SectionValue<Key>> {
-    const identifier = this.getSubscriptionIdentifier(sn, key);
-    if (!this.journals.has(identifier)) this.journals.set(identifier, new ChangeJournal());
-    return this.journals.get(identifier) as ChangeJournal<never> & ChangeJournal<SectionValue<Key>>;
+    const ofDevice = this.journals.get(sn) ?? new Map<DeviceStoreKey, ChangeJournal<never>>();
+    const journal = ofDevice.get(key) ?? new ChangeJournal<never>();
+    if (!ofDevice.has(key)) this.journals.set(sn, ofDevice.set(key, journal));
+    return journal as ChangeJournal<never> & ChangeJournal<SectionValue<Key>>;
   }
 
   updateDeviceStoreByKeys<Key extends DeviceStoreKey>(

@@ -1,5 +1,6 @@
 import { LayoutGrid } from 'lucide-react';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -14,7 +15,7 @@ export function MergedSourceButton({ snList }: { snList: readonly string[] }) {
   const formatMessage = useFormatMessage();
   const mode = useAtomValue(editorModeAtom);
   // A device's description may be loaded after its screens.
-  useProjectDeviceStore(({ readiness }) => readiness);
+  useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   if (!snList.some(canMergeSources)) return null;
   const isOpen = mode === EditorMode.mergedSourceEdit;
   return (

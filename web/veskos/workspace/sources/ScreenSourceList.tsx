@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { getPgmSourceScreens } from '../../device/sources/pgmSourceScreens';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
@@ -17,7 +18,7 @@ export function ScreenSourceList({ snList, search }: SourceListProps) {
   const screens = useEditorStore(({ screenListModel }) => screenListModel);
   const activeGuid = useEditorStore(({ activatedScreen }) => activatedScreen?.guid);
   // A device's description may be loaded after its screens.
-  useProjectDeviceStore(({ readiness }) => readiness);
+  useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   const [choice, setChoice] = useState<{ content: string; sn?: string }>();
 
   const sections = snList.flatMap((sn) => {

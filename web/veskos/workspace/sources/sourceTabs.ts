@@ -1,7 +1,8 @@
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { holdsPictures, listSourceTabs } from '../../device/sources/sourceTabs';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 
 /** The tabs of the library, in their order. */
@@ -19,7 +20,7 @@ export const LIBRARY_TABS = [
  */
 export function useOfferedTabs(snList: readonly string[]) {
   // A device's description may be loaded after its screens.
-  useProjectDeviceStore(({ readiness }) => readiness);
+  useDeviceStoresByKey(snList, DeviceStoreKey.xml);
   const offered = new Set<Tab>([Tab.InputSource, Tab.Screen]);
   for (const sn of snList) {
     const device = readDeviceBaseInfo(sn);
