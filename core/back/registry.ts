@@ -12,6 +12,7 @@ import { createChildWindows } from './childWindows';
 import { createCompanionWindows } from './companionWindow';
 import { openDialog, saveDialog } from './fileDialogs';
 import { createFileHandlers } from './files/createFileHandlers';
+import { serveDiskCabinetFiles } from './files/diskCabinetFiles';
 import { serveDiskPictures } from './files/diskPictures';
 import { type FileHost, findFocusedWindow } from './files/fileHost';
 import type { FileRequests } from './files/fileRequests';
@@ -121,6 +122,7 @@ export function ipcChannel(host: RegistryHost): ShellServices {
   } satisfies Record<Exclude<Note, 'pushMsgToMain'>, unknown>;
   const replaceLargeBytes = createLargeBytes(host.clock);
   serveDiskPictures(getListedDisks);
+  serveDiskCabinetFiles(getListedDisks);
 
   async function answer(sender: PlatformWindow, name: string, args: unknown[]): Promise<unknown> {
     const onlySender = ONLY_SENDERS[name as ServedRequest];

@@ -22,7 +22,6 @@ test('a background is dropped, taken back, coloured and taken to air', async () 
   await holdSource(A, 'Dusk', programme(100, 950), false);
   await page.mouse.up();
   await holdSource(A, 'Dusk', preview(100, 950));
-  await page.screenshot({ path: '/tmp/backdrop_1.png' });
   await page.mouse.up();
   await expect.poll(isRed).toBe(true);
   await page.keyboard.press('Escape');
@@ -35,14 +34,11 @@ test('a background is dropped, taken back, coloured and taken to air', async () 
   await click('.background-tab [role=tab][title="Solid Color"]');
   await click('.solid-bkg-panel .color-indicator');
   await until('.color-content-body .palette');
-  await page.screenshot({ path: '/tmp/backdrop_2.png' });
   await click('.color-content-body .palette .fenn-color-chip:nth-child(3)');
   await page.keyboard.press('Escape');
-  await new Promise((r) => setTimeout(r, 1000));
-  await page.screenshot({ path: '/tmp/backdrop_3.png' });
+  // The third colour of the palette is a grey.
+  await expect.poll(async () => new Set(await readColour(preview(...spot))).size).toBe(1);
   const colour = await readColour(preview(...spot));
-  expect(colour).not.toEqual(ground);
   await take();
   await expect.poll(() => readColour(programme(...spot))).toEqual(colour);
-  await page.screenshot({ path: '/tmp/backdrop_4.png' });
 });

@@ -87,13 +87,17 @@ async function openPages() {
     ];
   }
 
-  /** Opens one after the other, whole and with a layer selected. */
+  /** Opens one after the other, whole and with a layer or an input selected. */
   async function onEachPage(check: (route: string) => Promise<void>): Promise<void> {
     for (const route of routes.flatMap((one) => one ?? [])) {
       await goTo(route);
       await page.waitForSelector(LAST_PARTS[route] ?? 'main *');
       if (route === '/editor') await operator.click('.scene-layers button');
       await check(route);
+      if (route !== '/device') continue;
+      await operator.click('[data-tester--id=device-home-inputs]');
+      await operator.click('.interface-card');
+      await check('the settings of an input');
     }
   }
 

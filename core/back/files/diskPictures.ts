@@ -24,14 +24,23 @@ export function serveDiskPictures(getListedDisks: () => readonly UDiskEntry[]): 
   });
 }
 
-async function send(encoded: string, disks: readonly UDiskEntry[], response: ServerResponse): Promise<void> {
+/** The real path of a file on one of these disks. Nothing when it lies elsewhere or is of another kind. */
+export async function findOnDisks(
+  encoded: string,
+  disks: readonly UDiskEntry[],
+  extensions: readonly string[],
+): Promise<string | undefined> {
   // A link on a disk may lead anywhere.
   const path = await realpath(toLocalPath(decodeURIComponent(encoded)));
   const roots = await Promise.all(disks.map((disk) => realpath(toLocalPath(disk.path)).catch(() => undefined)));
   const isListed = roots.some((root) => root !== undefined && isInside(root, path));
-  const isPicture = SMART_SCREEN_IMAGE_EXTENSIONS.includes(extname(path).toLowerCase());
-  const type = isListed && isPicture ? getPictureType((await readHead(path)).head) : undefined;
-  if (!type) throw new Error('No picture of a disk.');
+  return isListed && extensions.includes(extname(path).toLowerCase()) ? path : undefined;
+}
+
+async function send(encoded: string, disks: readonly UDiskEntry[], response: ServerResponse): Promise<void> {
+  const path = await findOnDisks(encoded, disks, SMART_SCREEN_IMAGE_EXTENSIONS);
+  const type = path && getPictureType((await readHead(path)).head);
+  if (!path || !type) throw new Error('No picture of a disk.');
 
   response.writeHead(200, {
     'Content-Type': type,

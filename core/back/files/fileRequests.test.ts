@@ -160,11 +160,11 @@ test('large answers come over the page server, once, and no other page gets them
   expect((await fetch(address, { headers: { origin: 'http://elsewhere.example' } })).status).toBe(403);
 });
 
-test('pictures of a plugged-in disk are shown, and nothing else of this machine', async () => {
-  const { bridge, platform, origin, at } = await startWithFiles({ 'secret.png': PNG });
+test('pictures and cabinet files of a plugged-in disk are read, and nothing else of this machine', async () => {
+  const { bridge, platform, origin, at } = await startWithFiles({ 'secret.png': PNG, 'secret.bcp': 'library' });
   expect((await bridge.getUDiskPathName()).data).toEqual([]);
   const disks = join(platform.getPath('appData'), 'vesko-simulator/disks');
-  writeFiles(disks, { 'Show/look.png': PNG, 'Show/text.png': 'no picture' });
+  writeFiles(disks, { 'Show/look.png': PNG, 'Show/text.png': 'no picture', 'Show/Tile V2.0.bcp': 'library' });
   const { data } = await bridge.getUDiskPathName();
   expect(data).toMatchObject([{ name: 'Show', diskNumber: 'Show', driveType: 'Removable', busType: 'USB' }]);
 
@@ -176,6 +176,16 @@ test('pictures of a plugged-in disk are shown, and nothing else of this machine'
     await statusOf(at('secret.png')),
     await statusOf(`${data[0]?.path}..\\..\\..\\..\\secret.png`),
   ]).toEqual([200, 404, 404, 404]);
+
+  const readCabinetFile = async (path: string) => {
+    const response = await fetch(`${origin}/shell/disk-cabinet-files/${encodeURIComponent(path)}`);
+    return response.ok ? [response.headers.get('Content-Length'), await response.text()] : response.status;
+  };
+  expect([
+    await readCabinetFile(`${data[0]?.path}Tile V2.0.bcp`),
+    await readCabinetFile(`${data[0]?.path}look.png`),
+    await readCabinetFile(at('secret.bcp')),
+  ]).toEqual([['7', 'library'], 404, 404]);
 });
 
 test('a project that the service wrote is read back', async () => {

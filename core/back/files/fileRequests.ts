@@ -227,6 +227,12 @@ export interface FolderCleanUp {
   error?: string;
 }
 
+/** The file of a request that otherwise asks for it. */
+interface ChosenPath {
+  /** Chosen without a dialog. */
+  filePath?: string;
+}
+
 type ByPath<Argument> = { filePath: string } & Argument;
 
 /**
@@ -254,18 +260,23 @@ export interface FileRequests {
 
   handleThreeDLUTImport(options?: PickOptions): Promise<Answer<{ data: { fileData: string; fileName: string } }>>;
 
-  CTLFixAdjustImport(options: PickOptions & { importData: FixAdjustUpload }): Promise<UploadAnswer>;
-  CTLFixAdjustExport(options: PickOptions & { exportData: FixAdjustArea; fileName?: string }): Promise<Answer>;
-  /** Always code 101. `filePaths` is there when the operator has chosen files. */
+  /** Code 102 for a file that is larger than `maxBytes`. */
+  CTLFixAdjustImport(
+    options: PickOptions & ChosenPath & { importData: FixAdjustUpload; maxBytes?: number },
+  ): Promise<UploadAnswer>;
+  CTLFixAdjustExport(
+    options: PickOptions & ChosenPath & { exportData: FixAdjustArea; fileName?: string },
+  ): Promise<Answer>;
+  /** Always code 101. `filePaths` is there when the operator has chosen files, and `fileSizes` has their bytes. */
   uploadCorrectionCoefficient(
-    options?: Pick<FileDialogOptions, 'filters'>,
-  ): Promise<{ code: 101; message: string; data: { filePaths?: string[] } }>;
+    options?: Pick<FileDialogOptions, 'filters'> & ChosenPath,
+  ): Promise<{ code: 101; message: string; data: { filePaths?: string[]; fileSizes?: number[] } }>;
   /** `data` is the chosen path. Nothing is written. */
   exportCorrectionSelectFile(options: PickOptions & { fileName?: string }): Promise<Answer<{ data: string }>>;
   exportCorrectionRequest(exportData: CorrectionExport): Promise<Answer<{ exportData: CorrectionExport }>>;
   /** Code -1 when the operator has cancelled. Rejects when the file cannot be written. */
   handleExportDeviceBcpFile(
-    options: PickOptions & { exportData: CabinetLibraryFile },
+    options: PickOptions & ChosenPath & { exportData: CabinetLibraryFile },
   ): Promise<Answer<{ res: SaveChoice; exportData: CabinetLibraryFile }>>;
   /** Code -1 when the operator has cancelled. */
   handleExportIpcFile(options: PickOptions & { exportData: OnlineFile }): Promise<Answer<{ res: SaveChoice }>>;

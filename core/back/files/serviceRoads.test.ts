@@ -120,6 +120,14 @@ test('the files of LED walls, cameras and desks reach the chosen path', async ()
   const importData = { ...accessOf(SENDER), params: { cabinetId } };
   expect((await bridge.CTLFixAdjustImport({ importData })).code).toBe(0);
   expect(await bridge.uploadCorrectionCoefficient()).toMatchObject({ code: 101, data: { filePaths: [at('area')] } });
+  open.mockClear();
+  const chosen = { filePath: at('area').replaceAll('/', '\\') };
+  expect((await bridge.CTLFixAdjustImport({ ...chosen, importData })).code).toBe(0);
+  expect((await bridge.CTLFixAdjustImport({ ...chosen, importData, maxBytes: 1 })).code).toBe(102);
+  expect(await bridge.uploadCorrectionCoefficient(chosen)).toMatchObject({
+    data: { filePaths: [at('area')], fileSizes: [readFileSync(at('area')).length] },
+  });
+  expect(open).not.toHaveBeenCalled();
 
   save.mockResolvedValue(at('cameras.csv'));
   const cameras = { fileName: 'cameras.csv', onlineFilePath: `${httpUrl}/cameras.csv` };

@@ -1,3 +1,4 @@
+import { stat } from 'node:fs/promises';
 import { appLog } from '../../log';
 import { cancelledResult, ShellCode } from '../shellResult';
 import { askForFiles, askForTarget, type FileHost } from './fileHost';
@@ -23,8 +24,10 @@ const saveCancelled = () => ({ code: ShellCode.saveCancelled, message: '用户�
 /** The requests about the files of LED walls, and the one about the list of cameras. */
 export function createWallRequests(host: FileHost): WallRequests {
   return {
-    async CTLFixAdjustExport({ filters, buttonLabel, fileName, exportData }) {
-      const target = await askForTarget(host, { filters, buttonLabel, defaultPath: fileName });
+    async CTLFixAdjustExport({ filters, buttonLabel, fileName, filePath, exportData }) {
+      const target = filePath
+        ? toLocalPath(filePath)
+        : await askForTarget(host, { filters, buttonLabel, defaultPath: fileName });
       if (!target) return cancelledResult();
       const { connectUrl, token, cabinetId, x, y, width, height } = exportData;
       const query = `?cabinetId=${cabinetId}&x=${x}&y=${y}&h=${height}&w=${width}`;
@@ -39,10 +42,11 @@ export function createWallRequests(host: FileHost): WallRequests {
       }
     },
 
-    async CTLFixAdjustImport({ filters, buttonLabel, importData }) {
+    async CTLFixAdjustImport({ filters, buttonLabel, filePath, importData, maxBytes = Infinity }) {
       appLog.info('(多批次导入)：多批次导入参数', toLog({ filters, buttonLabel, importData }));
-      const [path] = await askForFiles(host, { filters, buttonLabel });
+      const [path] = filePath ? [toLocalPath(filePath)] : await askForFiles(host, { filters, buttonLabel });
       if (!path) return cancelledResult();
+      if ((await sizeOf(path)) > maxBytes) return { code: ShellCode.unreadable, message: '文件过大' };
       const { connectUrl, token, params } = importData;
       const address = serviceAddress(connectUrl, '/vesko/v1/vexhub/cabinet/correction/avgcoefficient');
       appLog.info('(多批次调节导入)：导入接口信息', toLog(importData));
@@ -58,11 +62,12 @@ export function createWallRequests(host: FileHost): WallRequests {
       }
     },
 
-    async uploadCorrectionCoefficient({ filters } = {}) {
+    async uploadCorrectionCoefficient({ filters, filePath } = {}) {
       appLog.info('(上传校正系数解析)：上传校正系数解析参数', toLog({ filters }));
-      const filePaths = await askForFiles(host, { filters });
+      const filePaths = filePath ? [toLocalPath(filePath)] : await askForFiles(host, { filters });
+      const fileSizes = await Promise.all(filePaths.map(sizeOf));
       // The pages expect this code also when files were chosen.
-      return { ...cancelledResult(), data: filePaths.length > 0 ? { filePaths } : {} };
+      return { ...cancelledResult(), data: filePaths.length > 0 ? { filePaths, fileSizes } : {} };
     },
 
     async exportCorrectionSelectFile({ filters, buttonLabel, fileName }) {
@@ -85,8 +90,10 @@ export function createWallRequests(host: FileHost): WallRequests {
       }
     },
 
-    async handleExportDeviceBcpFile({ filters, buttonLabel, exportData }) {
-      const filePath = await askForTarget(host, { filters, buttonLabel, defaultPath: exportData.fileName });
+    async handleExportDeviceBcpFile({ filters, buttonLabel, filePath: chosen, exportData }) {
+      const filePath = chosen
+        ? toLocalPath(chosen)
+        : await askForTarget(host, { filters, buttonLabel, defaultPath: exportData.fileName });
       const facts = toLog({ fileName: exportData.fileName, size: exportData.data.length });
       appLog.info(filePath ? '(设备箱体库导出)请求数据参数' : '(设备箱体库导出)请求参数', facts);
       if (!filePath) return saveCancelled();
@@ -108,6 +115,13 @@ export function createWallRequests(host: FileHost): WallRequests {
     },
   };
 }
+
+/** In bytes. A file that cannot be read has none. */
+const sizeOf = (path: string) =>
+  stat(path).then(
+    ({ size }) => size,
+    () => 0,
+  );
 
 const describe = (error: unknown) =>
   error instanceof Error ? { name: error.name, message: error.message, stack: error.stack } : { message: `${error}` };

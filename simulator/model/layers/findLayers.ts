@@ -1,7 +1,9 @@
+import { ModelId } from '../../../web/veskos/foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
+import type { NodeSections } from '../nodes/sections';
 import { refuse } from '../Refusal';
 import { getScreen } from '../screens/lookups';
 import type { ScreenSections } from '../screens/sections';
@@ -10,6 +12,9 @@ import type { LayerSections } from './sections';
 type Layers = Pick<LayerSections, 'layerList'>;
 
 export const isBackground = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.bkg;
+
+/** Those of all other models always cover their screen. The descriptions of the models say the same. */
+export const isBackgroundMovable = ({ baseInfo }: Pick<NodeSections, 'baseInfo'>) => baseInfo.modelId === ModelId.Selm1;
 
 /** It lies over all other layers of a region. A device has one there, which has no number and no place in the stack. */
 export const isOsdLayer = (layer: LayerRecord) => layer.layerIdObj.type === LayerTypeBit.osd;

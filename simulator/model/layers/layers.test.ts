@@ -203,6 +203,18 @@ describe('attributes', () => {
     expect(layer().source.general.sourceId).toBe(3);
   });
 
+  it.each([
+    ['a background that always covers its screen', sn, false],
+    ['one that is placed by hand', 'SIM28942M', true],
+  ])('takes %s to air where it belongs', (_, holder, isKept) => {
+    const { send, device } = start();
+    send('PUT layers/window', { sn: holder, body: [{ layerId: backgroundId, window }] });
+    const state = structuredClone(device(holder));
+    copyRegionLayers(state, getScreen(state, 1), PVW, PGM);
+    const onAir = getLayer(state, composeLayerId(1, PGM, BACKGROUND_NUMBER));
+    expect(onAir.window).toEqual(isKept ? window : getScreen(state, 1).mosaic.window);
+  });
+
   it('gives a background a solid colour, on all devices of its screen', () => {
     const source = {
       general: { sourceId: 0, sourceType: LayerSourceType.solidColorBKG },

@@ -4,7 +4,7 @@ import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { snapshot } from '../transact';
 import { addBackgroundLayers } from './addLayer';
-import { isBackground, listLayers } from './findLayers';
+import { isBackground, isBackgroundMovable, listLayers } from './findLayers';
 import { composeLayerId, getLayerNumber } from './layerIds';
 import { setLayerSource } from './layerSources';
 import { setLayerWindow } from './layerWindows';
@@ -56,7 +56,8 @@ export function replaceRegionLayers(
     });
     Object.assign(layer.layerIdObj, { sceneType: region, screenGuid: screen.guid, attachScreenId: screen.screenId });
     setLayerSource(device, layer, layer.source.primary);
-    setLayerWindow(device, layer, isBackground(layer) ? screen.mosaic.window : layer.window);
+    const isCovering = isBackground(layer) && !isBackgroundMovable(device);
+    setLayerWindow(device, layer, isCovering ? screen.mosaic.window : layer.window);
   }
   device.layerList.push(...copies);
   addBackgroundLayers(device, screen);

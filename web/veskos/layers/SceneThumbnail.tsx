@@ -1,8 +1,9 @@
 import type { Rectangle } from '../../common/geometry/shapes';
+import { listDrawnLayers } from '../device/layerRules/drawnLayers';
 import { usePictureUrl } from '../device/pictures/usePictureUrl';
 import { isPictureSourceType } from '../device/sources/sourceKinds';
 import { getStandInPicture, toCssGradient } from '../device/sources/standInPicture';
-import { OnOff } from '../foundation/enums/screen';
+import type { OnOff } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import './sceneThumbnail.css';
@@ -11,6 +12,7 @@ export interface ThumbnailLayer {
   sn: string;
   layerId: number;
   zorder: number;
+  layerIdObj: Pick<LayerRecord['layerIdObj'], 'type'>;
   enable?: OnOff;
   window: Rectangle;
   source: Pick<LayerRecord['source'], 'colorInfo'> & { general: SourceReference };
@@ -44,7 +46,8 @@ function LayerArea({ screen, layer: { sn, window, source } }: { screen: Rectangl
  */
 export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: readonly ThumbnailLayer[] }) {
   const ratio = screen.width / screen.height;
-  const shown = layers.filter(({ enable }) => enable !== OnOff.off).sort((a, b) => a.zorder - b.zorder);
+  // Texts would be too small to read, and what lies between them covers nothing.
+  const shown = listDrawnLayers(layers).filter(({ source }) => source.general.sourceType !== LayerSourceType.textOSD);
   return (
     <span className="scene-thumbnail" aria-hidden>
       {ratio > 0 && (

@@ -44,8 +44,12 @@ const COLOURS = {
 
 type ColourRow = Field<DeviceInterface, PresetAndActual<number>, MessageId>;
 
-/** The setting of one colour on inputs or on outputs. */
-export function connectorColourSection(field: ColourField, target: ColorOptionTarget) {
+/** The setting of one colour on inputs or on outputs. `findBar` says where it is set elsewhere. */
+export function connectorColourSection(
+  field: ColourField,
+  target: ColorOptionTarget,
+  findBar: (record: DeviceInterface) => MessageId | undefined = () => undefined,
+) {
   const { key, send, labelId } = COLOURS[field];
   let asked = 0;
   const row: ColourRow = {
@@ -57,7 +61,8 @@ export function connectorColourSection(field: ColourField, target: ColorOptionTa
       return field === 'colorGamut' ? explainGamuts(options, colours, target) : options;
     },
     findObstacle: (_, record) =>
-      getColourFieldState(field, record, target)?.isEditable === false ? 'colour-fixed-by-card' : undefined,
+      findBar(record) ??
+      (getColourFieldState(field, record, target)?.isEditable === false ? 'colour-fixed-by-card' : undefined),
     // A connector whose depth was never set says 0.
     ...(field === 'colorDepth' && { standIn: ({ preset }: PresetAndActual<number>) => preset || ColorDepth.bit8 }),
   };

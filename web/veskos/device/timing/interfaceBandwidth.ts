@@ -6,6 +6,7 @@ import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { TimingField, TimingSelect } from '../../foundation/enums/timing';
 import type { DeviceInterface } from '../settings/interfaceSetting';
+import { describeDevice } from '../settings/section';
 import { listBandwidthFlaws, warnOfBandwidth } from './bandwidthVerdict';
 import { type ColourTag, fetchRectifiedColorDepth } from './colourDepth';
 import { getConnectorTypeName, getInterfaceSlotLabel, nameConnector } from './connectorLabel';
@@ -19,6 +20,8 @@ interface ColourChange {
 
 const isOutput = ({ auxiliaryInfo }: DeviceInterface) =>
   auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
+const isInput = ({ auxiliaryInfo }: DeviceInterface) =>
+  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
 
 function toColours(record: DeviceInterface, { tag, value, leastDepth = ColorDepth.bit8 }: ColourChange) {
   const colorSpace = tag === 'colorSpace' ? value : record.colorSpace.preset;
@@ -54,16 +57,10 @@ export async function checkEdidColorBandwidth(record: DeviceInterface, change: C
     .includes(true);
 }
 
-/** Checks new colours with the full timing of a connector. An input without a signal has none to check. */
-export async function checkEdidTimingBandwidth(
-  record: DeviceInterface,
-  change: ColourChange,
-): Promise<boolean | undefined> {
-  const { sn, interfaceId, actualThumbTiming, actualTiming, presetTiming } = record;
-  const isInput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
-  const hasSignal = actualThumbTiming.width > 0 && actualThumbTiming.height > 0;
-  if (isInput && !hasSignal) return undefined;
-  const { interlaced, refresh, horizontal, vertical, standardType } = isInput ? actualTiming : presetTiming;
+/** Checks new colours with the full timing of a connector. */
+export async function checkEdidTimingBandwidth(record: DeviceInterface, change: ColourChange): Promise<boolean> {
+  const { sn, interfaceId, actualTiming, presetTiming } = record;
+  const { interlaced, refresh, horizontal, vertical, standardType } = isInput(record) ? actualTiming : presetTiming;
   const timing = { interlaced, refresh, horizontal, vertical, standardType };
   const tagName = TimingField[change.tag];
   const reply = await postInterfaceTimingCheck(
@@ -83,13 +80,21 @@ export async function checkEdidTimingBandwidth(
     .includes(true);
 }
 
-/** Whether a connector may take new colours. The device first says which depths go with them. */
+/**
+ * Whether a connector may take new colours. The device first says which depths go with them. An input without a signal
+ * takes all colours, as there is nothing yet that would have to fit.
+ */
 export async function isInterfaceColourCarried(
   record: DeviceInterface,
-  change: Pick<ColourChange, 'tag' | 'value'>,
+  { tag, value }: Pick<ColourChange, 'tag' | 'value'>,
 ): Promise<boolean> {
-  const leastDepth = await fetchRectifiedColorDepth(change.value, change.tag, record);
-  const isAdvanced = record.timingSelect.select === TimingSelect.presetTiming;
-  const check = isAdvanced ? checkEdidTimingBandwidth : checkEdidColorBandwidth;
-  return !(await check(record, { ...change, leastDepth }));
+  const { actualThumbTiming, timingSelect } = record;
+  const hasSignal = actualThumbTiming.width > 0 && actualThumbTiming.height > 0;
+  if (isInput(record) && !hasSignal) return true;
+  const leastDepth = tag === 'colorDepth' ? undefined : await fetchRectifiedColorDepth(value, tag, record);
+  // Only devices that work out a timing for each frame rate can judge a short one.
+  const takesShort = Boolean(describeDevice(record, 'Features.DynamicFrameRate')?.number('Support'));
+  const isShort = takesShort && timingSelect.select !== TimingSelect.presetTiming;
+  const check = isShort ? checkEdidColorBandwidth : checkEdidTimingBandwidth;
+  return !(await check(record, { tag, value, leastDepth }));
 }

@@ -20,7 +20,7 @@ export function AttributeArea({ sn }: { sn: string }) {
     <SidePanel name="device-attributes" side="right" label={title} opensFor={click}>
       {click && Panel ? (
         // What was typed for one thing must never be sent to the next.
-        <Panel key={`${click.type} ${click.payload.slotId} ${click.payload.interfaceId}`} {...click.payload} />
+        <Panel key={`${sn} ${click.type} ${click.payload.slotId} ${click.payload.interfaceId}`} {...click.payload} />
       ) : (
         <NothingChosen />
       )}

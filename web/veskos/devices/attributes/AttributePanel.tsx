@@ -8,12 +8,16 @@ import { toggleDeveloperMode, useOptSwitch } from './optSwitch';
 export function AttributePanel({ title, note, children }: { title: string; note?: ReactNode; children: ReactNode }) {
   const tap = useTapSequence({ onTargetReached: toggleDeveloperMode });
   const { isDeveloperMode } = useOptSwitch();
-  const mark = isDeveloperMode && <abbr className="tag">DEV</abbr>;
+  const noteAndMark = (
+    <>
+      {note} {isDeveloperMode && <abbr className="tag">DEV</abbr>}
+    </>
+  );
   return (
     <PanelSection
       className="attribute-panel"
       title={title}
-      note={[note, mark]}
+      note={noteAndMark}
       onTitleClick={tap}
       tools={<FoldButton />}
     >

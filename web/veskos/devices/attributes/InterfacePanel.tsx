@@ -10,8 +10,11 @@ import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { INPUT_TABS } from './inputTabs';
 import { NothingChosen } from './NothingChosen';
+import { OutputInfoSettingPanel } from './OutputInfoSettingPanel';
 
-/** The settings of one connector, on tabs. */
+const OUTPUT_CATEGORIES = [InterfaceCategory.Output, InterfaceCategory.AUX, InterfaceCategory.MVR];
+
+/** The settings of one connector. Those of an input are on tabs. */
 export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) {
   const [chosen, choose] = useState(0);
   const found = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
@@ -28,7 +31,7 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const shown = INPUT_TABS[chosen] ?? INPUT_TABS[0];
   return (
     <AttributePanel title={record.general.name || alias} note={record.general.name === alias ? '' : alias}>
-      {isInput && (
+      {isInput ? (
         <>
           <PanelRadioTabs
             tabArray={INPUT_TABS.map(({ tab }) => tab)}
@@ -41,6 +44,8 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
             </div>
           </KnobScope>
         </>
+      ) : (
+        OUTPUT_CATEGORIES.includes(connectorInfo.interfaceType) && <OutputInfoSettingPanel record={record} />
       )}
     </AttributePanel>
   );

@@ -1,6 +1,8 @@
+import { Alert } from 'antd';
 import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import {
   type ConnectorChoice,
@@ -9,6 +11,7 @@ import {
   type InterfaceSelectorGroup,
   type InterfaceSelectorItem,
   isChoiceChanged,
+  listLeaving,
   takeReported,
 } from './connectorGroups';
 import { SelectorList } from './SelectorList';
@@ -34,12 +37,15 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
   const { reported, isPlain, maxInterlaced, hidesGroupNames, onAir, obstacle, apply } = props;
   const formatMessage = useFormatMessage();
   const [isApplying, setApplying] = useState(false);
-  const [stored, setChoice] = useState<ConnectorChoice>({ baseline: reported, groups: reported });
+  /** The names of connectors on air whose picture would go. */
+  const [lostNames, askAbout] = useState('');
+  const [stored, setChoice] = useState<ConnectorChoice>({ reported, baseline: reported, groups: reported });
   const choice = takeReported(stored, reported);
   if (choice !== stored) setChoice(choice);
   const { baseline, groups } = choice;
   const missing = countMissing(groups);
   const items = listItems(groups);
+  const lost = listLeaving(groups, baseline).flatMap(({ interfaceId, name }) => (onAir.has(interfaceId) ? name : []));
 
   const isIdle = isPlain
     ? getSelectorSaveState({
@@ -54,7 +60,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
     setApplying(true);
     try {
       // A refused choice stays on screen, and can be applied once more.
-      if (await apply(items)) setChoice({ baseline: groups, groups });
+      if (await apply(items)) setChoice({ ...choice, baseline: groups });
     } finally {
       setApplying(false);
     }
@@ -76,17 +82,29 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
         {...{ groups, hidesGroupNames, onAir }}
         obstacle={isApplying ? '' : obstacle}
         layout={groups.length > 1 ? 'group' : 'list'}
-        onChange={(next) => setChoice({ baseline, groups: next })}
+        onChange={(next) => setChoice({ ...choice, groups: next })}
       />
       <KitButton
         type={isIdle ? 'default' : 'primary'}
         title={obstacle}
         disabled={isIdle || obstacle !== undefined}
         loading={isApplying}
-        onClick={() => void applyChoice()}
+        onClick={() => (lost.length > 0 ? askAbout(lost.join(', ')) : void applyChoice())}
       >
         {formatMessage({ id: 'common-action-apply' })}
       </KitButton>
+      {lostNames && (
+        <ActionDialog
+          titleId="device-input-subcard-interface-select"
+          okId="common-action-apply"
+          isDangerous
+          obstacle={obstacle}
+          act={() => applyChoice().then(() => undefined)}
+          onClose={() => askAbout('')}
+        >
+          <Alert type="error" showIcon title={formatMessage({ id: 'device-connector-on-air' }, { names: lostNames })} />
+        </ActionDialog>
+      )}
     </FoldingSection>
   );
 }

@@ -11,6 +11,7 @@ import {
   getSelectorSaveState,
   type InterfaceSelectorGroup,
   isChoiceChanged,
+  listLeaving,
   supportsConnectorSelect,
   takeReported,
   toggleItem,
@@ -78,8 +79,13 @@ test('a report keeps edits that are not applied, unless the device has changed t
   const baseline = build(2, true, true, false);
   const groups = click(click(baseline, 1), 2);
   expect([isChoiceChanged(groups, baseline), isChoiceChanged(baseline, baseline)]).toEqual([true, false]);
-  const choice = { baseline, groups };
+  const choice = { baseline, groups, reported: baseline };
   expect(takeReported(choice, structuredClone(baseline))).toBe(choice);
+  expect(listLeaving(groups, baseline).map(({ interfaceId }) => interfaceId)).toEqual([1]);
+  // Until the device has followed, it still reports the old choice.
+  const applied = { ...choice, baseline: groups };
+  expect(takeReported(applied, structuredClone(baseline))).toBe(applied);
+  expect(takeReported(applied, structuredClone(groups))).toEqual({ ...applied, reported: groups });
 
   const withSignal = baseline.map((one) => ({
     ...one,

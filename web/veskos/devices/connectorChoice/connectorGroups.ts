@@ -150,17 +150,22 @@ export interface ConnectorChoice {
   baseline: InterfaceSelectorGroup[];
   /** With what the operator has changed since. */
   groups: InterfaceSelectorGroup[];
+  /** What the device told last. It may lag behind what was applied. */
+  reported: InterfaceSelectorGroup[];
 }
 
 /** A device that has changed the choice wins over edits that are not applied. Any other report leaves them alone. */
 export function takeReported(choice: ConnectorChoice, reported: InterfaceSelectorGroup[]): ConnectorChoice {
   const { baseline, groups } = choice;
-  if (isEqual(reported, baseline)) return choice;
+  if (isEqual(reported, choice.reported)) return choice;
+  if (isEqual(reported, baseline)) return { ...choice, reported };
   const isOtherCard = !isEqual(
     listItems(reported).map(({ interfaceId }) => interfaceId),
     listItems(baseline).map(({ interfaceId }) => interfaceId),
   );
-  if (isOtherCard || isChoiceChanged(reported, baseline)) return { baseline: reported, groups: reported };
+  if (isOtherCard || isChoiceChanged(reported, baseline)) {
+    return { reported, baseline: reported, groups: reported };
+  }
   const withEdits = (item: InterfaceSelectorItem): InterfaceSelectorItem => {
     const [before, shown] = [findItem(baseline, item.interfaceId), findItem(groups, item.interfaceId)];
     if (!before || !shown) return item;
@@ -171,10 +176,18 @@ export function takeReported(choice: ConnectorChoice, reported: InterfaceSelecto
       : { ...item, hideChecked };
   };
   return {
+    reported,
     baseline: reported,
     groups: reported.map((group) => ({ ...group, selectorList: group.selectorList.map(withEdits) })),
   };
 }
+
+/** The connectors that worked until now, and would not any more. */
+export const listLeaving = (
+  groups: readonly InterfaceSelectorGroup[],
+  baseline: readonly InterfaceSelectorGroup[],
+): InterfaceSelectorItem[] =>
+  listItems(groups).filter(({ interfaceId, isChecked }) => !isChecked && findItem(baseline, interfaceId)?.isChecked);
 
 /** How many connectors of a lone group have still to be chosen. Several groups are chosen one by one. */
 export function countMissing(groups: readonly InterfaceSelectorGroup[]): number {

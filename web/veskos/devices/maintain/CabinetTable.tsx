@@ -11,6 +11,7 @@ import {
   FormatReadState,
   getCabinetRowStatus,
   getCabinetRowStyle,
+  isAnyBusy,
   isSelectable,
   selectAllCabinets,
 } from './cabinetRows';
@@ -58,6 +59,7 @@ export function CabinetTable(props: CabinetTableProps) {
   const formatMessage = useFormatMessage();
   const source = rows.find(({ cabinetId }) => cabinetId === painter.sourceId);
   const choosesSource = painter.isOn && painter.reading === FormatReadState.unknown;
+  const isBusy = isAnyBusy(rows);
   const selectable = rows.filter((row) => isSelectable(row, painter));
   const isAll = selectable.length > 0 && selectable.every(({ cabinetId }) => selected.has(cabinetId));
 
@@ -90,7 +92,8 @@ export function CabinetTable(props: CabinetTableProps) {
                 aria-label={formatMessage({ id: 'maintain-select-all' })}
                 checked={isAll}
                 indeterminate={!isAll && selected.size > 0}
-                disabled={choosesSource || selectable.length === 0}
+                disabled={choosesSource || selectable.length === 0 || isBusy}
+                title={isBusy ? formatMessage({ id: 'maintain-device-busy' }) : undefined}
                 onChange={({ target }) => onSelect(selectAllCabinets(target.checked, rows, selected, painter))}
               />
             </th>

@@ -1,14 +1,16 @@
 import { useRef } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { chooseFiles, isHardwareConsole } from '../../api/files/chooseFiles';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../screens/led/cabinetFileLimit';
 import {
   CABINET_FILE_ENDINGS,
   type CabinetUploadFileType,
   checkCabinetUploadFile,
   findFileFlaw,
-  MAX_CABINET_FILE_MB,
 } from './checkCabinetUploadFile';
+import { readDiskCabinetFile } from './readDiskCabinetFile';
 
 interface FileChoiceProps {
   kinds: readonly CabinetUploadFileType[];
@@ -23,6 +25,18 @@ export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
   const input = useRef<HTMLInputElement>(null);
   const flaw = file && findChoiceFlaw(file, kinds);
   const endings = kinds.flatMap((kind) => CABINET_FILE_ENDINGS[kind]);
+
+  const chooseOnDisk = () =>
+    chooseFiles({ titleId: 'maintain-choose-file', extensions: endings }, async ([path = '']) => {
+      const found = await readDiskCabinetFile(path, MAX_CABINET_FILE_BYTES);
+      if (!found) return formatMessage({ id: 'file-disk-unreadable' });
+      if (typeof found === 'number') {
+        return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
+      }
+      onChoose(found);
+      return undefined;
+    });
+
   return (
     <div className="file-choice">
       <input
@@ -36,7 +50,9 @@ export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
           target.value = '';
         }}
       />
-      <KitButton onClick={() => input.current?.click()}>{formatMessage({ id: 'maintain-choose-file' })}</KitButton>
+      <KitButton data-command="choose" onClick={() => (isHardwareConsole() ? chooseOnDisk() : input.current?.click())}>
+        {formatMessage({ id: 'maintain-choose-file' })}
+      </KitButton>
       <span className="ellipsis">{file?.name}</span>
       <p className={flaw ? 'flaw' : 'quiet'} role={flaw && 'alert'}>
         {formatMessage({ id: flaw ?? hintId }, { size: MAX_CABINET_FILE_MB })}

@@ -78,6 +78,10 @@ export const isSelectable = (row: CabinetMaintenanceRow, { sourceId, reading }: 
   row.deviceOccupyStatus.status !== DeviceOccupant.XServer &&
   !(reading === formatReadingFinish && row.cabinetId === sourceId);
 
+/** Whether an operation runs on one of the rows, or on a device among theirs. Then they cannot be selected together. */
+export const isAnyBusy = (rows: readonly CabinetMaintenanceRow[]) =>
+  rows.some((row) => isRunning(row) || row.deviceStatus !== DeviceBusinessState.businessFree);
+
 /**
  * The selection after a click on the check box of all rows that the search shows. It stays as it is while an operation
  * runs, or while a device among them is busy.
@@ -88,10 +92,7 @@ export function selectAllCabinets(
   selected: ReadonlySet<string>,
   painter: FormatPainter,
 ): ReadonlySet<string> {
-  const isBarred =
-    rows.some((row) => isRunning(row) || row.deviceStatus !== DeviceBusinessState.businessFree) ||
-    (painter.isOn && rows.length === 1);
-  if (isBarred) return selected;
+  if (isAnyBusy(rows) || (painter.isOn && rows.length === 1)) return selected;
   if (!checked) return new Set();
   return new Set(rows.filter((row) => isSelectable(row, painter)).map(({ cabinetId }) => cabinetId));
 }

@@ -1,4 +1,5 @@
 import type { MessageId } from '../../foundation/messages/lookup';
+import { MAX_CABINET_FILE_BYTES } from '../../screens/led/cabinetFileLimit';
 
 /** The kinds of file that go to cabinets. Their names are also the ids of their labels. */
 export enum CabinetUploadFileType {
@@ -13,8 +14,6 @@ export interface UploadCheck {
   outcome: 'upload' | 'hold' | 'ignore';
   flaw?: MessageId;
 }
-
-export const MAX_CABINET_FILE_MB = 200;
 
 const { bcpFileType, zipFileType, rcfgxFileType, brfFileType } = CabinetUploadFileType;
 
@@ -39,5 +38,5 @@ export function checkCabinetUploadFile({ name }: { name: string }, kind: Cabinet
 export function findFileFlaw({ size, name }: Pick<File, 'size' | 'name'>, kinds: readonly CabinetUploadFileType[]) {
   const fits = kinds.some((kind) => CABINET_FILE_ENDINGS[kind].some((end) => name.toLowerCase().endsWith(`.${end}`)));
   if (!fits || size === 0) return 'cabinet-upload-file-formatter-error' as const;
-  return size > MAX_CABINET_FILE_MB * 1024 ** 2 ? ('cabinet-upload-file-size-tip' as const) : undefined;
+  return size > MAX_CABINET_FILE_BYTES ? ('cabinet-upload-file-size-tip' as const) : undefined;
 }

@@ -8,7 +8,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { SearchInput } from '../../foundation/ui/SearchInput';
 import { formatMeasure, getAlarmTextId, LEVEL_LABELS } from './describeAlarm';
-import { cabinetPositionLabel, isWithin, type TimeRange } from './monitoringRules';
+import { isWithin, recordPlaceLabel, type TimeRange } from './monitoringRules';
 
 interface AlarmLogProps {
   alarms: readonly MonitorAlarm[];
@@ -50,10 +50,7 @@ export function AlarmLog({ alarms, rangeTime, hours, onHours, isLoaded, failure,
               text: [formatMessage({ id: getAlarmTextId(record) }), formatMeasure(record.kind, record.value)]
                 .filter(Boolean)
                 .join(' '),
-              place:
-                record.netportID === undefined
-                  ? cabinetPositionLabel(record.cabinetID, sn)
-                  : `${formatMessage({ id: 'monitor-log-network-port' })} ${record.netportID}`,
+              place: recordPlaceLabel(record, sn),
             })),
         )
         .sort((a, b) => b.record.time - a.record.time || b.record.id - a.record.id),

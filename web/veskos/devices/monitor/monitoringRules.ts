@@ -10,12 +10,21 @@ import type { NetPortRecord } from '../../foundation/types/topology';
 export const NO_POSITION = '- -';
 const MAX_RECORDS = 10_000;
 
+const nameDevice = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.deviceName ?? sn;
+
+/** What a record is about. A port has the number that stands on the device, as in "Wall_P1". */
+export function recordPlaceLabel({ cabinetID, netportID }: Pick<AlarmRecord, 'cabinetID' | 'netportID'>, sn: string) {
+  if (cabinetID !== undefined) return cabinetPositionLabel(cabinetID, sn);
+  const ports = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.netPortList) ?? [];
+  const port = ports.find((one) => one.netportID === netportID);
+  return port ? `${nameDevice(sn)}_P${port.netportIndex + 1}` : nameDevice(sn);
+}
+
 /** Where a cabinet hangs: its device, its port and its place along the cable, as in "Wall_P1_3". */
 export function cabinetPositionLabel(cabinetID: number | undefined, sn: string): string {
   const list = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList);
-  const deviceName = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.deviceName ?? sn;
   const cabinet = list && !('bcpList' in list) ? indexOf(list).get(cabinetID) : undefined;
-  return cabinet ? toCabinetPosition(deviceName, cabinet) : NO_POSITION;
+  return cabinet ? toCabinetPosition(nameDevice(sn), cabinet) : NO_POSITION;
 }
 
 /** A log asks for thousands of positions, each among thousands of cabinets. */

@@ -117,9 +117,10 @@ export enum GalleryState {
   ready = 1,
 }
 
-export enum PictureCropMode {
+/** How a picture is made to fit: by keeping a part of it, or by scaling the whole. */
+export enum CropEditMode {
   crop = 0,
-  fit = 1,
+  trim = 1,
 }
 
 export enum LiveBkgType {

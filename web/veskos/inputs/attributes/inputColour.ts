@@ -1,4 +1,5 @@
 // The colours that an input takes its source to have, and how it reads HDR pictures.
+import type { Field } from '../../../kit/form/section';
 import type { Setting } from '../../../kit/form/setting';
 import { putInterfaceHdr } from '../../api/endpoints/interfaceTiming';
 import { getActualRange, isHdrInEffect, readHdrFieldSupport } from '../../device/capabilities/hdrRules';
@@ -11,9 +12,10 @@ import { ColorGamut, DynamicRangeMode } from '../../foundation/enums/colour';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { DYNAMIC_RANGE_OPTIONS } from '../../foundation/tables/colourOptions';
-import type { HdrOverrides } from '../../foundation/types/signalColour';
+import type { HdrOverrides, HdrSettings } from '../../foundation/types/signalColour';
 
 export const inputColourSections = (
   ['colorSpace', 'colorDepth', 'colorRange', 'dynamicRange', 'colorGamut'] as const
@@ -29,6 +31,17 @@ function getHdrValueControls(record: DeviceInterface) {
   return readHdrFieldSupport(rangeOf(record), record.hdr, { hdr, sdr: ranges?.child('SDR') });
 }
 
+/** The light around the display, for which HDR pictures are fitted. Only some devices report it. */
+const ambientFields = (['hdr10', 'hlg'] as const).map(
+  (part): Field<DeviceInterface, HdrSettings, MessageId> => ({
+    ...{ kind: 'slider', path: `${part}.envLuminance`, labelId: 'input-ambient-brightness' },
+    isOffered: ({ [part]: values }, record) =>
+      values.envLuminance !== undefined && rangeOf(record) === DynamicRangeMode[part === 'hlg' ? 'HLG' : 'HDR10'],
+    range: () => ({ min: 0, max: 1000, step: 1 }),
+    unit: { toShown: (nits) => nits, toStored: (nits) => nits, suffix: 'nit' },
+  }),
+);
+
 export const inputHdrSection = section({
   titleId: 'device-attribute-dynamicRange',
   setting: interfaceSetting('hdr', {
@@ -36,7 +49,7 @@ export const inputHdrSection = section({
     send: (entries, seq, device) => putInterfaceHdr(entries, seq, device),
   }),
   feature: whenDescribed,
-  fields: createHdrFields(getHdrValueControls, rangeOf),
+  fields: [...createHdrFields(getHdrValueControls, rangeOf), ...ambientFields],
 });
 
 /** These connectors can take another light level than the one that their source states. */
@@ -91,6 +104,10 @@ export const hdrOverridesSection = section<DeviceInterface, HdrOverrides>({
     },
   ],
 });
+
+/** Lets an input believe its source again. How its pictures are fitted to the display stays. */
+export const resetHdrOverrides = (record: DeviceInterface): Promise<boolean> =>
+  overridesSetting.set([record], () => HDR_DEFAULT_VALUES);
 
 /** The gamut in force. */
 export const getActualGamut = ({ colorGamut: { preset, actual } }: DeviceInterface) =>

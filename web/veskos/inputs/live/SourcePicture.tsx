@@ -14,10 +14,17 @@ interface SourcePictureProps extends SourceReference {
   isFilling?: boolean;
 }
 
+/** How long a picture that could not be fetched is left alone. */
+const RETRY_MS = 15_000;
+
 /** Fills its parent with the source's live picture or that of the gallery, or else with its stand-in. */
 export function SourcePicture({ isFilling, ...source }: SourcePictureProps) {
   const url = usePictureUrl(source.sn, isPictureSourceType(source.sourceType) ? source.sourceId : undefined);
   const [failedUrl, setFailedUrl] = useState<string>();
+  useEffect(() => {
+    const retry = failedUrl && setTimeout(() => setFailedUrl(undefined), RETRY_MS);
+    return () => clearTimeout(retry);
+  }, [failedUrl]);
   return url && url !== failedUrl ? (
     <img
       src={url}

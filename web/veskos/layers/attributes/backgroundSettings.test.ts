@@ -2,15 +2,17 @@ import { expect, test } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
 import { layerEditsSettled } from '../actions/editsUnderWay';
+import { changeLayerModel } from '../changeLayers';
 import { undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { backgroundColourSection, backgroundSwitchSection, findActiveBackground } from './backgroundSettings';
+import { findActiveBackground } from '../lookups/findActiveBackground';
+import { backgroundColourSection, backgroundSwitchSection } from './backgroundSettings';
 
 const { PVW, PGM } = RegionFlag;
 const { on, off } = OnOff;
@@ -42,8 +44,17 @@ test('an empty background gets the newest picture when it is switched on, and al
   await untilReported(A);
   const dusk = { enable: on, source: { general: { sourceType: LayerSourceType.BKG, sourceId: 2 } } };
   expect([held(A), find(), held(B)]).toMatchObject([dusk, dusk, { enable: on }]);
+  expect(useEditorStore.getState().selectedLayerData).toEqual([find()]);
   await undoLayerEdit();
   expect([held(A), held(B)]).toMatchObject([{ enable: off }, { enable: off }]);
+});
+
+test('a background that lacks resources can still be switched', async () => {
+  const { turn, find, held } = await start();
+  const { sn, layerId, general } = find();
+  changeLayerModel([{ sn, layerId, general: { ...general, resource: LayerResourceDisplayState.noResource } }]);
+  expect(await turn(on)).toBe(true);
+  expect(held(A)?.enable).toBe(on);
 });
 
 test('a refused switch goes back', async () => {

@@ -3,7 +3,6 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
-import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -19,7 +18,7 @@ import type { LayerRecord, LayerSource } from '../../foundation/types/layer';
 import { tellFailure } from '../actions/editRequests';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
-import { type LayerEditorState, useEditorStore } from '../layerEditorStore';
+import { useEditorStore } from '../layerEditorStore';
 import { findBarOfBackground } from '../lookups/editBars';
 import { withSource } from '../withSource';
 import { layerSetting } from './layerSetting';
@@ -29,15 +28,6 @@ const SOLID_BKG_CHANGE_WAIT = 100;
 
 const SOLID_COLOUR = { sourceId: 0, sourceType: LayerSourceType.solidColorBKG };
 const BLACK: KeyColour = { R: 0, G: 0, B: 0 };
-
-/** The background in the activated region of a screen. Of several devices, the first one passes it on to the others. */
-export function findActiveBackground(state: LayerEditorState): EditorLayer | undefined {
-  const { activatedScreen, activatedScreenData, layerList } = state;
-  const sn = activatedScreenData?.snList[0];
-  return getScreenLayers(activatedScreen?.guid, layerList, [activatedScreen?.sceneType]).find(
-    (layer) => layer.sn === sn && isBackgroundLayer(layer),
-  );
-}
 
 const findBusyDevice = () =>
   hasBusyDevice(useEditorStore.getState().activeScreenDeviceInfo) ? 'device-is-busy' : undefined;

@@ -13,7 +13,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { exceedsCount } from './checkPictures';
-import { getGalleryBusyTip } from './galleryBusyTip';
+import { getTransferObstacle } from './galleryBusyTip';
 import { updateGalleryImport } from './galleryImportStore';
 import { readPictureProgress, runGalleryTransfer, waitForPicture } from './galleryTransfers';
 import { estimatePictureMB, GALLERY_MAX_SIDE, getDevicePictureCapacity, getPictureLimits } from './pictureLimits';
@@ -41,8 +41,8 @@ function getCaptureSourceSize(source: CaptureSource): Size | undefined {
 /** Says why a device cannot capture this now: its gallery is busy or full, or the picture would be too large. */
 export function checkCapturePicture(source: CaptureSource, kind = PictureType.BKG): string | undefined {
   const { sn } = source;
-  const busyTip = getGalleryBusyTip(sn);
-  if (busyTip) return busyTip;
+  const obstacle = getTransferObstacle(sn);
+  if (obstacle) return obstacle;
   if (exceedsCount(sn, kind, 1)) return formatMessage({ id: 'capture-exceed-max-num' });
   const size = getCaptureSourceSize(source);
   const { alignmentWidth } = getPictureLimits(sn, kind);

@@ -86,8 +86,17 @@ export function findSizeFlaw(size: Size, limits: PictureLimits): Flaw | undefine
   }
   if (width > maxWidth || height > maxHeight) return Flaw.overSize;
   if (exceedsPictureLimits(size, limits)) return Flaw.overProductSize;
-  return width < limits.minWidth || height < limits.minHeight ? Flaw.lessSize : undefined;
+  return isTooSmall(size, limits) ? Flaw.lessSize : undefined;
 }
+
+const isTooSmall = ({ width, height }: Size, { minWidth, minHeight }: PictureLimits) =>
+  width < minWidth || height < minHeight;
+
+/** Finds pictures that no crop makes large enough. */
+export const findSmallFlaw = (records: readonly UploadRecord[], limits: PictureLimits): Flaw | undefined =>
+  !limits.specialLimit && records.some(({ size }) => isTooSmall(size, limits))
+    ? inBatch(Flaw.lessSize, records)
+    : undefined;
 
 const PLURALS: Partial<Record<Flaw, Flaw>> = {
   [Flaw.typeError]: Flaw.typeErrors,

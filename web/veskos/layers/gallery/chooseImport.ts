@@ -7,9 +7,16 @@ import { PictureType } from '../../foundation/enums/source';
 import { UploadErrorType as Flaw } from '../../foundation/enums/timing';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PictureRecord } from '../../foundation/types/picture';
-import { exceedsCount, findFileFlaw, findUploadFlaw, formatPictureFlaw, PICTURE_EXTENSIONS } from './checkPictures';
+import {
+  exceedsCount,
+  findFileFlaw,
+  findSmallFlaw,
+  findUploadFlaw,
+  formatPictureFlaw,
+  PICTURE_EXTENSIONS,
+} from './checkPictures';
 import { buildCropRecords, toUploadRecord } from './cropRecords';
-import { getGalleryBusyTip } from './galleryBusyTip';
+import { getTransferObstacle } from './galleryBusyTip';
 import type { UploadRecord } from './galleryImportStore';
 import { type CropBatch, closeCropDialog, openCropDialog } from './galleryStore';
 import { importPictures } from './importQueue';
@@ -57,8 +64,8 @@ async function takePictures(
   files: readonly File[],
   mustFit: boolean,
 ): Promise<Obstacle> {
-  const busyTip = getGalleryBusyTip(sn);
-  if (busyTip || files.length === 0) return busyTip;
+  const obstacle = getTransferObstacle(sn);
+  if (obstacle || files.length === 0) return obstacle;
   const uploads: UploadRecord[] = await Promise.all(
     files.map(async (file) => ({ file, size: await readImageSize(file) })),
   );
@@ -67,7 +74,7 @@ async function takePictures(
   const flaw =
     findFileFlaw(uploads) ??
     (exceedsCount(sn, kind, uploads.length) ? Flaw.maxNumberError : undefined) ??
-    (isTooLarge && !mustFit ? undefined : findUploadFlaw(sn, kind, uploads));
+    (isTooLarge && !mustFit ? findSmallFlaw(uploads, limits) : findUploadFlaw(sn, kind, uploads));
   if (flaw !== undefined) return formatPictureFlaw(flaw, sn, kind);
 
   if (isTooLarge) openCropDialog({ sn, pictureType: kind, imgFileList: buildCropRecords(uploads, limits) });
@@ -78,7 +85,7 @@ async function takePictures(
 /** Says why the pictures cannot be sent as they are cropped now. */
 export function findCropObstacle({ sn, pictureType, imgFileList }: CropBatch): Obstacle {
   const flaw = findUploadFlaw(sn, pictureType, imgFileList.map(toUploadRecord));
-  return flaw === undefined ? getGalleryBusyTip(sn) : formatPictureFlaw(flaw, sn, pictureType);
+  return flaw === undefined ? getTransferObstacle(sn) : formatPictureFlaw(flaw, sn, pictureType);
 }
 
 /** Sends the pictures of the crop dialog, and closes it. */
@@ -92,8 +99,8 @@ export async function cropGalleryPicture(
   sn: string,
   { pictureId, pictureObj, general }: PictureRecord,
 ): Promise<Obstacle> {
-  const busyTip = getGalleryBusyTip(sn);
-  if (busyTip) return busyTip;
+  const obstacle = getTransferObstacle(sn);
+  if (obstacle) return obstacle;
   const reply = await getPictureExport(pictureId, { sn });
   if (!isSuccess(reply)) return describeRefusal(reply);
   const file = new File([reply.data], `${general.name}.bmp`, { type: 'image/bmp' });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { PictureCropMode } from '../../foundation/enums/source';
+import { CropEditMode } from '../../foundation/enums/source';
 import { UploadErrorType as Flaw } from '../../foundation/enums/timing';
 import { findSizeFlaw } from './checkPictures';
 import { buildCropRecords, toUploadRecord } from './cropRecords';
@@ -35,7 +35,7 @@ test('a file is sent as it is only when all of it was kept', () => {
   expect(toUploadRecord(whole)).toEqual({ file, size: { width: 1920, height: 1080 }, pictureId: undefined });
   const part = { ...whole, cropCrop: { x: 10, y: 0, width: 1000, height: 1080 } };
   expect(toUploadRecord(part)).toMatchObject({ size: { width: 1000 }, cut: { from: { x: 10 }, to: { height: 1080 } } });
-  expect(toUploadRecord({ ...part, operateType: PictureCropMode.fit }).cut).toBeUndefined();
+  expect(toUploadRecord({ ...part, operateType: CropEditMode.trim }).cut).toBeUndefined();
 });
 
 test('a special limit allows a long side only beside a short one', () => {

@@ -1,5 +1,5 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
-import { PictureCropMode } from '../../foundation/enums/source';
+import { CropEditMode } from '../../foundation/enums/source';
 import type { UploadRecord } from './galleryImportStore';
 import type { PictureLimits } from './pictureLimits';
 import type { PictureCut } from './renderPicture';
@@ -13,7 +13,7 @@ export interface CropRecord {
   /** The address of the whole picture. Give it back with `releaseCropPreviews`. */
   preview: string;
   pictureId?: number;
-  operateType: PictureCropMode;
+  operateType: CropEditMode;
   /** The part that is kept at full resolution. */
   cropCrop: Rectangle;
   /** The size to which the whole picture is scaled. */
@@ -31,7 +31,7 @@ export const buildCropRecords = (uploads: readonly UploadRecord[], limits: Box):
     return {
       ...{ id, file, size, pictureId },
       preview: URL.createObjectURL(file),
-      operateType: PictureCropMode.crop,
+      operateType: CropEditMode.crop,
       cropCrop: { x: 0, y: 0, width: Math.min(size.width, box.width), height: Math.min(size.height, box.height) },
       scaleCrop: { width: scale(size.width), height: scale(size.height) },
     };
@@ -55,7 +55,7 @@ export function toUploadRecord({ file, size, pictureId, ...chosen }: CropRecord)
 
 function toCut(size: Size, chosen: Pick<CropRecord, 'operateType' | 'cropCrop' | 'scaleCrop'>): PictureCut {
   const { cropCrop, scaleCrop } = chosen;
-  return chosen.operateType === PictureCropMode.crop
+  return chosen.operateType === CropEditMode.crop
     ? { from: cropCrop, to: { width: cropCrop.width, height: cropCrop.height } }
     : { from: { x: 0, y: 0, ...size }, to: scaleCrop };
 }

@@ -6,7 +6,7 @@ import { isLiving, refTo } from '../actions/layerRefs';
 import { setCutLayerSource } from '../attributes/cutFill';
 import type { EditorLayer } from '../editorTypes';
 import { findUploadFlaw, formatPictureFlaw } from './checkPictures';
-import { getGalleryBusyTip } from './galleryBusyTip';
+import { getTransferObstacle } from './galleryBusyTip';
 import type { UploadRecord } from './galleryImportStore';
 import { importPictures } from './importQueue';
 
@@ -71,7 +71,7 @@ export async function setCutLayerShape(cut: EditorLayer, shape: CutShape): Promi
   if (findShape(sn, shape) === undefined) {
     const record = await drawShape(shape);
     const flaw = findUploadFlaw(sn, PictureType.BKG, [record]);
-    const obstacle = getGalleryBusyTip(sn) ?? (flaw && formatPictureFlaw(flaw, sn, PictureType.BKG));
+    const obstacle = getTransferObstacle(sn) ?? (flaw && formatPictureFlaw(flaw, sn, PictureType.BKG));
     if (obstacle) return obstacle;
     await importPictures(sn, PictureType.BKG, [record]);
   }

@@ -10,6 +10,7 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { PictureRecord } from '../../foundation/types/picture';
+import { getTransferObstacle } from './galleryBusyTip';
 import { getGalleryImport, updateGalleryImport } from './galleryImportStore';
 import { runGalleryTransfer } from './galleryTransfers';
 
@@ -34,6 +35,8 @@ export async function exportGalleryPictures(
   const isOne = pictures.length === 1;
   const question = { name: isOne ? first.general.name : 'image', extension: isOne ? 'bmp' : 'zip' };
   await chooseTarget({ titleId: 'export-txt', ...question }, async (path) => {
+    const obstacle = getTransferObstacle(sn);
+    if (obstacle) return obstacle;
     onStart();
     void runExport(sn, first, (signal) => saveByShell(sn, pictures, path, signal));
     return undefined;
@@ -97,7 +100,8 @@ export async function downloadPicturesInPage(
         files.push(new File([reply.data], `${general.name || 'unnamed'}.bmp`, { type: 'image/bmp' }));
       else missing.push(general.name);
       if (!signal.aborted) {
-        logger.info(`(${isSuccess(reply) ? '图库导出成功' : '图库导出失败'})请求图片数据参数`, { pictureId });
+        const text = isSuccess(reply) ? '(图库导出成功)请求图片数据参数' : '(图库导出失败)请求图片数据时出错: ';
+        logger.info(text, { pictureId, fileName: general.name });
       }
     }),
   );

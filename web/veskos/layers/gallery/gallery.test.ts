@@ -11,10 +11,10 @@ import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { capturePicture, checkCapturePicture } from './capturePicture';
-import { findFileFlaw, findUploadFlaw } from './checkPictures';
+import { findFileFlaw, findSmallFlaw, findUploadFlaw } from './checkPictures';
 import { askToDelete, deletePictures, findPicturesInUse, type PictureUse } from './deletePictures';
 import { getGalleryImport, type UploadRecord } from './galleryImportStore';
-import { cancelGalleryTransfer } from './galleryTransfers';
+import { cancelGalleryTransfer, runGalleryTransfer } from './galleryTransfers';
 import { importPictures } from './importQueue';
 import { getPictureLimits } from './pictureLimits';
 import { renameGalleryPicture } from './renamePicture';
@@ -58,7 +58,7 @@ test('an import waits for a busy device, and a cancel leaves nothing behind', as
   await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThanOrEqual(15);
   cancelGalleryTransfer(A);
   await importing;
-  expect(getGalleryImport(A)).toBeUndefined();
+  expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportCancel, needImportImages: [{}, {}] });
   await expect.poll(() => readSent('DELETE picture')).toEqual([{ pictureIds: [5] }]);
 
   await importPictures(A, BKG, [toUpload('Three.png')]);
@@ -121,6 +121,8 @@ test('pictures are checked against the limits of their device', async () => {
   expect(findUploadFlaw(A, BKG, [one, other])).toBeUndefined();
   expect(findUploadFlaw(A, BKG, [toUpload('Wide.png', 3841, 100)])).toBe(Flaw.overSize);
   expect(findUploadFlaw(A, BKG, [one, toUpload('Low.png', 100, 63)])).toBe(Flaw.lessSizes);
+  // A crop would leave it as low as it is.
+  expect(findSmallFlaw([toUpload('Flat.png', 5000, 63)], getPictureLimits(A, BKG))).toBe(Flaw.lessSize);
   expect(findUploadFlaw(A, OSD, [toUpload('Long.png', 3841, 1080)])).toBe(Flaw.overProductSize);
   expect(findUploadFlaw(A, LOGO, Array(16).fill(toUpload('Logo.png', 256, 256)))).toBe(Flaw.maxNumberError);
   expect(getPictureLimits(A, BKG)).toMatchObject({ maxWidth: 3840, minHeight: 64, alignmentWidth: 16 });
@@ -141,6 +143,16 @@ test('a capture is shown until the picture is there, and a failed one says so', 
   await capturePicture({ sn: A, screenId: 2 }, 'Lost');
   service.cause(A, 'pictureTransferFailure', {});
   await expect.poll(() => getGalleryImport(A)).toMatchObject({ actionState: State.ImportFail, galleryError: /failed/ });
+});
+
+test('while a device gives out pictures, nothing else is begun that would hide how that ends', async () => {
+  await startGallery();
+  const exporting = runGalleryTransfer(A, { importType: BKG, actionState: State.Exporting }, () =>
+    setTimeout(100, State.ExportSuccess),
+  );
+  expect(checkCapturePicture({ sn: A, screenId: 2 })).toBe('Exporting…');
+  await exporting;
+  expect(checkCapturePicture({ sn: A, screenId: 2 })).toBeUndefined();
 });
 
 test('a picture in use is deleted only after the question that says so, and a kept one is told', async () => {

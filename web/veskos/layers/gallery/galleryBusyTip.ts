@@ -5,6 +5,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { getGalleryImport } from './galleryImportStore';
+import { isTransferRunning } from './galleryTransfers';
 
 const TIPS = {
   [DeviceBusinessState.isCaptureImage]: 'device-capture-tip',
@@ -22,4 +23,11 @@ export function getGalleryBusyTip(sn: string): string | undefined {
   const isImporting = getGalleryImport(sn)?.actionState === PictureTransferMessage.Importing;
   if (isImporting) return formatMessage({ id: 'device-import-tip' }, { selectDeviceName });
   return isListed(status) ? formatMessage({ id: TIPS[status] }, { selectDeviceName }) : undefined;
+}
+
+/** Says why no other transfer can begin. Each device has one at a time, and a second would hide how the first one ends. */
+export function getTransferObstacle(sn: string): string | undefined {
+  const transfer = getGalleryImport(sn);
+  const isRunning = transfer && isTransferRunning(transfer);
+  return getGalleryBusyTip(sn) ?? (isRunning ? formatMessage({ id: transfer.actionState }) : undefined);
 }

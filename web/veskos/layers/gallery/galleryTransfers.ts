@@ -48,7 +48,7 @@ export async function runGalleryTransfer(
       return State.ImportFail;
     })
     .finally(stopFollowing);
-  // A cancelled one is gone already, and another one may have begun.
+  // A cancelled one has ended already, and another one may have begun.
   if (stoppers.get(sn) !== stopper) return;
   stoppers.delete(sn);
   const hasWorked = SUCCESSES.includes(end);
@@ -82,7 +82,9 @@ export function cancelGalleryTransfer(sn: string): void {
   const progress = readPictureProgress(sn);
   stoppers.get(sn)?.abort();
   stoppers.delete(sn);
-  setGalleryImport(sn, undefined);
+  // A cancelled import stays in view, and says how many pictures are missing.
+  const isImport = transfer?.actionState === State.Importing;
+  setGalleryImport(sn, isImport ? { ...transfer, actionState: State.ImportCancel } : undefined);
   if (!isTransferRunning(transfer) || transfer?.actionState === State.Exporting) return;
   const isHeld = progress?.status === TransferStatus.ongoing && progress.percent >= HELD_PERCENT;
   const isReplacing = transfer?.needImportImages[0]?.pictureId !== undefined;

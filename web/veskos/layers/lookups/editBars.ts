@@ -50,9 +50,15 @@ export const findLayerBar: LayerBarFinder = (layer) => findDeletionBar(layer) ??
 export const findBarOfMoving: LayerBarFinder = (layer) =>
   findLayerBar({ ...layer, general: { ...layer.general, isFreeze: OnOff.off } });
 
-/** Finds the other bars of a background that may be off, as for switching it or giving it another picture. */
-export const findBarOfBackground: LayerBarFinder = (layer) =>
-  findLayerBar(isBackgroundLayer(layer) ? { ...layer, enable: OnOff.on } : layer);
+/**
+ * Finds the other bars of a background that may be off, as for switching it or giving it another picture. One that lacks
+ * resources can be switched off, and may get by with the other picture.
+ */
+export const findBarOfBackground: LayerBarFinder = (layer) => {
+  if (!isBackgroundLayer(layer)) return findLayerBar(layer);
+  const general = { ...layer.general, resource: LayerResourceDisplayState.haveResource };
+  return findLayerBar({ ...layer, general, enable: OnOff.on });
+};
 
 function findShowingBar({ sn, layerIdObj, general, enable }: EditorLayer): MessageId | undefined {
   const screen = findEditorScreen(layerIdObj.screenGuid);

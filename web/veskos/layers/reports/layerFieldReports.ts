@@ -7,11 +7,15 @@ import { aboutSection, type BodySchema, readAgain, wholeRecord } from '../../dev
 import { isOwnReport, type ReportHandlers, type SignedReport } from '../../device/reports/reportBus';
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { untilGesturesSettled } from '../actions/editsUnderWay';
+import { selectLayers } from '../actions/selectLayers';
 import { updateDeviceLayerList } from '../changeLayers';
+import { useEditorStore } from '../layerEditorStore';
+import { findActiveBackground } from '../lookups/findActiveBackground';
 import { awaitsOwnEcho, skipsOwnEcho } from '../ownEdits';
 import { withWindow } from '../withWindow';
 
@@ -93,6 +97,20 @@ const setsPickedColour = patches('cutout', v.object({ ...named, cursor: record }
   cutout: cutout?.type === CutoutType.intelligent ? { intelligence: cursor } : { cursor },
 }));
 
+const setsBackgroundSwitch = setsField('enable', id);
+
+const BACKGROUND_SWITCHES = v.array(v.object({ ...named, enable: id }));
+
+/** Whoever switches a background on wants to work on it next. */
+function selectSwitchedBackground({ protocolHeader: { sn }, protocolData: entries }: SignedReport<unknown>): void {
+  const layer = findActiveBackground(useEditorStore.getState());
+  const isOn =
+    layer?.sn === sn &&
+    v.is(BACKGROUND_SWITCHES, entries) &&
+    entries.some(({ layerId, enable }) => layerId === layer.layerId && enable === OnOff.on);
+  if (isOn) selectLayers([{ sn, id: layer.layerId }]);
+}
+
 export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerWindowTag]: changesEachLayer(
     'window',
@@ -106,7 +124,10 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerAspectRatioTag]: setsField('aspectRatio'),
   [Tag.layerLockTag]: setsField('isLock', id),
   [Tag.layerEnableTag]: setsField('enable', id),
-  [Tag.selectBkgLayerTag]: setsField('enable', id),
+  [Tag.selectBkgLayerTag](report) {
+    setsBackgroundSwitch(report);
+    if (isOwnReport(report.protocolHeader)) selectSwitchedBackground(report);
+  },
   [Tag.layerSerialTag]: setsField('serial', id),
   [Tag.renameLayerTag]: setsField('general', v.object({ name: v.string() })),
 

@@ -1,5 +1,5 @@
 import { createSetting } from '../../../kit/form/createSetting';
-import type { Setting } from '../../../kit/form/setting';
+import type { Edit, Setting } from '../../../kit/form/setting';
 import type { ServiceReply } from '../../api/client/serviceReply';
 import {
   postCabinetBrightDecayEnable,
@@ -58,7 +58,7 @@ interface Rules<Value> {
   tag?: Tag;
   read(param: CabinetDisplayParam): Value;
   toParam(value: Value, old: CabinetDisplayParam): Partial<CabinetDisplayParam>;
-  /** All cabinets get the same value by one request. */
+  /** One request for all cabinets that get the same value. */
   send(value: Value, selection: { guidList: string[]; list: CabinetTargetEntry[] }, seq: number): Promise<ServiceReply>;
 }
 
@@ -89,12 +89,31 @@ function cabinetSetting<Value>({ tag, read, toParam, send }: Rules<Value>): Sett
       }
     },
     async send(_receiver, edits) {
-      const [first] = edits;
-      if (!first) return undefined;
-      const selection = { guidList: [], list: toCabinetTargets(edits.map(({ thing }) => thing)) };
-      return findRefusal(first.thing.sn, send(first.value, selection, nextSeq(tag)));
+      // One number for all of them: reports under an older one count as overtaken.
+      const seq = nextSeq(tag);
+      for (const alike of groupByValue(edits)) {
+        const [first] = alike;
+        const selection = { guidList: [], list: toCabinetTargets(alike.map(({ thing }) => thing)) };
+        const refusal = await findRefusal(first.thing.sn, send(first.value, selection, seq));
+        if (refusal) return refusal;
+      }
+      return undefined;
     },
   });
+}
+
+type Alike<Value> = [Edit<DeviceCabinet, Value>, ...Edit<DeviceCabinet, Value>[]];
+
+/** A frozen cabinet stays frozen when the blackout of others ends, so one change can mean several values. */
+function groupByValue<Value>(edits: readonly Edit<DeviceCabinet, Value>[]): Iterable<Alike<Value>> {
+  const groups = new Map<string, Alike<Value>>();
+  for (const edit of edits) {
+    const name = JSON.stringify(edit.value);
+    const group = groups.get(name);
+    if (group) group.push(edit);
+    else groups.set(name, [edit]);
+  }
+  return groups.values();
 }
 
 interface Covering {

@@ -3,15 +3,10 @@ import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { keepIfEqual } from '../../../common/isEqual';
 import { toElementPoint } from '../../../kit/gestures/toElementPoint';
 import { themeChoice } from '../../../kit/theme/tokens';
-import { deviceManager } from '../../device/core/DeviceManager';
-import { pictureRevisionAtom } from '../../device/pictures/devicePictures';
-import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
 import { createAtom } from '../../foundation/stores/atom';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { setLivePicturesCalm } from '../../inputs/live/followVideoFrames';
-import { liveStreamsAtom } from '../../inputs/live/livePictures';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getTransitionProgress, transitionsAtom } from '../../scenes/switching/transitions';
 import { resetScreenView, saveScreenSizeMap } from '../../screens/canvas/screenSizeMap';
@@ -26,6 +21,7 @@ import {
 import { createPalette } from './drawing/createPalette';
 import { keepRenderer } from './drawing/keepRenderer';
 import { watchPixelRatio } from './drawing/watchPixelRatio';
+import { watchSourcePictures } from './drawing/watchSourcePictures';
 import { isSelectionResizable } from './gestures/editWindows';
 import { followKeys } from './gestures/followKeys';
 import { followPointer } from './gestures/followPointer';
@@ -132,8 +128,7 @@ export function startLayerCanvas(element: HTMLElement) {
     // Whether a layer shows its handles depends on much. A frame in which nothing differs is not drawn.
     useEditorStore.subscribe(requestFrame),
     ...[themeChoice, pageLanguageAtom].map((each) => each.subscribe(renewPalette)),
-    ...[liveStreamsAtom, pictureRevisionAtom, pictureImportsAtom].map((each) => each.subscribe(renewPictures)),
-    deviceManager.watchSection(DeviceStoreKey.pictureList, renewPictures),
+    watchSourcePictures(renewPictures),
     watchPixelRatio(renewPalette),
   );
   return { view, windowsAtom, unavailableAtom, stop };

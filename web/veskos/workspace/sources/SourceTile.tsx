@@ -66,8 +66,9 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
         title={[name, origin, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
         onClick={choice?.onToggle}
         onPointerDown={({ nativeEvent }) => {
+          if (choice) return;
           if (obstacle) toast.warning(obstacle);
-          else if (!choice) pressSource(nativeEvent, source);
+          else pressSource(nativeEvent, source);
         }}
         // A tile that took the focus from the mouse would make a second layer at the next Enter.
         onMouseDown={(event) => event.preventDefault()}

@@ -7,6 +7,7 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetBcpExport, postCabinetUpgrade } from '../../../api/endpoints/cabinets';
 import { getCabinetBcpResidualSpace, getPacketList, hasDiskFreeSpaceAbove } from '../../../api/endpoints/topology';
+import { chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
@@ -23,6 +24,7 @@ export interface LibraryRow extends CabinetLibraryEntry {
 const KINDS = [CabinetUploadFileType.bcpFileType, CabinetUploadFileType.rcfgxFileType];
 /** What the shell answers when the operator has cancelled its dialog. */
 const EXPORT_CANCELLED = -1;
+const LIBRARY_EXTENSION = 'bcp';
 
 /** The cabinet libraries of the devices: what they hold, with the cabinets that use it. */
 export function BcpLibraryMain({ onClose }: { onClose(): void }) {
@@ -77,21 +79,36 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     return undefined;
   }
 
-  async function exportEntry({ sn, id, name, version }: LibraryRow): Promise<void> {
+  async function exportEntry({ sn, id, name, version }: LibraryRow) {
     setBusy(true);
     const reply = await getCabinetBcpExport({ id }, { sn });
     setBusy(false);
     if (!isSuccess(reply)) return toast.error(describeRefusal(reply));
     const data = new Uint8Array(await reply.data.arrayBuffer());
+    const fileName = [name, version].filter(Boolean).join(' ');
+    if (isHardwareConsole()) {
+      return chooseTarget({ titleId: 'BCP-cabinet-export', name: fileName, extension: LIBRARY_EXTENSION }, (path) =>
+        save(fileName, data, path),
+      );
+    }
+    const failure = await save(fileName, data);
+    if (failure) toast.error(failure);
+  }
+
+  /** Without a path the shell asks for it. */
+  async function save(fileName: string, data: Uint8Array, filePath?: string): Promise<string | undefined> {
     const answer = await window.desktopBridge
       ?.handleExportDeviceBcpFile({
+        filePath,
         buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
-        filters: [{ name: '', extensions: ['bcp'] }],
-        exportData: { fileName: `${[name, version].filter(Boolean).join(' ')}.bcp`, data },
+        filters: [{ name: '', extensions: [LIBRARY_EXTENSION] }],
+        exportData: { fileName: `${fileName}.${LIBRARY_EXTENSION}`, data },
       })
       .catch(() => undefined);
-    if (answer?.code === 0) toast.success(formatMessage({ id: 'common-action-save-success' }));
-    else if (answer?.code !== EXPORT_CANCELLED) toast.error(formatMessage({ id: 'common-action-save-error' }));
+    if (answer?.code === EXPORT_CANCELLED) return undefined;
+    if (answer?.code !== 0) return formatMessage({ id: 'common-action-save-error' });
+    toast.success(formatMessage({ id: 'common-action-save-success' }));
+    return undefined;
   }
 
   return (
@@ -100,6 +117,8 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
       centered
       width={960}
       className="cabinet-library"
+      // A list that is measured while it grows shows too few rows.
+      transitionName=""
       title={formatMessage({ id: 'box-magazine' })}
       footer={null}
       onCancel={onClose}

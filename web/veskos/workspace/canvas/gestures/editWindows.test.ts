@@ -1,9 +1,14 @@
 import { expect, test } from 'vitest';
+import { readDocuments, toListing } from '../../../../../simulator/featureDescriptions';
 import { A, MAIN, select, shown, startLiveLayers } from '../../../../../tests/support/liveLayers';
+import { deviceManager } from '../../../device/core/DeviceManager';
+import { parseDeviceConfigFiles } from '../../../device/utils/xml/parseListing';
+import { createDescriptionReader } from '../../../device/utils/xml/readers';
 import { ScreenControlMode } from '../../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { AspectLock, LayerAspectRatio } from '../../../foundation/enums/layer';
 import { ScreenType } from '../../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { toFormLayer } from '../../../layers/attributes/formLayers';
 import { resizeWindow } from '../../../layers/attributes/positionFields';
@@ -33,6 +38,14 @@ function changeType(type: LayerTypeBit): void {
   changeLayerModel([{ sn, layerId, layerIdObj: { ...layerIdObj, type } }]);
 }
 
+/** As another model describes it. */
+function changeToMovableBackground(): void {
+  const documents = Object.assign({}, ...(['shared', 'largeProcessor', 'simpleSwitcher'] as const).map(readDocuments));
+  const description = createDescriptionReader(A, parseDeviceConfigFiles(toListing(documents)));
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.xml, description);
+  changeType(LayerTypeBit.bkg);
+}
+
 const driveIndependently = () =>
   changeMain({
     type: ScreenType.LED,
@@ -44,6 +57,7 @@ test.each([
   ['a normal layer', () => {}, true, true],
   ['a logo', () => changeType(LayerTypeBit.logo), true, false],
   ['a background', () => changeType(LayerTypeBit.bkg), false, false],
+  ['a background that its device lets move', changeToMovableBackground, true, true],
   ['a layer of an independently driven screen', driveIndependently, false, false],
 ])('%s moves and resizes on the canvas just as in the panel', async (_, arrange, moves, resizes) => {
   const { toasts } = await startLiveLayers();

@@ -1,8 +1,9 @@
 import type { Size } from '../../../../common/geometry/shapes';
 import { keepIfEqual } from '../../../../common/isEqual';
+import { isLayerDrawn } from '../../../device/layerRules/drawnLayers';
 import { filterLayersById, getScreenLayers, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
-import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { findCutLayer } from '../../../layers/lookups/layerPicture';
@@ -66,10 +67,6 @@ const findTransition = ({ guid, sceneType }: WindowKey, { transitions }: CanvasI
 const listRecords = (key: WindowKey, input: CanvasInput) =>
   findTransition(key, input)?.outgoing ?? getScreenLayers(key.guid, readScreenLayers(key.guid), [key.sceneType]);
 
-/** An echo layer is the device's own, and no part of a look. A cut layer only shows in its fill layer. */
-const isDrawn = ({ enable, layerIdObj: { type } }: EditorLayer) =>
-  enable !== OnOff.off && type !== LayerTypeBit.echo && type !== LayerTypeBit.cut;
-
 const isOffBackground = (record: EditorLayer) => record.enable === OnOff.off && isBackgroundLayer(record);
 
 /** `path` holds the windows that this look is drawn inside. The last is that of the records. */
@@ -77,7 +74,7 @@ function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], inp
   const screen = findScreenByGuid(path.at(-1)?.guid, input.screenListModel);
   const isThreeD = screen?.threeD?.threeDEnable === OnOff.on;
   return records
-    .filter(isDrawn)
+    .filter(isLayerDrawn)
     .map((record) => withScreenLook(toCanvasLayer(record, findCutLayer(record, records), isThreeD), path, input))
     .sort((a, b) => a.order - b.order);
 }

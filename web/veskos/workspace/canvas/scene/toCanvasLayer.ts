@@ -1,8 +1,9 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../../api/contract/fields';
+import { getDrawingOrder } from '../../../device/layerRules/drawnLayers';
 import { findPictureUrl } from '../../../device/pictures/pictureAddress';
-import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerResourceDisplayState, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
@@ -19,11 +20,6 @@ import type { CanvasCut, CanvasLayer, LayerContent } from './canvasScene';
 import { toColourMatrix } from './colourMatrix';
 import { osdTickAtom } from './osdTicks';
 import { toCanvasTexts } from './toCanvasTexts';
-
-const { bkg, logo, osd } = LayerTypeBit;
-/** The kind counts before the z-order. All other kinds share tier 0. */
-const TIERS: Partial<Record<LayerTypeBit, number>> = { [bkg]: -1, [logo]: 1, [osd]: 2 };
-const TIER_SIZE = 2 ** 32;
 
 const known = new WeakMap<EditorLayer, { facts: Facts; layer: CanvasLayer }>();
 
@@ -79,7 +75,7 @@ function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, w
     sn,
     layerId,
     type: layerIdObj.type,
-    order: (TIERS[layerIdObj.type] ?? 0) * TIER_SIZE + record.zorder,
+    order: getDrawingOrder(record),
     window,
     unmasked: getUnmasked({ ...record, window }),
     content,

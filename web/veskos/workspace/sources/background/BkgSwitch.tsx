@@ -1,6 +1,7 @@
 import { SectionRows } from '../../../../kit/form/SectionRows';
-import { backgroundSwitchSection, findActiveBackground } from '../../../layers/attributes/backgroundSettings';
+import { backgroundSwitchSection } from '../../../layers/attributes/backgroundSettings';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { findActiveBackground } from '../../../layers/lookups/findActiveBackground';
 
 /** Switches the background of the activated screen. Without a screen there is nothing to switch. */
 export function BkgSwitch() {

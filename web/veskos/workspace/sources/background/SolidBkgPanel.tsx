@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { SectionRows } from '../../../../kit/form/SectionRows';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { backgroundColourSection, findActiveBackground } from '../../../layers/attributes/backgroundSettings';
+import { backgroundColourSection } from '../../../layers/attributes/backgroundSettings';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { findActiveBackground } from '../../../layers/lookups/findActiveBackground';
 import { DeviceFold } from '../DeviceFold';
 
 /**

@@ -3,7 +3,7 @@ import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { PanelRadio } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { PictureCropMode } from '../../../foundation/enums/source';
+import { CropEditMode } from '../../../foundation/enums/source';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { CropFrame } from '../../../foundation/ui/cropFrame/CropFrame';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -11,6 +11,7 @@ import { findCropObstacle, importCroppedPictures } from '../../../layers/gallery
 import type { CropRecord } from '../../../layers/gallery/cropRecords';
 import { type CropBatch, closeCropDialog, useGalleryStore } from '../../../layers/gallery/galleryStore';
 import { getPictureLimits } from '../../../layers/gallery/pictureLimits';
+import { LogoFileItem } from './LogoFileItem';
 
 const MODES = ['crop-radio-crop', 'crop-radio-zoom'] as const satisfies MessageId[];
 
@@ -41,13 +42,12 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
         <ul aria-label={formatMessage({ id: 'upload-file' })}>
           {records.map((record) => (
             <li key={record.id}>
-              <button type="button" aria-pressed={record.id === chosenId} onClick={() => setChosenId(record.id)}>
-                <img src={record.preview} alt="" />
-                <span className="ellipsis" title={record.file.name}>
-                  {record.file.name}
-                </span>
+              <LogoFileItem
+                item={{ file: record.file, base64: record.preview, checked: record.id === chosenId }}
+                onClick={() => setChosenId(record.id)}
+              >
                 <SizeChange record={record} />
-              </button>
+              </LogoFileItem>
             </li>
           ))}
         </ul>
@@ -58,7 +58,7 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
 }
 
 const getResult = ({ operateType, cropCrop, scaleCrop }: CropRecord): Size =>
-  operateType === PictureCropMode.crop ? cropCrop : scaleCrop;
+  operateType === CropEditMode.crop ? cropCrop : scaleCrop;
 
 function SizeChange({ record: { size, ...record } }: { record: CropRecord }) {
   const { width, height } = getResult({ size, ...record });
@@ -83,7 +83,7 @@ function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditor
   const [beforeDrag, setBeforeDrag] = useState<Rectangle>();
   const { minWidth, minHeight, maxWidth, maxHeight } = getPictureLimits(sn, pictureType);
   const least = Math.min(Math.max(minWidth, minHeight), size.width, size.height);
-  const isCrop = operateType === PictureCropMode.crop;
+  const isCrop = operateType === CropEditMode.crop;
   const setCrop = (area: Rectangle) => onChange({ ...record, cropCrop: area });
 
   /** A frame that is pulled beyond what the device takes stops there. */

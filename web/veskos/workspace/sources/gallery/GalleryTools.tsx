@@ -6,6 +6,8 @@ import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { importGalleryPictures } from '../../../layers/gallery/chooseImport';
 import { exportGalleryPictures } from '../../../layers/gallery/exportPictures';
+import { getTransferObstacle } from '../../../layers/gallery/galleryBusyTip';
+import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStore';
 import { type PictureSelection, selectPictures } from '../../../layers/gallery/galleryStore';
 import { GalleryCapacityBar } from './GalleryCapacityBar';
 import type { GalleryDialog } from './galleryDialogs';
@@ -21,13 +23,16 @@ interface GalleryToolsProps {
 
 export function GalleryTools({ sn, kind, pictures, selection, onOpen }: GalleryToolsProps) {
   const formatMessage = useFormatMessage();
-  if (selection) return <SelectionTools {...{ sn, pictures, selection, onOpen }} />;
+  const transferTip = useGalleryImportStore(() => getTransferObstacle(sn));
+  const busy = { title: transferTip, disabled: transferTip !== undefined };
+  if (selection) return <SelectionTools {...{ sn, pictures, selection, transferTip, onOpen }} />;
   return (
     <>
       <IconButton
         size="small"
         icon={ImagePlus}
         label={formatMessage({ id: 'import-txt' })}
+        {...busy}
         onClick={() => importGalleryPictures(sn, kind)}
       />
       {/* No input is as small as a logo. */}
@@ -36,6 +41,7 @@ export function GalleryTools({ sn, kind, pictures, selection, onOpen }: GalleryT
           size="small"
           icon={Camera}
           label={formatMessage({ id: 'capture' })}
+          {...busy}
           onClick={() => onOpen({ kind: 'capture' })}
         />
       )}
@@ -51,13 +57,17 @@ export function GalleryTools({ sn, kind, pictures, selection, onOpen }: GalleryT
   );
 }
 
-type SelectionToolsProps = Omit<GalleryToolsProps, 'kind'> & { selection: PictureSelection };
+interface SelectionToolsProps extends Omit<GalleryToolsProps, 'kind'> {
+  selection: PictureSelection;
+  /** Why no other transfer can begin. */
+  transferTip: string | undefined;
+}
 
-function SelectionTools({ sn, pictures, selection, onOpen }: SelectionToolsProps) {
+function SelectionTools({ sn, pictures, selection, transferTip, onOpen }: SelectionToolsProps) {
   const formatMessage = useFormatMessage();
   const chosen = pictures.filter(({ pictureId }) => selection.selectPictureIds.includes(pictureId));
   const isAll = chosen.length === pictures.length;
-  const lack = chosen.length === 0 ? formatMessage({ id: 'gallery-select-first' }) : undefined;
+  const lack = chosen.length === 0 ? formatMessage({ id: 'gallery-select-first' }) : transferTip;
   const selectAll = () =>
     selectPictures({ ...selection, selectPictureIds: isAll ? [] : pictures.map(({ pictureId }) => pictureId) });
 

@@ -57,7 +57,7 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
     const timer = setTimeout(() => setReading(true), LONG_WAIT_MS);
     await tell(
       isSeams
-        ? adjustSeams(guid, targets, precision, direction)
+        ? adjustSeams(guid, scene, targets, precision, direction)
         : adjustBrightness(guid, scene, targets, precision, direction),
     );
     clearTimeout(timer);
@@ -101,10 +101,12 @@ export function AdjustSection({ effect, guid, scene, targets }: AdjustSectionPro
         <div className="unsent" role="alert">
           <p>{formatMessage({ id: 'wall-correction-unsent' }, { count: unsent })}</p>
           <div className="buttons">
-            <KitButton onClick={() => tell(applyPendingSeamAdjustments(guid))}>
+            <KitButton onClick={() => tell(applyPendingSeamAdjustments(guid, scene))}>
               {formatMessage({ id: 'common-action-apply' })}
             </KitButton>
-            <KitButton onClick={discardPendingSeams}>{formatMessage({ id: 'led-fix-abandon-btn' })}</KitButton>
+            <KitButton onClick={() => discardPendingSeams(guid)}>
+              {formatMessage({ id: 'led-fix-abandon-btn' })}
+            </KitButton>
           </div>
         </div>
       )}

@@ -10,6 +10,7 @@ import {
   chooseCorrectionExportFile,
   sendCorrectionExport,
 } from '../../../api/endpoints/correctionExport';
+import { chooseFiles, chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { getLowGraySwitchState } from '../../../api/stores/lowGraySwitch';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CorrectionCoefficientType, CorrectionExportScope } from '../../../foundation/enums/cabinets';
@@ -17,6 +18,7 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { CorrectionSwitch } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
 import { isEmptyPlace } from '../diagram/wallScene';
 import type { CorrectionSectionProps } from './AdjustSection';
 import { readCorrectionSwitch, setCorrectionSwitch, solidify, uploadCoefficients } from './correctionActions';
@@ -30,6 +32,8 @@ const TYPES = [
   [LowGrayCoefficient, 'led-coefficient-upload-coefficient-type3'],
 ] as const;
 const EXTENSION = 'json';
+const EXPORT_NAME = 'coefficients';
+const CANCELLED = 'cancelled';
 
 /** Switches the correction, and carries its coefficients between files, cabinets and their memory. */
 export function CoefficientSection({ guid, scene, targets }: CorrectionSectionProps) {
@@ -61,48 +65,72 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
     );
   }
 
-  async function run(action: () => Promise<Failure | 'cancelled' | undefined>): Promise<void> {
+  /** Says why an action did not work. One that was cancelled says nothing. */
+  async function run(action: () => Promise<Failure | string | undefined>): Promise<string | undefined> {
     setBusy(true);
     try {
       const outcome = await action();
-      if (outcome === 'cancelled') return;
-      if (outcome) toast.error(describeRefusal(outcome));
-      else toast.success(formatMessage({ id: 'common-action-save-success' }));
+      if (outcome === CANCELLED) return undefined;
+      if (outcome) return typeof outcome === 'string' ? outcome : describeRefusal(outcome);
+      toast.success(formatMessage({ id: 'common-action-save-success' }));
+      return undefined;
     } finally {
       setBusy(false);
     }
   }
 
-  async function upload() {
-    const answer = await window.desktopBridge?.uploadCorrectionCoefficient({
-      filters: [{ name: '', extensions: [EXTENSION] }],
-    });
-    const [path] = answer?.data.filePaths ?? [];
-    if (!path) return 'cancelled';
-    if (!path.toLowerCase().endsWith(`.${EXTENSION}`)) {
-      toast.error(formatMessage({ id: 'cabinet-upload-file-formatter-error' }));
-      return 'cancelled';
+  const tell = async (action: () => Promise<Failure | string | undefined>) => {
+    const reason = await run(action);
+    if (reason) toast.error(reason);
+  };
+
+  /** Without a path the shell asks for it. */
+  async function uploadFrom(filePath?: string): Promise<Failure | string | undefined> {
+    const filters = [{ name: '', extensions: [EXTENSION] }];
+    const answer = await window.desktopBridge?.uploadCorrectionCoefficient({ filters, filePath });
+    const { filePaths: [path] = [], fileSizes: [size = 0] = [] } = answer?.data ?? {};
+    if (!path) return CANCELLED;
+    if (!path.toLowerCase().endsWith(`.${EXTENSION}`) || size === 0) {
+      return formatMessage({ id: 'cabinet-upload-file-formatter-error' });
+    }
+    if (size > MAX_CABINET_FILE_BYTES) {
+      return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
     const cabinetIds = cabinets.map(({ cabinetID }) => cabinetID);
     return uploadCoefficients({ screenId: guid, cabinetIds, coefficientType: type, path }, cabinets);
   }
 
-  async function exportFile() {
+  async function exportWithDialog(): Promise<Failure | string | undefined> {
     const target = await chooseCorrectionExportFile({
       filters: [{ name: '', extensions: [EXTENSION] }],
       buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
-      fileName: `coefficients.${EXTENSION}`,
+      fileName: `${EXPORT_NAME}.${EXTENSION}`,
     });
-    if (target.code === CorrectionExportCode.cancelled) return 'cancelled';
-    if (!isSuccess(target)) return target;
+    if (target.code === CorrectionExportCode.cancelled) return CANCELLED;
+    return isSuccess(target) ? exportTo(target.data) : target;
+  }
+
+  async function exportTo(path: string): Promise<Failure | undefined> {
     const { Full, CoefficientCabinet, modules } = CorrectionExportScope;
     const request = buildCorrectionExportRequest({
       scope: moduleIds.length > 0 ? modules : picked.length > 0 ? CoefficientCabinet : Full,
       screenGuid: guid,
       selectedIds: moduleIds.length > 0 ? moduleIds : picked.map(({ cabinetID }) => cabinetID),
     });
-    return toFailure(await sendCorrectionExport(request, target.data));
+    return toFailure(await sendCorrectionExport(request, path));
   }
+
+  const upload = () =>
+    isHardwareConsole()
+      ? chooseFiles({ titleId: 'led-fix-import-btn', extensions: [EXTENSION] }, ([path]) => run(() => uploadFrom(path)))
+      : tell(uploadFrom);
+
+  const exportFile = () =>
+    isHardwareConsole()
+      ? chooseTarget({ titleId: 'led-fix-export-btn', name: EXPORT_NAME, extension: EXTENSION }, (path) =>
+          run(() => exportTo(path)),
+        )
+      : tell(exportWithDialog);
 
   return (
     <>
@@ -137,10 +165,10 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
         onChange={(value: CorrectionCoefficientType) => setType(value)}
       />
       <div className="buttons">
-        <KitButton data-command="upload" disabled={isBusy || cabinets.length === 0} onClick={() => run(upload)}>
+        <KitButton data-command="upload" disabled={isBusy || cabinets.length === 0} onClick={upload}>
           {formatMessage({ id: 'led-fix-import-btn' })}
         </KitButton>
-        <KitButton data-command="export" disabled={isBusy || cabinets.length === 0} onClick={() => run(exportFile)}>
+        <KitButton data-command="export" disabled={isBusy || cabinets.length === 0} onClick={exportFile}>
           {formatMessage({ id: 'led-fix-export-btn' })}
         </KitButton>
       </div>
@@ -148,7 +176,7 @@ export function CoefficientSection({ guid, scene, targets }: CorrectionSectionPr
         data-command="save"
         loading={isBusy}
         disabled={cabinets.length === 0}
-        onClick={() => run(() => solidify(guid, [type], cabinets, moduleIds))}
+        onClick={() => tell(() => solidify(guid, [type], cabinets, moduleIds))}
       >
         {formatMessage({ id: 'led-coefficient-save-title' })}
       </KitButton>

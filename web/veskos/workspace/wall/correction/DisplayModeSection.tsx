@@ -19,7 +19,13 @@ export function DisplayModeSection({ guid, canvases }: { guid: string; canvases:
   const latestCanvases = useRef(canvases);
   latestCanvases.current = canvases;
   const [mode] = useState(() => createDisplayMode(guid, () => latestCanvases.current));
-  useEffect(() => mode.restore, [mode]);
+  useEffect(
+    () => () => {
+      // The operator is elsewhere by now, but the wall is still on air.
+      void mode.restore().then((failure) => failure && toast.error(describeRefusal(failure)));
+    },
+    [mode],
+  );
 
   async function choose(change: Partial<DisplayChoice>): Promise<void> {
     const next = { ...choice, ...change };

@@ -1,13 +1,17 @@
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../../kit/toast/toast';
 import { CorrectionExportCode } from '../../../api/endpoints/correctionExport';
+import { chooseFiles, chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { getDeviceToken } from '../../../device/core/accessToken';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
 import type { CorrectionTarget } from './correctionTargets';
 import { forgetCoefficients } from './readCoefficients';
 
 const EXTENSION = 'json';
+/** What the shell answers for a file that is larger than it may be. */
+const TOO_LARGE = 102;
 
 /** Carries the average coefficients of a cabinet to another one in a file. */
 export function FixAdjustFiles({ cabinets }: { cabinets: readonly CorrectionTarget['cabinet'][] }) {
@@ -21,20 +25,34 @@ export function FixAdjustFiles({ cabinets }: { cabinets: readonly CorrectionTarg
     return device && { connectUrl: device.connectUrl, token: await getDeviceToken(device) };
   }
 
-  async function run(ask: (access: { connectUrl: string; token: string }) => Promise<{ code: number }> | undefined) {
+  /** Says why it did not work. A cancelled dialog of the shell is no failure. */
+  async function run(
+    ask: (access: { connectUrl: string; token: string }) => Promise<{ code: number }> | undefined,
+  ): Promise<string | undefined> {
     const access = cabinet && (await reach(cabinet.sn));
     const answer = access && (await ask(access)?.catch(() => undefined));
-    if (answer?.code === CorrectionExportCode.cancelled) return;
-    if (answer?.code === 0) toast.success(formatMessage({ id: 'common-action-save-success' }));
-    else toast.error(formatMessage({ id: 'operation-failed-tip' }));
+    if (answer?.code === CorrectionExportCode.cancelled) return undefined;
+    if (answer?.code === TOO_LARGE) {
+      return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
+    }
+    if (answer?.code !== 0) return formatMessage({ id: 'operation-failed-tip' });
+    toast.success(formatMessage({ id: 'common-action-save-success' }));
+    return undefined;
   }
 
-  const exportFile = () =>
+  const tell = async (outcome: Promise<string | undefined>) => {
+    const failure = await outcome;
+    if (failure) toast.error(failure);
+  };
+
+  const name = `cabinet-${cabinet?.cabinetID}`;
+  /** Without a path the shell asks for it. */
+  const exportTo = (filePath?: string) =>
     run((access) =>
       window.desktopBridge?.CTLFixAdjustExport({
-        filters,
+        ...{ filters, filePath },
         buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
-        fileName: `cabinet-${cabinet?.cabinetID}.${EXTENSION}`,
+        fileName: `${name}.${EXTENSION}`,
         exportData: {
           ...access,
           ...{ cabinetId: cabinet?.cabinetID ?? 0, x: 0, y: 0 },
@@ -43,16 +61,27 @@ export function FixAdjustFiles({ cabinets }: { cabinets: readonly CorrectionTarg
       }),
     );
 
-  async function importFile(): Promise<void> {
-    await run((access) =>
+  async function importFrom(filePath?: string): Promise<string | undefined> {
+    const failure = await run((access) =>
       window.desktopBridge?.CTLFixAdjustImport({
-        filters,
+        ...{ filters, filePath, maxBytes: MAX_CABINET_FILE_BYTES },
         buttonLabel: formatMessage({ id: 'BCP-cabinet-import' }),
         importData: { ...access, params: { cabinetId: cabinet?.cabinetID } },
       }),
     );
     forgetCoefficients();
+    return failure;
   }
+
+  const exportFile = () =>
+    isHardwareConsole()
+      ? chooseTarget({ titleId: 'led-fix-export-btn', name, extension: EXTENSION }, exportTo)
+      : tell(exportTo());
+
+  const importFile = () =>
+    isHardwareConsole()
+      ? chooseFiles({ titleId: 'led-fix-import-btn', extensions: [EXTENSION] }, ([path]) => importFrom(path))
+      : tell(importFrom());
 
   const obstacle = isOne ? undefined : formatMessage({ id: 'wall-correction-one-cabinet' });
   return (

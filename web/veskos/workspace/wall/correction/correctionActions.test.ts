@@ -10,6 +10,7 @@ import {
   AdjustPrecision,
   adjustBrightness,
   adjustSeams,
+  applyPendingSeamAdjustments,
   createDisplayMode,
   getTouched,
   resetCabinetCoefficients,
@@ -42,7 +43,7 @@ test('steps start from the value that a cabinet has, and are unsaved until they 
   const seam = { cabinetId: 1001, side: 1, value: 0.9 };
   send(BOX, 'PUT vexhub/correction/seam', { screenId: GUID, seams: [seam] });
   const edges = listTargets('edge', first).filter(({ side }) => side === TopologyDirection.bottom);
-  await Promise.all([adjustSeams(GUID, edges, Fine, up), adjustSeams(GUID, edges, Coarse, up)]);
+  await Promise.all([adjustSeams(GUID, scene, edges, Fine, up), adjustSeams(GUID, scene, edges, Coarse, up)]);
   expect(coefficients()[1001]?.seams).toEqual({ 1: 0.96 });
 
   const modules = listTargets('module', first).slice(0, 1);
@@ -60,12 +61,15 @@ test('steps start from the value that a cabinet has, and are unsaved until they 
 });
 
 test('seam changes that were refused wait for the next try, and a failed save stays unsaved', async () => {
-  const { service, coefficients, first, readSent } = await startCorrection();
+  const { service, coefficients, scene, first, readSent } = await startCorrection();
   const edges = listTargets('edge', first).slice(0, 1);
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/seam', times: 1 });
-  expect(await adjustSeams(GUID, edges, Fine, up)).toMatchObject({ code: 8257 });
+  expect(await adjustSeams(GUID, scene, edges, Fine, up)).toMatchObject({ code: 8257 });
   expect([useCorrection.getState().pendingSeams.length, coefficients()[1001]]).toEqual([1, undefined]);
-  await adjustSeams(GUID, edges, Fine, up);
+  expect(getTouched(useCorrection.getState(), GUID).seams).toEqual([]);
+  await applyPendingSeamAdjustments(GUID, scene);
+  expect(getTouched(useCorrection.getState(), GUID).seams).toHaveLength(1);
+  await adjustSeams(GUID, scene, edges, Fine, up);
   expect([useCorrection.getState().pendingSeams.length, coefficients()[1001]?.seams]).toEqual([0, { 0: 1.02 }]);
 
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/solidify', times: 1 });
@@ -89,6 +93,17 @@ test('a kind of display is sent once it changes, and again after a refusal', asy
     .toEqual([mode(type), mode(type), mode(type, red), mode(type, blue), mode(DisplayModeKind.normal)]);
   await createDisplayMode(GUID, () => []).chooseDisplayMode({ type });
   expect(readSent('PUT vexhub/correction/display-mode')).toHaveLength(5);
+});
+
+test('a wall never keeps a colour that was still on its way when the view was left', async () => {
+  const { device } = await startCorrection();
+  let canvases = [{}];
+  const { chooseDisplayMode, restore } = createDisplayMode(GUID, () => canvases);
+  void chooseDisplayMode({ type: DisplayModeKind.color, color: { R: 255, G: 0, B: 0 } });
+  canvases = [];
+  expect(await restore()).toBeUndefined();
+  expect(device(BOX).correction[1]?.displayMode).toBe(DisplayModeKind.normal);
+  expect(await restore()).toBeUndefined();
 });
 
 test('a click picks the nearest edge of a cabinet', () => {

@@ -81,8 +81,8 @@ function keepPending(pendingSeams: readonly SeamChange[]): void {
   void DBManager.getInstance().setItem(SEAM_PENDING_STORAGE_KEY, pendingSeams);
 }
 
-export const discardPendingSeams = () => {
-  keepPending([]);
+export const discardPendingSeams = (guid: string) => {
+  keepPending(useCorrection.getState().pendingSeams.filter(({ screenId }) => screenId !== guid));
   forgetCoefficients();
 };
 
@@ -103,6 +103,7 @@ function toStep(value: number, precision: AdjustPrecision, direction: StepDirect
 /** Changes the picked edges. Of a picked cabinet or module it is all four. */
 export const adjustSeams = (
   guid: string,
+  { cabinets }: Pick<WallScene, 'cabinets'>,
   targets: readonly CorrectionTarget[],
   precision: AdjustPrecision,
   direction: StepDirection,
@@ -120,25 +121,26 @@ export const adjustSeams = (
       }),
     );
     keepPending(buildSeamChanges(changes, useCorrection.getState().pendingSeams));
-    const refusal = await applyPendingSeamAdjustments(guid);
-    if (!refusal) {
-      noteTouched(
-        guid,
-        'seams',
-        targets.map(({ cabinet }) => cabinet),
-      );
-    }
-    return refusal;
+    return sendPendingSeams(guid, cabinets);
   });
 
 /** Sends the changes that are left over. They stay until the device has taken them. */
-export async function applyPendingSeamAdjustments(guid: string): Promise<Failure | undefined> {
+export const applyPendingSeamAdjustments = (guid: string, { cabinets }: Pick<WallScene, 'cabinets'>) =>
+  inTurn(() => sendPendingSeams(guid, cabinets));
+
+async function sendPendingSeams(guid: string, cabinets: WallScene['cabinets']): Promise<Failure | undefined> {
   const changes = buildSeamChanges(useCorrection.getState().pendingSeams, []);
   const body = buildSeamRequest(guid, changes);
   if (body.seams.length === 0) return undefined;
   const reply = await putCorrectionSeam(body);
   if (!isSuccess(reply)) return reply;
   keepPending(useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid));
+  const changed = new Set(body.seams.map(({ cabinetId }) => cabinetId));
+  noteTouched(
+    guid,
+    'seams',
+    cabinets.filter((one): one is Cabinet => one.cabinetID !== undefined && changed.has(one.cabinetID)),
+  );
   return undefined;
 }
 
@@ -272,28 +274,53 @@ export interface DisplayChoice {
 
 /**
  * Makes the function that chooses what the screen shows while it is corrected. The kind is sent only when it changes, and
- * it counts as sent once the service has taken it.
+ * it counts as sent once the service has taken it. Requests go out one at a time, so that the newest choice stays on the
+ * wall; of those that are made meanwhile only the newest is sent.
  */
 export function createDisplayMode(guid: string, readCanvases: () => readonly unknown[]) {
   let sent = DisplayModeKind.normal;
+  let shownOn: readonly unknown[] = [];
+  let wanted: DisplayChoice | undefined;
+  let running: Promise<Failure | undefined> | undefined;
+
   const send = async (mode: DisplayModeKind, color?: ScreenColor) => {
-    const reply = await switchCorrectionMode(mode, { screenIds: [guid], canvasInfoList: readCanvases() }, color);
+    const reply = await switchCorrectionMode(mode, { screenIds: [guid], canvasInfoList: shownOn }, color);
     return reply && toFailure(reply);
   };
+
+  async function show({ type, color }: DisplayChoice): Promise<Failure | undefined> {
+    // A wall whose canvases are gone from the page still has to lose the colour that it was given.
+    if (sent === DisplayModeKind.normal) shownOn = readCanvases();
+    if (type !== sent) {
+      const failure = await send(type);
+      if (failure) return failure;
+      sent = type;
+    }
+    return type === DisplayModeKind.color && color ? send(type, color) : undefined;
+  }
+
+  async function showWanted(): Promise<Failure | undefined> {
+    let failure: Failure | undefined;
+    while (wanted) {
+      const choice = wanted;
+      wanted = undefined;
+      failure = await show(choice);
+    }
+    running = undefined;
+    return failure;
+  }
+
+  function chooseDisplayMode(choice: DisplayChoice): Promise<Failure | undefined> {
+    wanted = choice;
+    running ??= showWanted();
+    return running;
+  }
+
   return {
-    async chooseDisplayMode({ type, color }: DisplayChoice): Promise<Failure | undefined> {
-      if (type !== sent) {
-        const failure = await send(type);
-        if (failure) return failure;
-        sent = type;
-      }
-      return type === DisplayModeKind.color && color ? send(type, color) : undefined;
-    },
+    chooseDisplayMode,
     readSent: () => sent,
     /** A wall must not keep the colour of a correction that nobody looks at any more. */
-    restore(): void {
-      if (sent !== DisplayModeKind.normal) void send(DisplayModeKind.normal);
-      sent = DisplayModeKind.normal;
-    },
+    restore: async (): Promise<Failure | undefined> =>
+      running || sent !== DisplayModeKind.normal ? chooseDisplayMode({ type: DisplayModeKind.normal }) : undefined,
   };
 }

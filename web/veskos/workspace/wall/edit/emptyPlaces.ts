@@ -1,7 +1,9 @@
 // Places for cabinets that are still to come. Only this console knows them, so it keeps them in its own storage.
 
 import type { Rectangle } from '../../../../common/geometry/shapes';
+import { toast } from '../../../../kit/toast/toast';
 import { logger } from '../../../foundation/logging/logger';
+import { formatMessage } from '../../../foundation/messages/lookup';
 import { DBManager } from '../../../foundation/storage/dbManager';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { EmptyPlace } from '../diagram/wallScene';
@@ -32,10 +34,18 @@ const openTable = async () => {
   return database.table<EmptyRecvCardRecord, string>(TABLE);
 };
 
+let isLoaded = false;
+
+/** Once for a page: after that this page knows them best, also those that it could not store. */
 export async function loadEmptyPlaces(): Promise<void> {
+  if (isLoaded) return;
+  isLoaded = true;
   try {
-    placesAtom.set(await (await openTable()).toArray());
+    const stored = await (await openTable()).toArray();
+    const drawn = new Set(placesAtom.get().map(({ key }) => key));
+    placesAtom.set([...stored.filter(({ key }) => !drawn.has(key)), ...placesAtom.get()]);
   } catch (error) {
+    isLoaded = false;
     logger.error('[emptyPlaces] the places could not be read', error);
   }
 }
@@ -49,6 +59,7 @@ export async function saveEmptyBoxNodes(records: readonly EmptyRecvCardRecord[])
     return true;
   } catch (error) {
     console.error('存储空箱体节点报错了', error);
+    toast.warning(formatMessage({ id: 'wall-places-unsaved' }));
     return false;
   }
 }

@@ -1,6 +1,8 @@
 // Swift Layout: the operator drags rectangles, and the cabinets fill them port by port. Until it is finished the change
 // lives in the diagram alone.
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -24,6 +26,20 @@ export const swiftLayoutAtom = createAtom<SwiftLayout | undefined>('swift-layout
 export const setCabinetMappingDisplay = (sn: string, isOn: boolean, canvasIDs: readonly number[]) =>
   putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
 
+/** The canvases on which the operator has switched the numbers on, by serial number. */
+export const mappedCanvasesAtom = createAtom<ReadonlyMap<string, readonly number[]>>('mapped-canvases', new Map());
+
+/** Off means off everywhere, also on canvases that are no longer chosen. */
+export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds: readonly number[]): Promise<void> {
+  const before = mappedCanvasesAtom.get();
+  const others = [...before].filter(([owner]) => owner !== sn);
+  mappedCanvasesAtom.set(new Map(isOn ? [...others, [sn, canvasIds]] : others));
+  const reply = await setCabinetMappingDisplay(sn, isOn, isOn ? canvasIds : (before.get(sn) ?? canvasIds));
+  if (isSuccess(reply)) return;
+  mappedCanvasesAtom.set(before);
+  tellRefusal(sn, reply);
+}
+
 export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {
   swiftLayoutAtom.set({ sn, canvasIds, type, placed: [] });
   void setCabinetMappingDisplay(sn, true, canvasIds);
@@ -33,7 +49,10 @@ export function startSwiftLayout(sn: string, canvasIds: readonly number[], type 
 export function closeSwiftLayout(): void {
   const layout = swiftLayoutAtom.get();
   swiftLayoutAtom.set(undefined);
-  if (layout) void setCabinetMappingDisplay(layout.sn, false, layout.canvasIds);
+  if (!layout) return;
+  const mapped = mappedCanvasesAtom.get().get(layout.sn) ?? [];
+  const others = layout.canvasIds.filter((id) => !mapped.includes(id));
+  if (others.length > 0) void setCabinetMappingDisplay(layout.sn, false, others);
 }
 
 /** The cabinets that are still to be placed, as their cables reach them. */
@@ -96,9 +115,10 @@ export async function finishSwiftLayout(share: LedScreenShare): Promise<boolean>
     .flatMap(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID))
     .filter((id) => !kept.has(id));
   closeSwiftLayout();
-  for (const canvasId of canvasIds) {
-    const places = placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place);
-    if (!(await placeCabinets({ deviceSn: sn, canvasId }, places))) return false;
-  }
+  const lists = canvasIds.map((canvasId) => ({
+    canvasId,
+    places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
+  }));
+  if (!(await placeCabinets(sn, lists))) return false;
   return gone.length === 0 || takeOffCabinets(new Map([[sn, gone]]));
 }

@@ -116,20 +116,31 @@ export async function takeOffCabinets(ids: CabinetIds): Promise<boolean> {
   return settle(firstOf(ids), postScreenDeleteTopology(selectionOf(ids)), touched);
 }
 
-/** Puts cabinets on a canvas, wherever they were before. */
-export async function placeCabinets(target: CanvasTarget, places: readonly PlacedCabinet[]): Promise<boolean> {
-  if (places.length === 0) return true;
-  const { deviceSn: sn, canvasId } = target;
-  const ids = new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
-  const touched = [target, ...listCanvasesOf(ids)];
+/** What comes onto one canvas. */
+export interface CanvasPlaces {
+  canvasId: number;
+  places: readonly PlacedCabinet[];
+}
+
+/** Puts cabinets on canvases of their device, wherever they were before. The device takes all of it or nothing. */
+export async function placeCabinets(sn: string, lists: readonly CanvasPlaces[]): Promise<boolean> {
+  const filled = lists.filter(({ places }) => places.length > 0);
+  if (filled.length === 0) return true;
+  const ids = new Map([[sn, filled.flatMap(({ places }) => places.map(({ cabinetID }) => cabinetID))]]);
+  const touched = [...filled.map(({ canvasId }) => ({ deviceSn: sn, canvasId })), ...listCanvasesOf(ids)];
   const wanted = new Set(ids.get(sn));
   changeCanvases(sn, (canvas) => {
     const others = canvas.topologyList.filter(({ cabinetID }) => !wanted.has(cabinetID));
-    if (canvas.canvasID === canvasId) return { ...canvas, topologyList: [...others, ...places] };
+    const added = filled.filter(({ canvasId }) => canvasId === canvas.canvasID).flatMap(({ places }) => places);
+    if (added.length > 0) return { ...canvas, topologyList: [...others, ...added] };
     return others.length === canvas.topologyList.length ? canvas : { ...canvas, topologyList: others };
   });
-  const topologyList = places.map(({ cabinetID, cabinetPosition }) => ({ cabinetID, cabinetPosition }));
-  return settle(sn, postScreenCabinetsTopology([{ sn, canvasIDs: [canvasId], topologyList }], { sn }), touched);
+  const body = filled.map(({ canvasId, places }) => ({
+    sn,
+    canvasIDs: [canvasId],
+    topologyList: places.map(({ cabinetID, cabinetPosition }) => ({ cabinetID, cabinetPosition })),
+  }));
+  return settle(sn, postScreenCabinetsTopology(body, { sn }), touched);
 }
 
 export type Angle = 0 | 90 | 180 | 270;
@@ -179,8 +190,8 @@ export async function sendTopology(sn: string): Promise<boolean> {
     tellRefusal(sn, reply);
     return false;
   }
-  const sent = new Set(targets.map(nameTarget));
-  unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([name]) => !sent.has(name))));
+  // What has changed again meanwhile has been noted anew, and is still to be sent.
+  unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([, target]) => !targets.includes(target))));
   toast.success(formatMessage({ id: 'wall-topology-sent' }));
   return true;
 }

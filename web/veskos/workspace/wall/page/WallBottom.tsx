@@ -1,6 +1,7 @@
 import { Popover } from 'antd';
 import { Grid3x3, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
+import { bottomOf, getBoundingRect } from '../../../../common/geometry/rectangles';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
@@ -18,16 +19,16 @@ import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../../../screens/stores/screenStore';
-import { isEmptyPlace } from '../diagram/wallScene';
 import { createEmptyPlaces } from '../edit/emptyPlaces';
 import { checkSubArraysContinuous, getPortGroup } from '../edit/portGroups';
 import {
   closeSwiftLayout,
   finishSwiftLayout,
   listWaiting,
-  setCabinetMappingDisplay,
+  mappedCanvasesAtom,
   startSwiftLayout,
   swiftLayoutAtom,
+  switchCabinetMapping,
 } from '../edit/swiftLayout';
 import { rewireCabinets, sendTopology, unsentCanvasesAtom } from '../edit/wallEdits';
 import { clearWallSelection, toSelectedKeys } from '../edit/wallSelection';
@@ -48,7 +49,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const row = useLedScreenStore(({ selectNetworkRow }) => selectNetworkRow);
   const swift = useAtomValue(swiftLayoutAtom);
   const unsent = useAtomValue(unsentCanvasesAtom);
-  const [isMapping, setMapping] = useState(false);
+  const isMapping = useAtomValue(mappedCanvasesAtom).has(sn);
   const [asked, askToStart] = useState<QuickTopologyType>();
   const [share] = shares;
   if (!share) return null;
@@ -67,14 +68,6 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   function chooseCanvas(canvasID: number): void {
     const ids = chosenIds.includes(canvasID) ? chosenIds.filter((id) => id !== canvasID) : [...chosenIds, canvasID];
     useLedScreenStore.setState({ currentCanvas: ids.length > 0 ? new Map([[sn, ids]]) : new Map() });
-  }
-
-  async function switchMapping(isOn: boolean): Promise<void> {
-    setMapping(isOn);
-    const reply = await setCabinetMappingDisplay(sn, isOn, canvasIds);
-    if (isSuccess(reply)) return;
-    setMapping(!isOn);
-    tellRefusal(sn, reply);
   }
 
   async function refresh(): Promise<void> {
@@ -193,7 +186,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
                 {formatMessage({ id: 'screen-led-cabinet-quick-connect' })}
               </KitButton>
             </ButtonMenu>
-            <GridFormButton wall={wall} />
+            <GridFormButton wall={wall} canvasId={canvasIds[0]} />
             {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is inside. */}
             <label className="mapping">
               <CustomSwitch
@@ -202,7 +195,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
                 checked={isMapping}
                 checkedValue={true}
                 uncheckedValue={false}
-                onChange={(isOn) => void switchMapping(isOn)}
+                onChange={(isOn) => void switchCabinetMapping(sn, isOn, canvasIds)}
               />
               {formatMessage({ id: 'wall-mapping' })}
             </label>
@@ -246,19 +239,17 @@ const FIELDS = [
 const INITIAL_GRID = { row: 3, column: 3, width: 128, height: 128 };
 
 /** Draws rows and columns of empty places, under what is on the canvas already. */
-function GridFormButton({ wall: { guid, scene, obstacle } }: { wall: OpenWall }) {
+function GridFormButton({ wall, canvasId }: { wall: OpenWall; canvasId: number | undefined }) {
+  const { guid, scene, obstacle } = wall;
   const formatMessage = useFormatMessage();
   const [isOpen, setOpen] = useState(false);
   const [grid, setGrid] = useState(INITIAL_GRID);
 
   function draw(): void {
-    const canvas = scene.canvases[0];
+    const canvas = scene.canvases.find(({ canvasID }) => canvasID === canvasId);
     if (!canvas) return;
     const used = scene.cabinets.filter((one) => one.canvasKey === canvas.key);
-    const top =
-      used.length > 0
-        ? Math.max(...used.filter((one) => one || isEmptyPlace(one)).map(({ y, height }) => y + height - canvas.y))
-        : 0;
+    const top = used.length > 0 ? bottomOf(getBoundingRect(used)) - canvas.y : 0;
     const { row, column, width, height } = grid;
     const rects = Array.from({ length: row * column }, (_, at) => ({
       x: (at % column) * width,

@@ -1,6 +1,6 @@
 import { Dropdown } from 'antd';
 import { type Ref, useMemo, useRef, useState } from 'react';
-import { getBoundingRect } from '../../../../common/geometry/rectangles';
+import { getBoundingRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { SNAP_DISTANCE_PX, snapRect } from '../../../../common/geometry/snapping';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
@@ -53,8 +53,10 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     const { cabinetID, width, height } = cabinet;
     const cabinetPosition = { x: spot.x - spot.canvas.x, y: spot.y - spot.canvas.y };
     const place = { cabinetID, cabinetPosition, cabinetSize: { width, height }, angle: 0 };
-    if (spot.emptyKey) void removeEmptyPlaces([spot.emptyKey]);
-    void placeCabinets({ deviceSn: row.sn, canvasId: spot.canvas.canvasID }, [place]);
+    const { canvas, emptyKey } = spot;
+    void placeCabinets(row.sn, [{ canvasId: canvas.canvasID, places: [place] }]).then((isTaken) => {
+      if (isTaken && emptyKey) void removeEmptyPlaces([emptyKey]);
+    });
     return true;
   }
 
@@ -111,6 +113,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
 
   function press(event: WallPress): DragHandlers | undefined {
     if (swift) return fillSwiftly(event) ?? {};
+    // On a locked wall a band would only mislead.
+    if (wall.isLocked) return { onClick: () => pick(event) };
     if (obstacle) return undefined;
     if (row) return strokePlaces(event);
     const { cabinet, isAdding, view, point, locate } = event;
@@ -255,5 +259,7 @@ function findSpot(scene: WallScene, { width, height }: CabinetRecord, point: Poi
   if (!canvas || (under && !isEmptyPlace(under))) return undefined;
   if (under) return { x: under.x, y: under.y, canvas, emptyKey: under.key };
   const centred = { x: point.x - width / 2, y: point.y - height / 2, width, height };
-  return { ...snapToCabinets(scene, centred), canvas };
+  const spot = { ...centred, ...snapToCabinets(scene, centred) };
+  const isTaken = scene.index.search(spot).some((one) => !isEmptyPlace(one) && isRectIntersecting(one, spot));
+  return isTaken ? undefined : { x: spot.x, y: spot.y, canvas };
 }

@@ -20,6 +20,8 @@ import { useWallSources } from '../useWallSources';
 export interface OpenWall {
   guid: string;
   sn: string;
+  /** All devices of the screen. */
+  snList: readonly string[];
   screenId: number;
   scene: WallScene;
   shares: readonly LedScreenShare[];
@@ -69,5 +71,5 @@ export function useOpenWall(): OpenWall | undefined {
       ? formatMessage({ id: 'wall-locked' })
       : undefined;
   const screenId = shares[0]?.screenId ?? screen.screenId;
-  return { guid, sn, screenId, scene, shares, cabinets, groups, pictures, isLocked, obstacle };
+  return { guid, sn, snList: screen.snList, screenId, scene, shares, cabinets, groups, pictures, isLocked, obstacle };
 }

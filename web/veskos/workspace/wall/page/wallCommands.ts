@@ -27,6 +27,7 @@ import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import {
   type Angle,
   type CabinetIds,
+  type CanvasPlaces,
   placeCabinets,
   rotateCabinets,
   swapCanvasMapping,
@@ -119,16 +120,14 @@ const relativeTo = ({ x, y, width, height }: Rectangle, canvas: WallCanvas): Rec
 /** Two cabinets of a device exchange their places. */
 async function swapPlaces({ scene }: OpenWall, [first, second]: readonly WallCabinet[]): Promise<void> {
   if (!first || !second) return;
-  const canvasOf = ({ canvasKey }: WallCabinet) => scene.canvases.find(({ key }) => key === canvasKey);
-  const put = async (cabinet: WallCabinet, place: WallCabinet) => {
-    const canvas = canvasOf(place);
-    if (!canvas || cabinet.cabinetID === undefined) return true;
+  const put = ({ cabinetID, width, height, angle }: WallCabinet, place: WallCabinet): CanvasPlaces[] => {
+    const canvas = scene.canvases.find(({ key }) => key === place.canvasKey);
+    if (!canvas || cabinetID === undefined) return [];
     const { x, y } = relativeTo(place, canvas);
-    const { cabinetID, width, height, angle } = cabinet;
     const placed = { cabinetID, angle, cabinetPosition: { x, y }, cabinetSize: { width, height } };
-    return placeCabinets({ deviceSn: canvas.sn, canvasId: canvas.canvasID }, [placed]);
+    return [{ canvasId: canvas.canvasID, places: [placed] }];
   };
-  if (await put(first, second)) await put(second, first);
+  await placeCabinets(first.sn, [...put(first, second), ...put(second, first)]);
 }
 
 async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean> {
@@ -137,11 +136,14 @@ async function tell(sn: string, answer: Promise<ServiceReply>): Promise<boolean>
   return isSuccess(reply);
 }
 
-export async function toggleWallLock({ guid, sn, screenId, isLocked }: OpenWall): Promise<void> {
+/** The service passes the lock on to all devices of the screen. */
+export async function toggleWallLock({ guid, sn, snList, screenId, isLocked }: OpenWall): Promise<void> {
   const lock = isLocked ? OnOff.off : OnOff.on;
   if (!(await tell(sn, putScreenLock({ screenId, lock }, guid, { sn })))) return;
   // No report tells of the lock.
-  changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, lock } : share));
+  for (const owner of snList) {
+    changeScreenShares(owner, (share) => (share.guid === guid ? { ...share, lock } : share));
+  }
 }
 
 interface Command {
@@ -156,7 +158,9 @@ interface Command {
 /** What can be done with what is chosen, and with the cabinet under the pointer. */
 export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[], hit: WallHit): MenuProps['items'] {
   const { guid, sn, scene, groups, obstacle } = wall;
-  const { cabinet, point } = hit;
+  const { point } = hit;
+  // A report may have come since the menu was opened, and the wall was put together anew.
+  const cabinet = hit.cabinet && scene.find(hit.cabinet.key);
   const cabinets = selected.filter((one) => !isEmptyPlace(one));
   const ids = cabinets.flatMap(({ cabinetID }) => cabinetID ?? []);
   const record = cabinet?.record;

@@ -1,0 +1,12 @@
+import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import type { EditorLayer } from '../editorTypes';
+import type { LayerEditorState } from '../layerEditorStore';
+
+/** The background in the activated region of a screen. Of several devices, the first one passes it on to the others. */
+export function findActiveBackground(state: LayerEditorState): EditorLayer | undefined {
+  const { activatedScreen, activatedScreenData, layerList } = state;
+  const sn = activatedScreenData?.snList[0];
+  return getScreenLayers(activatedScreen?.guid, layerList, [activatedScreen?.sceneType]).find(
+    (layer) => layer.sn === sn && isBackgroundLayer(layer),
+  );
+}

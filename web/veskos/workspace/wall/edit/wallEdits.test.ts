@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { moveWallCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
+
+const BOX = 'SIM25116A';
+
+test('a refused move goes back, and what moves while the topology is sent is still to be sent', async () => {
+  const { service, device } = await startLiveReports();
+  const shares = () => useLedScreenStore.getState().ledScreenList.filter(({ sn }) => sn === BOX);
+  await expect.poll(shares).not.toEqual([]);
+  const firstOf = (canvases = shares().flatMap(({ canvasInfoList }) => canvasInfoList)) => canvases[0]?.topologyList[0];
+  const before = firstOf();
+  const ids = new Map([[BOX, [before?.cabinetID ?? 0]]]);
+
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/update-topology', times: 1 });
+  expect(await moveWallCabinets(ids, { x: 7, y: 0 })).toBe(false);
+  expect([firstOf(), unsentCanvasesAtom.get().size]).toEqual([before, 0]);
+
+  expect(await moveWallCabinets(ids, { x: 7, y: 0 })).toBe(true);
+  expect(device(BOX).canvasList[0]?.topologyList[0]?.cabinetPosition.x).toBe((before?.cabinetPosition.x ?? 0) + 7);
+  const sending = sendTopology(BOX);
+  await moveWallCabinets(ids, { x: -7, y: 0 });
+  expect(await sending).toBe(true);
+  expect(unsentCanvasesAtom.get().size).toBe(1);
+  await expect.poll(() => sendTopology(BOX)).toBe(true);
+  expect(unsentCanvasesAtom.get().size).toBe(0);
+});
