@@ -24,6 +24,13 @@ test('the picture is taken off the programme only under PGM Edit, and stays in t
   await dropOsd(source, { guid: layer().layerIdObj.screenGuid, sceneType: RegionFlag.PGM, point: { x: 0, y: 0 } });
   await untilReported(A);
   expect([layer().osd?.osdInfo.picture?.pictureId, coversWindow(layer())]).toEqual([sourceId, true]);
+  expect(device(A).layerList).toContainEqual(
+    expect.objectContaining({
+      layerId: layer().layerId,
+      enable: OnOff.on,
+      window: { x: 0, y: 0, width: 1440, height: 240 },
+    }),
+  );
 
   editProgrammes(OnOff.off);
   expect(await clearOsdPicture(layer())).toBe(false);

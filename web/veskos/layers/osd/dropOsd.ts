@@ -26,6 +26,7 @@ import { refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
 import { selectLayers } from '../actions/selectLayers';
 import { type NewLayerEntry, sendCreation } from '../actions/sendCreation';
+import type { OsdLayerChange } from '../attributes/osdPicture';
 import { changeLayerModel } from '../changeLayers';
 import { tellDropRefusal } from '../drop/dropSource';
 import { findSourceObstacle } from '../drop/planDrop';
@@ -111,7 +112,7 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
 async function show(source: SourceItem, place: OsdPlace, window: Rectangle): Promise<EditResult> {
   const { sn } = source;
   const old = getDeviceOsdLayer(sn);
-  if (old?.layerIdObj.screenGuid === place.guid) return replace(old, source);
+  if (old?.layerIdObj.screenGuid === place.guid) return replace(old, source, window);
 
   const entry = toEntry(source, place, window);
   if (!entry) return NOT_DONE;
@@ -143,21 +144,34 @@ function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): New
   };
 }
 
-/** The old content is gone before the layer is switched on. */
-async function replace(layer: EditorLayer, source: SourceItem): Promise<EditResult> {
+/**
+ * The old content is gone before the layer is switched on. A device first stretches a new picture over the whole layer,
+ * which must not be seen on air, so the layer is off until the picture has its place.
+ */
+async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle): Promise<EditResult> {
   const { sn, layerId, enable, osd } = layer;
+  const isPicture = source.sourceType === LayerSourceType.pictureOSD;
+  const window = isPicture ? place : layer.window;
+  const change = (changedValue: OsdLayerChange['changedValue']) =>
+    putLayersOsdComponent([{ layerId, changedValue }], { sn });
   const general = { sourceId: source.sourceId, sourceType: source.sourceType };
   changeLayerModel([
-    { sn, layerId, enable: OnOff.on, osd: drawAhead(layer, source), source: withSource(layer, { general }, sn).source },
+    {
+      ...{ sn, layerId, enable: OnOff.on, window, osd: drawAhead(layer, source) },
+      source: withSource(layer, { general }, sn).source,
+    },
   ]);
+  const isHidden = isPicture && enable === OnOff.on;
+  const hidden = isHidden ? await change({ enable: OnOff.off }) : undefined;
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const changed = await putLayersSource([{ layerId, sn, source: { general } }], { sn }, seq);
-  const reply =
-    isSuccess(changed) && enable !== OnOff.on
-      ? await putLayersOsdComponent([{ layerId, changedValue: { enable: OnOff.on } }], { sn })
-      : changed;
+  const changed =
+    hidden && !isSuccess(hidden) ? hidden : await putLayersSource([{ layerId, sn, source: { general } }], { sn }, seq);
+  const shown = isPicture ? { enable: OnOff.on, position: place } : { enable: OnOff.on };
+  const reply = isSuccess(changed) && (isPicture || enable !== OnOff.on) ? await change(shown) : changed;
   if (!isSuccess(reply) && findLayer(useEditorStore.getState().layerList, layer)) {
-    changeLayerModel([{ sn, layerId, enable, osd, source: layer.source }]);
+    changeLayerModel([{ sn, layerId, enable, window: layer.window, osd, source: layer.source }]);
+    // What was on air comes back.
+    if (isHidden && !isSuccess(changed)) await change({ enable });
   }
   if (!isAccepted<unknown>(sn, reply)) return NOT_DONE;
   await readLayersBack(sn);
