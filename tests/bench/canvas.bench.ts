@@ -308,6 +308,7 @@ async function showBorderWidth({ page, click, pointAt }: Canvas, grip: At): Prom
   await page.mouse.click(...grip);
   await click('[role=switch][aria-label=Border]');
   await page.waitForSelector(`${BORDER_WIDTH} .ant-slider:not(.ant-slider-disabled)`);
+  await page.$eval(BORDER_WIDTH, (field) => field.scrollIntoView({ block: 'center' }));
   return pointAt(`${BORDER_WIDTH} .ant-slider-handle`);
 }
 

@@ -4,6 +4,7 @@
 import { ColorSpace } from '../../foundation/enums/colour';
 import { LayerMode } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
+import type { ScreenType } from '../../foundation/enums/screen';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
@@ -133,6 +134,30 @@ export function getColourFieldState(
       (ofCard ? ofCard.supports() : combineSupportFlags(supportOf(connector?.child(all)), supportOf(ofInterface))) &&
       isInLayerMode(field, description, readDeviceBaseInfo(sn)?.layerMode, target),
     isEditable: Boolean(editable ?? connector?.number(`${all}.Editable`) ?? 1),
+  };
+}
+
+const REFERENCES = {
+  colorSpace: 'ColorSpaces.PresetColorSpace',
+  colorDepth: 'ColorDepths.PresetColorDepth',
+  dynamicRange: 'DynamicRange.PresetDynamicRange',
+  colorGamut: 'ColorGamut.PresetColorGamut',
+} as const satisfies Partial<Record<ColourField, string>>;
+
+/** Gives what a screen lets its outputs have. Nothing for a type of screen whose outputs go by their own card. */
+export function getScreenTypeColorOptions(
+  field: keyof typeof REFERENCES,
+  type: ScreenType,
+  description: Description,
+): ColourFieldState | undefined {
+  const all = description?.screen(type)?.child('Features.Mosaic.RefOutputPara');
+  if (!all) return undefined;
+  const [element = ''] = REFERENCES[field].split('.');
+  const values = all.numbers(`${REFERENCES[field]}.Enum`);
+  return {
+    options: PLACES[field].catalogue.filter(({ value }) => values.includes(value)),
+    isSupport: Boolean(all.number(`${element}.Support`)),
+    isEditable: Boolean(all.number(`${element}.Editable`)),
   };
 }
 

@@ -6,6 +6,7 @@ import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { getAudioSwitchSupport } from './audioSwitch';
+import { getScreenTypeColorOptions } from './colourFeatures';
 import { getCheckBlankSupport, getImageQualityInterface } from './interfaceFeatures';
 import { isLayerRoamSupported, isLayerStillSupported, readKeyframeDisabled } from './layerFeatures';
 import { readConnectRotateLimit } from './rotateLimit';
@@ -35,6 +36,20 @@ test('a screen type without modes offers nothing of them, and its switches may s
     sourceTypes: [],
   });
   expect(readCustomScreenDeleteSupport(description, ScreenType.normal)).toBe(false);
+});
+
+test('a type of screen that names the colours of its outputs leaves out what it does not name', () => {
+  const description = withScreen(`<Features><Mosaic><RefOutputPara><ColorDepths Support="1" Editable="0">
+    <PresetColorDepth><Enum>10</Enum><Enum>8</Enum></PresetColorDepth></ColorDepths></RefOutputPara></Mosaic></Features>`);
+  const read = (field: 'colorDepth' | 'colorGamut', type = ScreenType.normal) =>
+    getScreenTypeColorOptions(field, type, description);
+  expect(read('colorDepth')).toMatchObject({
+    options: [{ value: 8 }, { value: 10 }],
+    isSupport: true,
+    isEditable: false,
+  });
+  expect(read('colorGamut')).toEqual({ options: [], isSupport: false, isEditable: false });
+  expect(read('colorDepth', ScreenType.AUX)).toBeUndefined();
 });
 
 test.for([

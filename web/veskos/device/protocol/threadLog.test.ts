@@ -3,6 +3,7 @@ import { claimRun, makeFolder } from '../../../../tests/support/isolatedRun';
 import { startStaticResourceServer, stopStaticResourceServer } from '../../../../utils/staticResourceServer/index';
 import { LogLevel } from '../../../common/logging/logEntry';
 import { logHost } from '../../../common/logging/logHost';
+import { handTrafficLinesTo, httpTraceLogger, writeTrafficLine } from '../../foundation/logging/logger';
 import { logWsPushReport } from './logWsPushReport';
 import { openThreadLog } from './threadLog';
 
@@ -42,6 +43,22 @@ test('the line of a report reaches the log of the shell past the page, without i
   ]);
   expect(text).not.toContain('secret');
   expect(overPage).not.toHaveBeenCalled();
+});
+
+test('the line of a request is the same whether the page or the thread has written it', async () => {
+  await openLog();
+  written.mockClear();
+  const logRequest = () => httpTraceLogger.info('[HTTP_REQ]', { url: 'layers', data: { token: 'secret' }, traceId: 7 });
+  logRequest();
+  handTrafficLinesTo((lines) => structuredClone(lines).forEach(writeTrafficLine));
+  logRequest();
+  await expect.poll(() => written.mock.calls).toHaveLength(1);
+  handTrafficLinesTo(undefined);
+  const [, text = ''] = written.mock.calls[0] ?? [];
+  const [own, handedOver] = text.split('\n').map((line: string) => line.slice(line.indexOf(']')));
+  expect(own).toContain('"url":"layers"');
+  expect(own).not.toContain('secret');
+  expect(handedOver).toBe(own);
 });
 
 test('without a page server the line goes over the page', async () => {

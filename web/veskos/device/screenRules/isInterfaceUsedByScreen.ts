@@ -1,5 +1,8 @@
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 
-/** Whether a screen puts its picture out on this connector. */
+/** Finds the screen that puts its picture out on this connector. */
+export const findScreenOnInterface = (sn: string, interfaceId: number) =>
+  readDeviceScreenList(sn).find(({ mosaic }) => mosaic.outputs.some((output) => output.interfaceId === interfaceId));
+
 export const isInterfaceUsedByScreen = (sn: string, interfaceId: number): boolean =>
-  readDeviceScreenList(sn).some(({ mosaic }) => mosaic.outputs.some((output) => output.interfaceId === interfaceId));
+  findScreenOnInterface(sn, interfaceId) !== undefined;

@@ -18,6 +18,7 @@ import type { PresetAndActual } from '../../foundation/types/signalColour';
 import {
   type ColorOptionTarget,
   type ColourField,
+  type ColourFieldState,
   getColourFieldState,
   listColourOptions,
 } from '../capabilities/colourFeatures';
@@ -44,25 +45,32 @@ const COLOURS = {
 
 type ColourRow = Field<DeviceInterface, PresetAndActual<number>, MessageId>;
 
-/** The setting of one colour on inputs or on outputs. `findBar` says where it is set elsewhere. */
+interface ColourRules {
+  /** Says where the colour is set, if not here. */
+  findBar?(record: DeviceInterface): MessageId | undefined;
+  /** What a connector can be set to, where its card does not decide that. */
+  findState?(record: DeviceInterface): ColourFieldState | undefined;
+}
+
+/** The setting of one colour on inputs or on outputs. */
 export function connectorColourSection(
   field: ColourField,
   target: ColorOptionTarget,
-  findBar: (record: DeviceInterface) => MessageId | undefined = () => undefined,
+  { findBar, findState }: ColourRules = {},
 ) {
+  const stateOf = (record: DeviceInterface) => findState?.(record) ?? getColourFieldState(field, record, target);
   const { key, send, labelId } = COLOURS[field];
   let asked = 0;
   const row: ColourRow = {
     ...{ kind: 'select', path: 'preset', labelId },
-    isOffered: (_, record) => getColourFieldState(field, record, target)?.isSupport ?? true,
+    isOffered: (_, record) => stateOf(record)?.isSupport ?? true,
     options(record) {
-      const options = listColourOptions(field, getColourFieldState(field, record, target));
+      const options = listColourOptions(field, stateOf(record));
       const colours = { ...record, dynamicRange: record.colorDynamicRange };
       return field === 'colorGamut' ? explainGamuts(options, colours, target) : options;
     },
     findObstacle: (_, record) =>
-      findBar(record) ??
-      (getColourFieldState(field, record, target)?.isEditable === false ? 'colour-fixed-by-card' : undefined),
+      findBar?.(record) ?? (stateOf(record)?.isEditable === false ? 'colour-fixed-by-card' : undefined),
     // A connector whose depth was never set says 0.
     ...(field === 'colorDepth' && { standIn: ({ preset }: PresetAndActual<number>) => preset || ColorDepth.bit8 }),
   };

@@ -10,10 +10,10 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { GamutChart } from './GamutChart';
 import { InputNameField } from './InputNameField';
 import {
+  connectorHdrSection,
   getActualGamut,
   hdrOverridesSection,
   inputColourSections,
-  inputHdrSection,
   resetHdrOverrides,
 } from './inputColour';
 import { inputThreeDSection } from './inputThreeD';
@@ -32,7 +32,7 @@ export function BasicTab({ record }: { record: DeviceInterface }) {
         {inputColourSections.map((section) => (
           <SectionRows key={section.titleId} section={section} things={things} />
         ))}
-        <SectionRows section={inputHdrSection} things={things} />
+        <SectionRows section={connectorHdrSection} things={things} />
         <GamutChart gamut={getActualGamut(record)} />
       </FoldingSection>
       {record.hdrOverrides && (
@@ -47,7 +47,7 @@ export function BasicTab({ record }: { record: DeviceInterface }) {
 function ResetHdrButton({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   const message = useKitMessage();
-  const obstacle = inputHdrSection.setting.findObstacle(record);
+  const obstacle = connectorHdrSection.setting.findObstacle(record);
 
   async function resetHdrValues(): Promise<void> {
     const { sn, interfaceId } = record;

@@ -9,7 +9,7 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ColorGamut, ColorSpace, DynamicRangeMode } from '../../foundation/enums/colour';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { hdrOverridesSection, inputColourSections, inputHdrSection, resetHdrOverrides } from './inputColour';
+import { connectorHdrSection, hdrOverridesSection, inputColourSections, resetHdrOverrides } from './inputColour';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -40,7 +40,7 @@ test('an input takes only the colours that go together, and says why it refuses 
   await choose(range as never, read(SHOW, HDMI), 'preset', DynamicRangeMode.HDR10);
   expect(held()?.colorDynamicRange.preset).toBe(DynamicRangeMode.HDR10);
   expect(listGamuts()?.filter(({ obstacle }) => obstacle)).toMatchObject([{ value: ColorGamut.Rec709 }]);
-  expect(readFields(inputHdrSection, [read(SHOW, HDMI)]).map(({ unique }) => unique)).toEqual(
+  expect(readFields(connectorHdrSection, [read(SHOW, HDMI)]).map(({ unique }) => unique)).toEqual(
     expect.arrayContaining(['hdr10.toneMapping', 'hdr10.envLuminance']),
   );
 
@@ -74,7 +74,7 @@ test('an input can take its source for HDR, and only some connectors replace its
   const held = service.state.devices[SHOW]?.interfaceList.find(({ interfaceId }) => interfaceId === SDI);
   expect(held?.hdrOverrides).toMatchObject({ dynamicRange: DynamicRangeMode.HDR10, maxCll: 1000 });
 
-  await choose(inputHdrSection as never, read(SHOW, SDI), 'sdr.gamma', 2.6);
+  await choose(connectorHdrSection as never, read(SHOW, SDI), 'sdr.gamma', 2.6);
   await resetHdrOverrides(read(SHOW, SDI));
   const now = service.state.devices[SHOW]?.interfaceList.find(({ interfaceId }) => interfaceId === SDI);
   expect(now?.hdrOverrides?.dynamicRange).toBe(DynamicRangeMode.fromInput);

@@ -23,7 +23,7 @@ export const inputColourSections = (
 
 const rangeOf = ({ colorDynamicRange }: DeviceInterface) => getActualRange(colorDynamicRange);
 
-/** What the card of an input lists for each dynamic range. An entry counts when it is for any of the input's categories. */
+/** What a card lists for each dynamic range. An entry counts when it is for any of the connector's categories. */
 function getHdrValueControls(record: DeviceInterface) {
   const { type, interfaceType } = record.auxiliaryInfo.connectorInfo;
   const ranges = readDeviceXml(record.sn)?.subcard(record.modelId)?.connectorType(type)?.child('DynamicRange');
@@ -42,7 +42,8 @@ const ambientFields = (['hdr10', 'hlg'] as const).map(
   }),
 );
 
-export const inputHdrSection = section({
+/** How a connector fits pictures to the brightness of a display. Inputs and outputs have it alike. */
+export const connectorHdrSection = section<DeviceInterface, HdrSettings>({
   titleId: 'device-attribute-dynamicRange',
   setting: interfaceSetting('hdr', {
     tag: DeviceReportTag.interfaceHdrTag,
