@@ -2,7 +2,7 @@ import { describe, expect, it, test, vi } from 'vitest';
 import { makeOsdComponent, OSD_CONTENTS } from '../../../../simulator/model/layers/osdComponents';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { OsdTimeSource, TextLineMode } from '../../foundation/enums/layer';
+import { OsdTimeSource, OsdType, TextLineMode } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { OsdPresetReference } from '../../foundation/types/osd';
@@ -15,7 +15,7 @@ import { dropOsd, getDeviceOsdLayer } from './dropOsd';
 import { listComponents } from './listComponents';
 import { clearOsd, componentSetting, holdComponents } from './osdSetting';
 import { isOsdPresetDisabled, isSupportQWeather } from './osdSupport';
-import { withPresetReference } from './osdTemplate';
+import { placeTemplate, withPresetReference } from './osdTemplate';
 import { buildOsdTextBox, buildTimeTexts } from './osdTextBox';
 import { clockDiffAtom, refreshServiceClockOffset } from './serviceClock';
 import { toTimeZoneOptions } from './timeZones';
@@ -67,6 +67,17 @@ test('time zones are named by their distance from UTC, in Chinese where that is 
   const labels = (language: string) => toTimeZoneOptions(zones, language).map(({ label }) => label);
   expect(labels('en-US')).toEqual(['(UTC+05:30) Mumbai', '(UTC-03:30) Newfoundland', '(UTC+00:00) Atlantis']);
   expect(labels('zh-CN')).toEqual(['(UTC+05:30) 孟买', '(UTC-03:30) 纽芬兰', '(UTC+00:00) Atlantis']);
+});
+
+test('a preset is placed from the corner of its screen, and stays as it is', () => {
+  const osdInfo = { text: { components: [makeOsdComponent(1, OSD_CONTENTS.text('One'), place)] } };
+  const template = { id: 7, name: 'One', preset: { osdType: OsdType.TEXT, osdInfo } };
+  const placed = placeTemplate(template, { x: 1920, y: 100 });
+  expect(placed).toMatchObject({
+    osdInfo: { text: { components: [{ position: { ...place, x: 1930, y: 120 } }] } },
+    preset: { id: 7, name: 'One' },
+  });
+  expect(osdInfo.text.components[0]?.position).toEqual(place);
 });
 
 test('a record names its preset, and takes over only the new name of another', () => {
