@@ -1,6 +1,7 @@
+import { mkdirSync, readdirSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ElementHandle } from 'puppeteer-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { DisplayModeKind } from '../../web/veskos/foundation/enums/cabinets';
 import { makeFolder } from '../support/isolatedRun';
 import { openPage } from '../support/operator';
@@ -77,4 +78,34 @@ test('a changed setting of cabinets is to be saved, until it has been', async ()
   await page.locator(`[data-unsaved=${BOX}] button`).click();
   await page.locator('.action-dialog .ant-btn-primary').click();
   await expect.poll(() => page.$('.harden-notice')).toBeNull();
+});
+
+test('a hardware console takes the files for cabinets from a drive, and saves them there', async () => {
+  vi.stubEnv('VESKO_RUNTIME', 'orlanpro');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { click, text, untilGone, platform, service } = await openPage('/device-upgrade');
+  const disks = join(platform.getPath('appData'), 'vesko-simulator/disks');
+  mkdirSync(disks, { recursive: true });
+  const drive = join(disks, 'Show');
+  renameSync(makeFolder({ 'Receiver V2.1.zip': 'firmware' }), drive);
+  const browser = '.action-dialog:has(.disk-bar)';
+
+  await click(`[data-cabinet="${BOX}_${SOUND}"] input`);
+  await click('[data-command=cabinet-upgrade]');
+  await click('.action-dialog [data-command=choose]');
+  await click(`${browser} [title="Receiver V2.1.zip"]`);
+  await click(`${browser} .ant-btn-primary:not([disabled])`);
+  await untilGone(browser);
+  await text('.action-dialog .file-choice').toContain('Receiver V2.1.zip');
+  await click('.action-dialog .ant-btn-primary:not([disabled])');
+  await text('.cabinet-report').toBe('1 cabinet(s) updated, 0 failed.');
+  const cabinets = service.state.devices[BOX]?.cabinetList;
+  expect(cabinets?.find(({ cabinetID }) => cabinetID === SOUND)?.version).toBe('V2.1');
+  await click('.action-dialog .ant-btn-primary');
+
+  await click('[data-command=box-magazine]');
+  await click('.cabinet-library .export');
+  await click(`${browser} .ant-btn-primary:not([disabled])`);
+  await untilGone(browser);
+  expect(readdirSync(drive)).toContain('Tile 2.6 V1.3.0.bcp');
 });

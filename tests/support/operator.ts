@@ -31,7 +31,7 @@ export async function openPage(
   route: string,
   { widthPx = 1280, heightPx = 800, rereadPeriodMs, ...simulation }: OpenPageOptions = {},
 ) {
-  const { run, openConsole } = await startHosted();
+  const { run, platform, openConsole } = await startHosted();
   const { simulator, page } = await openConsole(simulation);
   await page.setViewport({ width: widthPx, height: heightPx });
   if (rereadPeriodMs) {
@@ -42,5 +42,5 @@ export async function openPage(
   await operator.text('[data-sn=SIM30006A] .device-activity').toBe('Online');
   await operator.enter('SIM30006A');
   await operator.goTo(route);
-  return { ...operator, run, simulator, service: simulator.service };
+  return { ...operator, run, platform, simulator, service: simulator.service };
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startModel, upload } from '../../../tests/support/modelBench';
+import { SignalState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { CABINET_WORK_MS } from './workOnCabinets';
 
@@ -22,6 +23,21 @@ test('a hot cabinet raises alarms until it has cooled, and its report tells the 
   expect(readState()).toEqual({ error: 1, warning: 1 });
   cause(sn, 'cabinet', { cabinetID: 1004, temperature: 40 });
   expect(readState()).toEqual({ error: 0, warning: 0 });
+});
+
+test('a lost source and a port that its standby replaces are logged, and so is their return', () => {
+  const { send, cause, device } = startModel();
+  const [input] = device(sn).interfaceList.filter(({ state }) => state === SignalState.haveSignal);
+  const [masterNetportId = 0, backupNetportId = 0] = device(sn).netPortList.map(({ netportID }) => netportID);
+  send('PUT vexhub/screen/netport-backup', { body: { sn, list: [{ masterNetportId, backupNetportId }] } });
+  for (const isBack of [false, true]) {
+    cause(sn, 'signal', { interfaceId: input?.interfaceId ?? 0, signal: isBack ? 'good' : 'none' });
+    cause(sn, 'cable', { netportID: masterNetportId, isLinked: isBack });
+  }
+  expect(device(sn).monitorAlarmInfo.records.map(({ kind, level }) => `${kind} ${level}`)).toEqual([
+    ...['source error', 'link error', 'backup warning'],
+    ...['source normal', 'link normal', 'backup normal'],
+  ]);
 });
 
 test('an update names the cabinets that have not taken it, and leaves them as they were', () => {

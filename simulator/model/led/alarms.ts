@@ -34,7 +34,9 @@ export function measure(step: Step, device: DeviceState, cabinet: CabinetRecord,
   const state = findState(device, cabinetID);
   const category = CATEGORIES[kind];
   const counts = state.abnormalStatus[category];
+  const isWatched = kind !== AlarmKind.bitError || device.deviceMonitorConfig.isErrorBitOn;
   const level = judge[kind](value);
+  if (!isWatched && level !== AlarmLevel.normal) return;
   if (level === AlarmLevel.normal) {
     if (counts.error + counts.warning === 0) return;
     state.abnormalStatus[category] = { ...NO_COUNTS };

@@ -28,6 +28,11 @@ export const LED_INCIDENTS = {
     getNetPort(device, netportID).linkState = isLinked ? LinkState.normalLink : LinkState.noLink;
     const level = isLinked ? AlarmLevel.normal : AlarmLevel.error;
     raise(step, device, { kind: AlarmKind.link, level, value: 0, netportID });
+    const standby = device.netportBackupPairs.find(({ masterNetportId }) => masterNetportId === netportID);
+    if (standby && getNetPort(device, standby.backupNetportId).linkState === LinkState.normalLink) {
+      const takeover = isLinked ? AlarmLevel.normal : AlarmLevel.warning;
+      raise(step, device, { kind: AlarmKind.backup, level: takeover, value: 0, netportID });
+    }
   }),
 
   /** These cabinets do not take an update, until the next such incident. */

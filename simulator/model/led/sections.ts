@@ -39,6 +39,7 @@ export interface LedSections {
   /** Whoever changes a canvas calls `settleTopology`, which works out all that follows from it. */
   canvasList: Canvas[];
   netPortList: NetPortRecord[];
+  netportBackupPairs: { masterNetportId: number; backupNetportId: number }[];
   /** Their places are kept with the canvases only. */
   cabinetList: CabinetRecord[];
   cabinetGroups: CabinetGroupRecord[];

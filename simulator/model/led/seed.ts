@@ -45,6 +45,7 @@ export const seedLedService = (): LedServiceSections => ({ lastLedRecordId: LAST
 const withoutCabinets = (): LedSections => ({
   canvasList: [],
   netPortList: [],
+  netportBackupPairs: [],
   cabinetList: [],
   cabinetGroups: [],
   subScreenList: [],

@@ -94,6 +94,10 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     const { dualCard } = step.body;
     if (dualCard?.enable) getWritable(step, dualCard.sn);
     if (dualCard) device.kept.dualCard = dualCard;
+    device.netportBackupPairs = step.body.list.map(({ masterNetportId, backupNetportId }) => ({
+      masterNetportId,
+      backupNetportId,
+    }));
     for (const port of device.netPortList) {
       const standsBy = step.body.list.some(({ backupNetportId }) => backupNetportId === port.netportID);
       port.backupState = standsBy ? OnOff.on : OnOff.off;

@@ -46,7 +46,7 @@ const COLUMNS = [
   ['cabinet-receiving-card-model', 'receivingCardModelName'],
   ['cabinet-receiving-card-version', 'version'],
   ['cabinet-belong-equipment', 'deviceName'],
-  ['cabinet-belong-card', 'slotID'],
+  ['cabinet-belong-card', 'cardName'],
   ['cabinet-deviceip', 'ip'],
   ['cabinet-location', 'position'],
 ] as const satisfies readonly (readonly [MessageId, keyof CabinetMaintenanceRow])[];

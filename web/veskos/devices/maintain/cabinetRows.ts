@@ -18,6 +18,8 @@ export interface CabinetMaintenanceRow {
   ip: string;
   deviceName: string;
   slotID: number;
+  /** Of the sending card. Empty for a device without cards. */
+  cardName: string;
   netportID: number;
   /** Its port and its place along the cable, such as "Wall_P1_3". */
   position: string;

@@ -69,4 +69,7 @@ test('new alarms join those of known devices, once each and only within the rang
   const [merged] = merge(alarm('A', [record(1, 50), record(4, 70)], [state(1, [2, 0], [0, 0])]));
   expect(merged?.monitorAlarmInfo.records.map(({ id }) => id)).toEqual([1, 4]);
   expect(merged?.monitorAlarmInfo.cabinetStates).toEqual([state(1, [2, 0], [0, 0])]);
+  const [twice] = merge(alarm('A', [record(5, 40)]), alarm('A', [record(1, 90), record(6, 80)]));
+  expect(twice?.monitorAlarmInfo.records).toEqual([record(1, 90), record(5, 40), record(6, 80)]);
+  expect(monitorAlarmList).toEqual([alarm('A', [record(1, 50)], [state(1, [1, 0], [0, 0])])]);
 });
