@@ -221,7 +221,10 @@ export function moveOnWall(moved: readonly WallCabinet[], by: Point): void {
   }
   const places = moved.filter(isEmptyPlace).map(({ key }) => key);
   if (places.length > 0) void moveEmptyPlaces(places, by);
-  void moveWallCabinets(ids, by);
+  // After a refusal the cabinets are back, and the places belong beside them.
+  void moveWallCabinets(ids, by).then((isTaken) => {
+    if (!isTaken && places.length > 0) void moveEmptyPlaces(places, { x: -by.x, y: -by.y });
+  });
 }
 
 function findSnap(scene: WallScene, wanted: Rectangle, moved: ReadonlySet<string>, reach: number) {
