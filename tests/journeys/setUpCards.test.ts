@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { readText, startHosted } from '../support/hostedConsole';
+import { createOtherConsole } from '../support/otherConsole';
 import { screenRow } from '../support/show/layerVerbs';
 import { verbsOn } from '../support/show/verbs';
 
@@ -12,6 +15,7 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   const { openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
   const { service } = simulator;
+  const { other } = createOtherConsole(service);
   await page.setViewport({ width: 1600, height: 1000 });
   const hands = verbsOn(page);
   const text = (selector: string) => expect.poll(() => readText(page, selector), { timeout: 15_000 });
@@ -29,15 +33,28 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
   await hands.enter(ROOM);
 
+  const onAir = service.state.devices[ROOM]?.layerList.find(
+    ({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM,
+  );
+  const { layerId } = onAir ?? expect.unreachable();
+  const putOnAir = (sourceId: number, sourceType: LayerSourceType) =>
+    other('PUT layers/source', { sn: ROOM, body: [{ layerId, source: { general: { sourceId, sourceType } } }] });
+  putOnAir(31, LayerSourceType.input);
+
   const APPLY = `${PANEL} .ant-btn-primary:enabled`;
   await hands.click('[data-slot="3"] h3 button');
   await hands.click(`${PANEL} [data-interface="32"] .choice`);
   service.faults.add({ kind: 'refusal', endpoint: 'PUT node/subcard/mode', code: ReplyCode.badParameter, times: 1 });
+  await hands.until(`${PANEL} [data-interface="31"] .programme`);
   await hands.click(APPLY);
+  await text('[role=dialog]').toContain('On air now: Slides.');
+  await hands.click('[role=dialog] .ant-btn-dangerous');
   await hands.until('.toast[data-kind=error]');
   expect(listWorking(3)).toEqual([31, 33]);
+  await hands.untilGone('[role=dialog]');
   // The refused choice can be applied once more.
   await hands.click(APPLY);
+  await hands.click('[role=dialog] .ant-btn-dangerous');
   await expect.poll(() => listWorking(3)).toEqual([32, 33]);
   await hands.untilGone(APPLY);
 
@@ -59,15 +76,27 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   await page.keyboard.type('Panorama');
   await hands.click('.merged-source-side .ant-btn-primary:enabled');
   await hands.until('.source-library [data-name="Panorama"]');
-  const merged = () => listInputs().find(({ general }) => general.name === 'Panorama');
+  const merged = () => listInputs().find(({ general }) => general.name.startsWith('Panorama'));
   expect(merged()?.mosaicSourceList).toEqual(
     [53, 54].map((id, at) => ({ id, pos: { x: at * 1920, y: 0, width: 1920, height: 1080 } })),
   );
   // The show can go on meanwhile.
   expect(await page.$('.switching-place button:enabled')).not.toBeNull();
 
+  putOnAir(merged()?.interfaceId ?? expect.unreachable(), LayerSourceType.splice);
+  await hands.until('.source-library [data-name="Panorama"][data-pgm=true]');
+  await hands.click('#merged-source-name');
+  await page.keyboard.press('End');
+  await page.keyboard.type(' 2');
+  await hands.click('.merged-source-side .ant-btn-primary:enabled');
+  await text('[role=dialog]').toContain('It is on air.');
+  await hands.click('[role=dialog] .ant-btn-primary');
+  await hands.until('.source-library [data-name="Panorama 2"]');
+  await hands.untilGone('[role=dialog]');
+
+  putOnAir(32, LayerSourceType.input);
   await hands.click('.merged-source-side .ant-btn-dangerous');
-  await hands.click('[role=dialog] .ant-btn-dangerous');
+  await hands.click('[role=dialog] .ant-btn-dangerous:enabled');
   await expect.poll(merged).toBeUndefined();
-  await hands.untilGone('.source-library [data-name="Panorama"]');
+  await hands.untilGone('.source-library [data-name="Panorama 2"]');
 });

@@ -34,7 +34,7 @@ export function requireFittingSource(device: DeviceState, layer: LayerRecord, so
 export function showInOsd(device: LayerHost, layer: LayerRecord, { sourceId, sourceType }: SourceReference): void {
   const { osdInfo = {}, preset } = layer.osd ?? {};
   if (sourceType === LayerSourceType.pictureOSD) {
-    const picture = { pictureId: sourceId, position: { ...layer.window } };
+    const picture = sourceId ? { pictureId: sourceId, position: { ...layer.window } } : undefined;
     layer.osd = { osdType: OsdType.PICTURE, osdInfo: { ...osdInfo, picture }, preset };
   } else if (sourceId || !osdInfo.text) {
     const osd = makeTextOsd(device, layer, sourceId);

@@ -40,6 +40,8 @@ export function findSource(device: SourceHost, { sourceId, sourceType }: SourceR
     case LayerSourceType.BKG:
     case LayerSourceType.Logo:
     case LayerSourceType.pictureOSD: {
+      // The console takes the picture off an OSD layer with source 0.
+      if (sourceType === LayerSourceType.pictureOSD && sourceId === 0) return { name: '' };
       const picture = device.pictureList.find(({ pictureId }) => pictureId === sourceId);
       return picture && { name: picture.general.name, size: picture.general };
     }

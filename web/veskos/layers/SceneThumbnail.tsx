@@ -1,5 +1,5 @@
 import type { Rectangle } from '../../common/geometry/shapes';
-import { listDrawnLayers } from '../device/layerRules/drawnLayers';
+import { coversWindow, listDrawnLayers } from '../device/layerRules/drawnLayers';
 import { usePictureUrl } from '../device/pictures/usePictureUrl';
 import { isPictureSourceType } from '../device/sources/sourceKinds';
 import { getStandInPicture, toCssGradient } from '../device/sources/standInPicture';
@@ -46,8 +46,8 @@ function LayerArea({ screen, layer: { sn, window, source } }: { screen: Rectangl
  */
 export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: readonly ThumbnailLayer[] }) {
   const ratio = screen.width / screen.height;
-  // Texts would be too small to read, and what lies between them covers nothing.
-  const shown = listDrawnLayers(layers).filter(({ source }) => source.general.sourceType !== LayerSourceType.textOSD);
+  // Texts would be too small to read.
+  const shown = listDrawnLayers(layers).filter(coversWindow);
   return (
     <span className="scene-thumbnail" aria-hidden>
       {ratio > 0 && (

@@ -1,11 +1,18 @@
 // What a picture of a screen shows of its layers, and in which order. The canvas and all small pictures agree on it.
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import type { SourceReference } from '../../foundation/types/layer';
 
 interface DrawnLayer {
   enable?: OnOff;
   zorder: number;
   layerIdObj: { type: LayerTypeBit };
+}
+
+interface PictureLayer {
+  layerIdObj: { type: LayerTypeBit };
+  source: { general: SourceReference };
 }
 
 const { bkg, logo, osd, echo, cut } = LayerTypeBit;
@@ -21,6 +28,14 @@ export const getDrawingOrder = ({ layerIdObj, zorder }: DrawnLayer) =>
 /** An echo layer is the device's own, and no part of a look. A cut layer only shows in its fill layer. */
 export const isLayerDrawn = ({ enable, layerIdObj: { type } }: DrawnLayer) =>
   enable !== OnOff.off && type !== echo && type !== cut;
+
+/**
+ * False for texts, which have nothing between them, and for an OSD layer whose picture is gone. What lies behind such a
+ * layer can be seen.
+ */
+export const coversWindow = ({ layerIdObj, source }: PictureLayer) =>
+  layerIdObj.type !== osd ||
+  (source.general.sourceType === LayerSourceType.pictureOSD && source.general.sourceId !== 0);
 
 /** From back to front. */
 export const listDrawnLayers = <Layer extends DrawnLayer>(layers: readonly Layer[]): Layer[] =>

@@ -48,7 +48,7 @@ export function toScreenListItem(
     createTime: screen.createTime,
     keyPosition: screen.keyPosition ?? [],
     isSuperScreen: screen.isSuperScreen,
-    ...getScreenEditRights(screen, devices),
+    ...getScreenEditRights(screen, devices, ledScreenList),
     deviceList: toScreenDeviceItems(screen, devices),
     normalScreenList: getSuperScreenNormalScreens(screen, devices),
     appender: [],
@@ -71,15 +71,22 @@ export function settleListSelection(screens: readonly ScreenRecord[], wish: List
   return { selectedId: next?.guid ?? '', selectedDevice: next?.snList.slice(0, 1) ?? [] };
 }
 
-export function getScreenEditRights(screen: ScreenRecord, devices: readonly ListedDevice[]): Rights {
+export function getScreenEditRights(
+  screen: ScreenRecord,
+  devices: readonly ListedDevice[],
+  ledScreenList: readonly LedScreenShare[],
+): Rights {
   const { type, snList } = screen;
   const description = devices.find(({ sn }) => sn === snList[0])?.description;
   const isOwnMaking =
     type === ScreenType.AUX ? (readCustomScreenDeleteSupport(description, type) ?? true) : spansDevices(screen);
-  // A screen without outputs counts as empty and can be deleted. Otherwise a screen that was made by mistake could
-  // never be removed.
+  // A screen without outputs or cabinets counts as empty and can be deleted. Otherwise a screen that was made by mistake
+  // could never be removed.
   const isOfConnectors = type === ScreenType.normal || type === ScreenType.AUX;
-  const isEmpty = type === ScreenType.null || (isOfConnectors && screen.mosaic.outputs.length === 0);
+  const isEmpty =
+    type === ScreenType.null ||
+    (isOfConnectors && screen.mosaic.outputs.length === 0) ||
+    (type === ScreenType.LED && isWithoutCabinets(screen, ledScreenList));
   const isDeletable = screen.isSuperScreen || isEmpty || isOwnMaking;
   return { allowEdit: false, allowDelete: isDeletable && isFree(screen) };
 }
@@ -91,6 +98,14 @@ export function getLedScreenEditRights(screen: ScreenRecord, hasSenderCard: bool
     allowEdit: isJoined && hasSenderCard && isFree(screen),
     allowDelete: (isJoined || screen.type === ScreenType.null) && isFree(screen),
   };
+}
+
+/** False while its canvases have not been read. */
+function isWithoutCabinets({ guid }: ScreenRecord, ledScreenList: readonly LedScreenShare[]): boolean {
+  const shares = ledScreenList.filter((share) => share.guid === guid);
+  const hasNone = ({ canvasInfoList }: LedScreenShare) =>
+    canvasInfoList.every(({ topologyList }) => topologyList.length === 0);
+  return shares.length > 0 && shares.every(hasNone);
 }
 
 const isFree = ({ screenStatus }: ScreenRecord) => screenStatus.length === 0;

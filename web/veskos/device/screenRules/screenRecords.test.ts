@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { startModel } from '../../../../tests/support/modelBench';
+import { ScreenCombinationType, ScreenType } from '../../foundation/enums/screen';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
+import type { LedScreenShare } from '../../foundation/types/topology';
 import { getLedScreenEditRights, toScreenListItem } from './screenList';
 import { hasOutputDeviceModeMismatch, mergeDeviceScreens, mergeSuperScreens } from './screenRecords';
 
@@ -80,4 +82,15 @@ test('outputs must fit the chosen device', () => {
   const { main, baseInfos } = setUp({ [B]: { version: '9.9' } });
   const outputList = main.mosaic.outputs;
   expect([A, B].map((sn) => hasOutputDeviceModeMismatch({ sn, outputList }, baseInfos))).toEqual([false, true]);
+});
+
+test('an LED screen on one device can be deleted once it has no cabinets', () => {
+  const { main } = setUp();
+  const screen = { ...main, type: ScreenType.LED, combinationType: ScreenCombinationType.default, screenStatus: [] };
+  const canDelete = (...topologyLists: object[][]) => {
+    const canvasInfoList = topologyLists.map((topologyList) => ({ topologyList, isOnline: true }));
+    const shares = topologyLists.length > 0 ? [{ guid: main.guid, canvasInfoList } as unknown as LedScreenShare] : [];
+    return toScreenListItem(screen, [], shares, false).allowDelete;
+  };
+  expect([canDelete(), canDelete([], []), canDelete([], [{ cabinetID: 1 }])]).toEqual([false, true, false]);
 });

@@ -12,7 +12,8 @@ export const PICTURE_KINDS = {
 
 export type PictureTab = keyof typeof PICTURE_KINDS;
 
-const SOURCE_TYPES: Record<PictureType, LayerSourceType> = {
+/** What a layer says that it shows, for each kind of picture. */
+export const PICTURE_SOURCE_TYPES: Record<PictureType, LayerSourceType> = {
   [PictureType.BKG]: LayerSourceType.BKG,
   [PictureType.LOGO]: LayerSourceType.Logo,
   [PictureType.OSD]: LayerSourceType.pictureOSD,
@@ -25,7 +26,7 @@ export const toPictureSource = (
   sourceTab?: PictureTab,
 ): SourceItem => ({
   sn,
-  sourceType: SOURCE_TYPES[pictureObj.type],
+  sourceType: PICTURE_SOURCE_TYPES[pictureObj.type],
   sourceId: pictureId,
   ...general,
   sourceTab,

@@ -2,10 +2,13 @@ import { useMemo, useState } from 'react';
 import { KnobScope } from '../../device/settings/KnobScope';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { ConsoleFunctionType } from '../../foundation/enums/desk';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
+import { isInputShownIn } from '../../inputs/sources/sourceUse';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { INPUT_TABS } from './inputTabs';
@@ -25,12 +28,23 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
     const card = cards?.find(({ slotId }) => slotId === found?.interfaceIdObj.slotId);
     return !card || SUBCARD_ONLINE_VALUES.includes(card.online);
   });
+  // Most settings of an input change its picture at once, wherever it is shown.
+  const isOnAir = useDeviceValue(
+    sn,
+    DeviceStoreKey.layerList,
+    (layers) => found !== undefined && isInputShownIn(RegionFlag.PGM, found, layers, readDeviceInterfaceList(sn)),
+  );
   if (!record || !isPresent) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;
   const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;
   const shown = INPUT_TABS[chosen] ?? INPUT_TABS[0];
+  const note = (
+    <>
+      {record.general.name === alias ? '' : alias} {isInput && isOnAir && <mark className="tag programme">PGM</mark>}
+    </>
+  );
   return (
-    <AttributePanel title={record.general.name || alias} note={record.general.name === alias ? '' : alias}>
+    <AttributePanel title={record.general.name || alias} note={note}>
       {isInput ? (
         <>
           <PanelRadioTabs

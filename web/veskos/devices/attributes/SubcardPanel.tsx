@@ -77,9 +77,9 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
   }, [description, modelId, own, isGrouped]);
 
   const onAir = useMemo(() => {
-    const shown = own.filter((input) => isInputShownIn(RegionFlag.PGM, input, layers));
+    const shown = own.filter((input) => isInputShownIn(RegionFlag.PGM, input, layers, interfaces));
     return new Set(shown.map(({ interfaceId }) => interfaceId));
-  }, [own, layers]);
+  }, [own, layers, interfaces]);
 
   const obstacleId = findDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });

@@ -1,3 +1,4 @@
+import { readPath } from '../../../kit/form/paths';
 import type { FeatureElement, Field } from '../../../kit/form/section';
 import type { Setting } from '../../../kit/form/setting';
 import { putInterfaceImageQuality } from '../../api/endpoints/interfaceTiming';
@@ -6,6 +7,7 @@ import { normalizeGamma, scaleGamma } from '../../device/screenRules/normalizeGa
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
 import { section, UNSUPPORTED } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -34,40 +36,56 @@ export const inputPictureSetting = interfaceSetting('imageQuality', {
   },
 }) as Setting<DeviceInterface, InputImageQuality>;
 
+/** Tells in the log which move of a slider leads to which request, so that a late report can be told from a new move. */
+function logMove(text: string, move: object): void {
+  const currentSeq = tagSequence.current(DeviceReportTag.interfaceColorAdjustTag);
+  logger.info(`[数据回跳防护] ${text}`, { ...move, seq: currentSeq + 1, currentSeq });
+}
+
+const withLog = (field: PictureField): PictureField => ({
+  ...field,
+  complete(picture, record) {
+    logMove('sliderChange触发', { type: field.path, value: readPath(picture, field.path) });
+    return field.complete?.(picture, record) ?? picture;
+  },
+});
+
 export const inputColourSection = section<DeviceInterface, InputImageQuality>({
   titleId: 'effect-adjust-color-title',
   setting: inputPictureSetting,
   feature: describePicture,
-  fields: [
-    {
-      ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
-      feature: 'Contrast.Coefficient',
-      knob: { unique: InputEffectAttrKey.contrast },
-    },
-    {
-      ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
-      feature: 'Brightness.Coefficient',
-      knob: { unique: InputEffectAttrKey.brightness },
-    },
-    {
-      ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
-      knob: { unique: InputEffectAttrKey.hue },
-    },
-    {
-      ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
-      knob: { unique: InputEffectAttrKey.saturation },
-    },
-    {
-      ...{ kind: 'slider', path: 'gamma', labelId: 'led-screen-gamma-title', feature: 'Gamma' },
-      // The description has the numbers that the operator reads, and the devices have them multiplied.
-      unit: {
-        toShown: (stored, { imageQuality }) =>
-          normalizeGamma({ gammaScale: imageQuality?.gammaScale, gamma: stored })?.gamma ?? stored,
-        toStored: (shown) => shown,
+  fields: (
+    [
+      {
+        ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
+        feature: 'Contrast.Coefficient',
+        knob: { unique: InputEffectAttrKey.contrast },
       },
-      complete: scaleGamma,
-    },
-  ],
+      {
+        ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
+        feature: 'Brightness.Coefficient',
+        knob: { unique: InputEffectAttrKey.brightness },
+      },
+      {
+        ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
+        knob: { unique: InputEffectAttrKey.hue },
+      },
+      {
+        ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
+        knob: { unique: InputEffectAttrKey.saturation },
+      },
+      {
+        ...{ kind: 'slider', path: 'gamma', labelId: 'led-screen-gamma-title', feature: 'Gamma' },
+        // The description has the numbers that the operator reads, and the devices have them multiplied.
+        unit: {
+          toShown: (stored, { imageQuality }) =>
+            normalizeGamma({ gammaScale: imageQuality?.gammaScale, gamma: stored })?.gamma ?? stored,
+          toStored: (shown) => shown,
+        },
+        complete: scaleGamma,
+      },
+    ] satisfies PictureField[]
+  ).map(withLog),
 });
 
 const CHANNELS = [
@@ -87,7 +105,13 @@ const channelSection = (
     feature: describePicture,
     fields: CHANNELS.map(([channel, labelId]): PictureField => {
       const path = `${part}.${channel}` as const;
-      return { kind: 'slider', path, labelId, feature: `${feature}.${channel}` };
+      return {
+        ...{ kind: 'slider', path, labelId, feature: `${feature}.${channel}` },
+        complete(picture) {
+          logMove('sliderRGBChange触发', { attr: part, key: channel, value: readPath(picture, path) });
+          return picture;
+        },
+      };
     }),
   });
 

@@ -4,7 +4,7 @@ import { rect } from '../../../../tests/support/rect';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceInterfaceList, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { dropSourceOnScreen } from '../../layers/drop/dropSource';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -21,7 +21,7 @@ import {
 import { setInputListMode, startInputSources, useInputSourceStore } from './inputSourceStore';
 import { InputListMode, sortInputInterfaces } from './sortInputInterfaces';
 import { normalizeSourceGroups } from './sourceGroups';
-import { isSourceShownIn } from './sourceUse';
+import { isInputShownIn, isSourceShownIn } from './sourceUse';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'];
 
@@ -107,6 +107,13 @@ it('lists a merged source after the inputs, and makes a layer that knows its siz
   const readSelected = () => useEditorStore.getState().selectedLayerData;
   expect(readSelected().map(getLayerSourceSize)).toEqual([{ sourceWidth: 3840, sourceHeight: 1080 }]);
   expect(isSourceShownIn(RegionFlag.PVW, merged, readDeviceLayerList(A))).toBe(true);
+  const interfaces = readDeviceInterfaceList(A);
+  const isShown = (id: number) => {
+    const input = interfaces.find(({ interfaceId }) => interfaceId === id) ?? expect.unreachable();
+    const inMerged = readDeviceLayerList(A).filter(({ source }) => source.general.sourceId === merged.sourceId);
+    return isInputShownIn(RegionFlag.PVW, input, inMerged, interfaces);
+  };
+  expect([1, 2, 3].map(isShown), 'the inputs in its cells are shown too').toEqual([true, true, false]);
 
   send(A, 'PUT interface/general', [{ interfaceId: merged.sourceId, general: { name: 'Wide' } }]);
   await expect.poll(readSelected).toMatchObject([{ source: { general: { sourceName: 'Wide' } } }]);

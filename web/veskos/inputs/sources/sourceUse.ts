@@ -15,13 +15,19 @@ export const isSourceShownIn = (region: RegionFlag, source: SourceReference, lay
       isSameSource(source, shown.general),
   );
 
-/** Whether an input is shown, whole or in a part. */
+/** Whether an input is shown, whole, in a part or as a cell of a merged source. `interfaces` are those of its device. */
 export const isInputShownIn = (
   region: RegionFlag,
   { interfaceId, crops }: Pick<InterfaceRecord, 'interfaceId' | 'crops'>,
   layers: readonly LayerRecord[] | undefined,
+  interfaces: readonly InterfaceRecord[] = [],
 ): boolean =>
   [
     { sourceId: interfaceId, sourceType: LayerSourceType.input },
     ...crops.map(({ cropId }) => ({ sourceId: cropId, sourceType: LayerSourceType.crop })),
+    ...interfaces.flatMap((one) =>
+      one.mosaicSourceList?.some(({ id }) => id === interfaceId)
+        ? { sourceId: one.interfaceId, sourceType: LayerSourceType.splice }
+        : [],
+    ),
   ].some((source) => isSourceShownIn(region, source, layers));

@@ -10,6 +10,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { uniqueLayerSns } from '../lookups/layersByDevice';
+import { listComponents } from '../osd/listComponents';
 
 /**
  * The devices that are being told of the selection. The value says whether the selection has changed again since the
@@ -18,7 +19,7 @@ import { uniqueLayerSns } from '../lookups/layersByDevice';
 const isOutdated = new Map<string, boolean>();
 
 /**
- * Selects layers on this console. The devices are told as well, but the selection stays even when a device refuses to
+ * Selects layers on this console, with all texts that they have. The devices are told as well, but the selection stays even when a device refuses to
  * note it.
  */
 export function selectLayers(keys: readonly DeviceKey[]): void {
@@ -29,7 +30,10 @@ export function selectLayers(keys: readonly DeviceKey[]): void {
           .filter(supportsMultiSelect)
           .map(({ sn, layerId }) => ({ id: layerId, sn }))
       : keys;
-  if (store.selectedComponentIds.length > 0) store.setSelectedComponentIds([]);
+  const componentIds = filterLayersById(ids, layerList).flatMap((layer) =>
+    listComponents(layer).map(({ componentId }) => componentId),
+  );
+  if (!isEqual(componentIds, store.selectedComponentIds)) store.setSelectedComponentIds(componentIds);
   if (isEqual(ids, old)) return;
   store.setSelectedLayerIdData(ids);
   // A device whose layers are no longer selected has to be told as well.

@@ -64,6 +64,9 @@ test('a region has one logo, as large as its picture, whichever device it comes 
   expect(read(LayerTypeBit.logo)).toEqual([[A, on, 'Emblem', 300, 256, 256]]);
   expect(await drop(B, 'Emblem', Tab.LogoPicture, 2500)).toBe(true);
   expect(read(LayerTypeBit.logo)).toEqual([[B, on, 'Emblem', 2500, 256, 256]]);
+  expect(useEditorStore.getState().selectedLayerData).toMatchObject([
+    { sn: B, layerIdObj: { type: LayerTypeBit.logo } },
+  ]);
   await undoLayerEdit();
   expect(read(LayerTypeBit.logo)).toEqual([[A, on, 'Emblem', 300, 256, 256]]);
 });

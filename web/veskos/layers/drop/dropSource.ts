@@ -1,5 +1,6 @@
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
-import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { filterLayersById, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { OnOff } from '../../foundation/enums/screen';
@@ -44,7 +45,11 @@ export async function dropSourceOnScreen(source: SourceItem, place: DropPlace): 
 
   // A late answer must not replace a selection that the operator has made since.
   const now = useEditorStore.getState();
-  const hasMovedOn = now.selectedLayerIdData !== selectedLayerIdData && now.selectedLayerIdData !== lastSelection;
+  // A layer that the new one has replaced is no longer selected, without the operator's doing.
+  const isLeft = (key: DeviceKey) => filterLayersById([key], now.layerList).length > 0;
+  const left = selectedLayerIdData.filter(isLeft);
+  const hasMovedOn =
+    !isEqual(now.selectedLayerIdData.filter(isLeft), left) && now.selectedLayerIdData !== lastSelection;
   if (now.activatedScreen === activatedScreen && !hasMovedOn) {
     selectLayers(layers);
     lastSelection = useEditorStore.getState().selectedLayerIdData;

@@ -36,6 +36,8 @@ export function usePictureFileUpload(type: PictureType) {
     startedNames.current.add(file.name);
     setState((old) => ({ ...old, total: old.total || files.length }));
     if (isDeviceStatusBusy(readDeviceBaseInfo(deviceDirectory.getCurrentDevice()?.sn ?? ''))) {
+      // The operator is asked to try again later.
+      startedNames.current.delete(file.name);
       toast.warning(formatMessage({ id: 'device-is-busy' }));
       return;
     }

@@ -35,7 +35,7 @@ import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
-import { listComponents } from '../osd/osdSetting';
+import { listComponents } from '../osd/listComponents';
 
 /** One request that sets something on a layer, and how its fields are read from a layer's record. */
 interface Setting {

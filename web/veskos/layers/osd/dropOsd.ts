@@ -18,7 +18,7 @@ import {
   readDeviceOsdTemplateList,
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
-import type { LayerOsd, OsdPresetReference, OsdTemplate } from '../../foundation/types/osd';
+import type { LayerOsd } from '../../foundation/types/osd';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { activateScreen } from '../actions/activateScreen';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
@@ -36,6 +36,7 @@ import { findDeletionBar } from '../lookups/editBars';
 import { findDeletionObstacle, findSceneObstacle } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { withSource } from '../withSource';
+import { placeTemplate } from './osdTemplate';
 
 export interface OsdPlace extends ActivatedScreen {
   point: Point;
@@ -58,16 +59,6 @@ export const getDeviceOsdLayer = (sn: string): EditorLayer | undefined =>
       (layer) =>
         layer.sn === sn && layer.layerIdObj.type === LayerTypeBit.osd && layer.layerIdObj.sceneType === RegionFlag.PGM,
     );
-
-/** Notes on a record which template it was made from. One that names a template already only takes its new name. */
-export function withPresetReference<Content extends { preset?: OsdPresetReference }>(
-  record: Content | undefined,
-  preset: (Pick<OsdTemplate, 'id'> & Partial<Pick<OsdTemplate, 'isUsed' | 'name'>>) | undefined,
-): Content | undefined {
-  if (!record || !preset) return record;
-  const { id, isUsed = OnOff.off, name = '' } = preset;
-  return { ...structuredClone(record), preset: { ...(record.preset ?? { id, isUsed }), name } };
-}
 
 export function planOsdDrop(source: SourceItem, { guid, sceneType, point }: OsdPlace): OsdDropPlan {
   const screen = findEditorScreen(guid);
@@ -113,9 +104,7 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
   const isDone = await runLayerEdits(old ? [old, target] : [target], [() => show(source, place, window)]);
   const layer = getDeviceOsdLayer(sn);
   if (!isDone || !layer) return false;
-  const { selectedLayerIdData } = useEditorStore.getState();
-  const isSelected = selectedLayerIdData.some((key) => key.sn === sn && key.id === layer.layerId);
-  if (!isSelected) selectLayers([{ sn, id: layer.layerId }]);
+  selectLayers([{ sn, id: layer.layerId }]);
   return true;
 }
 
@@ -182,11 +171,7 @@ function drawAhead({ osd, layerIdObj }: EditorLayer, { sn, sourceId, sourceType 
       ? readDeviceOsdTemplateList(sn).find(({ id }) => id === sourceId)
       : undefined;
   if (!template) return osd;
-  const { x = 0, y = 0 } =
-    readDeviceScreenList(sn).find(({ guid }) => guid === layerIdObj.screenGuid)?.mosaic.window ?? {};
-  const components = (template.preset.osdInfo.text?.components ?? []).map(({ position, ...component }) => ({
-    ...component,
-    position: { ...position, x: position.x + x, y: position.y + y },
-  }));
-  return withPresetReference({ ...template.preset, osdInfo: { ...osd?.osdInfo, text: { components } } }, template);
+  const screen = readDeviceScreenList(sn).find(({ guid }) => guid === layerIdObj.screenGuid);
+  const placed = placeTemplate(template, screen?.mosaic.window ?? { x: 0, y: 0 });
+  return { ...placed, osdInfo: { ...osd?.osdInfo, ...placed.osdInfo } };
 }

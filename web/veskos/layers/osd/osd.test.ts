@@ -11,13 +11,17 @@ import { layerEditsSettled } from '../actions/editsUnderWay';
 import { useEditorStore } from '../layerEditorStore';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { applyOsdTextChange } from './applyOsdTextChange';
-import { dropOsd, getDeviceOsdLayer, withPresetReference } from './dropOsd';
-import { clearOsd, componentSetting, holdComponents, listComponents } from './osdSetting';
+import { dropOsd, getDeviceOsdLayer } from './dropOsd';
+import { listComponents } from './listComponents';
+import { clearOsd, componentSetting, holdComponents } from './osdSetting';
+import { isOsdPresetDisabled, isSupportQWeather } from './osdSupport';
+import { withPresetReference } from './osdTemplate';
 import { buildOsdTextBox, buildTimeTexts } from './osdTextBox';
 import { clockDiffAtom, refreshServiceClockOffset } from './serviceClock';
 import { toTimeZoneOptions } from './timeZones';
 
 const A = 'SIM30006A';
+const LED = 'SIM25116A';
 const [MAIN, WING] = [`${A}-1`, `${A}-2`];
 const { PGM, PVW } = RegionFlag;
 const place = { x: 10, y: 20, width: 300, height: 100 };
@@ -76,6 +80,17 @@ test('a record names its preset, and takes over only the new name of another', (
   expect(withPresetReference(undefined, { id: 3 })).toBeUndefined();
 });
 
+test('a device without moving texts is offered no preset that holds one', async () => {
+  const { device } = await startLiveReports();
+  const offers = (sn: string) =>
+    device(sn)
+      .osdTemplateList.filter((template) => !isOsdPresetDisabled(sn, template))
+      .map(({ name }) => name);
+  expect(offers(LED)).toEqual(['Headline', 'Clock']);
+  expect(offers(A)).toHaveLength(4);
+  expect([A, LED].map(isSupportQWeather)).toEqual([true, false]);
+});
+
 describe('over a programme', () => {
   const preset = (sourceId: number) => ({
     ...{ sn: A, sourceId, sourceType: LayerSourceType.textOSD, name: '' },
@@ -123,6 +138,7 @@ describe('over a programme', () => {
     const { service, osdOnDevice, toasts } = await start();
     editProgramme(MAIN);
     await dropOsd(preset(4), at(MAIN));
+    expect(useEditorStore.getState().selectedComponentIds).toEqual([1, 2, 3, 4]);
     const layer = () => getDeviceOsdLayer(A) ?? expect.unreachable();
     const held = () => osdOnDevice()[0]?.osd?.osdInfo.text?.components ?? [];
     const answer = vi.spyOn(service, 'answer').mockClear();
@@ -130,7 +146,8 @@ describe('over a programme', () => {
       answer.mock.calls.flatMap(([{ name, body }]) => (name === 'PUT layers/osd/component' ? [body] : []));
 
     await componentSetting(2).set([layer()], (clock) => ({ ...clock, fontSize: 30 }));
-    expect(sent()).toMatchObject([[{ componentId: 2, changedValue: { fontSize: 30 } }]]);
+    // Another operator may be changing the rest.
+    expect(sent()).toEqual([[{ layerId: layer().layerId, componentId: 2, changedValue: { fontSize: 30 } }]]);
     expect(held().map(({ fontSize }) => fontSize === 30)).toEqual([false, true, false, false]);
 
     const before = held().map(({ position }) => position.x);

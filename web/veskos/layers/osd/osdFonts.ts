@@ -9,7 +9,7 @@ import {
   readDeviceLayerList,
   readDeviceOsdFontList,
 } from '../../foundation/stores/readDeviceSections';
-import { listComponents } from './osdSetting';
+import { listComponents } from './listComponents';
 
 const FETCH_TIMEOUT_MS = 30_000;
 const STAND_IN_FONT = 'sans-serif';

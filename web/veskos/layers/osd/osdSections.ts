@@ -18,6 +18,7 @@ import { readDeviceOsdFontList } from '../../foundation/stores/readDeviceSection
 import type { OsdComponent } from '../../foundation/types/osd';
 import type { EditorLayer } from '../editorTypes';
 import { componentSetting } from './osdSetting';
+import { isOsdPartDisabled, readOsdDisabledFlags } from './osdSupport';
 import { readTimeZones, toTimeZoneOptions } from './timeZones';
 
 type OsdField = Field<EditorLayer, OsdComponent, MessageId>;
@@ -27,8 +28,13 @@ const describeText = (layer: EditorLayer) => describeLayer(layer, 'OSD.Text');
 /** A name that is no text of the console. The dictionary gives it back as it is. */
 const asLabel = (name: string) => name as MessageId;
 
-const choices = (labels: Readonly<Record<number, MessageId>>) => () =>
-  Object.entries(labels).map(([value, labelId]) => ({ value: Number(value), labelId }));
+/** The choices that the device allows. A device that lists none allows all. */
+const choices = (labels: Readonly<Record<number, MessageId>>, feature?: string) => (layer: EditorLayer) => {
+  const allowed = (feature && describeText(layer)?.numbers(`${feature}.Enum`)) || [];
+  return Object.entries(labels)
+    .map(([value, labelId]) => ({ value: Number(value), labelId }))
+    .filter(({ value }) => allowed.length === 0 || allowed.includes(value));
+};
 
 export const OsdComponentTypeMessage: Readonly<Record<OsdComponentType, MessageId>> = {
   [OsdComponentType.text]: 'layer-osd-text',
@@ -84,28 +90,37 @@ const CONTENT_FIELDS: Readonly<Record<OsdComponentType, readonly OsdField[]>> = 
   [OsdComponentType.text]: [
     {
       ...{ kind: 'buttons', path: 'staticText.direction', labelId: 'osd-text-direction' },
-      options: choices({
-        [OsdTextDirection.horizontal]: 'osd-text-horizontal',
-        [OsdTextDirection.vertical]: 'osd-text-vertical',
-      }),
+      options: choices(
+        {
+          [OsdTextDirection.horizontal]: 'osd-text-horizontal',
+          [OsdTextDirection.vertical]: 'osd-text-vertical',
+        },
+        'StaticText.Direction',
+      ),
     },
   ],
   [OsdComponentType.dynamicText]: [
     {
       ...{ kind: 'select', path: 'dynamicText.direction', labelId: 'osd-text-direction' },
-      options: choices({
-        [OsdMoveDirection.toLeft]: 'osd-move-left',
-        [OsdMoveDirection.toRight]: 'osd-move-right',
-        [OsdMoveDirection.up]: 'osd-move-up',
-        [OsdMoveDirection.down]: 'osd-move-down',
-      }),
+      options: choices(
+        {
+          [OsdMoveDirection.toLeft]: 'osd-move-left',
+          [OsdMoveDirection.toRight]: 'osd-move-right',
+          [OsdMoveDirection.up]: 'osd-move-up',
+          [OsdMoveDirection.down]: 'osd-move-down',
+        },
+        'DynamicText.Direction',
+      ),
     },
     { kind: 'slider', path: 'dynamicText.speed', labelId: 'osd-text-speed', feature: 'Speed' },
   ],
   [OsdComponentType.time]: [
     {
       ...{ kind: 'buttons', path: 'date.timeSource', labelId: 'osd-time-source' },
-      options: choices({ [OsdTimeSource.local]: 'time-type-local', [OsdTimeSource.online]: 'time-type-online' }),
+      options: choices(
+        { [OsdTimeSource.local]: 'time-type-local', [OsdTimeSource.online]: 'time-type-online' },
+        'Time.Source',
+      ),
     },
     {
       ...{ kind: 'select', path: 'date.timeZone', labelId: 'osd-time-zone' },
@@ -127,7 +142,13 @@ const CONTENT_FIELDS: Readonly<Record<OsdComponentType, readonly OsdField[]>> = 
 
 /** The sections of one component. */
 export function osdSections(componentId: number, componentType: OsdComponentType) {
-  const setting = componentSetting(componentId);
+  const own = componentSetting(componentId);
+  const setting: typeof own = {
+    ...own,
+    findObstacle: (layer) =>
+      own.findObstacle(layer) ??
+      (isOsdPartDisabled(readOsdDisabledFlags(layer.sn), componentType) ? 'osd-unsupported' : undefined),
+  };
   return {
     setting,
     font: section({

@@ -1,6 +1,7 @@
 // The one way in which the console changes the texts, the clock and the weather on a screen.
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { isEqual } from '../../../common/isEqual';
 import type { Change, Setting } from '../../../kit/form/setting';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
@@ -9,11 +10,9 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import type { LayerOsd, OsdComponent } from '../../foundation/types/osd';
 import { type LayerEntry, layerSetting } from '../attributes/layerSetting';
 import type { EditorLayer } from '../editorTypes';
+import { listComponents } from './listComponents';
 
 const EMPTY: LayerOsd = { osdType: OsdType.TEXT, osdInfo: {} };
-
-export const listComponents = ({ osd }: Pick<LayerRecord, 'osd'>): readonly OsdComponent[] =>
-  osd?.osdInfo.text?.components ?? [];
 
 function withComponents(osd: LayerOsd | undefined, change: (held: OsdComponent) => OsdComponent): LayerOsd {
   const { osdInfo, ...others } = osd ?? EMPTY;
@@ -23,8 +22,13 @@ function withComponents(osd: LayerOsd | undefined, change: (held: OsdComponent) 
 
 const nameOf = ({ sn, layerId }: { sn: string; layerId: number }) => `${sn} ${layerId}`;
 
-/** The components that gestures are changing, by layer. Those alone are sent, so that others keep what they have. */
-const inHand = new Map<string, number[]>();
+/** What gestures are changing in the components of layers. That alone is sent, so that others keep what they have set. */
+interface Hold {
+  componentId: number;
+  fields: Set<keyof OsdComponent>;
+}
+
+const inHand = new Map<string, readonly Hold[]>();
 
 type OsdEntry = { layerId: number; componentId?: number; changedValue: OsdChange };
 
@@ -32,10 +36,13 @@ function toEntries(sn: string, layer: LayerEntry<'osd'>): OsdEntry[] {
   const { layerId } = layer;
   const components = listComponents(layer);
   if (components.length === 0) return [{ layerId, changedValue: { components: [] } }];
-  const ids = inHand.get(nameOf({ sn, layerId }));
-  return components
-    .filter(({ componentId }) => !ids || ids.includes(componentId))
-    .map(({ componentId, ...changedValue }) => ({ layerId, componentId, changedValue }));
+  const holds = inHand.get(nameOf({ sn, layerId }));
+  return components.flatMap(({ componentId, ...whole }): OsdEntry[] => {
+    if (!holds) return [{ layerId, componentId, changedValue: whole }];
+    const fields = holds.flatMap((hold) => (hold.componentId === componentId ? [...hold.fields] : []));
+    const changed = Object.entries(whole).filter(([field]) => fields.some((held) => held === field));
+    return changed.length > 0 ? [{ layerId, componentId, changedValue: Object.fromEntries(changed) }] : [];
+  });
 }
 
 /** The whole content of OSD layers. */
@@ -54,21 +61,29 @@ export const clearOsd = (layer: EditorLayer) =>
 /** One component of an OSD layer, as a setting of that layer. */
 export function componentSetting(componentId: number): Setting<EditorLayer, OsdComponent> {
   const toWhole =
-    (change: Change<EditorLayer, OsdComponent>): Change<EditorLayer, LayerOsd | undefined> =>
+    (change: Change<EditorLayer, OsdComponent>, { fields }: Hold): Change<EditorLayer, LayerOsd | undefined> =>
     (osd, layer) =>
-      withComponents(osd, (held) => (held.componentId === componentId ? change(held, layer) : held));
+      withComponents(osd, (held) => {
+        if (held.componentId !== componentId) return held;
+        const changed = change(held, layer);
+        for (const field of Object.keys(changed) as (keyof OsdComponent)[]) {
+          if (!isEqual(changed[field], held[field])) fields.add(field);
+        }
+        return changed;
+      });
 
-  /** Gives the function that lets it go. */
-  function hold(layers: readonly EditorLayer[]): () => void {
-    for (const name of layers.map(nameOf)) inHand.set(name, [...(inHand.get(name) ?? []), componentId]);
-    return () => {
-      for (const name of layers.map(nameOf)) {
-        const ids = inHand.get(name) ?? [];
-        const left = ids.toSpliced(ids.indexOf(componentId), 1);
+  function take(layers: readonly EditorLayer[]) {
+    const hold: Hold = { componentId, fields: new Set() };
+    const names = layers.map(nameOf);
+    for (const name of names) inHand.set(name, [...(inHand.get(name) ?? []), hold]);
+    function release(): void {
+      for (const name of names) {
+        const left = (inHand.get(name) ?? []).filter((held) => held !== hold);
         if (left.length > 0) inHand.set(name, left);
         else inHand.delete(name);
       }
-    };
+    }
+    return { hold, release };
   }
 
   return {
@@ -77,10 +92,10 @@ export function componentSetting(componentId: number): Setting<EditorLayer, OsdC
     // A component that is gone is drawn no more. Until then its fields show nothing.
     read: (layer) => listComponents(layer).find((held) => held.componentId === componentId) ?? ({} as OsdComponent),
     begin(layers) {
-      const release = hold(layers);
+      const { hold, release } = take(layers);
       const { move, end, cancel } = osdSetting.begin(layers);
       return {
-        move: (change) => move(toWhole(change)),
+        move: (change) => move(toWhole(change, hold)),
         end: () => end().finally(release),
         cancel() {
           cancel();
@@ -89,8 +104,8 @@ export function componentSetting(componentId: number): Setting<EditorLayer, OsdC
       };
     },
     set(layers, change) {
-      const release = hold(layers);
-      return osdSetting.set(layers, toWhole(change)).finally(release);
+      const { hold, release } = take(layers);
+      return osdSetting.set(layers, toWhole(change, hold)).finally(release);
     },
   };
 }

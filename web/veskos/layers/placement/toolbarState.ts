@@ -38,12 +38,12 @@ export function findToolObstacles() {
 
   const noSelection = when(layers.length === 0, 'layer-tool-no-selection');
   const ofLayers = (find: typeof findLayerObstacle) => noSelection ?? layers.map((layer) => find(layer)).find(Boolean);
-  // An OSD layer is placed by hand only.
-  const hasOsd = layers.some(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd);
-  const move =
-    ofLayers(findLayerObstacle) ?? layers.map(findFixedPlace).find(Boolean) ?? when(hasOsd, 'layer-tool-fixed-kind');
+  const move = ofLayers(findLayerObstacle) ?? layers.map(findFixedPlace).find(Boolean);
   const resize = move ?? layers.map(findFixedSize).find(Boolean);
-  const order = resize ?? when(layers.length > 1, 'layer-tool-one-layer');
+  // A picture over a programme has a place and a size, and stands in no stack.
+  const hasOsd = layers.some(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd);
+  const rearrange = resize ?? when(hasOsd, 'layer-tool-fixed-kind');
+  const order = rearrange ?? when(layers.length > 1, 'layer-tool-one-layer');
   const deadEnds = order ? [] : getZOrderDisabledItems(layers, layerList);
 
   return {
@@ -51,11 +51,11 @@ export function findToolObstacles() {
     move,
     resize,
     /** Of the ratio and the reset, which leave out the logos among the layers. */
-    shape: move ?? (layers.every(isLogoLayer) ? resize : undefined),
-    copy: resize,
-    pave: resize ?? when(screen && lacksCabinets(screen), 'layer-tool-no-cabinets'),
+    shape: move ?? (layers.every(isLogoLayer) ? resize : when(hasOsd, 'layer-tool-fixed-kind')),
+    copy: rearrange,
+    pave: rearrange ?? when(screen && lacksCabinets(screen), 'layer-tool-no-cabinets'),
     point:
-      resize ??
+      rearrange ??
       when(
         layers.every(({ source }) => source.general.sourceType === LayerSourceType.empty),
         'layer-tool-no-source',

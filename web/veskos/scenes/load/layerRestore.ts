@@ -18,6 +18,7 @@ import type { PictureRecord } from '../../foundation/types/picture';
 import type { PresetDetail } from '../../foundation/types/preset';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { Layers } from '../../layers/changeLayers';
+import { placeTemplate } from '../../layers/osd/osdTemplate';
 import { listDetailLayers, PVW_BIT, SCREEN_ID_STEP } from '../list/presetLook';
 
 export interface RestoreContext {
@@ -92,7 +93,7 @@ function restoreRegions(
     };
     const restored = coming
       .flatMap((layer) => {
-        const { shouldRestore, osd } = restoreTextOsdForLayer(layer, device);
+        const { shouldRestore, osd } = restoreTextOsdForLayer(layer, screen, device);
         return shouldRestore ? { ...layer, osd } : [];
       })
       .map((layer) => ({
@@ -116,12 +117,16 @@ function restoreRegions(
 const PICTURE_SOURCES = [LayerSourceType.BKG, LayerSourceType.Logo, LayerSourceType.pictureOSD];
 
 /** A text comes back as its template is now. One whose template is gone stays away until the device says otherwise. */
-function restoreTextOsdForLayer({ layerId, layerIdObj, source, osd }: LayerRecord, device: RestoreContext) {
+function restoreTextOsdForLayer(
+  { layerId, layerIdObj, source, osd }: LayerRecord,
+  { mosaic }: DeviceScreenInfo,
+  device: RestoreContext,
+) {
   const { sourceId, sourceType } = source.general;
   const isOfTemplate = layerIdObj.type === LayerTypeBit.osd && sourceType === LayerSourceType.textOSD && sourceId > 0;
   if (!isOfTemplate) return { shouldRestore: true, osd };
   const template = device.osdTemplateList?.find(({ id }) => id === sourceId);
-  if (template) return { shouldRestore: true, osd: template.preset };
+  if (template) return { shouldRestore: true, osd: placeTemplate(template, mosaic.window) };
   businessLogger.warn('[preset] text OSD template unavailable', { sn: device.sn, layerId, sourceId });
   return { shouldRestore: false };
 }

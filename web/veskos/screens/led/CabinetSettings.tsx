@@ -9,19 +9,19 @@ import {
   cabinetSoftStartSection,
   cabinetTestPatternSection,
 } from './cabinetSettings';
+import { hasScreenCabinets } from './ledShares';
 import { useTargetCabinets } from './useTargetCabinets';
 
 /** How the selected cabinets behave, or all cabinets of these screens. */
 export function CabinetSettings({ shares }: { shares: readonly LedScreenShare[] }) {
   const formatMessage = useFormatMessage();
   const cabinets = useTargetCabinets(shares);
-  const hasAny = shares.some(({ canvasInfoList }) =>
-    canvasInfoList.some(({ topologyList }) => topologyList.length > 0),
-  );
   return (
     <FoldingSection titleId="screen-led-cabinet-setting">
       {cabinets.length === 0 ? (
-        <p className="quiet">{formatMessage({ id: hasAny ? 'wall-only-places' : 'led-screen-no-cabinet-tips' })}</p>
+        <p className="quiet">
+          {formatMessage({ id: hasScreenCabinets(shares) ? 'wall-only-places' : 'led-screen-no-cabinet-tips' })}
+        </p>
       ) : (
         <>
           <SectionRows section={cabinetDisplaySection} things={cabinets} />

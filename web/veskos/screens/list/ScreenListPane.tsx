@@ -43,9 +43,11 @@ export function ScreenListPane({ types }: ScreenListPaneProps) {
     { key: 'empty', id: 'screen-list-add-empty', onClick: addEmptyScreen },
     { key: 'super', id: getSuperScreenTextIds().create, onClick: () => startCreateScreen('superScreen') },
   ] as const;
+  // Where only some types are listed, what the others make would not be seen.
+  const offered = types ? commands.slice(0, 1) : commands;
   const tools = (
     <>
-      <ButtonMenu items={commands.map(({ id, ...item }) => ({ ...item, label: formatMessage({ id }) }))}>
+      <ButtonMenu items={offered.map(({ id, ...item }) => ({ ...item, label: formatMessage({ id }) }))}>
         <IconButton icon="icon-add-line" label={formatMessage({ id: 'screen-add' })} aria-haspopup="menu" />
       </ButtonMenu>
       <FoldButton />

@@ -1,11 +1,14 @@
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { section } from '../../device/settings/section';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { opacitySection } from '../../layers/attributes/effectSections';
 import { findOsdPictureUrl, osdSwitchSetting } from '../../layers/attributes/osdPicture';
+import { clearOsdPicture } from '../../layers/osd/clearOsdPicture';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
 
@@ -22,6 +25,7 @@ export function OsdPictureLayerPanel({ offer }: { offer: LayerOffer }) {
   useDeviceSection(layer?.sn, DeviceStoreKey.pictureList);
   if (!layer) return null;
   const url = findOsdPictureUrl(layer);
+  const obstacle = osdSwitchSetting.findObstacle(layer) as MessageId | undefined;
   return (
     <SettingSection
       section={osdSwitchSection}
@@ -30,6 +34,17 @@ export function OsdPictureLayerPanel({ offer }: { offer: LayerOffer }) {
         url && <img className="osd-picture" src={url} alt={formatMessage({ id: 'layer-source-tab-osd-picture' })} />
       }
     >
+      {url && (
+        <KitButton
+          size="small"
+          danger
+          disabled={obstacle !== undefined}
+          title={obstacle && formatMessage({ id: obstacle })}
+          onClick={() => void clearOsdPicture(layer)}
+        >
+          {formatMessage({ id: 'osd-picture-clear' })}
+        </KitButton>
+      )}
       {offer.isSupportOsdImgOpacity && <SectionRows section={opacitySection} things={[layer]} />}
     </SettingSection>
   );

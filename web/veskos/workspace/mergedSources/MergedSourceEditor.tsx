@@ -14,6 +14,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -99,7 +100,7 @@ function DeviceMergedSources({ sn }: { sn: string }) {
       />
       <OneMergedSource
         // What was done to one source must not pass to the next.
-        key={`${shown?.mosaicId} ${shown ? JSON.stringify(shown.sources) : ''}`}
+        key={JSON.stringify(shown)}
         {...{ sn, stored: shown, merged }}
         onSaved={open}
       />
@@ -131,7 +132,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   );
   const [draft, change] = useState(initial);
   const [isBusy, setBusy] = useState(false);
-  const [exceeding, setExceeding] = useState<Body<'PUT interface/mosaic-source'>>();
+  /** What is asked before this is saved. */
+  const [question, ask] = useState<{ textId: MessageId; request: Body<'PUT interface/mosaic-source'> }>();
   const [isDissolving, setDissolving] = useState(false);
   const inputs = useMemo(
     () =>
@@ -147,11 +149,13 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const taken = interfaces.flatMap(({ interfaceId, general }) =>
     interfaceId === stored?.interfaceId ? [] : general.name,
   );
-  const flaw = findDeviceObstacle(sn) ?? findDraftFlaw(draft, slot, taken);
+  const deviceObstacle = findDeviceObstacle(sn);
+  const flaw = deviceObstacle ?? findDraftFlaw(draft, slot, taken);
   const request = toMergedRequest(draft, slot);
   const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);
   const source = stored && { sourceId: stored.interfaceId, sourceType: LayerSourceType.splice };
   const isOnAir = source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers);
+  const dissolveObstacle = isOnAir ? 'mosaic-merged-source-on-air' : deviceObstacle;
 
   async function send(asked: Body<'PUT interface/mosaic-source'>): Promise<Failure | undefined> {
     const failure = await saveMergedSource(sn, asked);
@@ -165,12 +169,12 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
     setBusy(true);
     try {
       const verdict = await assessMergedSource(sn, request);
-      if (verdict === 'exceeds') {
-        setExceeding(request);
-        return;
+      if (verdict === 'exceeds') ask({ request, textId: 'mosaic-merged-source-capacity-limit-exceeded' });
+      else if (verdict === 'fits' && isOnAir) ask({ request, textId: 'mosaic-merged-source-save-on-air' });
+      else {
+        const failure = verdict === 'fits' ? await send(request) : verdict;
+        if (failure) tellRefusal(sn, failure);
       }
-      const failure = verdict === 'fits' ? await send(request) : verdict;
-      if (failure) tellRefusal(sn, failure);
     } finally {
       setBusy(false);
     }
@@ -213,13 +217,9 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
           onDissolve={() => setDissolving(true)}
         />
       </div>
-      {exceeding && (
-        <ActionDialog
-          titleId="mosaic-merged-source"
-          act={() => send(exceeding)}
-          onClose={() => setExceeding(undefined)}
-        >
-          <p>{formatMessage({ id: 'mosaic-merged-source-capacity-limit-exceeded' })}</p>
+      {question && (
+        <ActionDialog titleId="mosaic-merged-source" act={() => send(question.request)} onClose={() => ask(undefined)}>
+          <p>{formatMessage({ id: question.textId })}</p>
         </ActionDialog>
       )}
       {isDissolving && (
@@ -227,16 +227,12 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
           titleId="mosaic-merged-source-dissolve"
           okId="mosaic-merged-source-dissolve"
           isDangerous
-          obstacle={isOnAir ? formatMessage({ id: 'mosaic-merged-source-on-air' }) : undefined}
+          obstacle={dissolveObstacle && formatMessage({ id: dissolveObstacle })}
           act={() => send({ ...request, sources: [] })}
           onClose={() => setDissolving(false)}
         >
           <strong>{stored?.sourceName}</strong>
-          <p>
-            {formatMessage({
-              id: isOnAir ? 'mosaic-merged-source-on-air' : 'mosaic-merged-source-dissolve-confirm',
-            })}
-          </p>
+          <p>{formatMessage({ id: dissolveObstacle ?? 'mosaic-merged-source-dissolve-confirm' })}</p>
         </ActionDialog>
       )}
     </div>

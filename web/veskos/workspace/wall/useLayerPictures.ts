@@ -1,12 +1,11 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
-import { listDrawnLayers } from '../../device/layerRules/drawnLayers';
+import { coversWindow, listDrawnLayers } from '../../device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LedScreenShare } from '../../foundation/types/topology';
-import { isTextOsdLayer } from '../../layers/panelInfo';
 import { createPalette } from '../canvas/drawing/createPalette';
 import { watchSourcePictures } from '../canvas/drawing/watchSourcePictures';
 import { toCssColour } from '../canvas/paint/paintLayer';
@@ -25,7 +24,7 @@ export function useLayerPictures(shares: readonly Pick<LedScreenShare, 'guid' | 
     () =>
       shares.flatMap(({ guid, sn }) =>
         listDrawnLayers(getScreenLayers(guid, sections.find((one) => one.sn === sn)?.data, [RegionFlag.PGM]))
-          .filter((layer) => !isTextOsdLayer(layer))
+          .filter(coversWindow)
           .map(({ window, source }): WallPicture => {
             const { colorInfo, general } = source;
             if (general.sourceType === LayerSourceType.solidColorBKG && colorInfo) {

@@ -12,8 +12,10 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { listComponents } from '../../../layers/osd/listComponents';
 import { OsdComponentTypeMessage, osdSections } from '../../../layers/osd/osdSections';
-import { clearOsd, listComponents, osdSetting } from '../../../layers/osd/osdSetting';
+import { clearOsd, osdSetting } from '../../../layers/osd/osdSetting';
+import { isSupportQWeather } from '../../../layers/osd/osdSupport';
 import { useSelectedLayers } from '../useSelectedLayers';
 import { FontTools } from './FontTools';
 import { OsdWordField } from './OsdWordField';
@@ -32,18 +34,15 @@ export function OsdTextPanel() {
   const selectedIds = useEditorStore(({ selectedComponentIds }) => selectedComponentIds);
   if (!layer) return null;
   const components = listComponents(layer);
-  const selected = components.find(({ componentId }) => selectedIds.includes(componentId));
+  const selected = components.filter(({ componentId }) => selectedIds.includes(componentId));
+  const [only] = selected.length === 1 ? selected : [];
   return (
     <>
       <SettingSection section={switchSection} things={[layer]}>
         <ComponentList {...{ layer, components, selected }} />
       </SettingSection>
-      {selected && (
-        <ComponentSections
-          key={`${layer.sn} ${layer.layerId} ${selected.componentId}`}
-          layer={layer}
-          component={selected}
-        />
+      {only && (
+        <ComponentSections key={`${layer.sn} ${layer.layerId} ${only.componentId}`} layer={layer} component={only} />
       )}
     </>
   );
@@ -52,7 +51,7 @@ export function OsdTextPanel() {
 interface ComponentListProps {
   layer: EditorLayer;
   components: readonly OsdComponent[];
-  selected: OsdComponent | undefined;
+  selected: readonly OsdComponent[];
 }
 
 function ComponentList({ layer, components, selected }: ComponentListProps) {
@@ -61,20 +60,25 @@ function ComponentList({ layer, components, selected }: ComponentListProps) {
   const select = ({ componentId }: OsdComponent) => useEditorStore.getState().setSelectedComponentIds([componentId]);
   const obstacle = osdSetting.findObstacle(layer) as MessageId | undefined;
   const hint: MessageId = components.length === 0 ? 'osd-empty' : 'osd-edit-tips';
+  const notice = obstacle ?? (selected.length === 1 ? undefined : hint);
   return (
     <div className="osd-components">
       {components.map((component) => (
         <KitButton
           key={component.componentId}
           size="small"
-          type={component === selected ? 'primary' : 'default'}
-          aria-pressed={component === selected}
+          type={selected.includes(component) ? 'primary' : 'default'}
+          aria-pressed={selected.includes(component)}
           onClick={() => select(component)}
         >
           {formatMessage({ id: OsdComponentTypeMessage[component.componentType] })}
         </KitButton>
       ))}
-      {!selected && <p className="quiet">{formatMessage({ id: hint })}</p>}
+      {notice && (
+        <p className="quiet" role="status">
+          {formatMessage({ id: notice })}
+        </p>
+      )}
       {components.length > 0 && (
         <KitButton
           size="small"
@@ -122,6 +126,7 @@ function ComponentSections({ layer, component }: { layer: EditorLayer; component
                 sn={layer.sn}
                 isDisabled={isDisabled}
                 data={component.weather}
+                isSupportQWeather={isSupportQWeather(layer.sn)}
                 onChange={(weather) => void setting.set([layer], (held) => ({ ...held, weather }))}
               />
             )}

@@ -11,13 +11,15 @@ interface WeatherOsdSettingsProps {
   sn: string;
   isDisabled: boolean;
   data: OsdWeather;
+  /** The device knows the weather of other places too. */
+  isSupportQWeather: boolean;
   onChange(weather: OsdWeather): void;
 }
 
 const TYPING_PAUSE_MS = 300;
 
 /** The place whose weather is shown. */
-export function WeatherOsdSettings({ sn, isDisabled, data, onChange }: WeatherOsdSettingsProps) {
+export function WeatherOsdSettings({ sn, isDisabled, data, isSupportQWeather, onChange }: WeatherOsdSettingsProps) {
   const formatMessage = useFormatMessage();
   const language = useAtomValue(pageLanguageAtom) ?? '';
   const [found, setFound] = useState<readonly WeatherCity[]>([]);
@@ -49,7 +51,7 @@ export function WeatherOsdSettings({ sn, isDisabled, data, onChange }: WeatherOs
         aria-label={formatMessage({ id: 'osd-city' })}
         size="small"
         filterOption={false}
-        disabled={isDisabled}
+        disabled={isDisabled || !isSupportQWeather}
         loading={isSearching}
         value={data.city.name}
         placeholder={formatMessage({ id: 'osd-city-search' })}

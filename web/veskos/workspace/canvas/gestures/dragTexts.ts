@@ -1,4 +1,4 @@
-import { isPointInRect } from '../../../../common/geometry/rectangles';
+import { isPointInRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../../kit/toast/toast';
@@ -6,6 +6,7 @@ import { findLayer } from '../../../device/layerRules/layerLookup';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { findLayerObstacle } from '../../../layers/lookups/editLock';
+import { listComponents } from '../../../layers/osd/listComponents';
 import { holdComponents } from '../../../layers/osd/osdSetting';
 import { isDraggingLayersAtom } from '../canvasHost';
 import type { CanvasLayer } from '../scene/canvasScene';
@@ -37,9 +38,25 @@ export function dragTexts(view: CanvasView, { scene, layer, texts, point, toView
 
   selectLayers([layer]);
   const { selectedLayerIdData, setSelectedComponentIds } = useEditorStore.getState();
-  if (selectedLayerIdData.length > 0) setSelectedComponentIds(pressed ? [pressed.componentId] : []);
+  if (pressed && selectedLayerIdData.length > 0) setSelectedComponentIds([pressed.componentId]);
+
+  /** Texts over each other cannot be read. Those that lay so before are no news. */
+  function warnOfOverlap(): void {
+    const record = findLayer(useEditorStore.getState().layerList, layer);
+    const components = record && pressed ? listComponents(record) : [];
+    const now = components.find(({ componentId }) => componentId === pressed?.componentId);
+    if (!now || !pressed) return;
+    const covers = components.some(
+      ({ componentId, position }) =>
+        componentId !== now.componentId &&
+        isRectIntersecting(position, now.position) &&
+        !isRectIntersecting(position, pressed.window),
+    );
+    if (covers) toast.warning(formatMessage({ id: 'osd-overlay-tips' }));
+  }
 
   function end(way: 'end' | 'cancel'): void {
+    if (gesture && way === 'end') warnOfOverlap();
     void gesture?.[way]();
     gesture = undefined;
     isDraggingLayersAtom.set(false);

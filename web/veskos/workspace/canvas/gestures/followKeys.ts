@@ -2,6 +2,7 @@ import type { Point } from '../../../../common/geometry/shapes';
 import { isKeyTaken } from '../../../foundation/ui/useShortcuts';
 import type { WindowKey } from '../scene/canvasScene';
 import type { CanvasView } from '../view/CanvasView';
+import { editTexts, isTextSelection } from './editTexts';
 import { editWindows, isSameSelection, type WindowEdit } from './editWindows';
 import { moveWindows } from './moveWindows';
 import { selectNeighbour } from './selectOnCanvas';
@@ -30,7 +31,7 @@ export function followKeys(element: HTMLElement, view: CanvasView): () => void {
 
   function begin(key: string): void {
     const scene = view.read().find(({ selected }) => selected.length > 0);
-    const edit = scene && editWindows(scene);
+    const edit = scene && (isTextSelection(scene) ? editTexts(scene) : editWindows(scene));
     held = edit && { key, window: scene.window, edit, layers: edit.layers };
   }
 

@@ -1,7 +1,7 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RATIO_SCALE } from '../../../api/contract/fields';
-import { getDrawingOrder } from '../../../device/layerRules/drawnLayers';
+import { coversWindow, getDrawingOrder } from '../../../device/layerRules/drawnLayers';
 import { findPictureUrl } from '../../../device/pictures/pictureAddress';
 import { LayerResourceDisplayState, RegionFlag } from '../../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../../foundation/enums/layer';
@@ -123,6 +123,7 @@ function getContent(record: EditorLayer): LayerContent {
   if (!general || lacksResources(record)) return { kind: 'none' };
   const { sourceType, sourceId } = general;
   if (sourceType === LayerSourceType.textOSD) return { kind: 'texts', texts: toCanvasTexts(record) };
+  if (!coversWindow(record)) return { kind: 'none' };
   if (sourceType === LayerSourceType.solidColorBKG && colorInfo) return { kind: 'colour', colour: colorInfo };
   if (sourceType === LayerSourceType.PGM) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PGM };
   if (sourceType === LayerSourceType.PVW) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PVW };

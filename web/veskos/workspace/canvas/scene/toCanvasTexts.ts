@@ -1,7 +1,7 @@
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { listComponents } from '../../../layers/osd/listComponents';
 import { findFontFamily } from '../../../layers/osd/osdFonts';
-import { listComponents } from '../../../layers/osd/osdSetting';
 import { buildOsdTextBox, type OsdTextBox } from '../../../layers/osd/osdTextBox';
 
 /** One text, clock or weather box over a screen. */

@@ -1,12 +1,18 @@
+import { Alert } from 'antd';
 import { useState } from 'react';
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { PanelRadio } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { PICTURE_SOURCE_TYPES } from '../../../device/sources/pictureTabs';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { CropEditMode } from '../../../foundation/enums/source';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { CropFrame } from '../../../foundation/ui/cropFrame/CropFrame';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
 import { findCropObstacle, importCroppedPictures } from '../../../layers/gallery/chooseImport';
 import type { CropRecord } from '../../../layers/gallery/cropRecords';
 import { type CropBatch, closeCropDialog, useGalleryStore } from '../../../layers/gallery/galleryStore';
@@ -37,7 +43,7 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
       act={async () => importCroppedPictures(cropped) as undefined}
       onClose={closeCropDialog}
     >
-      <p>{formatMessage({ id: 'gallery-crop-tip' })}</p>
+      <BatchNotice {...batch} />
       <div className="crop-pictures">
         <ul aria-label={formatMessage({ id: 'upload-file' })}>
           {records.map((record) => (
@@ -55,6 +61,18 @@ function CropPicturesDialog({ batch }: { batch: CropBatch }) {
       </div>
     </ActionDialog>
   );
+}
+
+/** Says why pictures are cropped, or what changes on air when one that the device has already is replaced. */
+function BatchNotice({ sn, pictureType, imgFileList: [first] }: CropBatch) {
+  const formatMessage = useFormatMessage();
+  const replacedId = first?.pictureId;
+  const isOnAir = useDeviceValue(sn, DeviceStoreKey.layerList, (layers) => {
+    const source = { sourceId: replacedId ?? -1, sourceType: PICTURE_SOURCE_TYPES[pictureType] };
+    return replacedId !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers);
+  });
+  if (isOnAir) return <Alert type="warning" showIcon title={formatMessage({ id: 'gallery-crop-on-air' })} />;
+  return replacedId === undefined && <p>{formatMessage({ id: 'gallery-crop-tip' })}</p>;
 }
 
 const getResult = ({ operateType, cropCrop, scaleCrop }: CropRecord): Size =>

@@ -6,15 +6,20 @@ import { toast } from '../../../../kit/toast/toast';
 import { OsdComponentType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { OsdTemplate } from '../../../foundation/types/osd';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { type LibrarySource, matchesSearch } from '../../../inputs/sources/librarySource';
+import { isInTheWay } from '../../../layers/actions/isInTheWay';
 import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { getDeviceOsdLayer } from '../../../layers/osd/dropOsd';
+import { listComponents } from '../../../layers/osd/listComponents';
+import { isOsdPresetDisabled } from '../../../layers/osd/osdSupport';
 import { putOsdOnProgramme } from '../../../layers/osd/putOsdOnProgramme';
 import { DeviceFold } from '../DeviceFold';
 import type { SourceListProps } from '../InputSourceWithGroup';
@@ -37,17 +42,23 @@ function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
   const [isFolded, fold] = useFold(`osd ${sn}`);
   const templates = useDeviceValue(sn, DeviceStoreKey.osdTemplateList, (list) => list) ?? [];
   const presets = templates.map((template) => ({ template, source: toSource(sn, template) }));
-  if (presets.length === 0) return null;
+  const unsupported = formatMessage({ id: 'osd-unsupported' });
+  useDeviceSection(sn, DeviceStoreKey.xml);
   return (
     <DeviceFold sn={sn} isOpen={!isFolded} onToggle={() => fold(!isFolded)} tools={<OsdSwitch sn={sn} />}>
       {(obstacle) => (
         <div className="osd-panel-container">
           <h4 className="list-header">{formatMessage({ id: 'osd-preset' })}</h4>
+          {presets.length === 0 && <p className="quiet">{formatMessage({ id: 'osd-preset-empty' })}</p>}
           <ul>
             {presets
               .filter(({ source }) => matchesSearch(source, search))
               .map(({ template, source }) => (
-                <OsdPresetItem key={template.id} {...{ template, source, obstacle }} />
+                <OsdPresetItem
+                  key={template.id}
+                  {...{ template, source }}
+                  obstacle={obstacle ?? (isOsdPresetDisabled(sn, template) ? unsupported : undefined)}
+                />
               ))}
           </ul>
         </div>
@@ -66,12 +77,19 @@ function OsdSwitch({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const layer = useEditorStore(() => getDeviceOsdLayer(sn));
   if (!layer) return null;
+
+  function turn(isOn: boolean): void {
+    if (layer && !isInTheWay(osdSwitchSetting.findObstacle(layer) as MessageId | undefined)) {
+      void osdSwitchSetting.set([layer], () => (isOn ? OnOff.on : OnOff.off));
+    }
+  }
+
   return (
     <CustomSwitch
       size="small"
       aria-label={formatMessage({ id: 'osd-layer-switch' })}
       checked={layer.enable === OnOff.on}
-      onChange={(isOn) => void osdSwitchSetting.set([layer], () => (isOn ? OnOff.on : OnOff.off))}
+      onChange={turn}
     />
   );
 }
@@ -86,14 +104,15 @@ const ICONS: Record<OsdComponentType, LucideIcon> = {
 interface OsdPresetItemProps {
   template: OsdTemplate;
   source: LibrarySource;
-  /** Why the device cannot be worked with now. */
+  /** Why it cannot be used now. */
   obstacle: string | undefined;
 }
 
 function OsdPresetItem({ template, source, obstacle }: OsdPresetItemProps) {
   const isShown = useEditorStore(() => {
     const layer = getDeviceOsdLayer(source.sn);
-    return layer?.enable === OnOff.on && layer.osd?.preset?.id === template.id;
+    const isOn = layer?.enable === OnOff.on && listComponents(layer).length > 0;
+    return isOn && layer.osd?.preset?.id === template.id;
   });
   const types = [...new Set(template.preset.osdInfo.text?.components.map(({ componentType }) => componentType))];
 

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { findDeviceObstacle } from '../../../device/settings/deviceRules';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
@@ -40,8 +41,9 @@ export function useOpenWall(): OpenWall | undefined {
   const guid = isLed ? screen.guid : undefined;
   const sn = chosenSn && screen?.snList.includes(chosenSn) ? chosenSn : screen?.snList[0];
   const { shares, cabinets } = useWallSources(guid, sn);
-  // The obstacle is read from it.
+  // The obstacle is read from these two.
   useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.baseInfo);
+  useAtomValue(serviceConnectionAtom);
   const swift = useAtomValue(swiftLayoutAtom);
   const places = useAtomValue(emptyPlacesAtom);
   const groups = useAtomValue(cabinetGroupsAtom);

@@ -1,14 +1,14 @@
 import { Select } from 'antd';
-import { useState } from 'react';
 import { FoldingSection } from '../../../../kit/form/SettingSection';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { NetportBackupMode } from '../../../foundation/enums/ports';
 import { OnOff } from '../../../foundation/enums/screen';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { OpenWall } from '../page/useOpenWall';
 import {
   buildNetportBackupPairs,
-  type DualCard,
+  dualCardsAtom,
   findDualCardBackupCandidates,
   readPortBackup,
   setPortBackup,
@@ -21,18 +21,11 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
   const { sn, shares, obstacle } = wall;
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
-  const [dualCard, setDualCard] = useState<DualCard>({ enable: OnOff.off, sn: '' });
+  const dualCard = useAtomValue(dualCardsAtom).get(sn);
   const ports = shares[0]?.netPortList ?? [];
   const { mode, pairs } = readPortBackup(sn, ports);
   const candidates = findDualCardBackupCandidates(devices, sn);
   const isFree = pairs.length > 0 && mode === undefined;
-
-  async function changePartner(partnerSn: string): Promise<void> {
-    const next = { enable: partnerSn ? OnOff.on : OnOff.off, sn: partnerSn };
-    const before = dualCard;
-    setDualCard(next);
-    if (!(await setPortBackup(sn, pairs, next))) setDualCard(before);
-  }
 
   return (
     <FoldingSection titleId="wall-port-backup">
@@ -53,13 +46,13 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
         onChange={(chosen) => void setPortBackup(sn, buildNetportBackupPairs(ports, chosen))}
       />
       <p className="quiet">{formatMessage({ id: 'wall-backup-drag' })}</p>
-      <div className="fenn-field-row">
+      <div className="fenn-field-row dual-card">
         <span className="fenn-field-label">{formatMessage({ id: 'wall-dual-card' })}</span>
         <Select
           aria-label={formatMessage({ id: 'wall-dual-card-partner' })}
           disabled={Boolean(obstacle) || candidates.length === 0}
-          style={{ minWidth: 140 }}
-          value={dualCard.sn}
+          style={{ width: '100%' }}
+          value={dualCard?.sn ?? ''}
           options={[
             {
               value: '',
@@ -67,7 +60,7 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
             },
             ...candidates.map((device) => ({ value: device.sn, label: device.deviceName })),
           ]}
-          onChange={(partner) => void changePartner(partner)}
+          onChange={(partner) => void setPortBackup(sn, pairs, { enable: partner ? OnOff.on : OnOff.off, sn: partner })}
         />
       </div>
     </FoldingSection>

@@ -84,13 +84,22 @@ export interface DualCard {
   sn: string;
 }
 
-export async function setPortBackup(sn: string, pairs: readonly BackupPair[], dualCard?: DualCard): Promise<boolean> {
+/** The partners as they were last chosen here, by serial number. No device tells of them. */
+export const dualCardsAtom = createAtom<ReadonlyMap<string, DualCard>>('dual-cards', new Map());
+
+/** The request carries the pairs and the partner, so that a change of one keeps the other. */
+export async function setPortBackup(
+  sn: string,
+  pairs: readonly BackupPair[],
+  dualCard = dualCardsAtom.get().get(sn),
+): Promise<boolean> {
   const reply = await putScreenNetportBackup({ sn, list: [...pairs], dualCard });
   if (!isSuccess(reply)) {
     tellRefusal(sn, reply);
     return false;
   }
   setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
+  if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();
   return true;
 }

@@ -1,0 +1,35 @@
+import { unzipSync } from 'fflate';
+import { expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A } from '../../../../tests/support/showBench';
+import { PictureType } from '../../foundation/enums/source';
+import { PictureTransferMessage as State } from '../../foundation/enums/timing';
+import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { downloadPicturesInPage } from './exportPictures';
+import { getGalleryImport } from './galleryImportStore';
+import { runGalleryTransfer } from './galleryTransfers';
+
+test('without the shell the browser keeps one picture or an archive, and nothing when a picture is missing', async () => {
+  const { service } = await startLiveConsole();
+  const saved: File[] = [];
+  vi.stubGlobal('document', { createElement: () => ({ click() {} }) });
+  vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => `blob:${saved.push(file as File)}`);
+  const download = async (count: number) => {
+    const pictures = readDevicePictureList(A).slice(0, count);
+    await runGalleryTransfer(A, { importType: PictureType.BKG, actionState: State.Exporting }, (signal) =>
+      downloadPicturesInPage(A, pictures, signal),
+    );
+    return getGalleryImport(A);
+  };
+
+  expect(await download(1)).toMatchObject({ actionState: State.ExportSuccess });
+  expect(saved[0]?.name).toBe('Dusk.bmp');
+  await download(2);
+  expect(saved[1]?.name).toMatch(/^images_\d+\.zip$/);
+  const archive = unzipSync(new Uint8Array((await saved[1]?.arrayBuffer()) ?? new ArrayBuffer()));
+  expect(Object.keys(archive).sort()).toEqual(['Aurora.bmp', 'Dusk.bmp']);
+
+  service.faults.add({ kind: 'refusal', endpoint: 'GET picture/export', code: 1, message: 'no' });
+  expect(await download(2)).toMatchObject({ galleryError: expect.stringMatching(/Dusk|Aurora/) });
+  expect(saved).toHaveLength(2);
+});
