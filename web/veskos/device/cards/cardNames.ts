@@ -53,6 +53,10 @@ export function getCardModelName(modelId: number, description: Description, loca
   return names?.text(NAME_KEYS[locale] ?? 'zh_CN') ?? names?.text('zh_CN');
 }
 
+/** What is printed at a slot, such as "IN 1", or else its number. */
+export const getSlotName = (slotId: number, description: Description): string =>
+  String((description?.slot()?.brief() ?? []).find(({ index }) => index === slotId)?.name ?? slotId + 1);
+
 /** The name of a card after the name of its slot: "IN 1 · HDMI input card". */
 export function getSubcardDisplayName(
   card: Pick<SubcardRecord, 'modelId' | 'slotId'> | undefined,
@@ -61,7 +65,5 @@ export function getSubcardDisplayName(
 ): string {
   if (!card) return '--';
   const { modelId, slotId } = card;
-  const slots = description?.slot()?.brief() ?? [];
-  const slotName = slots.find(({ index }) => index === slotId)?.name ?? slotId + 1;
-  return `${slotName} · ${getCardModelName(modelId, description, locale) ?? `subcard-${modelId}-${slotId}`}`;
+  return `${getSlotName(slotId, description)} · ${getCardModelName(modelId, description, locale) ?? `subcard-${modelId}-${slotId}`}`;
 }

@@ -89,8 +89,13 @@ export function CabinetMaintenance() {
   }
 
   /** The dialog closes at once: the rows show how it goes on, and the report says how it ended. */
-  function run(operation: Promise<CabinetReport>, showsSuccess = true): undefined {
-    void operation.then((result) => (showsSuccess || result.failNum > 0) && setReport(result));
+  function run(operation: Promise<CabinetReport>): undefined {
+    void operation.then(setReport);
+  }
+
+  async function restart(): Promise<void> {
+    const { failNum, reasons } = await restartCabinets(selected);
+    if (failNum > 0) toast.error(reasons.join('\n') || formatMessage({ id: 'operation-failed-tip' }));
   }
 
   const command = (id: MessageId, onClick: () => void, obstacle: string | undefined) => (
@@ -199,7 +204,7 @@ export function CabinetMaintenance() {
           titleId="cabinet-restart"
           okId="cabinet-restart-info-yes"
           isDangerous
-          act={async () => run(restartCabinets(selected), false)}
+          act={async () => void restart()}
           onClose={close}
         >
           <p>{formatMessage({ id: 'cabinet-restart-info' })}</p>

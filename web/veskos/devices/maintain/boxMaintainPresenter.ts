@@ -79,9 +79,14 @@ async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<vo
   }
 }
 
+/** Cabinets that were not restarted go on as before, so their rows show no fault. */
 export const restartCabinets = (rows: readonly Row[]) =>
-  operate(rows, UpgradeState.restart, UpgradeState.normal, ({ sn, cabinetIDs }) =>
-    putCabinetRestart({ cabinetIDs }, { sn }),
+  operate(
+    rows,
+    UpgradeState.restart,
+    UpgradeState.normal,
+    ({ sn, cabinetIDs }) => putCabinetRestart({ cabinetIDs }, { sn }),
+    UpgradeState.normal,
   );
 
 export const updateCabinets = (rows: readonly Row[], file: File) =>
@@ -110,6 +115,7 @@ async function operate(
   during: UpgradeState,
   after: UpgradeState,
   request: (share: DeviceShare) => Promise<Answer>,
+  afterFailure = UpgradeState.fail,
 ): Promise<CabinetReport> {
   setStatuses(rows, UpgradeState.waiting);
   const reasons: string[] = [];
@@ -123,7 +129,7 @@ async function operate(
       const failedIds = listFailedIds(reply.data);
       const failing = own.filter(({ cabinetID }) => !isKnown || failedIds.includes(cabinetID));
       setStatuses(own, after);
-      setStatuses(failing, UpgradeState.fail);
+      setStatuses(failing, afterFailure);
       return failing.length;
     }),
   );

@@ -18,7 +18,7 @@ export interface CabinetMaintenanceRow {
   ip: string;
   deviceName: string;
   slotID: number;
-  /** Of the sending card. Empty for a device without cards. */
+  /** The name of the slot with the sending card. */
   cardName: string;
   netportID: number;
   /** Its port and its place along the cable, such as "Wall_P1_3". */

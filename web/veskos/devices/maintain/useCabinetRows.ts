@@ -1,10 +1,9 @@
-import { useContext, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { getSlotName } from '../../device/cards/cardNames';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { UpgradeState } from '../../foundation/enums/cabinets';
 import { DeviceOccupant } from '../../foundation/enums/device';
-import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import { toCabinetPosition } from '../monitor/monitoringRules';
@@ -18,9 +17,7 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const [cabinets] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);
   const [occupants] = useDeviceStoresByKey(snList, DeviceStoreKey.deviceOccupyStatus);
-  const [subcards] = useDeviceStoresByKey(snList, DeviceStoreKey.subcardList);
   const [descriptions] = useDeviceStoresByKey(snList, DeviceStoreKey.xml);
-  const { locale } = useContext(LocaleContext);
   const statuses = useBoxMaintain((state) => state.statuses);
   return useMemo(
     () =>
@@ -28,11 +25,6 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
         const list = cabinets.find((entry) => entry.sn === sn)?.data;
         const deviceOccupyStatus = occupants.find((entry) => entry.sn === sn)?.data ?? { status: DeviceOccupant.free };
         const description = descriptions.find((entry) => entry.sn === sn)?.data;
-        const cards = new Map(
-          subcards
-            .find((entry) => entry.sn === sn)
-            ?.data?.map((card) => [card.slotId, getSubcardDisplayName(card, description, locale)]),
-        );
         return (list && !('bcpList' in list) ? list : NONE).map((cabinet) => {
           const { cabinetID, cabinetBaseInfo, version, slotID, netportID } = cabinet;
           const { manufacturer, modelName, receivingCardModelName } = cabinetBaseInfo;
@@ -40,12 +32,12 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
           return {
             ...{ cabinetId, cabinetID, manufacturer, modelName, receivingCardModelName, version, slotID, netportID },
             ...{ sn, ip, deviceName, deviceStatus: status, deviceOccupyStatus },
-            cardName: cards.get(slotID) ?? '',
+            cardName: getSlotName(slotID, description),
             status: statuses[cabinetId] ?? UpgradeState.normal,
             position: toCabinetPosition(deviceName, cabinet),
           };
         });
       }),
-    [devices, cabinets, occupants, subcards, descriptions, statuses, locale],
+    [devices, cabinets, occupants, descriptions, statuses],
   );
 }
