@@ -11,6 +11,7 @@ import { DeviceReportTag as Tag } from '../foundation/enums/reportTags';
 import { ScreenListOperationType, ScreenType } from '../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { compareNormalScreens } from './model/groupScreenShares';
 import { fetchAllScreenList } from './model/loadScreens';
 import { useScreenStore } from './stores/screenStore';
 
@@ -42,7 +43,7 @@ function readDerived() {
 /** What the service would answer now. */
 function askService({ other }: Page) {
   const query = { projectId: projectId() };
-  const normalScreenList = other('GET vexhub/screen/normal-screen', { query }).list;
+  const normalScreenList = other('GET vexhub/screen/normal-screen', { query }).list.toSorted(compareNormalScreens);
   return {
     normalScreenList,
     superScreenList: other('GET vexhub/screen/super-screen', { query }).list,

@@ -59,9 +59,10 @@ test('an imported picture stays the first on its keys, whatever is sent next', a
   await expect.poll(() => read().inputs[0]?.type).toBe(999);
   const before = readNames();
 
-  const bytes = encodePng({ width: 1, height: 1, pixels: Uint8Array.of(255, 0, 0, 255) });
+  const size = { width: 64, height: 64 };
+  const bytes = encodePng({ ...size, pixels: new Uint8Array(size.width * size.height * 4) });
   const file = { field: 'pictureFile', name: 'a.png', size: bytes.length, md5: '', bytes };
-  const general = { name: 'Newest', width: 1, height: 1 };
+  const general = { name: 'Newest', ...size };
   const description = JSON.stringify({ type: 1, pictureObj: { type: PictureType.BKG }, general });
   other('PUT picture/import', { sn: A, form: { fields: { description }, files: [file] } });
   await expect.poll(readNames, { timeout: 10_000 }).toEqual(['Newest', ...before]);

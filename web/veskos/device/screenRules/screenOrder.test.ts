@@ -16,6 +16,8 @@ it.each([
   ['the older AUX screen', aux(5, 1), aux(3, 2), false],
   ['the lower AUX id when asked to', aux(3, 2), aux(5, 1), true],
   ['the older of two AUX screens with one id', aux(3, 1), aux(3, 2), true],
+  ['a screen of layers before an older wall', { createTime: 2 }, { createTime: 1, type: ScreenType.LED }, false],
+  ['a wall before a multiviewer', { type: ScreenType.LED, id: 2 }, { type: ScreenType.MVR, id: 1 }, false],
 ])('puts %s first', (_, first, second, auxById) => {
   expect(compareScreens(first, second, auxById)).toBeLessThan(0);
   expect(compareScreens(second, first, auxById)).toBeGreaterThan(0);

@@ -60,7 +60,12 @@ function onShares(sn: string, shares: Shares = []): void {
 }
 
 /** What decides where a screen stands in the lists. */
-const placeOf = ({ guid, createTime, snList }: DeviceScreenInfo) => [guid, createTime, snList];
+const placeOf = ({ guid, type, screenIdObj, createTime, snList }: DeviceScreenInfo) => [
+  guid,
+  screenIdObj?.type ?? type,
+  createTime,
+  snList,
+];
 
 function onDeviceList(): void {
   const { deviceList } = useDeviceListStore.getState();
