@@ -29,7 +29,10 @@ export async function startSimulatorFor(run: RunProfile, extraDevices = 0, cabin
   return simulator;
 }
 
-/** The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all, and with `--cabinets 5000` a large wall. */
+/**
+ * The simulator on its own, until Ctrl+C. With `--devices 60` it has that many in all, and with `--cabinets 5000` a large
+ * wall.
+ */
 export async function simulate(): Promise<void> {
   const options = { devices: { type: 'string' }, cabinets: { type: 'string' } } as const;
   const { devices = SEEDED_DEVICE_COUNT, cabinets = 0 } = parseArgs({ options }).values;

@@ -12,8 +12,7 @@ import { createChildWindows } from './childWindows';
 import { createCompanionWindows } from './companionWindow';
 import { openDialog, saveDialog } from './fileDialogs';
 import { createFileHandlers } from './files/createFileHandlers';
-import { serveDiskCabinetFiles } from './files/diskCabinetFiles';
-import { serveDiskPictures } from './files/diskPictures';
+import { serveDiskFiles } from './files/diskFiles';
 import { type FileHost, findFocusedWindow } from './files/fileHost';
 import type { FileRequests } from './files/fileRequests';
 import { createLanguageRequests } from './language';
@@ -121,8 +120,7 @@ export function ipcChannel(host: RegistryHost): ShellServices {
     ...features.companion.notes,
   } satisfies Record<Exclude<Note, 'pushMsgToMain'>, unknown>;
   const replaceLargeBytes = createLargeBytes(host.clock);
-  serveDiskPictures(getListedDisks);
-  serveDiskCabinetFiles(getListedDisks);
+  serveDiskFiles(getListedDisks);
 
   async function answer(sender: PlatformWindow, name: string, args: unknown[]): Promise<unknown> {
     const onlySender = ONLY_SENDERS[name as ServedRequest];

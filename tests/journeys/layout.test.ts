@@ -123,13 +123,14 @@ test.each(Object.entries(LANGUAGES))(
 );
 
 test('a finger has room on every control', async () => {
-  const { page, listFaults, onEachPage } = await openPages();
+  const { page, goTo, listFaults, onEachPage } = await openPages();
   await page.setViewport(SMALLEST);
   const session = await page.createCDPSession();
   await session.send('Emulation.setTouchEmulationEnabled', { enabled: true });
   await onEachPage((message) => expect.poll(() => listFaults(EN_MESSAGES), { message }).toEqual([]));
+  await goTo('/editor');
   await page.addStyleTag({ content: '[data-key=take] { height: 30px; min-height: 0 !important }' });
-  expect(await listFaults(EN_MESSAGES)).toContain('too small to touch: TAKE');
+  await expect.poll(() => listFaults(EN_MESSAGES)).toContain('too small to touch: TAKE');
 });
 
 test('a spoilt page is found out', async () => {

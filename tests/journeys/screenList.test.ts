@@ -35,16 +35,16 @@ test('an operator makes, names, orders, groups and deletes screens', async () =>
 
   // By mouse to the top, by keyboard one down.
   await drag(await pointAt(listedScreen(LEFT_WING), 0.35), await pointAt(listedScreen(MAIN), 0.35, 0.1));
-  await expect.poll(async () => (await listed()).slice(0, 3)).toEqual(['Left wing', 'Main', 'Side LED']);
+  await expect.poll(async () => (await listed()).slice(0, 3)).toEqual(['Left wing', 'Main', 'Right wing']);
   await click(`${listedScreen(LEFT_WING)} .choose`);
   await keyboard.press('ArrowDown');
   await page.waitForSelector(`${listedScreen(MAIN)} .choose:focus`);
   await keyboard.down('Alt');
   for (const key of ['ArrowDown', 'ArrowDown', 'ArrowUp'] as const) await keyboard.press(key);
   await keyboard.up('Alt');
-  await expect.poll(async () => (await listed()).slice(0, 3)).toEqual(['Left wing', 'Side LED', 'Main']);
+  await expect.poll(async () => (await listed()).slice(0, 3)).toEqual(['Left wing', 'Right wing', 'Main']);
   await goTo('/editor');
-  await text('.screen-chooser').toMatch(/Left wing.*Side LED.*Main/);
+  await text('.screen-chooser').toMatch(/Left wing.*Right wing.*Main/);
   await goTo('/screen');
 
   await openAddDialog('Create super screen');

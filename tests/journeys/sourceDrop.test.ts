@@ -57,8 +57,11 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await click('.source-library .ant-input-clear-icon');
   await click('.source-library [role=tab][title=Screen]');
   service.cause(A, 'layerLimit', { count: 2 });
-  await hold(await locateTile(A, 'Left wing'), preview(1850, 40));
-  await page.waitForSelector('.drag-box');
+  const holdWing = async () => {
+    await hold(await locateTile(A, 'Left wing'), preview(1850, 40));
+    await page.waitForSelector('.drag-box');
+  };
+  await holdWing();
   // The page judges at each move, and by the new limit as soon as it has read the description again.
   let down = 40;
   const isAllowed = async () => {
@@ -68,7 +71,10 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   };
   await expect.poll(isAllowed).toBe('false');
   await text('.drag-box').toContain('layer limit');
+  await page.mouse.up();
+  await untilGone('.drag-box');
   service.cause(A, 'layerLimit', { count: 16 });
+  await holdWing();
   await expect.poll(isAllowed).toBe('true');
   await page.mouse.up();
   await expect.poll(() => readSources()?.slice(3)).toEqual(['Lectern shot', 'Left wing']);

@@ -6,7 +6,10 @@ import type { Step } from '../transact';
 import { requireGalleryReady } from './gallery';
 import { endTransfer, getIncomingId } from './transfers';
 
-/** Gives the ids of the pictures that stay. The layers that showed a deleted one are empty then. Naming an incoming picture cancels its transfer. */
+/**
+ * Gives the ids of the pictures that stay. The layers that showed a deleted one are empty then. Naming an incoming picture
+ * cancels its transfer.
+ */
 export function deletePictures(step: Step, device: DeviceState, askedIds: number[]): number[] {
   requireGalleryReady(device);
   if (askedIds.some((id) => id === getIncomingId(device))) endTransfer(step, device, TransferStatus.cancelled);

@@ -53,9 +53,8 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     const { ratio, ratioScale, nit = 0 } = wish;
     if (ratio > ratioScale) refuse('the brightness is above its scale');
     const brightness = { ratio, ratioScale, nit };
-    const [whole, parts] = [true, false].map((isWhole) =>
-      guidList.filter((guid) => guid.includes('&') !== isWhole),
-    ) as [string[], string[]];
+    const parts = guidList.filter((guid) => guid.includes('&'));
+    const whole = guidList.filter((guid) => !parts.includes(guid));
     changeScreens(step, whole, (guid) => guid, {
       tag: DeviceReportTag.screenBrightnessTag,
       write: ({ adjustment }) => Object.assign(adjustment.brightness, brightness),

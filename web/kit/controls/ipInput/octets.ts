@@ -49,7 +49,7 @@ export function settleOctets(
   });
 }
 
-function limitOctet(digits: string, index: number, firstMin: number, firstMax = OCTET_MAX): string {
+function limitOctet(digits: string, index: number, firstMin: number, firstMax: number): string {
   if (digits === '') return '';
   const max = index === 0 ? firstMax : OCTET_MAX;
   if (Number(digits) > max) return String(max);

@@ -1,5 +1,13 @@
 import type { InputRef } from 'antd';
-import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  type ChangeEvent,
+  type FocusEvent,
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { isStrayCharacter } from '../isStrayCharacter';
 import { KEYPAD_EDIT_EVENT, type KeypadEdit } from '../keypadEvents';
 import { useLiveState } from '../useLiveState';
@@ -30,12 +38,11 @@ export function useOctetFields(props: AddressProps) {
   const [octets, live] = useLiveState(splitAddress(value));
   const fields = useRef<(InputRef | null)[]>([]);
   const hasJustAdvanced = useRef(false);
-  const latest = useRef(deleteBackwards);
-  latest.current = deleteBackwards;
+  const handleKeypad = useEffectEvent(deleteBackwards);
   useEffect(() => {
     const ending = new AbortController();
     for (const [index, field] of fields.current.entries()) {
-      const listen = (event: KeypadEvent) => latest.current(index, event);
+      const listen = (event: KeypadEvent) => handleKeypad(index, event);
       field?.input?.addEventListener(KEYPAD_EDIT_EVENT, listen, { signal: ending.signal });
     }
     return () => ending.abort();

@@ -9,8 +9,8 @@ const choice = { screenGuid, area: { x: 0, y: 0, width: 8, height: 8 }, selected
 
 test('the switch of a screen is read back', async () => {
   await connectPage();
-  await putCorrectionScreenSwitch({ enable: 1, switchMode: 2, screenId: screenGuid });
-  expect((await getCorrectionScreenSwitch({ screenId: screenGuid })).data).toEqual({ enable: 1, switchMode: 2 });
+  await putCorrectionScreenSwitch({ enable: 1, switchMode: 1, screenId: screenGuid });
+  expect((await getCorrectionScreenSwitch({ screenId: screenGuid })).data).toEqual({ enable: 1, switchMode: 1 });
 });
 
 test('the display mode is sent only for a screen with a canvas', async () => {

@@ -69,8 +69,10 @@ const setsRelays = <Entry extends { screenId: number }>(
     return mergeReported(old, Object.fromEntries(known.map((one) => [one.screenId, { relay: toRelay(one) }])));
   });
 
+/** One report may tell the alarms of several devices. */
 const ALARMS = v.array(
   v.object({
+    sn: v.string(),
     monitorAlarmInfo: v.object({
       records: v.array(v.object({ kind: v.string(), value: v.number(), cabinetID: v.optional(id) })),
     }),
@@ -109,11 +111,13 @@ export const cabinetReportHandlers: ReportHandlers = {
     v.object({ ...cabinets, mode: v.enum(CabinetDisplayMode) }),
     ({ mode }) => ({ displayMode: mode }),
   ),
-  [Tag.cabinetAlarmTag]: aboutSection(Key.cabinetList, ALARMS, (sn, alarms) => {
-    for (const { kind, value, cabinetID } of alarms.flatMap(({ monitorAlarmInfo }) => monitorAlarmInfo.records)) {
-      const field = MEASURES[kind];
-      if (!field || cabinetID === undefined) continue;
-      changeCabinets(sn, [cabinetID], (cabinet) => mergeReported(cabinet, { monitor: { [field]: value } }));
+  [Tag.cabinetAlarmTag]: aboutSection(Key.cabinetList, ALARMS, (_, alarms) => {
+    for (const { sn, monitorAlarmInfo } of alarms) {
+      for (const { kind, value, cabinetID } of monitorAlarmInfo.records) {
+        const field = MEASURES[kind];
+        if (!field || cabinetID === undefined) continue;
+        changeCabinets(sn, [cabinetID], (cabinet) => mergeReported(cabinet, { monitor: { [field]: value } }));
+      }
     }
   }),
   [Tag.screenRelayModeTag]: logged(

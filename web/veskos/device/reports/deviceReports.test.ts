@@ -3,6 +3,7 @@ import { emitReport, incident, request, startLiveReports } from '../../../../tes
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { PullStreamState } from '../../foundation/enums/interface';
+import { AlarmKind } from '../../foundation/enums/monitoring';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
@@ -174,6 +175,18 @@ test('reports that say as little as they may leave the stores as after a fresh l
     request('POST vexhub/preset/delete', [{ sn: A, data: ['SIM30006A-p1'] }]),
   ]);
   expect(service.faults.isSparse).toBe(true);
+});
+
+test('the alarm of a cabinet belongs to the device that the alarm names', async () => {
+  await startLiveReports();
+  const readCelsius = () => (read(Key.cabinetList, BOX) as CabinetRecord[])[0]?.monitor.temperature;
+  const report = (sn: string, value: number) => {
+    const records = [{ kind: AlarmKind.temperature, value, cabinetID: 1001 }];
+    emitReport(A, Tag.cabinetAlarmTag, [{ sn, monitorAlarmInfo: { records } }]);
+  };
+  report(BOX, 81);
+  report(B, 82);
+  expect(readCelsius()).toBe(81);
 });
 
 test('no malformed body makes a handler fail or spoils a store', async () => {

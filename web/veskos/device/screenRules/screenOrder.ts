@@ -20,8 +20,8 @@ const LAST_TYPES = [ScreenType.null, ScreenType.LED, ScreenType.MVR];
 const getType = ({ screenIdObj, type }: OrderedScreen) => screenIdObj?.type ?? type ?? ScreenType.normal;
 
 /**
- * Sorts screens by type, those of a type by age, and screens of the same age by id. With `auxById` the AUX screens are sorted by id first, which
- * is the order of their connectors.
+ * Sorts screens by type, those of a type by age, and screens of the same age by id. With `auxById` the AUX screens are
+ * sorted by id first, which is the order of their connectors.
  */
 export function compareScreens(a: OrderedScreen, b: OrderedScreen, auxById = false): number {
   const byType = LAST_TYPES.indexOf(getType(a)) - LAST_TYPES.indexOf(getType(b));

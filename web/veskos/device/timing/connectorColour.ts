@@ -28,7 +28,7 @@ import { section, whenDescribed } from '../settings/section';
 import { findInterface } from './connectorLabel';
 import { isInterfaceColourCarried } from './interfaceBandwidth';
 
-/** Where a connector's record keeps each colour, how it is sent. */
+/** Where a connector's record keeps each colour, and how that is sent. */
 const COLOURS = {
   colorSpace: { key: 'colorSpace', send: putInterfaceColorSpace, labelId: 'device-attribute-sampling' },
   colorDepth: { key: 'colorDepth', send: putInterfaceColorDepth, labelId: 'device-attribute-bitDepth' },

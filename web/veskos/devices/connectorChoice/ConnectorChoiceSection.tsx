@@ -11,6 +11,7 @@ import {
   type InterfaceSelectorGroup,
   type InterfaceSelectorItem,
   isChoiceChanged,
+  listItems,
   listLeaving,
   takeReported,
 } from './connectorGroups';
@@ -29,8 +30,6 @@ interface ConnectorChoiceSectionProps {
   /** True when the device has taken the choice. */
   apply(items: InterfaceSelectorItem[]): Promise<boolean>;
 }
-
-const listItems = (groups: InterfaceSelectorGroup[]) => groups.flatMap(({ selectorList }) => selectorList);
 
 /** Chooses which connectors of a card work. Nothing changes on the device before Apply. */
 export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {

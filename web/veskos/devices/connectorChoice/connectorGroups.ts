@@ -130,7 +130,8 @@ export function changeGroup(group: InterfaceSelectorGroup, changed: InterfaceSel
   };
 }
 
-const listItems = (groups: readonly InterfaceSelectorGroup[]) => groups.flatMap(({ selectorList }) => selectorList);
+export const listItems = (groups: readonly InterfaceSelectorGroup[]) =>
+  groups.flatMap(({ selectorList }) => selectorList);
 
 const findItem = (groups: readonly InterfaceSelectorGroup[], id: number) =>
   listItems(groups).find(({ interfaceId }) => interfaceId === id);

@@ -3,7 +3,6 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { tellRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
@@ -77,11 +76,6 @@ export function CabinetMaintenance() {
     refreshCabinetStatus(slots);
   }
 
-  async function locate(): Promise<void> {
-    const failure = await locatePorts(selected, !isLocated);
-    if (failure) tellRefusal(selected[0]?.sn ?? '', failure);
-  }
-
   async function chooseSource(row: CabinetMaintenanceRow): Promise<void> {
     setChosen(new Set());
     const failure = await readFormat(row);
@@ -150,7 +144,7 @@ export function CabinetMaintenance() {
           type={isLocated ? 'primary' : 'default'}
           disabled={nothingChosen !== undefined}
           title={nothingChosen}
-          onClick={locate}
+          onClick={() => void locatePorts(selected, !isLocated)}
         >
           {formatMessage({ id: 'cabinet-position' })}
         </KitButton>

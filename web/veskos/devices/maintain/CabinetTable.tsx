@@ -57,7 +57,6 @@ export const NO_VALUE = '- -';
 export function CabinetTable(props: CabinetTableProps) {
   const { rows, totalCount, selected, painter, onSelect, onChooseSource, onDetails } = props;
   const formatMessage = useFormatMessage();
-  const source = rows.find(({ cabinetId }) => cabinetId === painter.sourceId);
   const choosesSource = painter.isOn && painter.reading === FormatReadState.unknown;
   const isBusy = isAnyBusy(rows);
   const selectable = rows.filter((row) => isSelectable(row, painter));
@@ -75,7 +74,7 @@ export function CabinetTable(props: CabinetTableProps) {
     disabled: 'maintain-device-busy',
   } as const;
   const explain = (row: CabinetMaintenanceRow) => {
-    const reason = row.status === UpgradeState.restart ? undefined : reasons[getCabinetRowStyle(row, painter, source)];
+    const reason = row.status === UpgradeState.restart ? undefined : reasons[getCabinetRowStyle(row, painter)];
     return reason && formatMessage({ id: reason });
   };
 
@@ -106,7 +105,7 @@ export function CabinetTable(props: CabinetTableProps) {
         )}
         itemContent={(_, row) => {
           const [labelId, tone] = STATES[getCabinetRowStatus(row, painter)];
-          const look = getCabinetRowStyle(row, painter, source);
+          const look = getCabinetRowStyle(row, painter);
           return (
             <>
               <td data-cabinet={row.cabinetId} data-look={look}>

@@ -1,8 +1,8 @@
 // What has become of the operations on cabinets. It outlives the page, so that an update which the operator has left alone
 // is still shown truly afterwards.
 import { create } from 'zustand';
-import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   getCabinetConfig,
   postCabinetLocate,
@@ -107,14 +107,12 @@ interface DeviceShare {
   cabinetIDs: number[];
 }
 
-type Answer = Failure | { code: 0; data: unknown };
-
 /** Does the same on all devices at once. What one refuses does not keep the others from it. */
 async function operate(
   rows: readonly Row[],
   during: UpgradeState,
   after: UpgradeState,
-  request: (share: DeviceShare) => Promise<Answer>,
+  request: (share: DeviceShare) => Promise<ServiceReply>,
   afterFailure = UpgradeState.fail,
 ): Promise<CabinetReport> {
   setStatuses(rows, UpgradeState.waiting);
@@ -123,9 +121,8 @@ async function operate(
     bySn(rows).map(async ([sn, own]) => {
       setStatuses(own, during);
       const reply = await request({ sn, cabinetIDs: own.map(({ cabinetID }) => cabinetID) });
-      const isAccepted = reply.code === 0;
-      if (!isAccepted) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(reply as Failure)}`);
-      const isKnown = isAccepted && (await untilCabinetsAreDone(sn));
+      if (!isSuccess(reply)) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(reply)}`);
+      const isKnown = isSuccess(reply) && (await untilCabinetsAreDone(sn));
       const failedIds = listFailedIds(reply.data);
       const failing = own.filter(({ cabinetID }) => !isKnown || failedIds.includes(cabinetID));
       setStatuses(own, after);
@@ -141,24 +138,30 @@ const listFailedIds = (data: unknown) =>
   (data as { failedCabinetIDs?: number[] } | undefined | null)?.failedCabinetIDs ?? [];
 
 /** Makes the cabinets on these ports blink, or no longer. */
-export async function locatePorts(ports: readonly { sn: string; netportID: number }[], enable: boolean) {
-  const replies = await Promise.all(
+export async function locatePorts(ports: readonly { sn: string; netportID: number }[], enable: boolean): Promise<void> {
+  await Promise.all(
     bySn(ports).map(async ([sn, own]) => {
       const ids = [...new Set(own.map(({ netportID }) => netportID))];
+      const known = useBoxMaintain.getState().located[sn] ?? [];
+      const added = enable ? ids.filter((id) => !known.includes(id)) : [];
+      // Before the answer, so that these are stopped as well when the operator leaves the page meanwhile.
+      noteLocated(sn, added, true);
       const reply = await postCabinetLocate(
         ids.map((netPortID) => ({ netPortID, enable })),
         { sn },
       );
-      if (!isSuccess(reply)) return reply;
-      useBoxMaintain.setState(({ located }) => {
-        const others = (located[sn] ?? []).filter((id) => !ids.includes(id));
-        return { located: { ...located, [sn]: enable ? [...others, ...ids] : others } };
-      });
-      return undefined;
+      if (isSuccess(reply)) return noteLocated(sn, ids, enable);
+      tellRefusal(sn, reply);
+      noteLocated(sn, added, false);
     }),
   );
-  return replies.find((failure) => failure !== undefined);
 }
+
+const noteLocated = (sn: string, ids: readonly number[], isLocated: boolean) =>
+  useBoxMaintain.setState(({ located }) => {
+    const others = (located[sn] ?? []).filter((id) => !ids.includes(id));
+    return { located: { ...located, [sn]: isLocated ? [...others, ...ids] : others } };
+  });
 
 /** Nothing blinks on a wall once nobody looks for it. */
 export function stopLocating(): void {
@@ -172,7 +175,8 @@ export const startFormat = () => useBoxMaintain.setState({ painter: { ...PAINTER
 export const exitFormat = () => useBoxMaintain.setState({ painter: PAINTER_OFF });
 
 /** Reads the configuration of the source. Another source chosen meanwhile counts. */
-export async function readFormat({ sn, cabinetID, cabinetId }: Row): Promise<Failure | undefined> {
+export async function readFormat(source: CabinetMaintenanceRow): Promise<Failure | undefined> {
+  const { sn, cabinetID, cabinetId, receivingCardModelName: sourceModel } = source;
   const isCurrent = () => useBoxMaintain.getState().painter.sourceId === cabinetId;
   const set = (painter: Omit<BoxMaintainState['painter'], 'isOn'>) =>
     useBoxMaintain.setState({ painter: { isOn: true, ...painter } });
@@ -183,6 +187,6 @@ export async function readFormat({ sn, cabinetID, cabinetId }: Row): Promise<Fai
     set({ reading: FormatReadState.unknown });
     return reply;
   }
-  set({ sourceId: cabinetId, reading: FormatReadState.formatReadingFinish, config: reply.data.config });
+  set({ sourceId: cabinetId, sourceModel, reading: FormatReadState.formatReadingFinish, config: reply.data.config });
   return undefined;
 }

@@ -22,7 +22,7 @@ const row = (cabinetId: string, fields: Partial<CabinetMaintenanceRow> = {}) =>
     ...fields,
   }) as CabinetMaintenanceRow;
 const OFF: FormatPainter = { isOn: false, reading: unknown };
-const READ: FormatPainter = { isOn: true, sourceId: 'a', reading: formatReadingFinish };
+const READ: FormatPainter = { isOn: true, sourceId: 'a', sourceModel: 'R8', reading: formatReadingFinish };
 
 test.for<[string, string, UpgradeState, FormatPainter, UpgradeState]>([
   ['a cabinet without an operation', 'b', UpgradeState.normal, OFF, UpgradeState.normal],
@@ -47,7 +47,7 @@ test('a row looks different or disabled for a reason', () => {
     row('b', { receivingCardModelName: 'R9' }),
     row('b', { status: UpgradeState.restart }),
     row('b', { status: UpgradeState.restart, deviceStatus: cabinetUpgrading }),
-  ].map((one) => getCabinetRowStyle(one, READ, row('a')));
+  ].map((one) => getCabinetRowStyle(one, READ));
   expect(looks).toEqual(['plain', 'different-type', 'different-type', 'disabled']);
 });
 
@@ -58,6 +58,7 @@ test('all rows are selected but those that cannot be, and none while a device is
   ];
   expect(select([row('a'), row('b'), held])).toEqual(['a', 'b']);
   expect(select([row('a'), row('b')], READ)).toEqual(['b']);
+  expect(select([row('b'), row('c', { receivingCardModelName: 'R9' })], READ)).toEqual(['b']);
   expect(select([row('a'), row('b')], OFF, false)).toEqual([]);
   expect(select([row('a'), row('b', { deviceStatus: cabinetUpgrading })])).toEqual(['old']);
   expect(select([row('a')], READ)).toEqual(['old']);

@@ -38,6 +38,8 @@ export interface FormatPainter {
   isOn: boolean;
   /** The `cabinetId` of the source. */
   sourceId?: string;
+  /** The model of its receiving card. The table may not list the source any more. */
+  sourceModel?: string;
   reading: FormatReadState;
 }
 
@@ -64,21 +66,20 @@ export function getCabinetRowStatus(
 
 export function getCabinetRowStyle(
   row: Pick<CabinetMaintenanceRow, 'status' | 'receivingCardModelName' | 'deviceStatus'>,
-  { isOn, reading }: FormatPainter,
-  source: Pick<CabinetMaintenanceRow, 'receivingCardModelName'> | undefined,
+  { isOn, reading, sourceModel }: FormatPainter,
 ): RowStyle {
   if (row.deviceStatus !== DeviceBusinessState.businessFree) return 'disabled';
   if (row.status === UpgradeState.restart) return 'different-type';
-  const model = isOn && reading === formatReadingFinish ? source?.receivingCardModelName : undefined;
-  return model && model !== row.receivingCardModelName ? 'different-type' : 'plain';
+  const isOther = sourceModel && sourceModel !== row.receivingCardModelName;
+  return isOn && reading === formatReadingFinish && isOther ? 'different-type' : 'plain';
 }
 
-/** Whether a row can be chosen for an operation. */
-export const isSelectable = (row: CabinetMaintenanceRow, { sourceId, reading }: FormatPainter) =>
+/** Whether a row can be chosen for an operation. No receiving card may get the configuration of another model. */
+export const isSelectable = (row: CabinetMaintenanceRow, painter: FormatPainter) =>
   !isRunning(row) &&
-  row.deviceStatus === DeviceBusinessState.businessFree &&
+  getCabinetRowStyle(row, painter) === 'plain' &&
   row.deviceOccupyStatus.status !== DeviceOccupant.XServer &&
-  !(reading === formatReadingFinish && row.cabinetId === sourceId);
+  !(painter.reading === formatReadingFinish && row.cabinetId === painter.sourceId);
 
 /** Whether an operation runs on one of the rows, or on a device among theirs. Then they cannot be selected together. */
 export const isAnyBusy = (rows: readonly CabinetMaintenanceRow[]) =>

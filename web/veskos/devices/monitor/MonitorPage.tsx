@@ -73,7 +73,15 @@ export function MonitorPage() {
       ),
     [alarms],
   );
-  const marked = useMemo(() => markCabinets(scene.cabinets, states, category), [scene, states, category]);
+  const marked = useMemo(() => {
+    // Of the other devices nobody knows whether their cabinets are sound.
+    const watched = new Set(alarms.map(({ sn }) => sn));
+    return markCabinets(
+      scene.cabinets.filter(({ sn }) => watched.has(sn)),
+      states,
+      category,
+    );
+  }, [scene, alarms, states, category]);
   const look = useMemo(
     () => ({ ...PLAIN_LOOK, selection, outlines: marked.outlines, showsColours: false }),
     [selection, marked],
@@ -87,7 +95,8 @@ export function MonitorPage() {
     sn,
     cabinetIDs: cabinetIDs.filter((id) => selection.has(toCabinetKey(sn, id))),
   }));
-  const hasChosen = chosen.some(({ cabinetIDs }) => cabinetIDs.length > 0);
+  /** Without those that were selected on another wall. */
+  const chosenCount = chosen.flatMap(({ cabinetIDs }) => cabinetIDs).length;
 
   function pick(cabinet: WallCabinet | undefined, isAdding: boolean): void {
     const next = new Set(isAdding ? selection : []);
@@ -135,7 +144,7 @@ export function MonitorPage() {
   }, [scene]);
 
   async function clean() {
-    const refusal = await cleanCabinetErrorBits(shown, hasChosen ? chosen : []);
+    const refusal = await cleanCabinetErrorBits(shown, chosenCount > 0 ? chosen : []);
     if (refusal) return refusal;
     toast.success(formatMessage({ id: 'monitor-cabinet-error-bit-clean-success' }));
     await load();
@@ -160,10 +169,12 @@ export function MonitorPage() {
             onClick={(index) => setCategory(CATEGORIES[index] ?? AbnormalCategory.temperature)}
           />
           <span className="spring" />
-          <span className="counts" role="status">
-            {formatMessage({ id: 'monitor-cabinet-error' })} <strong data-count="error">{marked.errors}</strong>
-            {formatMessage({ id: 'monitor-cabinet-warning' })} <strong data-count="warning">{marked.warnings}</strong>
-          </span>
+          {isLoaded && (
+            <span className="counts" role="status">
+              {formatMessage({ id: 'monitor-cabinet-error' })} <strong data-count="error">{marked.errors}</strong>
+              {formatMessage({ id: 'monitor-cabinet-warning' })} <strong data-count="warning">{marked.warnings}</strong>
+            </span>
+          )}
         </Toolbar>
         <WallDiagram
           scene={scene}
@@ -197,8 +208,8 @@ export function MonitorPage() {
       {dialog === 'clean' && (
         <ActionDialog titleId="monitor-cabinet-error-bit-clean" act={clean} onClose={() => setDialog(undefined)}>
           <p>{formatMessage({ id: 'monitor-cabinet-error-bit-clean-tips' })}</p>
-          {hasChosen && (
-            <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: selection.size })}</p>
+          {chosenCount > 0 && (
+            <p className="quiet">{formatMessage({ id: 'box-maintain-select-data' }, { num: chosenCount })}</p>
           )}
         </ActionDialog>
       )}

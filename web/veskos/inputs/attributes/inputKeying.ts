@@ -97,19 +97,22 @@ export const inputKeyingSection = section<DeviceInterface, CutoutSettings>({
   ),
 });
 
-/** Tells the device where its cursor is. The answer has the colour there. */
-export const sendInputCursor = ({ sn, interfaceId, cutout: { type } }: KeyableInput, pos: Point, enable: OnOff) => {
+/**
+ * Tells the device where its cursor is. The answer has the colour there. The operator is told of a refusal, since the
+ * device shows its cursor in the picture until it has taken the end of the pick.
+ */
+export async function sendInputCursor(record: KeyableInput, pos: Point, enable: OnOff) {
+  const { sn, interfaceId, cutout } = record;
   const seq = tagSequence.next(DeviceReportTag.interfaceCutoutCursorTag);
-  return putInterfaceCutoutColor({ type, interfaceId, cursor: { pos, enable } }, seq, { sn });
-};
+  const reply = await putInterfaceCutoutColor({ type: cutout.type, interfaceId, cursor: { pos, enable } }, seq, { sn });
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  return reply;
+}
 
 /** Picks the colour at this point of the input. A refused pick keeps the old colour. */
 export async function pickInputColour(record: KeyableInput, pos: Point): Promise<boolean> {
   const reply = await sendInputCursor(record, pos, OnOff.on);
-  if (!isSuccess(reply)) {
-    tellRefusal(record.sn, reply);
-    return false;
-  }
+  if (!isSuccess(reply)) return false;
   const isTaken = await keyingSetting.set([record], (cutout) => ({
     ...withPickedColour(cutout, pos, reply.data.cursor.color),
     cursor: { ...cutout.cursor, enable: OnOff.off },

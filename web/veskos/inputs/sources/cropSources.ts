@@ -8,6 +8,7 @@ import {
   putInterfaceCropSource,
 } from '../../api/endpoints/interfaceSources';
 import { isLinked } from '../../device/connectors/deviceInputs';
+import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { normalizeName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -39,13 +40,10 @@ export async function updateCropSource(crop: LibrarySource, name: string) {
 /** The device may know of a crop that the page has not heard of yet. */
 async function refuseTakenName(source: LibrarySource, name: string): Promise<Failure | undefined> {
   const { sn, sourceId, sourceType } = source;
-  const isCrop = sourceType === LayerSourceType.crop;
-  const input = readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
-    isCrop ? crops?.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
-  );
   const isTaken = await isResourceNameDuplicated({
-    ...{ sn, name, input, type: ResourceCategory.cropSource },
-    ownId: isCrop ? sourceId : undefined,
+    ...{ sn, name, type: ResourceCategory.cropSource },
+    input: findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn)),
+    ownId: sourceType === LayerSourceType.crop ? sourceId : undefined,
   });
   return isTaken
     ? { code: ReplyCode.badParameter, message: formatMessage({ id: 'common-name-repeat-msg' }), data: '' }

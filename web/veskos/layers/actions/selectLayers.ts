@@ -19,8 +19,8 @@ import { listComponents } from '../osd/listComponents';
 const isOutdated = new Map<string, boolean>();
 
 /**
- * Selects layers on this console, with all texts that they have. The devices are told as well, but the selection stays even when a device refuses to
- * note it.
+ * Selects layers on this console, with all texts that they have. The devices are told as well, but the selection stays
+ * even when a device refuses to note it.
  */
 export function selectLayers(keys: readonly DeviceKey[]): void {
   const { layerList, selectedLayerIdData: old, ...store } = useEditorStore.getState();

@@ -171,7 +171,10 @@ async function previewOn(sn: string, layers: readonly EditorLayer[]): Promise<vo
   }
 }
 
-/** A preview ends for the page with its project, so that it cannot hold up the next one. Gives the function that ends this. */
+/**
+ * Ends the previews on the page when their project is closed, so that they cannot hold up the next one. Gives the
+ * function that ends this.
+ */
 export function endPreviewsWithProject(): () => void {
   const endAll = () => {
     for (const { sn } of useEditorStore.getState().keyFrameList) setKeyFraming(sn, false);

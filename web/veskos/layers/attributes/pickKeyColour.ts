@@ -73,8 +73,9 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
   return isAccepted(layer.sn, reply) ? reply.data.cursor.color : undefined;
 }
 
-/** Tells the device that a pick is over. It then takes its cursor from the picture. */
-export const disableCutoutPickCursor = (layer: EditorLayer) => sendCursor(layer, readCursor(layer).pos, OnOff.off);
+/** Tells the device that a pick is over. It then takes its cursor from the picture. A refusal is told. */
+export const disableCutoutPickCursor = async (layer: EditorLayer): Promise<boolean> =>
+  isAccepted(layer.sn, await sendCursor(layer, readCursor(layer).pos, OnOff.off));
 
 /** Gives the key its new colour, and the point where that was found. */
 export function withPickedColour(cutout: CutoutSettings, pos: Point, color: KeyColour): CutoutSettings {

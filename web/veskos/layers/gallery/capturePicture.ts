@@ -1,4 +1,5 @@
 import type { Size } from '../../../common/geometry/shapes';
+import { toast } from '../../../kit/toast/toast';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postPictureCapture } from '../../api/endpoints/pictures';
 import { PictureType } from '../../foundation/enums/source';
@@ -7,6 +8,7 @@ import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
 import { formatMessage } from '../../foundation/messages/lookup';
 import {
+  readDeviceBaseInfo,
   readDeviceInterfaceList,
   readDevicePictureList,
   readDeviceScreenList,
@@ -75,6 +77,8 @@ export async function capturePicture(
     const names = readDevicePictureList(sn).map(({ general }) => general.name);
     if (status === TransferStatus.success || (status === undefined && names.includes(name))) return State.SaveSuccess;
     updateGalleryImport(sn, { galleryError: formatMessage({ id: 'capture-aborted' }) });
+    // The gallery may not be in view.
+    toast.error(`${readDeviceBaseInfo(sn)?.deviceName ?? sn}: ${formatMessage({ id: 'capture-aborted' })}`);
     return State.ImportFail;
   });
   return undefined;

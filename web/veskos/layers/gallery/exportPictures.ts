@@ -71,6 +71,8 @@ async function saveByShell(
   const { connectUrl = '' } = readDeviceBaseInfo(sn) ?? {};
   const token = findKnownDevice(sn)?.token ?? '';
   const answer = await bridge?.savePictureFile({ exportPath, exportData: { pictureList, connectUrl, token } });
+  // Another transfer may have begun since the cancel, and must not show this one's failure.
+  if (signal.aborted) return State.ExportCancel;
   if (answer?.code !== ReplyCode.success) return failExport(sn, []);
   const { missingFileNames } = answer.data;
   return missingFileNames.length > 0 ? failExport(sn, missingFileNames) : State.ExportSuccess;

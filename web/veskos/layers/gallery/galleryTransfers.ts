@@ -1,3 +1,5 @@
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
 import { deletePicture } from '../../api/endpoints/pictures';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -88,7 +90,13 @@ export function cancelGalleryTransfer(sn: string): void {
   if (!isTransferRunning(transfer) || transfer?.actionState === State.Exporting) return;
   const isHeld = progress?.status === TransferStatus.ongoing && progress.percent >= HELD_PERCENT;
   const isReplacing = transfer?.needImportImages[0]?.pictureId !== undefined;
-  if (isHeld && !isReplacing) void deletePicture([progress.pictureId], { sn });
+  if (isHeld && !isReplacing) void dropPicture(sn, progress.pictureId);
+}
+
+async function dropPicture(sn: string, pictureId: number): Promise<void> {
+  const reply = await deletePicture([pictureId], { sn });
+  // The cancelled picture will turn up in the gallery.
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
 }
 
 /** Waits until a device can take another picture. False when it has gone, or when the signal comes first. */

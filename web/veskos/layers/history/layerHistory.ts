@@ -156,10 +156,9 @@ const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEdit
  * in the first list, so that it can be tried again.
  */
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
-  const { screenListModel } = useEditorStore.getState();
+  const { screenListModel, viewScreenList: shown } = useEditorStore.getState();
   if (isUnderHand || isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
   // A silent device holds up only the steps of its own screens.
-  const shown = useEditorStore.getState().viewScreenList;
   const snList = shown.flatMap((screen) => findEditorScreen(screen)?.snList ?? []);
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
   endLayerGestures(snList);

@@ -50,21 +50,24 @@ export const isFontUsed = (sn: string, fontId: number) =>
 
 /** Gives the family of a font as CSS, and fetches the font if need be. Until it is there, another one stands in. */
 export function findFontFamily(sn: string, fontId: number): { family: string; isMissing: boolean } {
-  const font = readDeviceOsdFontList(sn).find(({ id }) => id === fontId);
+  const findFont = () => readDeviceOsdFontList(sn).find(({ id }) => id === fontId);
+  const font = findFont();
   const device = readDeviceBaseInfo(sn);
   if (!font || !device) return { family: STAND_IN_FONT, isMissing: false };
   const file = { name: font.name, url: getDeviceDomain(device) + font.path };
-  const entry = entries.get(file.url) ?? load(file);
+  const entry = entries.get(file.url) ?? load(file, () => findFont() !== undefined);
   return {
     family: entry.state === 'ready' ? `"${toFontFamily(file)}", ${STAND_IN_FONT}` : STAND_IN_FONT,
     isMissing: entry.state === 'missing',
   };
 }
 
-function load(file: FontFile): Entry {
+/** Tries again for as long as the device offers the font. */
+function load(file: FontFile, isOffered: () => boolean): Entry {
   const entry: Entry = { state: 'loading', retry: new Retry() };
   entries.set(file.url, entry);
   async function attempt(): Promise<void> {
+    if (!isOffered()) return void entries.delete(file.url);
     try {
       await fetchFont(file);
       entry.state = 'ready';

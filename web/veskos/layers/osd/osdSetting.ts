@@ -3,6 +3,7 @@
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { Change, Setting } from '../../../kit/form/setting';
+import { isSuccess } from '../../api/client/serviceReply';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { OsdType } from '../../foundation/enums/layer';
@@ -110,7 +111,7 @@ export function componentSetting(componentId: number): Setting<EditorLayer, OsdC
   };
 }
 
-/** Where the first component of each layer was when the device was last told. */
+/** Where the device has the first component of each layer. */
 const toldPlaces = new Map<string, Point>();
 
 const readPlace = (layer: Pick<LayerRecord, 'osd'>): Point => listComponents(layer)[0]?.position ?? { x: 0, y: 0 };
@@ -119,12 +120,19 @@ const readPlace = (layer: Pick<LayerRecord, 'osd'>): Point => listComponents(lay
 const offsetSetting = layerSetting('osd', {
   pace: 'end',
   async send(layers, _seq, device) {
-    const entries = layers.map(({ layerId, osd }) => {
-      const [now, told] = [readPlace({ osd }), toldPlaces.get(nameOf({ sn: device.sn, layerId })) ?? { x: 0, y: 0 }];
-      return { layerId, changedValue: { offset: { x: now.x - told.x, y: now.y - told.y } } };
+    const moves = layers.map(({ layerId, osd }) => {
+      const name = nameOf({ sn: device.sn, layerId });
+      return { layerId, name, from: toldPlaces.get(name) ?? { x: 0, y: 0 }, to: readPlace({ osd }) };
     });
-    const reply = await putLayersOsdComponent(entries, device);
-    for (const { layerId, osd } of layers) toldPlaces.set(nameOf({ sn: device.sn, layerId }), readPlace({ osd }));
+    const reply = await putLayersOsdComponent(
+      moves.map(({ layerId, from, to }) => ({
+        layerId,
+        changedValue: { offset: { x: to.x - from.x, y: to.y - from.y } },
+      })),
+      device,
+    );
+    // After a refusal, a drag that has begun meanwhile still has the whole way to go.
+    for (const { name, from, to } of moves) toldPlaces.set(name, isSuccess(reply) ? to : from);
     return reply;
   },
 });

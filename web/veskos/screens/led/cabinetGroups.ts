@@ -31,8 +31,10 @@ async function changeGroups(
   const [first] = groups;
   if (!first) return true;
   const before = cabinetGroupsAtom.get();
-  const ids = groups.map(({ groupId }) => groupId);
-  cabinetGroupsAtom.set(before.map((group) => (ids.includes(group.groupId) ? { ...group, ...change } : group)));
+  // Groups are numbered per device.
+  const isChanged = ({ deviceSn, groupId }: CabinetGroupRecord) =>
+    groups.some((group) => group.deviceSn === deviceSn && group.groupId === groupId);
+  cabinetGroupsAtom.set(before.map((group) => (isChanged(group) ? { ...group, ...change } : group)));
   const reply = await putScreenCabinetGroup(
     groups.map((group) => ({ ...group, ...change })),
     { sn: first.deviceSn },
@@ -41,5 +43,7 @@ async function changeGroups(
   logger.error(complaint, reply);
   cabinetGroupsAtom.set(before);
   tellRefusal(first.deviceSn, reply);
+  // While a colour is chosen, changes overlap, and what was drawn before this one may have been refused as well.
+  await loadCabinetGroups(first.guid);
   return false;
 }

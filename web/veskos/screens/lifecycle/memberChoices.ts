@@ -41,9 +41,8 @@ export function listDeviceChoices({ id, screenType, selectedInfo }: ScreenEditIn
     if (screen?.snList.includes(sn)) return undefined;
     if (device.online === DeviceOnlineState.offline) return 'offline';
     if (isDeviceLoading(device)) return getDeviceStateTip(device.status) ?? 'device-is-busy';
-    const allowed = screenType === undefined ? [] : [screenType];
     if (screenType === ScreenType.LED) {
-      return hasAvailableLedCanvas(sn, allowed) ? undefined : 'screen-dialog-no-free-canvas';
+      return hasAvailableLedCanvas(sn, [screenType]) ? undefined : 'screen-dialog-no-free-canvas';
     }
     if (!hasFreeOutputInterface(sn, screenType)) return 'screen-dialog-no-free-output';
     return hasOutputDeviceModeMismatch({ sn, outputList }, baseInfos) ? 'screen-dialog-mismatch' : undefined;

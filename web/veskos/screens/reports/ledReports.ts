@@ -40,7 +40,7 @@ const RECTS = oneOrMany(
     correctCabinetRect: recordOf<Rectangle>(),
   }),
 );
-const ALARMS = listOf({ monitorAlarmInfo: v.object({ records: listOf({ kind: v.string() }) }) });
+const ALARMS = listOf({ sn: v.string(), monitorAlarmInfo: v.object({ records: listOf({ kind: v.string() }) }) });
 const WINDOWS = listOf({ id, window: recordOf<Rectangle>() });
 
 /**
@@ -81,12 +81,10 @@ export const ledHandlers: ReportHandlers = {
     }),
   ),
   /** No other report tells that a cable was pulled. */
-  [Tag.cabinetAlarmTag]: ({ protocolHeader, protocolData }: SignedReport<unknown>) => {
-    const alarms = v.is(ALARMS, protocolData) ? protocolData : [];
-    const isAboutLink = alarms.some(({ monitorAlarmInfo }) =>
-      monitorAlarmInfo.records.some(({ kind }) => kind === AlarmKind.link),
-    );
-    if (isAboutLink) rereadWallAtRest(protocolHeader.sn);
+  [Tag.cabinetAlarmTag]: ({ protocolData }: SignedReport<unknown>) => {
+    for (const { sn, monitorAlarmInfo } of v.is(ALARMS, protocolData) ? protocolData : []) {
+      if (monitorAlarmInfo.records.some(({ kind }) => kind === AlarmKind.link)) rereadWallAtRest(sn);
+    }
   },
   [Tag.cabinetMoveTag]: unlessOvertaken(
     aboutWall(MOVES, (sn, moves) =>

@@ -151,7 +151,9 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   );
   const deviceObstacle = findDeviceObstacle(sn);
   const flaw = deviceObstacle ?? findDraftFlaw(draft, slot, taken);
-  const request = toMergedRequest(draft, slot);
+  // Another console may have taken the number of a new source since, and would lose what it has saved under it.
+  const { mosaicId } = stored ?? startMergedSource([layout], merged);
+  const request = toMergedRequest({ ...draft, mosaicId }, slot);
   const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);
   const source = stored && { sourceId: stored.interfaceId, sourceType: LayerSourceType.splice };
   const isOnAir = source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers);

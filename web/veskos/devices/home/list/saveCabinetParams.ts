@@ -12,11 +12,17 @@ export async function saveCabinetParams(sn: string): Promise<Failure | undefined
   const screenIds = readDeviceScreenList(sn)
     .filter(({ screenIdObj }) => screenIdObj.type !== ScreenType.MVR)
     .map(({ screenId }) => screenId);
-  const before = useDeviceListStore.getState().needHardenSns;
+  const wasUnsaved = useDeviceListStore.getState().needHardenSns.has(sn);
+  // Before the request: what is changed while it is under way may not be saved with it, and notes the device again.
+  noteUnsaved(sn, false);
   const reply = await putCabinetSolid({ type: 1, screenIds }, target);
-  if (!isSuccess(reply)) return reply;
+  if (isSuccess(reply)) return undefined;
+  if (wasUnsaved) noteUnsaved(sn, true);
+  return reply;
+}
+
+function noteUnsaved(sn: string, isUnsaved: boolean): void {
   const { needHardenSns, setNeedHardenSns } = useDeviceListStore.getState();
-  // What was changed while the request was under way may not have been saved with it.
-  if (needHardenSns === before) setNeedHardenSns(new Set([...needHardenSns].filter((one) => one !== sn)));
-  return undefined;
+  const others = [...needHardenSns].filter((one) => one !== sn);
+  setNeedHardenSns(new Set(isUnsaved ? [...others, sn] : others));
 }

@@ -9,6 +9,7 @@ import { getCabinetBcpExport, postCabinetUpgrade } from '../../../api/endpoints/
 import { getCabinetBcpResidualSpace, getPacketList, hasDiskFreeSpaceAbove } from '../../../api/endpoints/topology';
 import { chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -30,6 +31,7 @@ const LIBRARY_EXTENSION = 'bcp';
 export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const walls = useLedScreenStore(({ ledScreenList }) => ledScreenList);
   const [entries, setEntries] = useState<readonly LibraryRow[]>();
   const [failure, setFailure] = useState<Failure>();
   const [snList, setSnList] = useState<readonly string[]>([]);
@@ -47,7 +49,9 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   const known = devices.filter(({ sn }) => snList.length === 0 || snList.includes(sn));
   const shown = (entries ?? []).filter(({ sn }) => known.some((device) => device.sn === sn));
   const chosen = shown.find((entry) => toKey(entry) === chosenKey) ?? shown[0];
-  const targets = known.filter(({ sn }) => entries?.some((entry) => entry.sn === sn));
+  // A device with cabinets has a library, even while that is empty.
+  const owners = [...(entries ?? []), ...walls.filter(({ netPortList }) => netPortList.length > 0)];
+  const targets = known.filter(({ sn }) => owners.some((owner) => owner.sn === sn));
   const isSound = file && !findChoiceFlaw(file, KINDS);
 
   async function upload(): Promise<void> {
@@ -75,8 +79,7 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     if (isSuccess(space) && space.data < given.size) return formatMessage({ id: 'cabinet-pack-import-space-1' });
     const reply = await postCabinetUpgrade({ sn }, given);
     if (!isSuccess(reply)) return describeRefusal(reply);
-    await untilCabinetsAreDone(sn);
-    return undefined;
+    return (await untilCabinetsAreDone(sn)) ? undefined : formatMessage({ id: 'http-code-data-timeout-error' });
   }
 
   async function exportEntry({ sn, id, name, version }: LibraryRow) {

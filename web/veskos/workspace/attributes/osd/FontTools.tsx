@@ -5,10 +5,10 @@ import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { isSuccess, toFailure } from '../../../api/client/serviceReply';
 import { deleteFont, uploadFont } from '../../../api/endpoints/fonts';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isFontUsed } from '../../../layers/osd/osdFonts';
 
@@ -17,7 +17,7 @@ const FONT_FILES = '.ttf,.otf,.ttc';
 /** Adds fonts to a device from files, and deletes those that no text is set in. */
 export function FontTools({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
-  const fonts = useDeviceValue(sn, DeviceStoreKey.osdFontList, (list) => list) ?? [];
+  const fonts = useDeviceSection(sn, DeviceStoreKey.osdFontList) ?? [];
   const [doomedId, setDoomedId] = useState<number>();
   const [isAdding, setAdding] = useState(false);
   const input = useRef<HTMLInputElement>(null);
@@ -30,11 +30,6 @@ export function FontTools({ sn }: { sn: string }) {
       if (!isSuccess(reply)) toast.error(`${file.name}: ${describeRefusal(reply)}`);
     }
     setAdding(false);
-  }
-
-  async function remove(id: number): Promise<Failure | undefined> {
-    const reply = await deleteFont({ ids: [id] }, { sn });
-    return isSuccess(reply) ? undefined : reply;
   }
 
   return (
@@ -64,7 +59,7 @@ export function FontTools({ sn }: { sn: string }) {
       {doomedId !== undefined && (
         <ActionDialog
           titleId="osd-font-delete"
-          act={() => remove(doomedId)}
+          act={async () => toFailure(await deleteFont({ ids: [doomedId] }, { sn }))}
           explain={(failure) =>
             isFontUsed(sn, doomedId) ? formatMessage({ id: 'osd-font-in-use' }) : describeRefusal(failure)
           }

@@ -94,10 +94,11 @@ function ComponentList({ layer, components, selected }: ComponentListProps) {
         <ActionDialog
           titleId="common-title-tips"
           okId="common-action-ok"
+          obstacle={obstacle && formatMessage({ id: obstacle })}
           act={async () => void (await clearOsd(layer))}
           onClose={() => setAsking(false)}
         >
-          <p>{formatMessage({ id: 'clear-osd-confirm' })}</p>
+          <p>{formatMessage({ id: obstacle ?? 'clear-osd-confirm' })}</p>
         </ActionDialog>
       )}
     </div>

@@ -1,9 +1,11 @@
 import { isPointInRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
+import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../../kit/toast/toast';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { formatMessage } from '../../../foundation/messages/lookup';
+import { isInTheWay } from '../../../layers/actions/isInTheWay';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { findLayerObstacle } from '../../../layers/lookups/editLock';
 import { listComponents } from '../../../layers/osd/listComponents';
@@ -13,7 +15,7 @@ import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasText } from '../scene/toCanvasTexts';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { isOnTextHeader } from '../view/hitTest';
-import { unmapPoint } from '../view/windowPlacement';
+import { getMappingScale, unmapPoint } from '../view/windowPlacement';
 import { type HeldLayer, moveWindows } from './moveWindows';
 import { selectLayers } from './selectOnCanvas';
 
@@ -38,7 +40,7 @@ export function dragTexts(view: CanvasView, { scene, layer, texts, point, toView
 
   selectLayers([layer]);
   const { selectedLayerIdData, setSelectedComponentIds } = useEditorStore.getState();
-  if (pressed && selectedLayerIdData.length > 0) setSelectedComponentIds([pressed.componentId]);
+  if (selectedLayerIdData.length > 0) setSelectedComponentIds(moved.map(({ componentId }) => componentId));
 
   /** Texts over each other cannot be read. Those that lay so before are no news. */
   function warnOfOverlap(): void {
@@ -66,27 +68,22 @@ export function dragTexts(view: CanvasView, { scene, layer, texts, point, toView
   return {
     onStart() {
       const record = findLayer(useEditorStore.getState().layerList, layer);
-      const obstacle = record && findLayerObstacle(record);
-      if (obstacle) toast.warning(formatMessage({ id: obstacle }));
-      else if (record) gesture = holdComponents(record, pressed?.componentId);
+      if (record && !isInTheWay(findLayerObstacle(record))) gesture = holdComponents(record, pressed?.componentId);
       isDraggingLayersAtom.set(gesture !== undefined);
     },
     onMove(event) {
       const now = view.find(scene.window);
       if (!gesture || !now) return;
       const to = unmapPoint(now.mapping, toViewPoint(event));
-      const step = event.altKey ? [] : [bounds];
-      const around = { bounds, snapTargets: step, snapReach: SNAP_REACH };
+      const snapReach = SNAP_DISTANCE_PX / getMappingScale(now.mapping).x;
+      const around = { bounds, snapTargets: event.altKey ? [] : [bounds], snapReach };
       const { data, guides } = moveWindows(held, { x: to.x - from.x, y: to.y - from.y }, around);
-      const [start, end_] = [held[0]?.window, data[0]?.window];
-      if (!start || !end_) return;
-      if (!gesture.move({ x: end_.x - start.x, y: end_.y - start.y })) return end('end');
+      const [old, next] = [held[0]?.window, data[0]?.window];
+      if (!old || !next) return;
+      if (!gesture.move({ x: next.x - old.x, y: next.y - old.y })) return end('end');
       view.mark({ guides: { guid, sceneType, ...guides } });
     },
     onDrop: () => end('end'),
     onCancel: () => end('cancel'),
   };
 }
-
-/** In device pixels. */
-const SNAP_REACH = 12;

@@ -69,12 +69,14 @@ export function paintLayer(
 }
 
 function getLabelRoom(layer: CanvasLayer, rect: Rectangle, mapping: Mapping): Rectangle {
-  if (layer.content.kind !== 'texts' || layer.content.texts.length === 0) return rect;
+  if (layer.content.kind !== 'texts') return rect;
   return { ...getTextHeader(layer, mapping), width: mapping.to.width };
 }
 
 const lacksPicture = ({ sn, content }: CanvasLayer, palette: Palette) =>
-  content.kind === 'source' && Boolean(palette.findSourcePicture(sn, content.source).isMissing);
+  content.kind === 'source' &&
+  isPictureSourceType(content.source.sourceType) &&
+  Boolean(palette.findSourcePicture(sn, content.source).isMissing);
 
 function paintOutline(
   content: CanvasLayer['content'],

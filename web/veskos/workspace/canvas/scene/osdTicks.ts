@@ -36,29 +36,27 @@ function findPauseMs(): number | undefined {
 /** Tells the canvas when to draw its texts anew. Gives the function that ends this. */
 export function followOsdTicks(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let dueAt = Infinity;
 
+  /** Shortens a pause that is too long for what is shown now. A drag changes the layers too often to begin a new one. */
   function plan(): void {
-    const pauseMs = findPauseMs();
-    if (pauseMs !== undefined) timer ??= setTimeout(tick, pauseMs);
+    const pauseMs = findPauseMs() ?? Infinity;
+    if (performance.now() + pauseMs >= dueAt) return;
+    clearTimeout(timer);
+    dueAt = performance.now() + pauseMs;
+    timer = setTimeout(tick, pauseMs);
   }
 
   function tick(): void {
-    timer = undefined;
+    dueAt = Infinity;
     osdTickAtom.set(osdTickAtom.get() + 1);
-    plan();
-  }
-
-  /** A running pause may be too long for what is shown now. */
-  function replan(): void {
-    clearTimeout(timer);
-    timer = undefined;
     plan();
   }
 
   const refresh = () => osdTickAtom.set(osdTickAtom.get() + 1);
   plan();
   return stopAll(
-    watchFields(useEditorStore, ['layerList', 'viewScreenList'], replan),
+    watchFields(useEditorStore, ['layerList', 'viewScreenList'], plan),
     fontRevisionAtom.subscribe(refresh),
     clockDiffAtom.subscribe(refresh),
     () => clearTimeout(timer),

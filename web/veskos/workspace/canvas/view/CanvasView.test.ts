@@ -4,9 +4,12 @@ import { rect } from '../../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { OsdType } from '../../../foundation/enums/layer';
+import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { changeLayerModel } from '../../../layers/changeLayers';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { getDeviceOsdLayer } from '../../../layers/osd/dropOsd';
 import { setErrMsgVisible } from '../../../layers/resourceNotices';
 import { selectScreensForEdit } from '../../../screens/model/screenSelection';
 import type { CanvasLayers } from '../scene/canvasScene';
@@ -160,4 +163,17 @@ test('a background that is switched off can be picked where nothing lies over it
     { sn: A, type: LayerTypeBit.bkg },
     { sn: B, type: LayerTypeBit.bkg },
   ]);
+});
+
+test('an OSD layer without texts is picked by its label, and leaves the rest to the layers behind it', async () => {
+  const { view, pointAt } = await startView([MAIN]);
+  const osd = getDeviceOsdLayer(A) ?? expect.unreachable();
+  const content = { osdType: OsdType.TEXT, osdInfo: { text: { components: [] } } };
+  changeLayerModel([{ sn: A, layerId: osd.layerId, enable: OnOff.on, osd: content }]);
+  const pick = (x: number, y: number) => {
+    const point = pointAt(MAIN, PGM, x, y);
+    const scene = view.findAt(point);
+    return scene && findLayerAt(scene, point)?.layerId;
+  };
+  expect([pick(5, 5), pick(1800, 500)]).toEqual([osd.layerId, 65540]);
 });

@@ -49,10 +49,10 @@ export function getTextHeader({ window }: CanvasLayer, mapping: Mapping): Rectan
 export const isOnTextHeader = (layer: CanvasLayer, at: Point, mapping: Mapping) =>
   isPointInRect(at, mapRect({ from: mapping.to, to: mapping.from }, getTextHeader(layer, mapping)));
 
-/** Between the texts of a layer lies nothing that would hide the layers behind. */
+/** Between the texts of a layer lies nothing that would hide the layers behind. An empty one is only its label. */
 function isOnLayer(layer: CanvasLayer, at: Point, mapping: Mapping): boolean {
   const { window, content } = layer;
-  if (content.kind !== 'texts' || content.texts.length === 0) return isPointInRect(at, window);
+  if (content.kind !== 'texts') return isPointInRect(at, window);
   return isOnTextHeader(layer, at, mapping) || content.texts.some((text) => isPointInRect(at, text.window));
 }
 

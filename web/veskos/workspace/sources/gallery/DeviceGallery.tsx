@@ -4,7 +4,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { BusyDeviceMask } from '../../../device/busy/BusyDeviceMask';
 import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useFileDrop } from '../../../foundation/ui/useFileDrop';
@@ -32,8 +32,8 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
   const kind = PICTURE_KINDS[tab];
   const [isFolded, fold] = useFold(`pictures ${sn}`);
   const [dialog, setDialog] = useState<GalleryDialog>();
-  const all = useDeviceValue(sn, DeviceStoreKey.pictureList, (list) => list);
-  const pictures = (all ?? []).filter(({ pictureObj }) => pictureObj.type === kind);
+  const all = useDeviceSection(sn, DeviceStoreKey.pictureList) ?? [];
+  const pictures = all.filter(({ pictureObj }) => pictureObj.type === kind);
   const selection = useGalleryStore((state) =>
     state.selection?.sn === sn && state.selection.pictureType === kind ? state.selection : undefined,
   );

@@ -1,14 +1,14 @@
 import { Progress } from 'antd';
 import { PictureType } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
 /** How much of a device's space for pictures is in use. OSD pictures have a space of their own. */
 export function GalleryCapacityBar({ sn, kind }: { sn: string; kind: PictureType }) {
   const formatMessage = useFormatMessage();
   const key = kind === PictureType.OSD ? DeviceStoreKey.osdPictureCapacity : DeviceStoreKey.pictureCapacity;
-  const { usedCapacity = 0, totalCapacity = 0 } = useDeviceValue(sn, key, (capacity) => capacity) ?? {};
+  const { usedCapacity = 0, totalCapacity = 0 } = useDeviceSection(sn, key) ?? {};
   const percent = totalCapacity > 0 ? (100 * usedCapacity) / totalCapacity : 0;
   const label = formatMessage({ id: 'gallery-capacity' });
   return (

@@ -10,7 +10,6 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
-import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { OsdTemplate } from '../../../foundation/types/osd';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { type LibrarySource, matchesSearch } from '../../../inputs/sources/librarySource';
@@ -40,7 +39,7 @@ export function OsdPresetPanel({ snList, search }: SourceListProps) {
 function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
   const formatMessage = useFormatMessage();
   const [isFolded, fold] = useFold(`osd ${sn}`);
-  const templates = useDeviceValue(sn, DeviceStoreKey.osdTemplateList, (list) => list) ?? [];
+  const templates = useDeviceSection(sn, DeviceStoreKey.osdTemplateList) ?? [];
   const presets = templates.map((template) => ({ template, source: toSource(sn, template) }));
   const unsupported = formatMessage({ id: 'osd-unsupported' });
   useDeviceSection(sn, DeviceStoreKey.xml);

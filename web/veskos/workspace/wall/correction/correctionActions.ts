@@ -2,7 +2,7 @@
 // are solidified.
 import { create } from 'zustand';
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
-import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
+import { type Failure, isSuccess, toFailure, unansweredReply } from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
 import {
   getCorrectionScreenSwitch,
@@ -203,15 +203,18 @@ export async function resetCabinetCoefficients(
   const opType = CorrectionOpType.reset;
   const reply = await requestCabinetCoefficientOp({ screenId: guid, cabinetIds, coefficientType, opType });
   if (!isSuccess(reply)) return reply;
-  await untilAllAreDone(cabinets);
+  const failure = await untilAllAreDone(cabinets);
   forgetCoefficients();
   if (coefficientType === seamsCoefficient) noteTouched(guid, 'seams', cabinets);
   if (coefficientType === LightCoefficient) noteTouched(guid, 'light', cabinets);
-  return undefined;
+  return failure;
 }
 
-const untilAllAreDone = (cabinets: readonly Cabinet[]) =>
-  Promise.all([...new Set(cabinets.map(({ sn }) => sn))].map(untilCabinetsAreDone));
+/** Of a device that has left meanwhile nobody knows the outcome, so that is never told as a success. */
+async function untilAllAreDone(cabinets: readonly Cabinet[]): Promise<Failure | undefined> {
+  const areKnown = await Promise.all([...new Set(cabinets.map(({ sn }) => sn))].map(untilCabinetsAreDone));
+  return areKnown.every(Boolean) ? undefined : unansweredReply();
+}
 
 /** Has the cabinets keep these coefficients over a power cut, in all areas of their memory that hold them. */
 export async function solidify(
@@ -228,8 +231,7 @@ export async function solidify(
     coefficientTypes,
     flashAreas: getCorrectionFlashAreas(records, coefficientTypes, modules),
   });
-  if (isSuccess(reply)) await untilAllAreDone(cabinets);
-  return toFailure(reply);
+  return isSuccess(reply) ? untilAllAreDone(cabinets) : reply;
 }
 
 async function solidifyTouched(guid: string, effect: Effect, type: CorrectionCoefficientType) {
@@ -259,11 +261,11 @@ export async function uploadCoefficients(
 ): Promise<Failure | undefined> {
   const reply = await postCorrectionCabinetCoefficient(body);
   if (!isSuccess(reply)) return reply;
-  await untilAllAreDone(cabinets);
+  const failure = await untilAllAreDone(cabinets);
   forgetCoefficients();
+  if (failure) return failure;
   const applied = await putCorrectionScreen(body.screenId);
-  if (isSuccess(applied)) await untilAllAreDone(cabinets);
-  return toFailure(applied);
+  return isSuccess(applied) ? untilAllAreDone(cabinets) : applied;
 }
 
 export interface DisplayChoice {

@@ -15,7 +15,6 @@ export class Letters {
   readonly canvas = Object.assign(document.createElement('canvas'), { width: SIDE_PX, height: SIDE_PX });
   /** In the middle of a white spot, for what is plain. */
   static readonly PLAIN: Point = { x: 2 / SIDE_PX, y: 2 / SIDE_PX };
-  readonly lineHeightPx = LINE_PX;
   /** The texture has to be handed over again. */
   hasGrown = true;
   private readonly context = this.canvas.getContext('2d', { willReadFrequently: true });

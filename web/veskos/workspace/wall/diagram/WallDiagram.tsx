@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
-import type { Point, Rectangle } from '../../../../common/geometry/shapes';
+import type { Point } from '../../../../common/geometry/shapes';
 import { toContentPoint } from '../../../../common/geometry/viewport';
 import { followGestures, type Press } from '../../../../kit/gestures/followGestures';
 import { toElementPoint } from '../../../../kit/gestures/toElementPoint';
@@ -33,12 +33,12 @@ interface WallDiagramProps {
   /** A click. Without a cabinet it was on empty ground. */
   onPick?(hit: WallHit): void;
   /** A rubber band. Without this there is none. */
-  onBand?(cabinets: WallCabinet[], isAdding: boolean, band: Rectangle): void;
+  onBand?(cabinets: WallCabinet[], isAdding: boolean): void;
   /** Takes a press for itself, such as for a drag. Otherwise it becomes a click or a band. */
   press?(press: WallPress): DragHandlers | undefined;
   onHover?(hit: WallHit): void;
   onKeyDown?(event: React.KeyboardEvent<HTMLElement>): void;
-  onMenu?(hit: WallHit, event: React.MouseEvent<HTMLElement>): void;
+  onMenu?(hit: WallHit): void;
   control?: Ref<WallControl>;
 }
 
@@ -71,7 +71,7 @@ export function WallDiagram(props: WallDiagramProps) {
       onCancel: () => on.showBand(undefined),
       onDrop({ rect }) {
         on.showBand(undefined);
-        props.onBand?.(scene.index.search(rect), hit.isAdding, rect);
+        props.onBand?.(scene.index.search(rect), hit.isAdding);
       },
     });
   });
@@ -110,7 +110,7 @@ export function WallDiagram(props: WallDiagramProps) {
     if (!props.onMenu || !view) return;
     event.preventDefault();
     const point = toContentPoint(view.viewport, toElementPoint(event.currentTarget, event));
-    props.onMenu(toHit({ point, event }), event);
+    props.onMenu(toHit({ point, event }));
   }
 
   return (

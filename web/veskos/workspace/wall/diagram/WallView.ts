@@ -1,6 +1,6 @@
 import { getBoundingRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
-import { fitViewport, type Viewport, ZOOM_STEP, zoomViewport } from '../../../../common/geometry/viewport';
+import { fitViewport, type Viewport, zoomViewport } from '../../../../common/geometry/viewport';
 import { themeChoice } from '../../../../kit/theme/tokens';
 import { createAtom } from '../../../foundation/stores/atom';
 import { stopAll } from '../../../foundation/utils/stopAll';
@@ -66,8 +66,6 @@ export class WallView implements WallControl {
   look: WallLook = PLAIN_LOOK;
   viewport: Viewport = { x: 0, y: 0, scale: 0.1 };
   size: Size = { width: 0, height: 0 };
-  /** Counted for the measurements. */
-  frameCount = 0;
   readonly stop: () => void;
 
   private marks: readonly WallMark[] = [];
@@ -165,9 +163,6 @@ export class WallView implements WallControl {
   zoom = (factor: number, about: Point = { x: this.size.width / 2, y: this.size.height / 2 }): void =>
     this.moveTo(zoomViewport(this.viewport, factor, about));
 
-  zoomIn = () => this.zoom(ZOOM_STEP);
-  zoomOut = () => this.zoom(1 / ZOOM_STEP);
-
   pan = ({ x, y }: Point): void => {
     this.moveTo({ ...this.viewport, x: this.viewport.x + x, y: this.viewport.y + y });
   };
@@ -197,7 +192,6 @@ export class WallView implements WallControl {
     if (this.isFitted) this.viewport = fitViewport(this.getContent(), size);
     this.paint();
     renderer.draw(this.listSheets(), this.letters, this.viewport, size);
-    this.frameCount++;
   };
 
   private getContent(): Rectangle {

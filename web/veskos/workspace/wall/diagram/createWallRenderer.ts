@@ -23,8 +23,6 @@ export interface WallPictures {
   pictures: readonly Quad[];
 }
 
-export type WallRenderer = Awaited<ReturnType<typeof createWallRenderer>>;
-
 /** Draws sheets of quads on top of one another. It asks for a frame when a live picture has moved on. */
 export async function createWallRenderer(requestFrame: () => void) {
   const renderer = await openWebGlRenderer();

@@ -25,8 +25,7 @@ export interface EmptyRecvCardRecord {
 const DATABASE = 'vesko-topology';
 const TABLE = 'nodes';
 
-const placesAtom = createAtom<readonly EmptyRecvCardRecord[]>('empty-cabinet-places', []);
-export const emptyPlacesAtom = placesAtom;
+export const emptyPlacesAtom = createAtom<readonly EmptyRecvCardRecord[]>('empty-cabinet-places', []);
 
 const openTable = async () => {
   const manager = await DBManager.getInstance().database(DATABASE, { [TABLE]: 'key, group' });
@@ -42,8 +41,8 @@ export async function loadEmptyPlaces(): Promise<void> {
   isLoaded = true;
   try {
     const stored = await (await openTable()).toArray();
-    const drawn = new Set(placesAtom.get().map(({ key }) => key));
-    placesAtom.set([...stored.filter(({ key }) => !drawn.has(key)), ...placesAtom.get()]);
+    const drawn = new Set(emptyPlacesAtom.get().map(({ key }) => key));
+    emptyPlacesAtom.set([...stored.filter(({ key }) => !drawn.has(key)), ...emptyPlacesAtom.get()]);
   } catch (error) {
     isLoaded = false;
     logger.error('[emptyPlaces] the places could not be read', error);
@@ -53,7 +52,7 @@ export async function loadEmptyPlaces(): Promise<void> {
 /** Gives false when they could not be stored. They are then there until the page is closed. */
 export async function saveEmptyBoxNodes(records: readonly EmptyRecvCardRecord[]): Promise<boolean> {
   const keys = new Set(records.map(({ key }) => key));
-  placesAtom.set([...placesAtom.get().filter(({ key }) => !keys.has(key)), ...records]);
+  emptyPlacesAtom.set([...emptyPlacesAtom.get().filter(({ key }) => !keys.has(key)), ...records]);
   try {
     await (await openTable()).bulkPut([...records]);
     return true;
@@ -66,7 +65,7 @@ export async function saveEmptyBoxNodes(records: readonly EmptyRecvCardRecord[])
 
 export async function removeEmptyPlaces(keys: readonly string[]): Promise<void> {
   if (keys.length === 0) return;
-  placesAtom.set(placesAtom.get().filter(({ key }) => !keys.includes(key)));
+  emptyPlacesAtom.set(emptyPlacesAtom.get().filter(({ key }) => !keys.includes(key)));
   try {
     await (await openTable()).bulkDelete([...keys]);
   } catch (error) {
@@ -77,7 +76,7 @@ export async function removeEmptyPlaces(keys: readonly string[]): Promise<void> 
 /** Moves them by this far. */
 export const moveEmptyPlaces = (keys: readonly string[], by: { x: number; y: number }) =>
   saveEmptyBoxNodes(
-    placesAtom
+    emptyPlacesAtom
       .get()
       .filter(({ key }) => keys.includes(key))
       .map((place) => ({ ...place, location: { x: place.location.x + by.x, y: place.location.y + by.y } })),

@@ -22,9 +22,19 @@ export interface SwiftLayout {
 
 export const swiftLayoutAtom = createAtom<SwiftLayout | undefined>('swift-layout', undefined);
 
-/** The cabinets show their port and their place on it, so that the operator can see which comes next. */
-export const setCabinetMappingDisplay = (sn: string, isOn: boolean, canvasIDs: readonly number[]) =>
-  putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
+/**
+ * The cabinets show their port and their place on it, so that the operator can see which comes next. A refusal is told:
+ * the numbers might stay on the wall.
+ */
+export async function setCabinetMappingDisplay(
+  sn: string,
+  isOn: boolean,
+  canvasIDs: readonly number[],
+): Promise<boolean> {
+  const reply = await putCabinetDeviceMapping([...canvasIDs], isOn ? OnOff.on : OnOff.off, { sn });
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+  return isSuccess(reply);
+}
 
 /** The canvases on which the operator has switched the numbers on, by serial number. */
 export const mappedCanvasesAtom = createAtom<ReadonlyMap<string, readonly number[]>>('mapped-canvases', new Map());
@@ -34,10 +44,8 @@ export async function switchCabinetMapping(sn: string, isOn: boolean, canvasIds:
   const before = mappedCanvasesAtom.get();
   const others = [...before].filter(([owner]) => owner !== sn);
   mappedCanvasesAtom.set(new Map(isOn ? [...others, [sn, canvasIds]] : others));
-  const reply = await setCabinetMappingDisplay(sn, isOn, isOn ? canvasIds : (before.get(sn) ?? canvasIds));
-  if (isSuccess(reply)) return;
-  mappedCanvasesAtom.set(before);
-  tellRefusal(sn, reply);
+  const isTaken = await setCabinetMappingDisplay(sn, isOn, isOn ? canvasIds : (before.get(sn) ?? canvasIds));
+  if (!isTaken) mappedCanvasesAtom.set(before);
 }
 
 export function startSwiftLayout(sn: string, canvasIds: readonly number[], type = QuickTopologyType.topLeftByColumns) {

@@ -1,17 +1,23 @@
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { isEmptyPlace, toCabinetKey, type WallCabinet } from '../diagram/wallScene';
+import type { CabinetIds } from './wallEdits';
+
+/** The ids of these cabinets. Empty places have none. */
+export function toCabinetIds(cabinets: readonly WallCabinet[]): CabinetIds {
+  const idsBySn = new Map<string, number[]>();
+  for (const { sn, cabinetID } of cabinets) {
+    if (cabinetID === undefined) continue;
+    const ids = idsBySn.get(sn);
+    if (ids) ids.push(cabinetID);
+    else idsBySn.set(sn, [cabinetID]);
+  }
+  return idsBySn;
+}
 
 /** Chooses exactly these, cabinets and empty places alike. */
 export function selectOnWall(chosen: readonly WallCabinet[]): void {
-  const currentCabinetIdsMap = new Map<string, number[]>();
-  for (const { sn, cabinetID } of chosen) {
-    if (cabinetID === undefined) continue;
-    const ids = currentCabinetIdsMap.get(sn);
-    if (ids) ids.push(cabinetID);
-    else currentCabinetIdsMap.set(sn, [cabinetID]);
-  }
   const currentEmptyCabinetIds = chosen.filter(isEmptyPlace).map(({ key }) => key);
-  useLedScreenStore.setState({ currentCabinetIdsMap, currentEmptyCabinetIds });
+  useLedScreenStore.setState({ currentCabinetIdsMap: toCabinetIds(chosen), currentEmptyCabinetIds });
 }
 
 export const clearWallSelection = () =>

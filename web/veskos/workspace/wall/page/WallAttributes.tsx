@@ -87,9 +87,11 @@ function GroupSection({ wall: { groups, obstacle } }: { wall: OpenWall }) {
   const [name, setName] = useState<string>();
   useEffect(() => setName(undefined), [first?.groupId]);
   if (!first) return null;
+  /** The field shows the group's own name again, so that a refused one does not stay in it. */
   function rename(): void {
-    if (name?.trim() && name !== first?.name) void setCabinetGroupName(own, name.trim());
-    else setName(undefined);
+    const wanted = name?.trim();
+    setName(undefined);
+    if (wanted && wanted !== first?.name) void setCabinetGroupName(own, wanted);
   }
   return (
     <FoldingSection titleId="screen-led-cabinet-group">

@@ -17,7 +17,7 @@ import { isEmptyPlace, toPortKey, type WallCabinet, type WallScene } from '../di
 import { moveEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import { fillRectangle, listWaiting, swiftLayoutAtom } from '../edit/swiftLayout';
 import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
-import { selectOnWall, toSelectedKeys } from '../edit/wallSelection';
+import { selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
 import type { OpenWall } from './useOpenWall';
 import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
@@ -215,14 +215,10 @@ export const getUnplacedRecvCards = (cabinets: readonly CabinetRecord[] = [], ne
 
 /** Moves cabinets on their devices, and empty places in this console. */
 export function moveOnWall(moved: readonly WallCabinet[], by: Point): void {
-  const ids = new Map<string, number[]>();
-  for (const { sn, cabinetID } of moved) {
-    if (cabinetID !== undefined) ids.set(sn, [...(ids.get(sn) ?? []), cabinetID]);
-  }
   const places = moved.filter(isEmptyPlace).map(({ key }) => key);
   if (places.length > 0) void moveEmptyPlaces(places, by);
   // After a refusal the cabinets are back, and the places belong beside them.
-  void moveWallCabinets(ids, by).then((isTaken) => {
+  void moveWallCabinets(toCabinetIds(moved), by).then((isTaken) => {
     if (!isTaken && places.length > 0) void moveEmptyPlaces(places, { x: -by.x, y: -by.y });
   });
 }

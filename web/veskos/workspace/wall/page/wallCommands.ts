@@ -1,5 +1,5 @@
 import type { MenuProps } from 'antd';
-import { getBoundingRect, isRectContained } from '../../../../common/geometry/rectangles';
+import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { toast } from '../../../../kit/toast/toast';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
@@ -26,14 +26,13 @@ import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit
 import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
 import {
   type Angle,
-  type CabinetIds,
   type CanvasPlaces,
   placeCabinets,
   rotateCabinets,
   swapCanvasMapping,
   takeOffCabinets,
 } from '../edit/wallEdits';
-import { selectOnWall } from '../edit/wallSelection';
+import { selectOnWall, toCabinetIds } from '../edit/wallSelection';
 import type { OpenWall } from './useOpenWall';
 
 /** The names of what can be done with cabinets. */
@@ -61,14 +60,6 @@ const GROUP_COLOURS = ['#3D8BFF', '#00B3A4', '#B36BFF', '#FF8A3D', '#FF5C93', '#
 /** Relative to the corner of what was copied. */
 let copied: readonly Rectangle[] = [];
 
-const toIds = (cabinets: readonly WallCabinet[]): CabinetIds => {
-  const ids = new Map<string, number[]>();
-  for (const { sn, cabinetID } of cabinets) {
-    if (cabinetID !== undefined) ids.set(sn, [...(ids.get(sn) ?? []), cabinetID]);
-  }
-  return ids;
-};
-
 export function copyCabinets(cabinets: readonly WallCabinet[]): void {
   const { x, y } = getBoundingRect(cabinets);
   copied = cabinets.map((one) => ({ x: one.x - x, y: one.y - y, width: one.width, height: one.height }));
@@ -76,8 +67,7 @@ export function copyCabinets(cabinets: readonly WallCabinet[]): void {
 
 /** Makes empty places: a cabinet itself cannot be copied. Without a point they go to the right of the wall. */
 export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['point']): Promise<void> {
-  const canvas =
-    (at && scene.canvases.find((one) => isRectContained({ ...at, width: 0, height: 0 }, one))) ?? scene.canvases[0];
+  const canvas = (at && scene.canvases.find((one) => isPointInRect(at, one))) ?? scene.canvases[0];
   if (!canvas || copied.length === 0) return;
   const used = getBoundingRect(scene.cabinets);
   const corner = at ?? { x: used.x + used.width, y: used.y };
@@ -92,14 +82,14 @@ export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['poi
 export async function deleteSelected(selected: readonly WallCabinet[]): Promise<void> {
   selectOnWall([]);
   await removeEmptyPlaces(selected.filter(isEmptyPlace).map(({ key }) => key));
-  await takeOffCabinets(toIds(selected));
+  await takeOffCabinets(toCabinetIds(selected));
 }
 
 /** The cabinet and all behind it on the cable lose their place, which stays behind empty. */
 async function cutChain({ guid, scene }: OpenWall, cabinet: WallCabinet): Promise<void> {
   const chain = scene.chains.find(({ cabinets }) => cabinets.includes(cabinet))?.cabinets ?? [];
   const rest = chain.slice(chain.indexOf(cabinet));
-  if (!(await takeOffCabinets(toIds(rest)))) return;
+  if (!(await takeOffCabinets(toCabinetIds(rest)))) return;
   for (const canvas of scene.canvases) {
     const places = rest.filter(({ canvasKey }) => canvasKey === canvas.key);
     if (places.length > 0)
@@ -157,7 +147,7 @@ interface Command {
 
 /** What can be done with what is chosen, and with the cabinet under the pointer. */
 export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[], hit: WallHit): MenuProps['items'] {
-  const { guid, sn, scene, groups, obstacle } = wall;
+  const { guid, sn, scene, obstacle } = wall;
   const { point } = hit;
   // A report may have come since the menu was opened, and the wall was put together anew.
   const cabinet = hit.cabinet && scene.find(hit.cabinet.key);
@@ -166,13 +156,13 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   const record = cabinet?.record;
   const isOn = (mode: CabinetDisplayMode) =>
     cabinets.length > 0 && cabinets.every((one) => one.record?.cabinetDisplayParam.displayMode === mode);
+  // Cabinets and groups are numbered per device.
+  const groups = wall.groups.filter((group) => group.guid === guid && group.deviceSn === sn);
   const touched = groups.filter((group) => group.cabinetIDs.some((id) => ids.includes(id)));
-  const others = groups.filter((group) => group.guid === guid && !touched.includes(group));
+  const others = groups.filter((group) => !touched.includes(group));
   const chain = scene.chains.find((one) => cabinet && one.cabinets.includes(cabinet))?.cabinets ?? [];
-  const canvas = scene.canvases.find((one) => isRectContained({ ...point, width: 0, height: 0 }, one));
-  const subScreen = scene.areas.find(
-    ({ kind, ...area }) => kind === 'subScreen' && isRectContained({ ...point, width: 0, height: 0 }, area),
-  );
+  const canvas = scene.canvases.find((one) => isPointInRect(point, one));
+  const subScreen = scene.areas.find(({ kind, ...area }) => kind === 'subScreen' && isPointInRect(point, area));
   const regroup = (answer: Promise<ServiceReply>): Promise<void> =>
     tell(sn, answer).then((isTaken) => (isTaken ? loadCabinetGroups(guid) : undefined));
   const setMode = (mode: CabinetDisplayMode) => () =>
@@ -207,7 +197,8 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     },
     {
       ...{ key: 'rotate', labelId: 'screen-led-cabinet-rotate', isOffered: cabinets.length > 0 },
-      run: () => rotateCabinets(toIds(cabinets), (((cabinets[0]?.angle ?? 0) + QUARTER_TURN) % FULL_TURN) as Angle),
+      run: () =>
+        rotateCabinets(toCabinetIds(cabinets), (((cabinets[0]?.angle ?? 0) + QUARTER_TURN) % FULL_TURN) as Angle),
     },
     {
       ...{ key: Operation.changePosition, labelId: 'wall-swap-places' },
@@ -218,8 +209,8 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     {
       ...{ key: Operation.boxCombination, labelId: 'wall-group', isOffered: cabinets.length > 0 },
       run() {
-        const color = GROUP_COLOURS[groups.length % GROUP_COLOURS.length] ?? '';
-        const name = `${formatMessage({ id: 'screen-led-cabinet-group' })} ${groups.length + 1}`;
+        const color = GROUP_COLOURS[wall.groups.length % GROUP_COLOURS.length] ?? '';
+        const name = `${formatMessage({ id: 'screen-led-cabinet-group' })} ${wall.groups.length + 1}`;
         return regroup(postScreenCabinetGroup([{ deviceSn: sn, guid, name, color, cabinetIDs: ids }], { sn }));
       },
     },
@@ -332,7 +323,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   }
   const models = cabinetModelsAtom.get().filter((entry) => entry.sn === sn);
   if (models.length > 0 && ids.length > 0) {
-    const targets = cabinets.flatMap(({ sn: owner, cabinetID }) => (cabinetID ? { sn: owner, cabinetID } : []));
+    const targets = ids.map((cabinetID) => ({ sn, cabinetID }));
     items.splice(items.findIndex((item) => item?.key === Operation.selectTypeBoxs) + 1, 0, {
       key: Operation.changeBoxModel,
       label: formatMessage({ id: 'wall-change-model' }),

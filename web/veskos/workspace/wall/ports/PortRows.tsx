@@ -52,9 +52,6 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
     });
   }
 
-  const toggle = (netportID: number) =>
-    useLedScreenStore.setState({ selectNetworkRow: chosen?.netportID === netportID ? undefined : { sn, netportID } });
-
   return (
     <ul className="port-rows" aria-label={formatMessage({ id: 'screen-led-network-list' })}>
       {rows.map((port) => {
@@ -73,7 +70,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
               disabled={!isIdle}
               title={formatMessage({ id: 'wall-backup-drag' })}
               onPointerDown={(event) => drag(event, netportID)}
-              onClick={() => toggle(netportID)}
+              onClick={() => useLedScreenStore.setState({ selectNetworkRow: isChosen ? undefined : { sn, netportID } })}
             >
               <strong>{formatMessage({ id: fiberPortId ? 'wall-fibre-port' : 'wall-port' }, { index })}</strong>
               <span className="quiet">

@@ -1,0 +1,68 @@
+import { createReadStream } from 'node:fs';
+import { realpath, stat } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
+import { extname } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { isInside } from '../../../utils/isInside';
+import { sendText } from '../../../utils/staticResourceServer/sendFile';
+import { serveRoute } from '../../../utils/staticResourceServer/shellRoutes';
+import { SMART_SCREEN_IMAGE_EXTENSIONS } from '../../tool/folderContents';
+import type { UDiskEntry } from './fileRequests';
+import { toLocalPath } from './localPath';
+import { getPictureType, readHead } from './pictureFiles';
+
+interface Offer {
+  extensions: readonly string[];
+  /** The media type of a file. One without is not handed out. */
+  readType(path: string): Promise<string | undefined>;
+}
+
+/** By the start of the address at which a page reads a file. The path follows, encoded with `encodeURIComponent`. */
+const OFFERS: Readonly<Record<string, Offer>> = {
+  '/shell/disk-pictures/': {
+    extensions: SMART_SCREEN_IMAGE_EXTENSIONS,
+    readType: async (path) => getPictureType((await readHead(path)).head),
+  },
+  '/shell/disk-cabinet-files/': {
+    extensions: ['.bcp', '.rcfgx', '.zip', '.rar', '.brf', '.vglcx'],
+    readType: async () => 'application/octet-stream',
+  },
+};
+
+/**
+ * Hands out pictures and the files for cabinets on the disks that the operator can choose from, and nothing else of this
+ * machine. A hardware console has no dialog in which a page could get them from the browser.
+ */
+export function serveDiskFiles(getListedDisks: () => readonly UDiskEntry[]): void {
+  for (const [route, offer] of Object.entries(OFFERS)) {
+    serveRoute(route, (encoded, response) => {
+      send(encoded, getListedDisks(), offer, response).catch(() => {
+        if (!response.headersSent) sendText(response, 404, 'Not found');
+        else response.destroy();
+      });
+    });
+  }
+}
+
+async function send(
+  encoded: string,
+  disks: readonly UDiskEntry[],
+  { extensions, readType }: Offer,
+  response: ServerResponse,
+): Promise<void> {
+  // A link on a disk may lead anywhere.
+  const path = await realpath(toLocalPath(decodeURIComponent(encoded)));
+  const roots = await Promise.all(disks.map((disk) => realpath(toLocalPath(disk.path)).catch(() => undefined)));
+  const isListed = roots.some((root) => root !== undefined && isInside(root, path));
+  const isOffered = isListed && extensions.includes(extname(path).toLowerCase());
+  const type = isOffered ? await readType(path) : undefined;
+  if (!type) throw new Error('No such file on a disk.');
+
+  response.writeHead(200, {
+    'Content-Type': type,
+    'Content-Length': (await stat(path)).size,
+    'Cache-Control': 'no-store',
+    'X-Content-Type-Options': 'nosniff',
+  });
+  await pipeline(createReadStream(path), response);
+}
