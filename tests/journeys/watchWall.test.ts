@@ -10,7 +10,7 @@ const BOX = 'SIM25116A';
 const [SOUND, HOT] = [1009, 1010];
 
 test('a cabinet overheats, is found on the wall and is updated', async () => {
-  const { page, goTo, text, service } = await openPage('/monitor');
+  const { page, click, goTo, text, service } = await openPage('/monitor');
   await text(`[data-device=${BOX}] strong`).toBe('Side wall');
   await text('[data-count=error]').toBe('0');
 
@@ -19,24 +19,24 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
   await text('[data-count=error]').toBe('1');
   await text('[data-alarm="temperature error"] .state').toBe('Receiving card temperature 82 °C');
   await text('[data-colour=red]').toBe('3');
-  await page.click('[data-alarm="temperature error"] button');
+  await click('[data-alarm="temperature error"] button');
 
   service.cause(BOX, 'cabinet', { cabinetID: HOT, errorBits: 7 });
   await text('[data-alarm="errorBit warning"] .state').toBe('Bit errors on the receiving card 7');
-  await page.click('[data-command=clean]');
-  await page.locator('.action-dialog .ant-btn-primary').click();
+  await click('[data-command=clean]');
+  await click('.action-dialog .ant-btn-primary');
   const findCabinet = (id: number) => service.state.devices[BOX]?.cabinetList.find(({ cabinetID }) => cabinetID === id);
   await expect.poll(() => findCabinet(HOT)?.monitor.errorBits).toBe(0);
   await expect.poll(() => page.$('.action-dialog')).toBeNull();
 
   service.cause(BOX, 'failingUpdates', { cabinetIDs: [SOUND] });
   await goTo('/device-upgrade');
-  for (const id of [SOUND, HOT]) await page.locator(`[data-cabinet="${BOX}_${id}"] input`).click();
-  await page.click('[data-command=cabinet-upgrade]');
+  for (const id of [SOUND, HOT]) await click(`[data-cabinet="${BOX}_${id}"] input`);
+  await click('[data-command=cabinet-upgrade]');
   const file = join(makeFolder({ 'Receiver V2.1.zip': 'firmware' }), 'Receiver V2.1.zip');
   const input = (await page.waitForSelector('.action-dialog input[type=file]')) as ElementHandle<HTMLInputElement>;
   await input.uploadFile(file);
-  await page.locator('.action-dialog .ant-btn-primary:not([disabled])').click();
+  await click('.action-dialog .ant-btn-primary:not([disabled])');
   await text('.cabinet-report').toBe('1 cabinet(s) updated, 1 failed.');
   expect([SOUND, HOT].map((id) => findCabinet(id)?.version)).toEqual(['V1.2.0', 'V2.1']);
   const readState = (id: number) => text(`tr:has([data-cabinet="${BOX}_${id}"]) .state`);
@@ -45,18 +45,18 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
 });
 
 test('a seam is made brighter and kept, and the wall shows the programme again afterwards', async () => {
-  const { page, goTo, text, service } = await openPage('/screen-led');
+  const { page, click, goTo, text, service } = await openPage('/screen-led');
   const device = () => service.state.devices[BOX];
-  await page.locator('::-p-text(Calibration)').click();
-  await page.locator('.display-mode ::-p-text(Color)').click();
+  await click('::-p-text(Calibration)');
+  await click('.display-mode ::-p-text(Color)');
   await expect.poll(() => device()?.correction[1]?.displayMode).toBe(DisplayModeKind.color);
 
   const surface = await page.waitForSelector('.correction-view .surface');
   await surface?.click();
-  await page.locator('[data-command=wall-correction-brighter]:not([disabled])').click();
+  await click('[data-command=wall-correction-brighter]:not([disabled])');
   await text('.wall-correction .state').toBe('Not saved to hardware yet');
   expect(Object.values(device()?.coefficients ?? {}).map(({ seams }) => Object.values(seams))).toEqual([[1.01]]);
-  await page.locator('[data-command=device-saving-params]').click();
+  await click('[data-command=device-saving-params]');
   await expect.poll(() => page.$('.wall-correction .state')).toBeNull();
 
   await goTo('/screen');
@@ -64,7 +64,7 @@ test('a seam is made brighter and kept, and the wall shows the programme again a
 });
 
 test('a changed setting of cabinets is to be saved, until it has been', async () => {
-  const { page } = await openPage('/screen-led');
+  const { page, click } = await openPage('/screen-led');
   const surface = await page.waitForSelector('.wall-diagram .surface');
   // The wall is there once its details can be chosen.
   const light = '.led-wall-side [role=switch][aria-label="Status light"]:not([disabled])';
@@ -74,9 +74,9 @@ test('a changed setting of cabinets is to be saved, until it has been', async ()
       return page.$(light);
     })
     .not.toBeNull();
-  await page.click(light);
-  await page.locator(`[data-unsaved=${BOX}] button`).click();
-  await page.locator('.action-dialog .ant-btn-primary').click();
+  await click(light);
+  await click(`[data-unsaved=${BOX}] button`);
+  await click('.action-dialog .ant-btn-primary');
   await expect.poll(() => page.$('.harden-notice')).toBeNull();
 });
 
