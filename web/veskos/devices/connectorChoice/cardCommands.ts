@@ -17,7 +17,11 @@ export async function applyConnectorChoice(
   items: readonly InterfaceSelectorItem[],
 ): Promise<boolean> {
   const { main, none } = ConnectorBackupRole;
-  const connectors = items.map(({ interfaceId, isChecked }) => ({ interfaceId, workMode: isChecked ? main : none }));
+  // One that serves as a copy or a backup keeps its part while it is not chosen.
+  const connectors = items.map(({ interfaceId, isChecked, workMode }) => ({
+    interfaceId,
+    workMode: isChecked ? main : workMode === main ? none : workMode,
+  }));
   const isTaken = async (request: Promise<ServiceReply>) => {
     const reply = await request;
     if (!isSuccess(reply)) tellRefusal(sn, reply);
