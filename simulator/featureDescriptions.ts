@@ -16,6 +16,8 @@ export type DescriptionFolder =
   | 'allInOneBox'
   | 'ledWorkshop'
   | 'neutralBox'
+  | 'mixedCardBox'
+  | 'frameSwitcher'
   | 'smallDevice'
   | 'console';
 
