@@ -11,6 +11,7 @@ import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
+import { isScenePanelOpenAtom } from '../../scenes/panel/scenePanel';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { MergedSourceEditor } from '../mergedSources/MergedSourceEditor';
@@ -28,6 +29,7 @@ import './mainLayout.css';
 export function PCMainLayout() {
   const formatMessage = useFormatMessage();
   const mode = useAtomValue(editorModeAtom);
+  const showsPresets = useAtomValue(isScenePanelOpenAtom);
   // Whoever comes back finds the canvas.
   useEffect(() => () => editorModeAtom.set(EditorMode.layerEdit), []);
   return (
@@ -36,9 +38,11 @@ export function PCMainLayout() {
         <ViewGuard>
           <ScreenChooser />
         </ViewGuard>
-        <ViewGuard>
-          <PresetListPanel />
-        </ViewGuard>
+        {showsPresets && (
+          <ViewGuard>
+            <PresetListPanel />
+          </ViewGuard>
+        )}
       </SidePanel>
       <div className="upper-row">
         {mode === EditorMode.mergedSourceEdit ? (
