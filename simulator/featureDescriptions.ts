@@ -15,6 +15,9 @@ export type DescriptionFolder =
   | 'simpleSwitcher'
   | 'allInOneBox'
   | 'ledWorkshop'
+  | 'neutralBox'
+  | 'mixedCardBox'
+  | 'frameSwitcher'
   | 'smallDevice'
   | 'console';
 

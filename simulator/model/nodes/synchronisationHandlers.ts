@@ -1,4 +1,5 @@
 import type { SYNCHRONISATION_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/synchronisation';
+import { ModelId } from '../../../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { OneCtrlMultiEntry } from '../../../web/veskos/foundation/types/deviceSettings';
@@ -58,7 +59,13 @@ function readUniformControl({ state }: Step, { baseInfo }: DeviceState): OneCtrl
   const { updateTime = 0, advanceCtrl = [] } = findProject(state, projectInfo.identify)?.uniformControl ?? {};
   const { enable = OnOff.off, masterDevice = '' } = advanceCtrl.find((entry) => entry.modelId === modelId) ?? {};
   return [
-    { modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }], isSupportSelectMaster: OnOff.on },
+    {
+      modelId,
+      nodeId,
+      updateTime,
+      advanceCtrl: [{ enable, master: masterDevice }],
+      isSupportSelectMaster: modelId === ModelId.Selm2 ? OnOff.off : OnOff.on,
+    },
   ];
 }
 
