@@ -19,6 +19,7 @@ import {
   LED_SENDER,
   MACHINE_ROOM,
   MAIN_SLOT,
+  MATRIX_SWITCHER,
   SIMPLE_SWITCHER,
   SMALL_DEVICE,
 } from './deviceModels';
@@ -42,6 +43,7 @@ const DEVICES: SeededDevice[] = [
   [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
   [LED_SENDER, 'L', 'LED workshop', 'PRJ4'],
   [LED_SENDER, 'K', 'LED partner', 'PRJ4'],
+  [MATRIX_SWITCHER, 'M', 'Control room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
