@@ -21,6 +21,7 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Selm2]: ['shared', 'largeProcessor', 'frameSwitcher'],
   [ModelId.KetlaPro]: ['shared', 'allInOneBox', 'frameSwitcher', 'mixedCardBox'],
   [ModelId.Yorv1]: ['shared', 'allInOneBox', 'neutralBox'],
+  [ModelId.Tavik]: ['shared', 'largeProcessor', 'matrixSwitcher'],
   [ModelId.Yorv2]: ['shared', 'allInOneBox'],
   [ModelId.OrlanMini]: ['smallDevice'],
 };

@@ -217,6 +217,15 @@ export const SIMPLE_SWITCHER: DeviceModel = {
   ),
 };
 
+/** A switcher whose layers can show its multiviewer. */
+export const MATRIX_SWITCHER: DeviceModel = {
+  ...LARGE_PROCESSOR,
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId: ModelId.Tavik, seriesType: DeviceSeriesType.Tavik },
+  subcardList: LARGE_PROCESSOR.subcardList.map((card) =>
+    card.slotId === MAIN_SLOT ? { ...card, modelId: ModelId.Tavik } : card,
+  ),
+};
+
 export const SMALL_DEVICE: DeviceModel = {
   baseInfo: { modelId: ModelId.OrlanMini, seriesType: DeviceSeriesType.OrlanMini, version: 'V1.1.0' },
   subcardList: [],

@@ -23,6 +23,7 @@ import {
   LED_SENDER,
   MACHINE_ROOM,
   MAIN_SLOT,
+  MATRIX_SWITCHER,
   MIXED_CARD_BOX,
   NEUTRAL_BOX,
   SIMPLE_SWITCHER,
@@ -54,6 +55,7 @@ const DEVICES: SeededDevice[] = [
   [FRAME_PROCESSOR_DS, 'Q', 'Hired DS processor', 'PRJ5'],
   [MIXED_CARD_BOX, 'P', 'Hired card box', 'PRJ5'],
   [NEUTRAL_BOX, 'P', 'Hired box', 'PRJ5'],
+  [MATRIX_SWITCHER, 'M', 'Control room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
