@@ -8,6 +8,7 @@ import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { describeCascade } from './cascade';
 import { reportGenlock, setGenlock } from './genlock';
 import { dissolveLinkGroup, saveLinkGroup } from './linkGroups';
 import { findProject, getProject, listProjectDevices } from './lookups';
@@ -49,6 +50,7 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
     reportUniformControl(step, step.device);
   },
 
+  'GET node/link/status': (step) => [describeCascade(step, step.device)],
   'PUT node/link/group': (step) => saveLinkGroup(step, step.body),
   'DELETE node/link/group': (step) => dissolveLinkGroup(step, step.body.linkId),
 };

@@ -9,6 +9,7 @@ import {
   getNodeBackupScreen,
   getNodeClock,
   getNodeEchoStatus,
+  getNodeLinkStatus,
   getNodeLock,
   getNodeOneCtrlMultipleConfig,
   getNodeSelfcheck,
@@ -41,6 +42,7 @@ import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/p
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
+import { findLinkStatus } from './linkRelations';
 
 type Loaded = Promise<DeviceState | Failure>;
 
@@ -172,6 +174,12 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: supports('Features.Device.OneCtrlMulti'),
       read: ({ sn, nodeId }) =>
         take(getNodeOneCtrlMultipleConfig(nodeId, { sn }), (list) => ({ oneCtrlMultiStatus: list })),
+    },
+    {
+      sections: [Key.linkStatus],
+      isOffered: supports('Features.Device.OneCtrlMulti'),
+      read: ({ sn, nodeId }) =>
+        take(getNodeLinkStatus(nodeId, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
     },
     {
       sections: [Key.backupDeviceScreen],

@@ -3,7 +3,7 @@ import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
 import type { ModelId } from '../enums/device';
 import type { CommandContentType } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
-import type { GenlockSourceKind } from '../enums/synchronisation';
+import type { GenlockSourceKind, PtpStatus } from '../enums/synchronisation';
 
 export interface NetworkAddress {
   dhcp: OnOff;
@@ -28,6 +28,14 @@ export interface GenlockInfo {
   extGenlock: { frame: number };
   /** The device passes its beat on at the genlock output. */
   genlockOut: OnOff;
+}
+
+/** How a device is cascaded with others, as it says itself. */
+export interface DeviceLinkStatus {
+  sn: string;
+  ptpStatus: PtpStatus;
+  /** The addresses of the devices from which it takes its timing. */
+  previousDeviceIps: string[];
 }
 
 /** Whether the devices of one model in a project switch in step, and which of them leads. */
