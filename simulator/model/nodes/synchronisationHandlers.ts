@@ -9,6 +9,7 @@ import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { describeCascade } from './cascade';
+import { readFeatures } from './description';
 import { reportGenlock, setGenlock } from './genlock';
 import { dissolveLinkGroup, saveLinkGroup } from './linkGroups';
 import { findProject, getProject, listProjectDevices } from './lookups';
@@ -55,13 +56,12 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
   'DELETE node/link/group': (step) => dissolveLinkGroup(step, step.body.linkId),
 };
 
-function readUniformControl({ state }: Step, { baseInfo }: DeviceState): OneCtrlMultiEntry[] {
-  const { modelId, nodeId, projectInfo } = baseInfo;
+function readUniformControl({ state }: Step, device: DeviceState): OneCtrlMultiEntry[] {
+  const { modelId, nodeId, projectInfo } = device.baseInfo;
   const { updateTime = 0, advanceCtrl = [] } = findProject(state, projectInfo.identify)?.uniformControl ?? {};
   const { enable = OnOff.off, masterDevice = '' } = advanceCtrl.find((entry) => entry.modelId === modelId) ?? {};
-  return [
-    { modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }], isSupportSelectMaster: OnOff.on },
-  ];
+  const isSupportSelectMaster = readFeatures(device).includes('<SelectMasterMode Value="1"') ? 1 : 0;
+  return [{ modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }], isSupportSelectMaster }];
 }
 
 function reportUniformControl(step: Step, device: DeviceState): void {

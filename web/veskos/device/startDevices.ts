@@ -2,6 +2,7 @@ import { GlobalInstances } from '../foundation/instances/globalInstances';
 import { stopAll } from '../foundation/utils/stopAll';
 import { deviceManager } from './core/DeviceManager';
 import { offerDevicesToRequests } from './core/deviceDirectory';
+import { followUniformControl } from './core/uniformControl';
 import { followUniformStatus } from './core/uniformStatusStore';
 import { keepEnteredDeviceOccupied } from './project/deviceActions';
 import { followDeviceLists } from './project/followDeviceLists';
@@ -26,6 +27,7 @@ export function startDevices(wsWorker: WsWorker): () => void {
     offerDevicesToRequests(),
     followDeviceLists(),
     followUniformStatus(),
+    followUniformControl(),
     keepEnteredDeviceOccupied(),
     listenToBaseInfoReports(),
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),

@@ -52,7 +52,8 @@ export interface OneCtrlMultiEntry {
   nodeId: number;
   updateTime: number;
   advanceCtrl: { enable: number; master: string }[];
-  isSupportSelectMaster: OnOff;
+  /** Where it is absent, the description of the model says it. */
+  isSupportSelectMaster?: OnOff;
 }
 
 export interface VpuBorrowRelation {

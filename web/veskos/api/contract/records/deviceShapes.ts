@@ -154,7 +154,7 @@ export const UNIFORM_CONTROL = shapeOf<OneCtrlMultiEntry>({
   nodeId: 0,
   updateTime: 0,
   advanceCtrl: [{ enable: 0, master: '' }],
-  isSupportSelectMaster: 0,
+  isSupportSelectMaster: optional<number>(0),
 });
 
 /** How a device is cascaded. What follows from the records of all devices together, the page works out itself. */
