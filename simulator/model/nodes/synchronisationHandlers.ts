@@ -1,5 +1,4 @@
 import type { SYNCHRONISATION_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/synchronisation';
-import { ModelId } from '../../../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { OneCtrlMultiEntry } from '../../../web/veskos/foundation/types/deviceSettings';
