@@ -1,6 +1,10 @@
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { currentDeviceManager, readDeviceBaseInfo, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import {
+  currentDeviceManager,
+  readDeviceBaseInfo,
+  readDeviceSubcardList,
+} from '../../foundation/stores/readDeviceSections';
 import { getGenlockConnector } from '../../foundation/tables/genlockConnectors';
 import type { GenlockInfo } from '../../foundation/types/deviceSettings';
 

@@ -5,7 +5,6 @@ import { KitIcon } from '../../../kit/controls/iconFont';
 import { ModelId } from '../../foundation/enums/device';
 import { MachineTestState, UsbLinkState, UsbPosition } from '../../foundation/enums/diagnostics';
 import { InterfaceType } from '../../foundation/enums/interface';
-import { PtpStatus } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -13,8 +12,6 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ConnectorIcon } from './PanelConnector';
 
 const FRONT_VIEWS: Readonly<Partial<Record<ModelId, ComponentType<{ sn: string }>>>> = {
-  [ModelId.Tavik]: FrontNetworkPorts,
-  [ModelId.Morv]: FrontNetworkPorts,
   [ModelId.Fyrn3]: FrontUsbView,
 };
 
@@ -91,29 +88,5 @@ export function FrontUsbView({ sn }: { sn: string }) {
       state={stateOf(entry?.linkState)}
       testState={entry?.machineTestState}
     />
-  );
-}
-
-/** The USB port on the back of a Tavik. */
-export const BackUsbPort = ({ deviceInfo }: { deviceInfo: DeviceRecord | undefined }) => (
-  <FrontPort
-    isVertical
-    type={InterfaceType.USB3}
-    label="USB3.0"
-    state={stateOf(findUsb(deviceInfo, UsbPosition.back)?.linkState)}
-  />
-);
-
-/** The two ports through which devices pass on their common clock. */
-export function FrontNetworkPorts({ sn }: { sn: string }) {
-  const status = useDeviceUniformStatusStore(({ deviceUniformStatusData }) =>
-    deviceUniformStatusData.find((entry) => entry.sn === sn),
-  )?.ptpStatus;
-  const hasClock = (status ?? PtpStatus.closed) !== PtpStatus.closed;
-  return (
-    <>
-      <FrontPort type={InterfaceType.ETH} label="IN" state={hasClock ? 'haveSignal' : 'noSignal'} />
-      <FrontPort type={InterfaceType.ETH} label="OUT" state={undefined} />
-    </>
   );
 }

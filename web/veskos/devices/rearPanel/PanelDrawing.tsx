@@ -38,8 +38,7 @@ export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
     <div className="panel-scroller">
       <svg
         viewBox={`0 0 ${size.width} ${size.height}`}
-        data-one-tab-stop
-        role="group"
+        role="toolbar"
         aria-label={formatMessage({ id: 'device-home-rear-panel' })}
       >
         <rect className="frame" width={size.width} height={size.height} rx={6} />
@@ -56,6 +55,9 @@ export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
     </div>
   );
 }
+
+/** The names of these slots say no more than that of their card. */
+const PLAIN_SLOTS = ['MainControl', 'MixCard'];
 
 interface PanelSlotProps {
   sn: string;
@@ -86,7 +88,7 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   const cardName = isEmpty
     ? formatMessage({ id: 'panel-slot-empty' })
     : (getCardModelName(modelId, description, locale) ?? reportedName ?? String(modelId));
-  const title = cardName === label ? label : `${label} · ${cardName}`;
+  const title = PLAIN_SLOTS.includes(label) || cardName === label ? cardName : `${label} · ${cardName}`;
   const open = () => lastDeviceClickAtom.set(click);
   const { width = 0, height = 0 } = size ?? {};
   return (
@@ -141,13 +143,7 @@ function PanelElements({ sn, elements, picture, isNamedTogether = false }: Panel
   return elements.map((element) => {
     const { id, type, position, size, customElement, label } = element;
     if (type === PanelElementType.interface) {
-      return (
-        <PanelConnector
-          key={id}
-          {...{ sn, element, picture, activeId, isNamedTogether }}
-          onClick={choose}
-        />
-      );
+      return <PanelConnector key={id} {...{ sn, element, picture, activeId, isNamedTogether }} onClick={choose} />;
     }
     const { width = 0, height = 0 } = size ?? {};
     const frame = customElement?.groupPosition;

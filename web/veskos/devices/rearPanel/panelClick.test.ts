@@ -57,7 +57,11 @@ test.each<[string, Parameters<typeof click>, [Click, number]]>([
   ['a copy of nothing', [{ id: 1, workMode: COPY, copies: 9 }], [Click.clickInterface, 1]],
   ['a copy of itself', [{ id: 1, workMode: COPY, copies: 1 }], [Click.clickInterface, 1]],
   ['fibre that works in a group', [{ id: 1 }, [{ id: 2 }], PAIR], [Click.clickInterface, 2]],
-  ['SDI on a card with fibre', [{ id: 1, card: 31045 }, [{ id: 2, card: 31045, type: FIBRE }]], [Click.clickInterface, 2]],
+  [
+    'SDI on a card with fibre',
+    [{ id: 1, card: 31045 }, [{ id: 2, card: 31045, type: FIBRE }]],
+    [Click.clickInterface, 2],
+  ],
   ['the same without its fibre', [{ id: 1, card: 31045 }], [Click.clickInterface, 1]],
 ])('a click on %s finds its settings', (_name, [clicked, others, groups], expected) => {
   expect(click(clicked, others, groups)).toEqual(expected);

@@ -47,7 +47,11 @@ export function getMainFiber100GConnector(connector: Connector, device: Pick<Dev
   );
 }
 
-function findMain(connector: InterfaceRecord, device: Device, { description, groups, hasPhysicalGroups }: PanelContext) {
+function findMain(
+  connector: InterfaceRecord,
+  device: Device,
+  { description, groups, hasPhysicalGroups }: PanelContext,
+) {
   if (cardModelOf(connector) === BoardModelId._31045) return getMainFiber100GConnector(connector, device) ?? connector;
   if (hasPhysicalGroups) return getGroupMainConnector(connector, description, groups, device);
   const { allOptInterfaceInfo, mainInterfaceId } = getOptGroupInterfaces(connector, device, groups);

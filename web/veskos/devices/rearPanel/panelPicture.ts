@@ -1,5 +1,5 @@
 // What the connectors on the picture of a rear panel show.
-import { InterfaceType, SignalState } from '../../foundation/enums/interface';
+import { type InterfaceType, SignalState } from '../../foundation/enums/interface';
 import { memberName } from '../../foundation/enums/memberName';
 import { logger } from '../../foundation/logging/logger';
 import { INTERFACE_CATEGORY } from '../../foundation/tables/interfaceIcons';

@@ -1,10 +1,12 @@
 // The sockets of a device that belong to none of its cards, and what they show.
 import { describeGenlockConnector } from '../../device/connectors/genlockConnector';
-import { UsbLinkState } from '../../foundation/enums/diagnostics';
+import { ModelId } from '../../foundation/enums/device';
+import { UsbLinkState, UsbPosition } from '../../foundation/enums/diagnostics';
 import { InterfaceType, LinkState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord, UsbLink } from '../../foundation/types/device';
 import type { NetPortRecord } from '../../foundation/types/topology';
 import { updateNetportPanelStates } from '../monitor/monitoringRules';
 import type { PanelSocket } from './layout/buildPanelLayout';
@@ -31,6 +33,21 @@ const listPowers = (sn: string) =>
 const numbered = (name: string, place: number, all: readonly unknown[]) =>
   all.length > 1 ? `${name} ${place + 1}` : name;
 
+const usbIdOf = ({ usbIdObj: { slotId, connectorId, type } }: UsbLink) => `${slotId}-${connectorId}-${type}`;
+
+/** The only one of its kind on the back of these models, where it stands upright. It is there even if not reported. */
+const UPRIGHT_USB = { id: 'usb-back', type: InterfaceType.USB3, label: 'USB3.0', rotate: 90 } as const;
+
+function listBackUsbPorts({ usb = [], modelId }: DeviceRecord): PanelSocket[] {
+  const ports = usb.filter(({ position }) => position !== UsbPosition.front);
+  if (modelId === ModelId.Tavik) return [{ ...UPRIGHT_USB, ...(ports[0] && { id: usbIdOf(ports[0]) }) }];
+  return ports.map((port, place, all) => ({
+    id: usbIdOf(port),
+    type: port.usbIdObj.type,
+    label: numbered('USB', place, all),
+  }));
+}
+
 /** By the ids that the device itself gives them. */
 export function listPanelSockets(sn: string): PanelSocket[] {
   const device = readDeviceBaseInfo(sn);
@@ -42,11 +59,7 @@ export function listPanelSockets(sn: string): PanelSocket[] {
       type: ETH,
       label: numbered('LAN', place, all),
     })),
-    ...(device.usb ?? []).map(({ usbIdObj: { slotId, connectorId, type } }, place, all) => ({
-      id: `${slotId}-${connectorId}-${type}`,
-      type,
-      label: numbered('USB', place, all),
-    })),
+    ...listBackUsbPorts(device),
     ...(genlock ? [{ id: genlock.customId, type: SDI_3G, label: 'GENLOCK' }] : []),
     ...listPowers(sn).map(({ customId }, place, all) => ({
       id: customId,
@@ -64,9 +77,8 @@ export function showSocketStates(sn: string, picture: PanelPicture): void {
     const { slotId, connectorId } = networkportIdObj;
     picture.updatePanelState(`${slotId}-${connectorId}-${ETH}`, signalOf(linkState === LinkState.normalLink));
   }
-  for (const { usbIdObj, linkState } of device.usb ?? []) {
-    const { slotId, connectorId, type } = usbIdObj;
-    picture.updatePanelState(`${slotId}-${connectorId}-${type}`, signalOf(linkState === UsbLinkState.link));
+  for (const port of device.usb ?? []) {
+    picture.updatePanelState(usbIdOf(port), signalOf(port.linkState === UsbLinkState.link));
   }
   const genlock = describeGenlockConnector(sn);
   if (genlock) picture.updatePanelState(genlock.customId, signalOf(genlock.interfaceState === OnOff.on));

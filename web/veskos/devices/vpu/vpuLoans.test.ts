@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
-import { followVpuLoans } from '../../device/cards/followVpuLoans';
 import { screenUsesBorrowedVpu } from '../../device/cards/borrowedVpu';
+import { followVpuLoans } from '../../device/reports/followVpuLoans';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { useAlertStore } from '../../foundation/stores/alerts';

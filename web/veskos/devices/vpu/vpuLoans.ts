@@ -5,8 +5,8 @@ import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
 import { getBorrowSlotIds } from '../../device/cards/borrowSlots';
 import { getSubcardDisplayName } from '../../device/cards/cardNames';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { SubcardType, VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';
-import { getLocale } from '../../foundation/messages/lookup';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -105,7 +105,7 @@ export const nameSlotCard = (sn: string, slotId: number): string =>
   getSubcardDisplayName(
     readDeviceSubcardList(sn).find((card) => card.slotId === slotId),
     readDeviceXml(sn),
-    getLocale(),
+    ConfigManage.getInstance().getInitLang(),
   );
 
 /** What stands in the way of a loan: a card whose connectors are in use loses them. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { withConnectors } from '../../../../../simulator/model/nodes/withConnectors';
 import { startModel } from '../../../../../tests/support/modelBench';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { parseDeviceConfigFiles } from '../../../device/utils/xml/parseListing';
@@ -16,8 +17,7 @@ function open(sn: string, isReported = (_slotId: number) => true) {
   const device = service.state.devices[sn] ?? expect.unreachable();
   const listing = send('GET node/config-file', { sn, query: { nodeId: 1, para: 1 } }).data;
   const description = createDescriptionReader(sn, parseDeviceConfigFiles(listing));
-  const { subcards } = send('GET node/list-detail', { sn, query: { nodeId: 1 } }).data as { subcards: never[] };
-  const cards = (subcards as Parameters<typeof buildPanelLayout>[0]['cards']).filter(({ slotId }) => isReported(slotId));
+  const cards = withConnectors(device.subcardList, device.interfaceList).filter(({ slotId }) => isReported(slotId));
   const { modelId } = device.baseInfo;
   const layout = buildPanelLayout({ modelId, cards, description, isPlugin: true, sockets: SOCKETS });
   return { device, description, layout: completeFixedSlots(layout, modelId, getFixedSlotIndexes(description)) };
@@ -82,7 +82,12 @@ test('a frame names the connectors that form one input, and an unknown card stan
     subType,
     customElement?.elements.length,
   ]);
-  expect(box).toEqual(expect.arrayContaining([[3, 65001, 0], [4, -1, 0]]));
+  expect(box).toEqual(
+    expect.arrayContaining([
+      [3, 65001, 0],
+      [4, -1, 0],
+    ]),
+  );
 });
 
 test('a main card that is not reported keeps its place on the panel', () => {

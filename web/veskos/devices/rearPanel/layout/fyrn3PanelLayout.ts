@@ -52,14 +52,12 @@ function joined(
 ): PanelElement {
   const numbers = types.map((_, at) => from + at).join('-');
   const elements = types.map((type, at) =>
-    connectorPart(
-      toInterfaceElementId(slotId, model, from + at),
-      type,
-      { left: at * PITCH, top: 0 },
-      sizeOf(type),
-    ),
+    connectorPart(toInterfaceElementId(slotId, model, from + at), type, { left: at * PITCH, top: 0 }, sizeOf(type)),
   );
-  const size = { width: (types.length - 1) * PITCH + 34, height: Math.max(...types.map((type) => sizeOf(type).height)) };
+  const size = {
+    width: (types.length - 1) * PITCH + 34,
+    height: Math.max(...types.map((type) => sizeOf(type).height)),
+  };
   const templateId = `${model}-${from}:${numbers}`;
   return groupPart(`${slotId}-${templateId}`, kind, placeAt(from), size, elements, { templateId, templateKind });
 }
@@ -75,7 +73,16 @@ interface CardFrame {
   others?: Partial<PanelSlotElement>;
 }
 
-const card = ({ slotId, model, cardType, position, size, contentSize, elements, others }: CardFrame): PanelSlotElement => ({
+const card = ({
+  slotId,
+  model,
+  cardType,
+  position,
+  size,
+  contentSize,
+  elements,
+  others,
+}: CardFrame): PanelSlotElement => ({
   id: `${model}-${slotId}`,
   type: PanelElementType.cardSlot,
   subType: model,
@@ -211,9 +218,15 @@ const mainCard = card({
       ),
       { templateKind: 1154 },
     ),
-    connectorPart('100-2-56', genlockType, { left: 191, top: 33 }, { width: 30, height: 14 }, {
-      state: iconsOf(78, onlySignals),
-    }),
+    connectorPart(
+      '100-2-56',
+      genlockType,
+      { left: 191, top: 33 },
+      { width: 30, height: 14 },
+      {
+        state: iconsOf(78, onlySignals),
+      },
+    ),
     connectorPart(`100-1-${USB3}`, USB3, { left: 232, top: 23 }, { width: 28, height: 12 }, { rotate: 90 }),
     netPorts(1147, 3002, 269, true),
     connectorPart(`100-${MAIN}-8`, SDI_3G, { left: 363, top: 16 }, ROUND),
@@ -227,17 +240,29 @@ const mainCard = card({
       ),
     ),
     ...[-307, -137].map((left, number) =>
-      connectorPart(`99-${number}-${power}`, power, { left, top: -20 }, { width: 50, height: 34 }, {
-        rotate: -90,
-        supportSelect: false,
-      }),
+      connectorPart(
+        `99-${number}-${power}`,
+        power,
+        { left, top: -20 },
+        { width: 50, height: 34 },
+        {
+          rotate: -90,
+          supportSelect: false,
+        },
+      ),
     ),
     ...[-365, -196].map((left, number) =>
-      connectorPart(`fan-99-${number}-${power}`, InterfaceType.fan, { left, top: -24 }, { width: 40, height: 40 }, {
-        supportSelect: false,
-        state: fanIcons,
-        options: { className: 'animation-interface' },
-      }),
+      connectorPart(
+        `fan-99-${number}-${power}`,
+        InterfaceType.fan,
+        { left, top: -24 },
+        { width: 40, height: 40 },
+        {
+          supportSelect: false,
+          state: fanIcons,
+          options: { className: 'animation-interface' },
+        },
+      ),
     ),
   ],
 });

@@ -22,7 +22,10 @@ interface Device {
 }
 
 /** The layout of a frame whose model has one. That of a DS set differs. */
-export function chooseCardSlotLayout({ modelId, cards }: Pick<Device, 'modelId' | 'cards'>): CardSlotLayout | undefined {
+export function chooseCardSlotLayout({
+  modelId,
+  cards,
+}: Pick<Device, 'modelId' | 'cards'>): CardSlotLayout | undefined {
   const { cardSlotLayoutA, cardSlotLayoutB, cardSlotLayoutC } = cardSlotLayouts;
   if (modelId === ModelId.Selm2) return cardSlotLayoutA;
   if (modelId !== ModelId.Fyrn2) return undefined;

@@ -2,8 +2,8 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { checkVpuBorrowRelations } from '../cards/borrowedVpu';
 import { deviceManager } from '../core/DeviceManager';
-import { checkVpuBorrowRelations } from './borrowedVpu';
 
 /** Warns of loans of layer resources that no longer hold, on all devices of the project. Gives the function that ends it. */
 export function followVpuLoans(): () => void {
