@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest';
+import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { readText, startHosted } from '../support/hostedConsole';
-import { sourceTile } from '../support/show/layerVerbs';
 import { verbsOn } from '../support/show/verbs';
 
 const M = 'SIM30006M';
 const WALL = `${M}-1`;
 const WALL_SIZE = { width: 3840, height: 2160 };
-const EDITED = '.view-window[data-scene=live]';
+const LIVE_TAB = ['.source-library [role=tab][title=BKG]', '.background-tab [role=tab][title="Live BKG"]'] as const;
+/** Longer than the card waits before it can be dragged. */
+const HOLD_MS = 400;
 
 /** The third project, on the operating page with its screen of four outputs. */
 async function openWall() {
@@ -28,15 +31,69 @@ async function openWall() {
 }
 
 test('a live background is built from two inputs, saved and taken to air', async () => {
-  const { page, service, click, until, untilGone, text, hold, locateTile, locateWindow, pointAt, take } = await openWall();
-  await page.screenshot({ path: '/tmp/bkg-0.png' });
-  await click('.source-library [role=tab][title=BKG]');
-  await click('.background-tab [role=tab][title="Live BKG"]');
-  await until('.live-bkg-card');
-  await page.screenshot({ path: '/tmp/bkg-1.png' });
+  const operator = await openWall();
+  const { page, service, click, until, untilGone, text, pointAt, locateWindow, holdSource, dropSource, take } =
+    operator;
+  const device = () => service.state.devices[M];
+  const readStored = () =>
+    device()?.liveBkgSourceList.map(({ name, sourceList }) => [
+      name,
+      sourceList.map(({ id, outputId }) => [id, outputId]),
+    ]);
+
+  await click(LIVE_TAB[0]);
+  await click(LIVE_TAB[1]);
   await click('.live-bkg-operates ::-p-text(Edit)');
-  await until(EDITED);
   await click('.livebkg-slot-list-container [data-serial="2"] button');
-  await page.screenshot({ path: '/tmp/bkg-2.png' });
-  void [service, untilGone, text, hold, locateTile, locateWindow, pointAt, take, sourceTile, WALL_SIZE];
+  await text('.toolbar').toContain('Live BKG-02');
+  await click('.source-library [role=tab][title=Input]');
+  const wall = await locateWindow(WALL, 'live', WALL_SIZE);
+  await dropSource(M, 'Slides', wall(300, 300));
+  await dropSource(M, 'Camera right', wall(2200, 300));
+  await dropSource(M, 'Camera left', wall(300, 300));
+  await dropSource(M, 'Notes', wall(300, 1500));
+  await page.screenshot({ path: '/tmp/bkg-3.png' });
+  await page.mouse.click(...wall(300, 1500));
+  await page.keyboard.press('Delete');
+  await untilGone('[aria-label="Delete: Notes"]');
+
+  // A refused save keeps the edit for another try.
+  service.faults.add({ kind: 'refusal', code: 8311, endpoint: 'POST interface/live-bkg/create', times: 1 });
+  await click('.toolbar ::-p-text(Save)');
+  await text('.toast').toContain('Live BKG abnormal');
+  await click('.toolbar ::-p-text(Save)');
+  const built = [
+    'Live BKG-02',
+    [
+      [22, 102],
+      [21, 101],
+    ],
+  ];
+  await expect.poll(() => readStored()?.at(-1)?.[0]).toBe(built[0]);
+  expect(readStored()?.at(-1)?.[1]).toEqual(expect.arrayContaining(built[1] as unknown[]));
+
+  await click('.toolbar ::-p-text(Back)');
+  await click(LIVE_TAB[0]);
+  await click(LIVE_TAB[1]);
+  const preview = await locateWindow(WALL, 'PVW', WALL_SIZE);
+  await page.mouse.move(...(await pointAt('.live-bkg-card[data-serial="2"] > .grip')));
+  await page.mouse.down();
+  await new Promise((resolve) => setTimeout(resolve, HOLD_MS));
+  await page.mouse.move(...preview(1900, 1000), { steps: 4 });
+  await until('.drag-box[data-allowed=true]');
+  await page.screenshot({ path: '/tmp/bkg-4.png' });
+  await page.mouse.up();
+  await until('.live-bkg-card[data-serial="2"][data-pvw=true]');
+  await take();
+  await until('.live-bkg-card[data-serial="2"][data-pgm=true]');
+  await page.screenshot({ path: '/tmp/bkg-5.png' });
+  const onAir = device()?.layerList.find(
+    ({ enable, layerIdObj }) =>
+      enable &&
+      layerIdObj.type === LayerTypeBit.bkg &&
+      layerIdObj.sceneType === RegionFlag.PGM &&
+      layerIdObj.screenGuid === WALL,
+  );
+  expect(onAir?.source.general).toMatchObject({ sourceType: LayerSourceType.liveBKG, sourceName: 'Live BKG-02' });
+  void holdSource;
 });
