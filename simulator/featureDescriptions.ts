@@ -13,6 +13,7 @@ export type DescriptionFolder =
   | 'machineRoom'
   | 'projectionRoom'
   | 'simpleSwitcher'
+  | 'matrixSwitcher'
   | 'allInOneBox'
   | 'ledWorkshop'
   | 'neutralBox'

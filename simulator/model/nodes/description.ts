@@ -21,6 +21,7 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Selm2]: ['shared', 'largeProcessor', 'frameSwitcher'],
   [ModelId.KetlaPro]: ['shared', 'allInOneBox', 'frameSwitcher', 'mixedCardBox'],
   [ModelId.Yorv1]: ['shared', 'allInOneBox', 'neutralBox'],
+  [ModelId.Tavik]: ['shared', 'largeProcessor', 'matrixSwitcher'],
   [ModelId.Yorv2]: ['shared', 'allInOneBox'],
   [ModelId.OrlanMini]: ['smallDevice'],
 };
@@ -47,12 +48,22 @@ export const DESCRIPTION_CHANGES = v.object({
 
 export type DescriptionChanges = v.InferOutput<typeof DESCRIPTION_CHANGES>;
 
+const getFolders = ({ modelId, sn }: NodeSections['baseInfo']) => [
+  ...(FOLDERS[modelId] ?? []),
+  ...(OWN_FOLDERS[sn] ?? []),
+];
+
+/** The document that says what the device as a whole can do. */
+export const readFeatures = ({ baseInfo }: NodeSections): string =>
+  getFolders(baseInfo)
+    .map((folder) => readDocuments(folder)['device/feature.xml'])
+    .findLast(Boolean) ?? '';
+
 export function describeDevice(device: NodeSections & LayerSections, para: number | undefined): string {
   const { baseInfo, descriptionChanges = {} } = device;
   const { refusesPara1, documents, only } = descriptionChanges;
-  const ofModel = FOLDERS[baseInfo.modelId];
-  if (!ofModel || (refusesPara1 && para === 1)) refuse('config file has err');
-  const folders = [...ofModel, ...(OWN_FOLDERS[baseInfo.sn] ?? [])];
+  const folders = getFolders(baseInfo);
+  if (folders.length === 0 || (refusesPara1 && para === 1)) refuse('config file has err');
 
   const served = Object.entries<string | null>(Object.assign({}, ...folders.map(readDocuments), documents)).flatMap(
     ([path, text]) => (text !== null && (only ?? path) === path ? [[path, withLayerLimit(text, device)]] : []),

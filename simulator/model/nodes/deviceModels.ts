@@ -29,12 +29,15 @@ export interface DeviceModel {
 }
 
 export const MAIN_SLOT = 100;
+const LINK_CARD_SLOT = 2;
 
 /** The six inputs of an all-in-one box come first. */
 const FIRST_FIBER_CONNECTOR = 6;
 
 const CARD_MODELS = {
   input: 30976,
+  /** Its inputs are those of any input card. Its LINK ports lead to another device. */
+  link: BoardModelId._31106,
   output: 31040,
   /** Each of its connectors has a colour of its own. */
   colourOutput: BoardModelId._31041,
@@ -105,9 +108,17 @@ export const LARGE_PROCESSOR: DeviceModel = {
     sort: DeviceSort.videoSwitch,
     mode: { workMode: DeviceWorkMode.switch },
     version: 'V1.5.0',
+    linkIOStatus: [1, 1],
   },
   subcardList: [
-    ...[0, 1, 2, 3, 4, 5].map((slot) => createCard(slot, CARD_MODELS.input, SubcardType.Input, `In-${slot + 1}`)),
+    ...[0, 1, 2, 3, 4, 5].map((slot) =>
+      createCard(
+        slot,
+        slot === LINK_CARD_SLOT ? CARD_MODELS.link : CARD_MODELS.input,
+        SubcardType.Input,
+        `In-${slot + 1}`,
+      ),
+    ),
     ...[6, 7, 8, 9].map((slot, index) => createCard(slot, CARD_MODELS.output, SubcardType.Output, `Out-${index + 1}`)),
     createCard(10, CARD_MODELS.mvr, SubcardType.MVR, 'MVR'),
     createCard(11, CARD_MODELS.aux, SubcardType.AUX, 'AUX'),
@@ -116,9 +127,10 @@ export const LARGE_PROCESSOR: DeviceModel = {
   powerSupplyCount: 2,
 };
 
-/** The large processor with one card of each kind. */
+/** The large processor with one card of each kind, but no Link card. */
 export const MACHINE_ROOM: DeviceModel = {
   ...LARGE_PROCESSOR,
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, linkIOStatus: [] },
   subcardList: LARGE_PROCESSOR.subcardList.map((card) => ({ ...card, ...OTHER_CARDS[card.slotId] })),
 };
 
@@ -214,6 +226,15 @@ export const SIMPLE_SWITCHER: DeviceModel = {
   baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId: ModelId.Selm1, seriesType: DeviceSeriesType.Selm },
   subcardList: LARGE_PROCESSOR.subcardList.map((card) =>
     card.slotId === MAIN_SLOT ? { ...card, modelId: ModelId.Selm1 } : card,
+  ),
+};
+
+/** A switcher whose layers can show its multiviewer. */
+export const MATRIX_SWITCHER: DeviceModel = {
+  ...LARGE_PROCESSOR,
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId: ModelId.Tavik, seriesType: DeviceSeriesType.Tavik },
+  subcardList: LARGE_PROCESSOR.subcardList.map((card) =>
+    card.slotId === MAIN_SLOT ? { ...card, modelId: ModelId.Tavik } : card,
   ),
 };
 

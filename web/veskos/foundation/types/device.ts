@@ -158,6 +158,8 @@ export interface DeviceRecord {
   yuvCompatibility?: OnOff;
   fibers?: FiberPort[];
   linkInfo?: DeviceLinkInfo;
+  /** Of each LINK port: 1 while it is cabled, 0 while it is not, and anything else for a fault. */
+  linkIOStatus?: number[];
   deviceBackup?: { master: { sn: string }; slave: { sn: string }[] };
   /** The device's licence, kept as it was reported. */
   authorInfo?: Record<string, unknown>;
