@@ -1,3 +1,4 @@
+import { Alert } from 'antd';
 import { useContext, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
@@ -37,6 +38,8 @@ interface Question {
 
 const isSamePair = (a: BorrowPair, b: BorrowPair) =>
   a.borrowInSlotId === b.borrowInSlotId && a.borrowOutSlotId === b.borrowOutSlotId;
+
+const listNames = (screens: readonly ScreenRecord[]) => screens.map(({ name }) => name).join(', ');
 
 /** Which output cards lend their layer resources to another, and the form for a new loan. */
 export function VpuSettings({ sn }: { sn: string }) {
@@ -102,6 +105,7 @@ export function VpuSettings({ sn }: { sn: string }) {
   }
 
   const onAir = question?.screens.filter(isScreenOnAir) ?? [];
+  const offAir = question?.screens.filter((screen) => !onAir.includes(screen)) ?? [];
   return (
     <section className="vpu-settings" aria-label={formatMessage({ id: 'vpu-setting' })}>
       <h2 className="group-title">
@@ -150,9 +154,9 @@ export function VpuSettings({ sn }: { sn: string }) {
           onClose={() => setQuestion(undefined)}
         >
           <p>{formatMessage({ id: question.textId }, { cardNames: nameOf(question.slotId) })}</p>
-          <p className="quiet">{question.screens.map(({ name }) => name).join(', ')}</p>
+          {offAir.length > 0 && <p className="quiet">{listNames(offAir)}</p>}
           {onAir.length > 0 && (
-            <p>{formatMessage({ id: 'vpu-on-air' }, { names: onAir.map(({ name }) => name).join(', ') })}</p>
+            <Alert type="error" showIcon title={formatMessage({ id: 'vpu-on-air' }, { names: listNames(onAir) })} />
           )}
         </ActionDialog>
       )}
