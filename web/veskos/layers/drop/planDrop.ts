@@ -31,6 +31,7 @@ import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
+import { checkLiveBkgDrop } from '../liveBkg/checkLiveBkgDrop';
 import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -166,6 +167,9 @@ export function findSourceObstacle(
   { sn, sourceType, sourceId }: ChosenSource,
   screen: ScreenRecord,
 ): MessageId | undefined {
+  const liveBkgObstacle =
+    sourceType === LayerSourceType.liveBKG ? checkLiveBkgDrop({ sn, sourceId }, screen.guid) : undefined;
+  if (liveBkgObstacle) return liveBkgObstacle;
   const isScreen = sourceType === LayerSourceType.PGM;
   const shown = isScreen ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId) : undefined;
   if (shown?.guid === screen.guid) return 'source-drop-itself';

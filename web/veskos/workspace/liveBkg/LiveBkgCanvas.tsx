@@ -70,7 +70,11 @@ function EditedScreen({ window, rect, canvas }: PlacedWindow & { canvas: Running
           />
         );
       })}
-      {sources.length === 0 && <p className="how-to-begin quiet">{formatMessage({ id: 'livebkg-canvas-empty' })}</p>}
+      {sources.length === 0 && (
+        <p className="how-to-begin quiet">
+          <span>{formatMessage({ id: 'livebkg-canvas-empty' })}</span>
+        </p>
+      )}
       <WindowStates window={window} />
     </section>
   );
