@@ -53,6 +53,22 @@ export function readLiveBkgLimit(description: Description, type: ScreenType): nu
 export const screenPgmSourceCode = (sourceType: LayerSourceType, screenType: ScreenType): number =>
   screenType === ScreenType.normal ? sourceType : (screenType << SCREEN_TYPE_SHIFT) | sourceType;
 
+/** Whether a screen of the active type may show the programme or the preview of a screen of the source type. */
+export const canScreenShowScreenSource = ({
+  sn,
+  activeScreenType,
+  sourceScreenType,
+  sourceType,
+}: {
+  sn: string;
+  activeScreenType: ScreenType;
+  sourceScreenType: ScreenType;
+  sourceType: LayerSourceType;
+}) =>
+  readScreenSourceTypes(readDeviceXml(sn), activeScreenType).includes(
+    screenPgmSourceCode(sourceType, sourceScreenType),
+  );
+
 export function readScreenFeatureSupport(
   description: Description,
   type: ScreenType,

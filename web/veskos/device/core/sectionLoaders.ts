@@ -9,6 +9,7 @@ import {
   getNodeBackupScreen,
   getNodeClock,
   getNodeEchoStatus,
+  getNodeLinkStatus,
   getNodeLock,
   getNodeOneCtrlMultipleConfig,
   getNodeSelfcheck,
@@ -42,6 +43,7 @@ import { readLiveBkgLimit } from '../capabilities/screenFeatures';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
+import { findLinkStatus } from './linkRelations';
 
 type Loaded = Promise<DeviceState | Failure>;
 
@@ -181,6 +183,12 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: supports('Features.Device.OneCtrlMulti'),
       read: ({ sn, nodeId }) =>
         take(getNodeOneCtrlMultipleConfig(nodeId, { sn }), (list) => ({ oneCtrlMultiStatus: list })),
+    },
+    {
+      sections: [Key.linkStatus],
+      isOffered: supports('Features.Device.OneCtrlMulti'),
+      read: ({ sn, nodeId }) =>
+        take(getNodeLinkStatus(nodeId, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
     },
     {
       sections: [Key.backupDeviceScreen],

@@ -13,6 +13,7 @@ import { exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
+import { isScenePanelOpenAtom } from '../../scenes/panel/scenePanel';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { LiveBkgCanvas } from '../liveBkg/LiveBkgCanvas';
@@ -33,6 +34,7 @@ import './mainLayout.css';
 export function PCMainLayout() {
   const formatMessage = useFormatMessage();
   const mode = useAtomValue(editorModeAtom);
+  const showsPresets = useAtomValue(isScenePanelOpenAtom);
   const isLiveBkg = useEditorStore(isEditingLiveBkg);
   // Whoever comes back finds the canvas, and the keys of a desk work on every other page.
   useEffect(() => stopAll(() => editorModeAtom.set(EditorMode.layerEdit), exitEditLiveBKGMode), []);
@@ -48,9 +50,11 @@ export function PCMainLayout() {
             <ViewGuard>
               <ScreenChooser />
             </ViewGuard>
-            <ViewGuard>
-              <PresetListPanel />
-            </ViewGuard>
+            {showsPresets && (
+              <ViewGuard>
+                <PresetListPanel />
+              </ViewGuard>
+            )}
           </>
         )}
       </SidePanel>

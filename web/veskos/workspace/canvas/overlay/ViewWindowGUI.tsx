@@ -59,7 +59,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
               : `${bounds.width} × ${bounds.height}`}
           </span>
         </button>
-        <ResourceDisplay cards={window.resources} />
+        <ResourceDisplay guid={guid} cards={window.resources} />
         <LedTopBar window={window} />
         {isProgramme && options.showPGMEdit && (
           <button
