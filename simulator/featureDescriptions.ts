@@ -15,6 +15,7 @@ export type DescriptionFolder =
   | 'simpleSwitcher'
   | 'allInOneBox'
   | 'ledWorkshop'
+  | 'neutralBox'
   | 'smallDevice'
   | 'console';
 

@@ -12,7 +12,7 @@ const describeConsole = () => toListing(readDocuments('console'));
 export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = {
   'GET vexhub/feature-description': describeConsole,
   'GET vexhub/video-station/system/config-file': describeConsole,
-  'GET custom': recall('custom', {}),
+  'GET custom': ({ device }) => device.neutral,
 
   'GET vexhub/video-station/file/list': ({ query, machine }) =>
     machine.disk.list(toDiskPath(query.dirPath)).map(({ path, isFolder, size, modifiedAtMs }) => ({

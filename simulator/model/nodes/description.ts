@@ -11,6 +11,7 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
   [ModelId.Fyrn2]: ['shared', 'largeProcessor'],
   [ModelId.Selm1]: ['shared', 'largeProcessor', 'simpleSwitcher'],
+  [ModelId.Yorv1]: ['shared', 'allInOneBox', 'neutralBox'],
   [ModelId.Yorv2]: ['shared', 'allInOneBox'],
   [ModelId.OrlanMini]: ['smallDevice'],
 };

@@ -6,10 +6,12 @@ import {
   DeviceType,
   DeviceWorkMode,
   ModelId,
+  NeutralConfigMode,
 } from '../../../web/veskos/foundation/enums/device';
 import { FiberState, PortWorkMode } from '../../../web/veskos/foundation/enums/ports';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { PtpSyncStatus } from '../../../web/veskos/foundation/enums/synchronisation';
+import type { NeutralEntry } from '../../../web/veskos/foundation/types/deviceSettings';
 import type { NodeSections, Subcard } from './sections';
 
 type BaseInfo = NodeSections['baseInfo'];
@@ -19,6 +21,8 @@ export interface DeviceModel {
   baseInfo: Pick<BaseInfo, 'modelId' | 'seriesType' | 'version'> & Partial<BaseInfo>;
   subcardList: Subcard[];
   powerSupplyCount: number;
+  /** Only where it is not sold under its maker's name. */
+  neutral?: NeutralEntry;
 }
 
 export const MAIN_SLOT = 100;
@@ -133,6 +137,14 @@ export const LED_SENDER: DeviceModel = {
     ...[0, 1].map((slot) => createCard(slot, ModelId.Yorv2, SubcardType.Sender, `Sender-${slot + 1}`)),
     ...ALL_IN_ONE_BOX.subcardList,
   ],
+};
+
+/** An older box, which is sold under nobody's name. */
+export const NEUTRAL_BOX: DeviceModel = {
+  ...ALL_IN_ONE_BOX,
+  baseInfo: { ...ALL_IN_ONE_BOX.baseInfo, modelId: ModelId.Yorv1 },
+  subcardList: ALL_IN_ONE_BOX.subcardList.map((card) => ({ ...card, modelId: ModelId.Yorv1 })),
+  neutral: { mode: NeutralConfigMode.neutral, modelName: '' },
 };
 
 /** An older large processor. It differs from the newer one in its name alone. */

@@ -5,6 +5,7 @@ import {
   DeviceOnlineState,
   DeviceSort,
   LayerMode,
+  NeutralConfigMode,
 } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { InterfaceType, LinkState } from '../../../web/veskos/foundation/enums/interface';
@@ -19,6 +20,7 @@ import {
   LED_SENDER,
   MACHINE_ROOM,
   MAIN_SLOT,
+  NEUTRAL_BOX,
   SIMPLE_SWITCHER,
   SMALL_DEVICE,
 } from './deviceModels';
@@ -42,6 +44,7 @@ const DEVICES: SeededDevice[] = [
   [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
   [LED_SENDER, 'L', 'LED workshop', 'PRJ4'],
   [LED_SENDER, 'K', 'LED partner', 'PRJ4'],
+  [NEUTRAL_BOX, 'P', 'Hired box', 'PRJ5'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
@@ -117,13 +120,19 @@ export const seedNodeService = (): NodeServiceSections => ({
     { identify: 'PRJ2', name: 'Foyer' },
     { identify: 'PRJ3', name: 'Technical centre' },
     { identify: 'PRJ4', name: 'LED workshop' },
+    { identify: 'PRJ5', name: 'Hire stock' },
   ],
 });
 
-function seedSettings({ baseInfo, powerSupplyCount }: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList'> {
+function seedSettings({
+  baseInfo,
+  powerSupplyCount,
+  neutral,
+}: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList'> {
   const isSwitcher = baseInfo.sort === DeviceSort.videoSwitch;
   return {
     occupant: 'nobody',
+    neutral: neutral ?? { mode: NeutralConfigMode.factory, modelName: '' },
     clockInfo: { offsetMs: 0, zone: 'UTC' },
     genlockInfo: {
       genlock: { type: GenlockSourceKind.off, frame: HOUSE_RATE_HUNDREDTHS, phase: 0 },
