@@ -2,7 +2,6 @@ import type { CONSOLE_SYSTEM_ENDPOINTS } from '../../../web/veskos/api/contract/
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { readDocuments, toListing } from '../../featureDescriptions';
 import type { Handlers } from '../handler';
-import { recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { applyEthernet } from './consoleNetwork';
 import { toConsolePath, toDiskPath } from './diskPath';
