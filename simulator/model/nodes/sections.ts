@@ -1,4 +1,5 @@
 import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
+import type { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { FactoryResetStatus } from '../../../web/veskos/foundation/enums/tasks';
 import type { DeviceRecord, ProjectRecord, SubcardRecord } from '../../../web/veskos/foundation/types/device';
 import type { PowerSupply, UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
@@ -33,6 +34,8 @@ export interface NodeSections {
   clockInfo: { offsetMs: number; zone: string };
   /** Changed through `genlock.ts`, which also works out the lock. */
   genlockInfo: GenlockInfo;
+  /** The device from which it takes its timing, by a cable that has nothing to do with Link groups. */
+  cascade?: { previousSn: string; ptpStatus: PtpStatus };
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
   danteInfo: DanteInfo;

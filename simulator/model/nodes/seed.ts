@@ -16,10 +16,15 @@ import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchron
 import {
   ALL_IN_ONE_BOX,
   type DeviceModel,
+  FRAME_PROCESSOR,
+  FRAME_PROCESSOR_DS,
+  FRAME_SWITCHER,
   LARGE_PROCESSOR,
   LED_SENDER,
   MACHINE_ROOM,
   MAIN_SLOT,
+  MATRIX_SWITCHER,
+  MIXED_CARD_BOX,
   NEUTRAL_BOX,
   SIMPLE_SWITCHER,
   SMALL_DEVICE,
@@ -44,7 +49,13 @@ const DEVICES: SeededDevice[] = [
   [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
   [LED_SENDER, 'L', 'LED workshop', 'PRJ4'],
   [LED_SENDER, 'K', 'LED partner', 'PRJ4'],
+  [FRAME_SWITCHER, 'P', 'Hired frame 1', 'PRJ5'],
+  [FRAME_SWITCHER, 'Q', 'Hired frame 2', 'PRJ5'],
+  [FRAME_PROCESSOR, 'P', 'Hired processor', 'PRJ5'],
+  [FRAME_PROCESSOR_DS, 'Q', 'Hired DS processor', 'PRJ5'],
+  [MIXED_CARD_BOX, 'P', 'Hired card box', 'PRJ5'],
   [NEUTRAL_BOX, 'P', 'Hired box', 'PRJ5'],
+  [MATRIX_SWITCHER, 'M', 'Control room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
@@ -60,6 +71,10 @@ export const isBesideShow = (sn: string) => sn === MACHINE_ROOM_SN || sn === PRO
 /** A sender whose wall still has to be built, and the one that can take over its cabinets. */
 export const LED_WORKSHOP_SN = 'SIM25116L';
 export const LED_PARTNER_SN = 'SIM25116K';
+
+/** Two frames of one model whose cards differ. */
+export const FRAME_PROCESSOR_SN = 'SIM28944P';
+export const FRAME_PROCESSOR_DS_SN = 'SIM28944Q';
 
 export const isLedWorkshop = (sn: string) => sn === LED_WORKSHOP_SN || sn === LED_PARTNER_SN;
 
@@ -111,6 +126,7 @@ export const seedNode = (model: DeviceModel, identity: Identity): NodeSections =
     deviceBeacon: OnOff.off,
   },
   subcardList: structuredClone(model.subcardList),
+  ...(model.descriptionChanges && { descriptionChanges: model.descriptionChanges }),
   ...seedSettings(model),
 });
 

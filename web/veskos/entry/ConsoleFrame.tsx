@@ -10,6 +10,7 @@ import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { getHomeRoute } from '../foundation/config/routes';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { ViewGuard } from '../foundation/ui/ViewGuard';
+import { MENU_PAGES } from './menuPages';
 import { NAV_ITEMS } from './navItems';
 import { TopBar } from './topBar/TopBar';
 import '../foundation/ui/sharedLook.css';
@@ -52,6 +53,19 @@ export function ConsoleFrame() {
               />
             );
           })}
+          {MENU_PAGES.map(({ route, Content }) => (
+            <Route
+              key={route}
+              path={`${route}/*`}
+              element={
+                <main>
+                  <ViewGuard key={route}>
+                    <Content />
+                  </ViewGuard>
+                </main>
+              }
+            />
+          ))}
           <Route path="*" element={<Navigate to={getHomeRoute()} replace />} />
         </Routes>
       </div>

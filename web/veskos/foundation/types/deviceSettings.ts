@@ -3,7 +3,7 @@ import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
 import type { ModelId, NeutralConfigMode } from '../enums/device';
 import type { CommandContentType } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
-import type { GenlockSourceKind } from '../enums/synchronisation';
+import type { GenlockSourceKind, PtpStatus } from '../enums/synchronisation';
 
 export interface NetworkAddress {
   dhcp: OnOff;
@@ -37,6 +37,14 @@ export interface GenlockInfo {
   genlockOut: OnOff;
 }
 
+/** How a device is cascaded with others, as it says itself. */
+export interface DeviceLinkStatus {
+  sn: string;
+  ptpStatus: PtpStatus;
+  /** The addresses of the devices from which it takes its timing. */
+  previousDeviceIps: string[];
+}
+
 /** Whether the devices of one model in a project switch in step, and which of them leads. */
 export interface UniformControl {
   modelId: ModelId;
@@ -51,7 +59,8 @@ export interface OneCtrlMultiEntry {
   nodeId: number;
   updateTime: number;
   advanceCtrl: { enable: number; master: string }[];
-  isSupportSelectMaster: OnOff;
+  /** Where it is absent, the description of the model says it. */
+  isSupportSelectMaster?: OnOff;
 }
 
 export interface VpuBorrowRelation {
