@@ -1,5 +1,7 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
+import type { Failure } from '../api/client/serviceReply';
+import { formatAuxMessage } from '../device/featureFiles/auxNames';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import type { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
@@ -12,7 +14,7 @@ import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/swi
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
-import { PageMessageKind, type SettingChange, WorkerMessageType } from '../worker/protocol';
+import { type KeySubject, PageMessageKind, type SettingChange, WorkerMessageType } from '../worker/protocol';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
@@ -60,19 +62,33 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);
       case WorkerMessageType.KeyFailed:
-        return toast.error(describeRefusal(message.payload));
+        return toast.error(describeKeyFailure(message));
       case PageMessageKind.func:
       case PageMessageKind.layer:
       case PageMessageKind.preset:
       case PageMessageKind.screen: {
         const { tag, data } = message.payload;
-        if (isNotice(data.extra)) toast.warning(formatMessage({ id: data.extra.data }));
+        if (isNotice(data.extra)) toast.warning(formatNotice(data.extra.data));
         else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
         else if (tag === PresetCommandCode.playPreset)
           void loadPresetFromList((data.extra as { serial: number }).serial);
       }
     }
   });
+}
+
+const formatNotice = (id: MessageId) =>
+  formatAuxMessage(formatMessage, id, {}, useEditorStore.getState().activeScreenDeviceInfo[0]?.modelId);
+
+/** Several keys may have been pressed before the answer, so it says which one it is about. */
+function describeKeyFailure({ payload, subject }: { payload: Failure; subject?: KeySubject }): string {
+  const reason = describeRefusal(payload);
+  if (!subject) return reason;
+  const action = formatMessage({ id: subject.actionId });
+  return formatMessage(
+    { id: 'desk-key-failed' },
+    { action: [action, subject.name].filter(Boolean).join(': '), reason },
+  );
 }
 
 const isNotice = (extra: unknown): extra is { type: 'message'; data: MessageId } =>

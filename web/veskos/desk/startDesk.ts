@@ -10,12 +10,14 @@ import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
 import { handleWorkerMessages } from './handleWorkerMessages';
 import { keepSwitchSettings } from './keepSwitchSettings';
+import { serveLayerKeys } from './layerKeys/serveLayerKeys';
 import { forgetDesk, lightDesk } from './lightDesk';
 import { mirrorDevices } from './mirror/mirrorDevices';
 import { mirrorEditor } from './mirror/mirrorEditor';
 import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
 import { mirrorPage } from './mirror/mirrorPage';
 import { mirrorProject } from './mirror/mirrorProject';
+import { mirrorSources } from './mirror/mirrorSources';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
@@ -63,10 +65,12 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     mirrorPage(bridge),
     mirrorDevices(bridge),
     syncDeviceStoresToWorker(bridge),
+    mirrorSources(bridge),
     forwardMiniBindingConfigMap(bridge),
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge),
     serveAssessments(bridge),
+    serveLayerKeys(bridge),
     serveSaveKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),

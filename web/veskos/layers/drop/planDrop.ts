@@ -70,7 +70,7 @@ const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [LayerTypeBit.normal, LayerTy
 
 const say = (id: MessageId | undefined) => id && formatMessage({ id });
 
-const sayWhosePlace = (sn: string) =>
+export const sayWhosePlace = (sn: string) =>
   formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn });
 
 /**
