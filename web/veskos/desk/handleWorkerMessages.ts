@@ -1,18 +1,17 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
-import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
+import { FuncCommandCode } from '../foundation/enums/commands';
 import type { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage, type MessageId } from '../foundation/messages/lookup';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
-import { PageMessageKind, type SettingChange, WorkerMessageType } from '../worker/protocol';
+import { type KeyNotice, PageMessageKind, type SettingChange, WorkerMessageType } from '../worker/protocol';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
@@ -66,14 +65,20 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       case PageMessageKind.preset:
       case PageMessageKind.screen: {
         const { tag, data } = message.payload;
-        if (isNotice(data.extra)) toast.warning(formatMessage({ id: data.extra.data }));
+        if (isNotice(data.extra)) toast.warning(describeNotice(data.extra));
         else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
-        else if (tag === PresetCommandCode.playPreset)
-          void loadPresetFromList((data.extra as { serial: number }).serial);
       }
     }
   });
 }
 
-const isNotice = (extra: unknown): extra is { type: 'message'; data: MessageId } =>
-  (extra as { type?: unknown } | undefined)?.type === 'message';
+const isNotice = (extra: unknown): extra is KeyNotice => (extra as { type?: unknown } | undefined)?.type === 'message';
+
+function describeNotice({ data, action, name }: KeyNotice): string {
+  const reason = formatMessage({ id: data });
+  return action && name ? describeKeyFailure(action, name, reason) : reason;
+}
+
+/** Says which key of the desk has not worked, and on what. The eyes are on the stage, not on the page. */
+export const describeKeyFailure = (action: MessageId, name: string, reason: string) =>
+  formatMessage({ id: 'desk-key-failed' }, { action: formatMessage({ id: action }), name, reason });

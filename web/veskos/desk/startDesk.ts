@@ -15,10 +15,12 @@ import { mirrorDevices } from './mirror/mirrorDevices';
 import { mirrorEditor } from './mirror/mirrorEditor';
 import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
 import { mirrorPage } from './mirror/mirrorPage';
+import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
+import { servePresetKeys } from './servePresetKeys';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
 import { writeWorkerLog } from './writeWorkerLog';
@@ -62,12 +64,14 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     mirrorProject(bridge),
     mirrorPage(bridge),
     mirrorDevices(bridge),
+    mirrorPresets(bridge),
     syncDeviceStoresToWorker(bridge),
     forwardMiniBindingConfigMap(bridge),
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge),
     serveAssessments(bridge),
     serveSaveKeys(bridge),
+    servePresetKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),
   );

@@ -18,10 +18,11 @@ export function serveCommands(postToPage: PostToPage) {
   const midiCommand = new MidiCommand(model, webFetch);
   model.setDataChangeMgt(dataChangeMgt);
   model.setMidiCommand(midiCommand);
+  const presetCommand = new PresetCommand(model, webFetch);
   const modules = {
     dataChangeMgt,
     funcsCommand: new FuncsCommand(model, webFetch),
-    presetCommand: new PresetCommand(model, webFetch),
+    presetCommand,
     screenCommand: new ScreenCommand(model, webFetch),
     midiCommand,
   };
@@ -31,6 +32,7 @@ export function serveCommands(postToPage: PostToPage) {
     closePort();
     dataChangeMgt.stop();
     midiCommand.stop();
+    presetCommand.stop();
   }
   return { receive, stop };
 }

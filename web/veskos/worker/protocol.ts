@@ -4,6 +4,7 @@ import type { Failure, ServiceReply } from '../api/client/serviceReply';
 import type { SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
+import type { MessageId } from '../foundation/messages/lookup';
 import type { AdditionInfo } from '../foundation/types/businessSnapshot';
 import type { BizData } from './modelTypes';
 
@@ -128,6 +129,15 @@ export interface CommandResult<Extra = unknown> {
   /** The reply of the service. It may be a refusal. */
   resp?: ServiceReply;
   extra?: Extra;
+}
+
+/** Why a key has done nothing. */
+export interface KeyNotice {
+  type: 'message';
+  data: MessageId;
+  /** What the key does, and to which object. */
+  action?: MessageId;
+  name?: string;
 }
 
 /** The result of a key that changes a setting of the page. */
