@@ -60,7 +60,7 @@ export function buildLinkGroups(devices: readonly DeviceRecord[]): LinkGroup[] {
         version: formatDeviceVersion(device?.version ?? member.version),
         groupId: linkId,
         sn: device?.sn ?? '',
-        isOnline: device !== undefined,
+        isOnline: device !== undefined && device.online !== DeviceOnlineState.offline,
         mode,
         modelId: member.modelId,
         groupName: groupInfo.linkName,
