@@ -5,12 +5,23 @@ import { withLayerLimit } from '../layers/cardResources';
 import type { LayerSections } from '../layers/sections';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
-import { LED_PARTNER_SN, LED_WORKSHOP_SN, MACHINE_ROOM_SN, PROJECTION_ROOM_SN } from './seed';
+import {
+  FRAME_PROCESSOR_DS_SN,
+  FRAME_PROCESSOR_SN,
+  LED_PARTNER_SN,
+  LED_WORKSHOP_SN,
+  MACHINE_ROOM_SN,
+  PROJECTION_ROOM_SN,
+} from './seed';
 
 const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
   [ModelId.Fyrn2]: ['shared', 'largeProcessor'],
   [ModelId.Selm1]: ['shared', 'largeProcessor', 'simpleSwitcher'],
+  [ModelId.Selm2]: ['shared', 'largeProcessor', 'frameSwitcher'],
+  [ModelId.KetlaPro]: ['shared', 'allInOneBox', 'frameSwitcher', 'mixedCardBox'],
+  [ModelId.Yorv1]: ['shared', 'allInOneBox', 'neutralBox'],
+  [ModelId.Tavik]: ['shared', 'largeProcessor', 'matrixSwitcher'],
   [ModelId.Yorv2]: ['shared', 'allInOneBox'],
   [ModelId.OrlanMini]: ['smallDevice'],
 };
@@ -19,6 +30,8 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
 const OWN_FOLDERS: Readonly<Record<string, DescriptionFolder[] | undefined>> = {
   [MACHINE_ROOM_SN]: ['machineRoom'],
   [PROJECTION_ROOM_SN]: ['machineRoom', 'projectionRoom'],
+  [FRAME_PROCESSOR_SN]: ['frameSwitcher'],
+  [FRAME_PROCESSOR_DS_SN]: ['frameSwitcher'],
   [LED_WORKSHOP_SN]: ['ledWorkshop'],
   [LED_PARTNER_SN]: ['ledWorkshop'],
 };

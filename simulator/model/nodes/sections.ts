@@ -7,6 +7,7 @@ import type {
   CentralCommand,
   DanteInfo,
   GenlockInfo,
+  NeutralEntry,
   ScreenBackup,
   SerialPortSettings,
   UniformControl,
@@ -22,6 +23,7 @@ export interface NodeSections {
   /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
   subcardList: Subcard[];
+  neutral: NeutralEntry;
   /** A process of its own plays the device. It is there only as long as that process runs. */
   isVirtual?: boolean;
   descriptionChanges?: DescriptionChanges;

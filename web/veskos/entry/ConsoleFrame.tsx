@@ -5,6 +5,7 @@ import { GlobalLoading } from '../api/loading/GlobalLoading';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
 import { HardenNotice } from '../devices/home/frame/HardenNotice';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
+import { PageGate } from '../devices/home/frame/PageGate';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { getHomeRoute } from '../foundation/config/routes';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -26,28 +27,32 @@ export function ConsoleFrame() {
       <div className="below-bar">
         <SideNavigation items={NAV_ITEMS} />
         <Routes>
-          {NAV_ITEMS.map(({ key, Content, Panel }) => (
-            <Route
-              key={key}
-              path={`${key}/*`}
-              element={
-                <>
-                  {Panel && (
-                    <ViewGuard key={key}>
-                      <Panel />
-                    </ViewGuard>
-                  )}
-                  <main>
-                    <ViewGuard key={key}>
-                      <NormalScreen>
-                        <Content />
-                      </NormalScreen>
-                    </ViewGuard>
-                  </main>
-                </>
-              }
-            />
-          ))}
+          {NAV_ITEMS.map((item) => {
+            const { key, Content, Panel } = item;
+            if (!Content) return null;
+            return (
+              <Route
+                key={key}
+                path={`${key}/*`}
+                element={
+                  <PageGate item={item}>
+                    {Panel && (
+                      <ViewGuard key={key}>
+                        <Panel />
+                      </ViewGuard>
+                    )}
+                    <main>
+                      <ViewGuard key={key}>
+                        <NormalScreen>
+                          <Content />
+                        </NormalScreen>
+                      </ViewGuard>
+                    </main>
+                  </PageGate>
+                }
+              />
+            );
+          })}
           {MENU_PAGES.map(({ route, Content }) => (
             <Route
               key={route}

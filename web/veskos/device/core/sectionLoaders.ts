@@ -2,7 +2,7 @@ import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../a
 import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
 import { getNodeListDetail } from '../../api/endpoints/deviceList';
 import { getInterfaceListDetail } from '../../api/endpoints/interfaceFiles';
-import { getInterfaceGroup } from '../../api/endpoints/interfaceSources';
+import { getInterfaceGroup, getInterfaceLiveBkgListDetail } from '../../api/endpoints/interfaceSources';
 import { getLayersListDetail } from '../../api/endpoints/layers';
 import { getNodeDante } from '../../api/endpoints/nodeCards';
 import {
@@ -39,6 +39,7 @@ import {
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
+import { readLiveBkgLimit } from '../capabilities/screenFeatures';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
@@ -73,6 +74,9 @@ const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(devic
 /** A simple device lays only pictures over its screens, or nothing. */
 const offersOsdText = ({ sn }: DeviceRecord) =>
   readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text') ?? false;
+
+const offersLiveBkgs = ({ sn }: DeviceRecord) =>
+  [ScreenType.normal, ScreenType.LED].some((type) => readLiveBkgLimit(readDeviceXml(sn), type) !== undefined);
 
 async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Data) => DeviceState | Loaded): Loaded {
   const reply = await request;
@@ -153,6 +157,11 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.pictureList, Key.galleryState, Key.pictureCapacity, Key.osdPictureCapacity],
       isOffered: carriesVideo,
       read: readPictures,
+    },
+    {
+      sections: [Key.liveBkgSourceList],
+      isOffered: offersLiveBkgs,
+      read: ({ sn }) => take(getInterfaceLiveBkgListDetail({ sn }), ({ list }) => ({ liveBkgSourceList: list })),
     },
     {
       sections: [Key.osdTemplateList],

@@ -17,7 +17,7 @@ import type {
   ModelId,
 } from '../enums/device';
 import type { ConnectorBackupRole } from '../enums/deviceData';
-import type { UsbLinkState } from '../enums/diagnostics';
+import type { MachineTestState, UsbLinkState, UsbPosition } from '../enums/diagnostics';
 import type { InterfaceType, LinkState } from '../enums/interface';
 import type { FiberState, PortWorkMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
@@ -85,6 +85,10 @@ export interface NetworkPortLink {
 export interface UsbLink {
   usbIdObj: { slotId: number; connectorId: number; type: InterfaceType };
   linkState: UsbLinkState;
+  /** Older devices do not tell this and the next. */
+  position?: UsbPosition;
+  /** Of the test in the factory. */
+  machineTestState?: MachineTestState;
 }
 
 export interface FiberPort {

@@ -1,6 +1,6 @@
 import type { DanteMode, DanteNetCapability, DanteStatus } from '../enums/audio';
 import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
-import type { ModelId } from '../enums/device';
+import type { ModelId, NeutralConfigMode } from '../enums/device';
 import type { CommandContentType } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
 import type { GenlockSourceKind, PtpStatus } from '../enums/synchronisation';
@@ -10,6 +10,13 @@ export interface NetworkAddress {
   ip: string;
   netmask: string;
   gateway: string;
+}
+
+/** How a device is named where it is not sold under its maker's name. */
+export interface NeutralEntry {
+  mode: NeutralConfigMode;
+  /** Empty unless its owner has set one. */
+  modelName: string;
 }
 
 export interface Genlock {
