@@ -5,6 +5,7 @@ import { startDeviceReports } from '../device/reports/startDeviceReports';
 import { startRereading } from '../device/reread/startRereading';
 import { startDevices } from '../device/startDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { startVideoEchoes } from '../inputs/live/VideoEchoManager';
 import { startInputSources } from '../inputs/sources/inputSourceStore';
 import { startLayers } from '../layers/startLayers';
 import { startPresets } from '../scenes/startPresets';
@@ -26,6 +27,7 @@ export function startPage(): void {
   startPresets();
   startScreenSenseLock();
   startInputSources();
+  startVideoEchoes();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
   answerSmallDevice();
