@@ -8,6 +8,7 @@ import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import { drawLabel } from './drawLabel';
 import { getTextPicture } from './drawOsdText';
+import { drawTitle } from './drawTitle';
 
 const STAND_IN_SIZE_PX = 64;
 /** More than a canvas shows at once. Names come and go all through a show. */
@@ -18,6 +19,7 @@ export function createPalette(): Palette {
   return {
     colours: getThemeToken(COLOUR_NAMES),
     getLabelPicture: remember(drawLabel),
+    getTitlePicture: remember(drawTitle),
     getTextPicture,
     findSourcePicture(sn, source) {
       const gallery = isPictureSourceType(source.sourceType) ? findDevicePicture(sn, source.sourceId) : undefined;

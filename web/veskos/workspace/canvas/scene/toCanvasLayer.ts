@@ -13,10 +13,11 @@ import { getLayerMark } from '../../../layers/lookups/layerMark';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
+import { isMultiviewerWindow } from '../../../layers/multiviewer/windowRules';
 import { isTextOsdLayer } from '../../../layers/panelInfo';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
-import type { CanvasCut, CanvasLayer, LayerContent } from './canvasScene';
+import type { CanvasCut, CanvasLayer, LayerContent, UmdTitles } from './canvasScene';
 import { toColourMatrix } from './colourMatrix';
 import { osdTickAtom } from './osdTicks';
 import { toCanvasTexts } from './toCanvasTexts';
@@ -93,7 +94,7 @@ function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, w
     shadow: shadow?.general.enable === OnOff.on ? shadow : undefined,
     label: {
       serial: getLayerMark(record),
-      name: lacksResources(record) ? undefined : getSourceLabel(record),
+      name: lacksResources(record) ? undefined : isMultiviewerWindow(record) ? '' : getSourceLabel(record),
       isLocked: record.isLock === OnOff.on,
       isFrozen: general?.isFreeze === OnOff.on,
       isLost,
@@ -101,6 +102,26 @@ function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, w
       hasKeyFrames: record.keyFrame?.enable === OnOff.on,
       isThreeD: record.threeD?.enable === OnOff.on,
     },
+    umd: isMultiviewerWindow(record) ? toUmdTitles(record) : undefined,
+  };
+}
+
+const SCREEN_TITLES: Readonly<Partial<Record<LayerSourceType, string>>> = {
+  [LayerSourceType.PGM]: 'PGM',
+  [LayerSourceType.PVW]: 'PVW',
+};
+const DEFAULT_TITLE_COLOUR = '#fff';
+
+/** A caption that the operator has given the window stands in place of the source's name. */
+function toUmdTitles(record: EditorLayer): UmdTitles {
+  const { source, umd } = record;
+  const { sourceType, sourceName = '' } = source.general;
+  return {
+    left: SCREEN_TITLES[sourceType] ?? '',
+    right: umd?.enable === OnOff.on && umd.text ? umd.text : sourceName || getSourceLabel(record),
+    colour: umd?.color ?? DEFAULT_TITLE_COLOUR,
+    isBlack: false,
+    isFrozen: false,
   };
 }
 
