@@ -1,12 +1,11 @@
 import { LinkMode } from '../../../web/veskos/foundation/enums/device';
-import { SignalState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import { reportBaseInfo, requireWritable } from '../deviceStatus';
 import { unshare } from '../interfaces/linkSharing';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
+import { describeCascade } from './cascade';
 
 interface LinkGroup {
   linkId: string;
@@ -47,20 +46,6 @@ export function dissolveLinkGroup(step: Step, linkId: string): void {
   reportLinks(step, former);
 }
 
-/** The members of a group are cabled one after the other, in the order of its list. */
-export function describeLink({ baseInfo: { sn, linkInfo } }: DeviceState) {
-  const chain = linkInfo?.groupInfo.groupDevices ?? [];
-  const place = chain.findIndex((member) => member.sn === sn);
-  const ipsAt = (index: number) => (chain[index] ? [chain[index].ip] : []);
-  return {
-    sn,
-    linkOutStatus: linkInfo ? SignalState.haveSignal : SignalState.noSignal,
-    ptpStatus: linkInfo ? PtpStatus.locked : PtpStatus.closed,
-    nextDeviceIps: ipsAt(place + 1),
-    previousDeviceIps: ipsAt(place - 1),
-  };
-}
-
 function leaveGroup({ state }: Step, linkId: string): DeviceState[] {
   const members = Object.values(state.devices).filter(({ baseInfo }) => baseInfo.linkInfo?.linkId === linkId);
   for (const { baseInfo } of members) delete baseInfo.linkInfo;
@@ -69,7 +54,11 @@ function leaveGroup({ state }: Step, linkId: string): DeviceState[] {
 
 function reportLinks(step: Step, devices: DeviceState[]): void {
   for (const device of devices) {
-    step.report(device, DeviceReportTag.deviceLinkRelationTag, devices.map(describeLink));
+    step.report(
+      device,
+      DeviceReportTag.deviceLinkRelationTag,
+      devices.map((one) => describeCascade(step, one)),
+    );
     reportBaseInfo(step, device);
   }
 }

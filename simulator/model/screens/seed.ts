@@ -72,6 +72,10 @@ const SCREENS: Record<string, SeededScreen[]> = {
     { name: 'Rehearsal', type: ScreenType.normal, outputIds: [101] },
     { name: 'Music stand', type: ScreenType.AUX, outputIds: [211] },
   ],
+  SIM29974M: [
+    { name: 'Control desk', type: ScreenType.normal, outputIds: [101] },
+    { name: 'Control multiviewer', type: ScreenType.MVR, outputIds: [201] },
+  ],
   SIM25116A: [{ name: 'Side LED', type: ScreenType.LED }],
   SIM25116B: [{ name: 'Foyer LED', type: ScreenType.LED }],
 };

@@ -183,6 +183,9 @@ export const postNodeOneCtrlMultipleSyncSource = (
 export const getNodeOneCtrlMultipleConfig = (nodeId: number, target?: DeviceTarget) =>
   send('GET node/one-ctrl-multiple/config', { query: { nodeId }, target });
 
+export const getNodeLinkStatus = (nodeId: number, target?: DeviceTarget) =>
+  send('GET node/link/status', { query: { nodeId }, target });
+
 export const putNodeLinkGroup = (body: Body<'PUT node/link/group'>, target?: DeviceTarget) =>
   send('PUT node/link/group', { body, target });
 

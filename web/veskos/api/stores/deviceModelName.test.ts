@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { ModelId } from '../../foundation/enums/device';
-import { getDeviceModelDisplayName, NeutralConfigMode } from './deviceModelName';
+import { ModelId, NeutralConfigMode } from '../../foundation/enums/device';
+import { getDeviceModelDisplayName } from './deviceModelName';
 
 const { neutral, custom } = NeutralConfigMode;
 const DS = [{ name: 'SDI input DS' }];

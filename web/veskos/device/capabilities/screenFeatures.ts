@@ -40,6 +40,12 @@ export function readScreenSourceTypes(description: Description, type: ScreenType
   return sourceList?.supports() ? sourceList.numbers('Enum') : [];
 }
 
+/** How many live backgrounds a screen of this type can have. Nothing where it can have none. */
+export function readLiveBkgLimit(description: Description, type: ScreenType): number | undefined {
+  const feature = findScreenFeature(description, type, 'LiveBKG');
+  return feature?.supports() ? (feature.number('MaxCount') ?? 0) : undefined;
+}
+
 /**
  * Gives the number by which a `SourceList` allows screens of this type to be shown as this kind of source. For a normal
  * screen this is the source type itself. For any other screen, the byte above contains the screen type.

@@ -1,5 +1,6 @@
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { getModelSeries } from '../../foundation/tables/modelSeries';
 import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device';
 
 /**
@@ -11,6 +12,8 @@ export function toDeviceSections(record: DeviceRecord) {
   const baseInfo: DeviceRecord = {
     usb: readDeviceBaseInfo(record.sn)?.usb,
     ...record,
+    // Not every device tells its series.
+    seriesType: record.seriesType || (getModelSeries(record.modelId) ?? record.seriesType),
     deviceName: name,
     general: { ...record.general, name },
     subStatus: record.subStatus ?? [],

@@ -2,13 +2,14 @@ import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../a
 import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
 import { getNodeListDetail } from '../../api/endpoints/deviceList';
 import { getInterfaceListDetail } from '../../api/endpoints/interfaceFiles';
-import { getInterfaceGroup } from '../../api/endpoints/interfaceSources';
+import { getInterfaceGroup, getInterfaceLiveBkgListDetail } from '../../api/endpoints/interfaceSources';
 import { getLayersListDetail } from '../../api/endpoints/layers';
 import { getNodeDante } from '../../api/endpoints/nodeCards';
 import {
   getNodeBackupScreen,
   getNodeClock,
   getNodeEchoStatus,
+  getNodeLinkStatus,
   getNodeLock,
   getNodeOneCtrlMultipleConfig,
   getNodeSelfcheck,
@@ -38,9 +39,11 @@ import {
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
+import { readLiveBkgLimit } from '../capabilities/screenFeatures';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
+import { findLinkStatus } from './linkRelations';
 
 type Loaded = Promise<DeviceState | Failure>;
 
@@ -71,6 +74,9 @@ const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(devic
 /** A simple device lays only pictures over its screens, or nothing. */
 const offersOsdText = ({ sn }: DeviceRecord) =>
   readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text') ?? false;
+
+const offersLiveBkgs = ({ sn }: DeviceRecord) =>
+  [ScreenType.normal, ScreenType.LED].some((type) => readLiveBkgLimit(readDeviceXml(sn), type) !== undefined);
 
 async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Data) => DeviceState | Loaded): Loaded {
   const reply = await request;
@@ -153,6 +159,11 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       read: readPictures,
     },
     {
+      sections: [Key.liveBkgSourceList],
+      isOffered: offersLiveBkgs,
+      read: ({ sn }) => take(getInterfaceLiveBkgListDetail({ sn }), ({ list }) => ({ liveBkgSourceList: list })),
+    },
+    {
       sections: [Key.osdTemplateList],
       isOffered: offersOsdText,
       read: ({ sn }) => take(getOsdTemplateList({ sn }), ({ presets }) => ({ osdTemplateList: presets })),
@@ -172,6 +183,12 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: supports('Features.Device.OneCtrlMulti'),
       read: ({ sn, nodeId }) =>
         take(getNodeOneCtrlMultipleConfig(nodeId, { sn }), (list) => ({ oneCtrlMultiStatus: list })),
+    },
+    {
+      sections: [Key.linkStatus],
+      isOffered: supports('Features.Device.OneCtrlMulti'),
+      read: ({ sn, nodeId }) =>
+        take(getNodeLinkStatus(nodeId, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
     },
     {
       sections: [Key.backupDeviceScreen],

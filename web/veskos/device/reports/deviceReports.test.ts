@@ -106,6 +106,8 @@ const SERIES = [
       incident('networkLink', { linkState: 0 }),
       incident('powerSupply', { index: 0, hasPower: 0 }),
       incident('licence', { until: 2040 }),
+      incident('cascade', { previousSn: B }),
+      incident('linkPort', { port: 1, status: 0 }),
       request('PUT vexhub/project/union-switch', {
         projectId: 'PRJ1',
         advanceCtrl: [{ modelId: 30006, enable: 1, masterDevice: B }],

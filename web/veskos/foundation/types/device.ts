@@ -17,7 +17,7 @@ import type {
   ModelId,
 } from '../enums/device';
 import type { ConnectorBackupRole } from '../enums/deviceData';
-import type { UsbLinkState } from '../enums/diagnostics';
+import type { MachineTestState, UsbLinkState, UsbPosition } from '../enums/diagnostics';
 import type { InterfaceType, LinkState } from '../enums/interface';
 import type { FiberState, PortWorkMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
@@ -85,6 +85,10 @@ export interface NetworkPortLink {
 export interface UsbLink {
   usbIdObj: { slotId: number; connectorId: number; type: InterfaceType };
   linkState: UsbLinkState;
+  /** Older devices do not tell this and the next. */
+  position?: UsbPosition;
+  /** Of the test in the factory. */
+  machineTestState?: MachineTestState;
 }
 
 export interface FiberPort {
@@ -154,6 +158,8 @@ export interface DeviceRecord {
   yuvCompatibility?: OnOff;
   fibers?: FiberPort[];
   linkInfo?: DeviceLinkInfo;
+  /** Of each LINK port: 1 while it is cabled, 0 while it is not, and anything else for a fault. */
+  linkIOStatus?: number[];
   deviceBackup?: { master: { sn: string }; slave: { sn: string }[] };
   /** The device's licence, kept as it was reported. */
   authorInfo?: Record<string, unknown>;

@@ -133,7 +133,7 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
     const picture = grade(showPicture(rect, source.picture, shown), layer, palette, source.isStandIn);
     return layer.isOpaque ? [{ ...fill(rect, 'black'), isSolid: true }, picture] : [picture];
   }
-  if (content.kind !== 'screen' || !content.look) return [background];
+  if ((content.kind !== 'screen' && content.kind !== 'live') || !content.look) return [background];
 
   const { look } = content;
   const paintScreen = (area: Rectangle) => [

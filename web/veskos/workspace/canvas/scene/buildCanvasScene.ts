@@ -79,8 +79,14 @@ function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], inp
     .sort((a, b) => a.order - b.order);
 }
 
-function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], input: CanvasInput): CanvasLayer {
+/** Fills in what the screens show that a layer has as its sources. */
+export function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], input: CanvasInput): CanvasLayer {
   const { content } = layer;
+  if (content.kind === 'live' && content.look?.layers.some((part) => part.content.kind === 'screen')) {
+    const { look } = content;
+    const layers = look.layers.map((part) => withScreenLook(part, path, input));
+    return { ...layer, content: { ...content, look: { ...look, layers } } };
+  }
   if (content.kind !== 'screen' || path.length > MAX_NESTED_SCREENS) return layer;
   const screen = input.screenListModel.find(
     ({ isSuperScreen, deviceList }) =>

@@ -16,6 +16,8 @@ export type LayerContent =
   | { kind: 'colour'; colour: KeyColour }
   /** A screen as a source. The builder fills in what it shows, unless that would go round in a circle. */
   | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: ScreenLook }
+  /** A background of live sources. Without a look the device has it no longer. */
+  | { kind: 'live'; look?: ScreenLook }
   | { kind: 'texts'; texts: readonly CanvasText[] }
   /** Only its outline is drawn. */
   | { kind: 'none' };
