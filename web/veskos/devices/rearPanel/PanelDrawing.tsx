@@ -1,6 +1,5 @@
 import { useContext, useMemo } from 'react';
 import { getCardModelName } from '../../device/cards/cardNames';
-import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { BoardModelId } from '../../foundation/enums/device';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { LocaleContext } from '../../foundation/instances/localeContext';
@@ -73,7 +72,7 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   const state = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
     const card = cards.find((one) => one.slotId === slotId && one.modelId === modelId);
     if (!card) return 'pulled-out';
-    return getSlotCardStatus({ subcards: cards }, card).subCardClassName || (isPresent(card) ? '' : 'warning');
+    return getSlotCardStatus({ subcards: cards }, card).subCardClassName;
   });
   const reportedName = useDeviceValue(
     sn,
@@ -114,8 +113,6 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
     </g>
   );
 }
-
-const isPresent = ({ online }: { online: number }) => SUBCARD_ONLINE_VALUES.some((value) => value === online);
 
 /** Text of a drawing has no ellipsis of its own. The whole name stands in the tooltip. */
 function shorten(text: string, width: number): string {
