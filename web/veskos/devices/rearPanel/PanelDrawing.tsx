@@ -14,7 +14,7 @@ import { drawnButton } from './drawnButton';
 import type { PanelLayout, PanelSlotElement } from './layout/panelLayout';
 import { PanelElements } from './PanelElements';
 import type { PanelPicture } from './panelPicture';
-import { getSlotCardStatus } from './slotStatus';
+import { getSlotCardStatus, type SlotStatus } from './slotStatus';
 import { useBorrowedOutSlots } from './useBorrowedOutSlots';
 
 interface PanelDrawingProps {
@@ -69,11 +69,13 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   const { locale } = useContext(LocaleContext);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { slotId, subType: modelId = BoardModelId._100000, position, size, label = '', customElement } = element;
-  const state = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
+  // As a text, so that a signal that comes or goes does not draw this again.
+  const status = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
     const card = cards.find((one) => one.slotId === slotId && one.modelId === modelId);
-    if (!card) return 'pulled-out';
-    return getSlotCardStatus({ subcards: cards }, card).subCardClassName;
+    const found = card && getSlotCardStatus({ subcards: cards }, card);
+    return JSON.stringify(found ?? { subCardClassName: 'pulled-out', subCardErrorTips: [] });
   });
+  const { subCardClassName, subCardErrorTips } = useMemo(() => JSON.parse(status) as SlotStatus, [status]);
   const reportedName = useDeviceValue(
     sn,
     DeviceStoreKey.subcardList,
@@ -94,11 +96,11 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
       className="panel-slot"
       transform={`translate(${position?.left ?? 0} ${position?.top ?? 0})`}
       data-slot={slotId}
-      data-state={isEmpty ? 'empty' : state}
+      data-state={isEmpty ? 'empty' : subCardClassName}
     >
       <rect className="card" width={width} height={height} rx={4} />
       <g className="card-name" {...(!isEmpty && { 'aria-pressed': isChosen, ...drawnButton(open) })} aria-label={title}>
-        <title>{title}</title>
+        <title>{[title, ...subCardErrorTips.map((id) => formatMessage({ id }))].join('\n')}</title>
         <rect className="ring" x={2} y={2} width={width - 4} height={16} rx={3} />
         <text x={8} y={14}>
           {shorten(title, isLending ? width - 110 : width)}

@@ -1,5 +1,5 @@
 import { Alert } from 'antd';
-import { useContext, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
 import { toast } from '../../../kit/toast/toast';
@@ -21,6 +21,7 @@ import {
   type BorrowPair,
   changeLoans,
   fetchScreenResourceData,
+  fetchVPUBorrowRelations,
   getMotherCardScreens,
   listMotherCards,
   listScreensInNeed,
@@ -51,6 +52,12 @@ export function VpuSettings({ sn }: { sn: string }) {
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const [question, setQuestion] = useState<Question>();
   const [isSaving, setSaving] = useState(false);
+
+  const isKnown = relations !== undefined;
+  useEffect(() => {
+    if (isKnown) return;
+    void fetchVPUBorrowRelations(sn).then((failure) => failure && tellRefusal(sn, failure));
+  }, [sn, isKnown]);
 
   const pairs = toBorrowPairs(relations);
   const nameOf = (slotId: number) =>
