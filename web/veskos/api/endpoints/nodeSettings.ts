@@ -51,6 +51,9 @@ export const postSystemAuthLogin = (
 export const getNodeClock = (nodeId: number | undefined, device?: DeviceTarget) =>
   send('GET node/clock', { query: { nodeId }, target: device });
 
+/** Under whose name the device is sold. */
+export const fetchCustomJson = (target?: DeviceTarget) => send('GET custom', { target });
+
 export const getNodeUsb = (query?: Query<'GET node/usb'>, device?: ListedDevice) =>
   send('GET node/usb', { query, target: device });
 

@@ -112,6 +112,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   ethernet: { ethernet: { infos: [{ mac: '' }] } },
   network: [{ networkportIdObj: CONNECTOR_PLACE, linkState: 0 }],
   usb: ANYTHING,
+  neutral: ANYTHING,
   subcards: [SUBCARD],
   location: 0,
   deviceBeacon: 0,

@@ -12,8 +12,14 @@ import { type PanelElement, PanelElementType, type PanelLayout, toRectangle } fr
 const SOCKETS: PanelSocket[] = [{ id: '100-0-42', type: 42, label: 'AC' }];
 
 /** The panel of a simulated device, as if only these cards were reported. */
-function open(sn: string, isReported = (_slotId: number) => true) {
-  const { service, send } = startModel();
+function open(
+  sn: string,
+  isReported = (_slotId: number) => true,
+  prepare: (model: ReturnType<typeof startModel>) => unknown = () => {},
+) {
+  const model = startModel();
+  prepare(model);
+  const { service, send } = model;
   const device = service.state.devices[sn] ?? expect.unreachable();
   const listing = send('GET node/config-file', { sn, query: { nodeId: 1, para: 1 } }).data;
   const description = createDescriptionReader(sn, parseDeviceConfigFiles(listing));
@@ -88,6 +94,14 @@ test('a frame names the connectors that form one input, and an unknown card stan
       [4, -1, 0],
     ]),
   );
+});
+
+test('of two cards in a slot the upper one is seen', () => {
+  const { layout } = open('SIM30006A', undefined, ({ cause }) =>
+    cause('SIM30006A', 'daughterCard', { slotId: 1, modelId: 30985, online: SubcardOnlineState.online }),
+  );
+  const slot = layout?.elements.filter(({ slotId }) => slotId === 1) ?? [];
+  expect(slot.map(({ subType, customElement }) => [subType, customElement?.elements.length])).toEqual([[30985, 2]]);
 });
 
 test('a main card that is not reported keeps its place on the panel', () => {
