@@ -14,6 +14,7 @@ import { layerSourceMatches } from '../../device/sources/sourceKeying';
 import { getLayerTypeForSource, isScreenSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
