@@ -4,6 +4,7 @@ import { toast } from '../../../kit/toast/toast';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
@@ -23,7 +24,9 @@ const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
 };
 
 const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
-  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
+  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
+    isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
+  );
 
 function putWithoutPointer(source: LibrarySource): unknown {
   if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
