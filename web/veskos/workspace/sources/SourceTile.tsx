@@ -10,13 +10,9 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
-import { putSourceOnLiveBkg } from '../../layers/liveBkg/dropOnLiveBkg';
-import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
-import { isOsdSource } from '../../layers/osd/dropOsd';
-import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
+import { putWithoutPointer } from './putWithoutPointer';
 
 const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
   [LayerSourceType.crop]: Crop,
@@ -27,11 +23,6 @@ const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
   useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
     isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
   );
-
-function putWithoutPointer(source: LibrarySource): unknown {
-  if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
-  return isOsdSource(source) ? putOsdOnProgramme(source) : putSourceOnPreview(source);
-}
 
 interface SourceTileProps {
   source: LibrarySource;
@@ -57,7 +48,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void putWithoutPointer(source);
+    else if (!event.repeat) putWithoutPointer(source);
   }
 
   return (
