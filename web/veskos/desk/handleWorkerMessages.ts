@@ -1,20 +1,24 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
-import type { Failure } from '../api/client/serviceReply';
 import { formatAuxMessage } from '../device/featureFiles/auxNames';
-import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
+import { FuncCommandCode } from '../foundation/enums/commands';
 import type { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
-import { formatMessage, type MessageId } from '../foundation/messages/lookup';
+import { formatMessage } from '../foundation/messages/lookup';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
-import { type KeySubject, PageMessageKind, type SettingChange, WorkerMessageType } from '../worker/protocol';
+import {
+  type KeyNotice,
+  type KeySubject,
+  PageMessageKind,
+  type SettingChange,
+  WorkerMessageType,
+} from '../worker/protocol';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
@@ -62,27 +66,31 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);
       case WorkerMessageType.KeyFailed:
-        return toast.error(describeKeyFailure(message));
+        return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
       case PageMessageKind.func:
       case PageMessageKind.layer:
       case PageMessageKind.preset:
       case PageMessageKind.screen: {
         const { tag, data } = message.payload;
-        if (isNotice(data.extra)) toast.warning(formatNotice(data.extra.data));
+        if (isNotice(data.extra)) toast.warning(describeNotice(data.extra));
         else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
-        else if (tag === PresetCommandCode.playPreset)
-          void loadPresetFromList((data.extra as { serial: number }).serial);
       }
     }
   });
 }
 
-const formatNotice = (id: MessageId) =>
-  formatAuxMessage(formatMessage, id, {}, useEditorStore.getState().activeScreenDeviceInfo[0]?.modelId);
+const isNotice = (extra: unknown): extra is KeyNotice => (extra as { type?: unknown } | undefined)?.type === 'message';
 
-/** Several keys may have been pressed before the answer, so it says which one it is about. */
-function describeKeyFailure({ payload, subject }: { payload: Failure; subject?: KeySubject }): string {
-  const reason = describeRefusal(payload);
+function describeNotice({ data, subject }: KeyNotice): string {
+  const { modelId } = useEditorStore.getState().activeScreenDeviceInfo[0] ?? {};
+  return describeKeyFailure(formatAuxMessage(formatMessage, data, {}, modelId), subject);
+}
+
+/**
+ * Says which key of the desk has not worked, and on what. Several may have been pressed before the answer, and the eyes
+ * are on the stage.
+ */
+export function describeKeyFailure(reason: string, subject?: KeySubject): string {
   if (!subject) return reason;
   const action = formatMessage({ id: subject.actionId });
   return formatMessage(
@@ -90,6 +98,3 @@ function describeKeyFailure({ payload, subject }: { payload: Failure; subject?: 
     { action: [action, subject.name].filter(Boolean).join(': '), reason },
   );
 }
-
-const isNotice = (extra: unknown): extra is { type: 'message'; data: MessageId } =>
-  (extra as { type?: unknown } | undefined)?.type === 'message';

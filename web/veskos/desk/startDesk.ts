@@ -16,11 +16,13 @@ import { mirrorDevices } from './mirror/mirrorDevices';
 import { mirrorEditor } from './mirror/mirrorEditor';
 import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
 import { mirrorPage } from './mirror/mirrorPage';
+import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
 import { mirrorSources } from './mirror/mirrorSources';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
+import { servePresetKeys } from './servePresetKeys';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
 import { writeWorkerLog } from './writeWorkerLog';
@@ -64,6 +66,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     mirrorProject(bridge),
     mirrorPage(bridge),
     mirrorDevices(bridge),
+    mirrorPresets(bridge),
     syncDeviceStoresToWorker(bridge),
     mirrorSources(bridge),
     forwardMiniBindingConfigMap(bridge),
@@ -72,6 +75,7 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     serveAssessments(bridge),
     serveLayerKeys(bridge),
     serveSaveKeys(bridge),
+    servePresetKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),
   );

@@ -21,10 +21,11 @@ export function serveCommands(postToPage: PostToPage) {
   const layerCommand = new LayerCommand(model, webFetch);
   model.setMidiCommand(midiCommand);
   model.setLayerCommand(layerCommand);
+  const presetCommand = new PresetCommand(model, webFetch);
   const modules = {
     dataChangeMgt,
     funcsCommand: new FuncsCommand(model, webFetch),
-    presetCommand: new PresetCommand(model, webFetch),
+    presetCommand,
     screenCommand: new ScreenCommand(model, webFetch),
     layerCommand,
     midiCommand,
@@ -35,6 +36,7 @@ export function serveCommands(postToPage: PostToPage) {
     closePort();
     dataChangeMgt.stop();
     midiCommand.stop();
+    presetCommand.stop();
   }
   return { receive, stop };
 }

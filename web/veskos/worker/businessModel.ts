@@ -11,7 +11,7 @@ import { OnOff } from '../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
 import { StaticCache } from '../foundation/instances/staticCache';
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
-import type { PresetRecord, SwitchEffect } from '../foundation/types/preset';
+import type { SwitchEffect } from '../foundation/types/preset';
 import type { ScreenBlock } from '../layers/editorTypes';
 import type { DataChangeManager } from '../sync/DataChangeManager';
 import { BlockStates } from './BlockStates';
@@ -29,6 +29,7 @@ import type {
   MiniFeature,
   WorkerDevice,
   WorkerEditorModel,
+  WorkerPreset,
   WorkerScreenModel,
   WorkerSourcesModel,
 } from './modelTypes';
@@ -90,7 +91,7 @@ export class BizDataModel {
   orlanminiDeviceList: readonly WorkerDevice[] = [];
   miniBindingConfigMap: ReadonlyMap<string, MiniBindingConfig> = new Map();
   miniFeatureBySn: Record<string, MiniFeature | undefined> = {};
-  presetList: readonly PresetRecord[] = [];
+  presetList: readonly WorkerPreset[] = [];
   screenBlockList: readonly ScreenBlock[] = [];
   workModeStatus: object | undefined;
   layerUseData: LayerUseData = {};
@@ -315,7 +316,7 @@ export class BizDataModel {
     this.dataChangeMgt?.clearPanelBusinessData();
   }
 
-  setPreset(list: readonly PresetRecord[] | undefined): void {
+  setPreset(list: readonly WorkerPreset[] | undefined): void {
     this.presetList = list ?? [];
     this.dataChangeMgt?.syncPresetsFromSceneList(this.presetList);
   }

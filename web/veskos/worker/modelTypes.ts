@@ -3,6 +3,7 @@ import type { Size } from '../../common/geometry/shapes';
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState } from '../foundation/enums/device';
 import type { RegionFlag } from '../foundation/enums/deviceData';
+import type { RegionUsage } from '../foundation/enums/keyArea';
 import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
 import type { OnOff } from '../foundation/enums/screen';
 import type { DeviceSections } from '../foundation/stores/deviceSections';
@@ -10,7 +11,7 @@ import type { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { CustomConfig, Habit, KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { InterfaceRecord } from '../foundation/types/interface';
-import type { PresetRecord } from '../foundation/types/preset';
+import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
 import type { NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
 import type { EditorLayer, ScreenBlock } from '../layers/editorTypes';
@@ -99,6 +100,19 @@ export interface EngineCommonData {
   name?: string;
 }
 
+/** One device's share of a preset, as far as keys ask about it. */
+export interface WorkerPresetShare extends Pick<PresetRecord, 'guid' | 'serial' | 'name'> {
+  sn: string;
+  /** Missing when the share has no screen left. */
+  currentRegion: RegionUsage | undefined;
+  screens: readonly Pick<PresetScreen, 'guid' | 'exist'>[];
+}
+
+/** A preset with the shares of all its devices. */
+export interface WorkerPreset extends Pick<PresetRecord, 'serial' | 'guid' | 'name'> {
+  sceneInfoList: readonly WorkerPresetShare[];
+}
+
 /** What the toolbar has switched off. */
 export interface LayerUseData {
   matchPGMDisabled?: boolean;
@@ -145,7 +159,7 @@ export interface BizData {
   [BizDataTag.miniBindingConfigMapTag]: Record<string, MiniBindingConfig> | ReadonlyMap<string, MiniBindingConfig>;
   [BizDataTag.miniFeatureXmlMapTag]: Record<string, MiniFeature | undefined> | undefined;
   [BizDataTag.localeTag]: string;
-  [BizDataTag.presetTag]: readonly PresetRecord[] | undefined;
+  [BizDataTag.presetTag]: readonly WorkerPreset[] | undefined;
   [BizDataTag.engineData]: EngineCommonData | undefined;
   [ConsoleStatusTag.screenBlockListTag]: readonly ScreenBlock[];
   [ConsoleStatusTag.workModeStatusTag]: object | undefined;

@@ -177,6 +177,13 @@ export interface CommandResult<Extra = unknown> {
   isMiniAndInProject?: DeviceStatus;
 }
 
+/** Why a key has done nothing. */
+export interface KeyNotice {
+  type: 'message';
+  data: MessageId;
+  subject?: KeySubject;
+}
+
 /** The result of a key that changes a setting of the page. */
 export interface SettingChange<Options> extends KeyCommand {
   options: Options;
