@@ -16,6 +16,9 @@ export type DescriptionFolder =
   | 'matrixSwitcher'
   | 'allInOneBox'
   | 'ledWorkshop'
+  | 'neutralBox'
+  | 'mixedCardBox'
+  | 'frameSwitcher'
   | 'smallDevice'
   | 'console';
 

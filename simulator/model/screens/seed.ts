@@ -61,6 +61,7 @@ const SCREENS: Record<string, SeededScreen[]> = {
     { name: 'Single colours', type: ScreenType.normal, outputIds: [117, 118] },
     { name: 'Stream', type: ScreenType.normal, outputIds: [161] },
     PROJECTION,
+    { name: 'Room monitor', type: ScreenType.MVR, outputIds: [201] },
   ],
   [PROJECTION_ROOM_SN]: [
     // It has the shape of an L.

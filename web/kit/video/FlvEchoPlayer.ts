@@ -1,16 +1,30 @@
 import type { Logger } from '../../common/logging/logger';
+import { StreamClock } from './StreamClock';
 
 const CHECK_EVERY_MS = 1000;
-/** A picture that has stood for so long no longer counts as live. */
-const STANDING_MS = 2000;
+/** A picture that lies further behind the clock no longer counts as live. */
+const LIVE_LAG_MS = 2000;
 const STALLED_MS = 20_000;
+const LONGEST_REST_MS = 15_000;
 
-/** Keeps one preview stream playing, and connects anew whenever it breaks off or stalls. */
+interface Connection {
+  video: HTMLVideoElement;
+  /** The time in the stream from which the video counts its own. */
+  firstMs?: number;
+  stop?(): void;
+}
+
+/** Keeps one preview stream playing, and connects anew whenever it breaks off, stalls or falls behind. */
 export class FlvEchoPlayer {
-  /** Only while its picture moves. Each connection has an element of its own. */
+  /** Only while its picture is live. Each connection has an element of its own. */
   liveVideo?: HTMLVideoElement;
-  private connection?: { video: HTMLVideoElement; stop?(): void };
+  private connection?: Connection;
   private movedAtMs = 0;
+  private expiry?: ReturnType<typeof setTimeout>;
+  /** How long the stream rests before it connects anew. It grows while the page cannot keep up with it. */
+  private restMs = 0;
+  private restsUntilMs = 0;
+  private readonly clock = new StreamClock();
   private readonly monitor = setInterval(() => this.check(), CHECK_EVERY_MS);
 
   constructor(
@@ -28,41 +42,70 @@ export class FlvEchoPlayer {
 
   private async connect(): Promise<void> {
     const video = Object.assign(document.createElement('video'), { muted: true, playsInline: true });
-    const connection: NonNullable<typeof this.connection> = { video };
+    const connection: Connection = { video };
     const isCurrent = () => this.connection === connection;
     this.connection = connection;
     this.movedAtMs = performance.now();
+    this.clock.beginConnection();
 
-    const noteFrame = () => {
+    const noteFrame: VideoFrameRequestCallback = (_, { mediaTime }) => {
       if (!isCurrent()) return;
-      this.movedAtMs = performance.now();
-      this.setLive(video);
+      this.showFrame(connection, mediaTime * 1000);
       video.requestVideoFrameCallback(noteFrame);
     };
     video.requestVideoFrameCallback(noteFrame);
 
     try {
       const { playFlvStream } = await import('./playFlvStream');
-      // Not from inside the player's own call.
-      const onBreak = (cause: string) => queueMicrotask(() => isCurrent() && this.breakOff(cause));
-      if (isCurrent()) connection.stop = playFlvStream(this.url, video, onBreak);
+      if (!isCurrent()) return;
+      connection.stop = playFlvStream(this.url, video, {
+        // Not from inside the player's own call.
+        onBreak: (cause) => queueMicrotask(() => isCurrent() && this.breakOff(cause)),
+        onArrival: (pictureMs) => {
+          connection.firstMs ??= pictureMs;
+          this.clock.noteArrival(pictureMs, performance.now());
+        },
+      });
     } catch (error) {
       this.logger.error('video-echo:: flvplayer 初始化失败', error);
     }
   }
 
+  /** The picture stays live only as long as it would be if no other came. */
+  private showFrame({ video, firstMs }: Connection, mediaMs: number): void {
+    this.movedAtMs = performance.now();
+    const lagMs = firstMs === undefined ? 0 : this.clock.getLagMs(firstMs + mediaMs, this.movedAtMs);
+    if (lagMs > LIVE_LAG_MS) {
+      this.rest();
+      this.breakOff('画面落后时钟超过2秒，触发重连');
+      return;
+    }
+    this.setLive(video);
+    this.expiry = setTimeout(() => this.setLive(undefined), LIVE_LAG_MS - lagMs);
+  }
+
+  /** A page that is too slow for all its streams can so keep up with some. They must not all come back at once. */
+  private rest(): void {
+    const nowMs = performance.now();
+    // It has played well since the last rest.
+    if (nowMs - this.restsUntilMs > LONGEST_REST_MS) this.restMs = 0;
+    this.restsUntilMs = nowMs + this.restMs * (1 + Math.random());
+    this.restMs = Math.min(this.restMs * 2 || CHECK_EVERY_MS, LONGEST_REST_MS);
+  }
+
   private check(): void {
-    if (!this.connection) return void this.connect();
+    if (!this.connection) {
+      if (performance.now() >= this.restsUntilMs) void this.connect();
+      return;
+    }
     // A hidden page gets no frames.
     if (document.hidden) this.movedAtMs = performance.now();
-    const stoodMs = performance.now() - this.movedAtMs;
-    if (stoodMs > STALLED_MS) this.breakOff('20秒内解码帧号一致，触发重连');
-    else if (stoodMs > STANDING_MS) this.setLive(undefined);
+    if (performance.now() - this.movedAtMs > STALLED_MS) this.breakOff('20秒内解码帧号一致，触发重连');
   }
 
   /** The next check connects again. An address that does not answer is not logged every second. */
   private breakOff(cause: string): void {
-    if (this.liveVideo || performance.now() - this.movedAtMs > STANDING_MS) {
+    if (this.liveVideo || performance.now() - this.movedAtMs > LIVE_LAG_MS) {
       this.logger.warn(`video-echo:: ${cause}`, { url: this.url });
     }
     this.disconnect();
@@ -76,6 +119,7 @@ export class FlvEchoPlayer {
   }
 
   private setLive(video: HTMLVideoElement | undefined): void {
+    clearTimeout(this.expiry);
     if (this.liveVideo === video) return;
     this.liveVideo = video;
     this.onLiveChange();

@@ -1,19 +1,28 @@
 import mpegts from 'mpegts.js';
 import { EchoStreamSocket } from './EchoStreamSocket';
+import { listFlvPictureTimes } from './flvPictureTimes';
 
-const JUMP_LAG_S = 3;
+/** Before the picture is so late that it no longer counts as live. */
+const JUMP_LAG_S = 1.5;
 const HURRY_LAG_S = 1;
 const LIVE_EDGE_S = 0.1;
 const HURRY_RATE = 1.5;
 
 mpegts.LoggingControl.applyConfig({ enableAll: false });
 
+export interface PlayListener {
+  onBreak(cause: string): void;
+  /** Called as each picture arrives, with its time in the stream. The element counts its own time from the first. */
+  onArrival(pictureMs: number): void;
+}
+
 /** Plays one connection to a stream in the element, close to its live edge. Gives the function that ends it. */
-export function playFlvStream(url: string, video: HTMLVideoElement, onBreak: (cause: string) => void): () => void {
+export function playFlvStream(url: string, video: HTMLVideoElement, listener: PlayListener): () => void {
+  const { onBreak } = listener;
   const player = mpegts.createPlayer(
     { type: 'flv', url, isLive: true, hasAudio: false },
     {
-      customLoader: createSocketLoader(onBreak),
+      customLoader: createSocketLoader(listener),
       enableStashBuffer: false,
       lazyLoad: false,
       deferLoadAfterSourceOpen: false,
@@ -35,7 +44,7 @@ export function playFlvStream(url: string, video: HTMLVideoElement, onBreak: (ca
 }
 
 /** The player's own socket loader knows neither the option message nor the packet numbers. */
-function createSocketLoader(onBreak: (cause: string) => void) {
+function createSocketLoader({ onBreak, onArrival }: PlayListener) {
   return class extends mpegts.BaseLoader {
     private socket?: EchoStreamSocket;
 
@@ -49,6 +58,7 @@ function createSocketLoader(onBreak: (cause: string) => void) {
       this.socket = new EchoStreamSocket(url, {
         onBreak,
         onData: (chunk) => {
+          listFlvPictureTimes(chunk).forEach(onArrival);
           receivedBytes += chunk.byteLength;
           this.onDataArrival(chunk, receivedBytes - chunk.byteLength, receivedBytes);
         },

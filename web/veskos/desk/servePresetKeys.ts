@@ -25,6 +25,6 @@ export const servePresetKeys = (bridge: ConsoleWorkerBridge) =>
 async function settleDeletion({ resp, extra }: CommandResult<PresetDeletion>): Promise<void> {
   if (!resp || !extra) return;
   const failure = await confirmDeletion(extra.body, Promise.resolve(resp));
-  const names = extra.names.join(', ');
-  if (failure) toast.error(describeKeyFailure('command-preset-delete', names, describeRefusal(failure)));
+  const subject = { actionId: 'command-preset-delete', name: extra.names.join(', ') } as const;
+  if (failure) toast.error(describeKeyFailure(describeRefusal(failure), subject));
 }

@@ -1,10 +1,12 @@
 import { startRequestThread } from '../api/client/transferAside';
 import { startDesk } from '../desk/startDesk';
 import { WsWorker } from '../device/protocol/WsWorker';
+import { followVpuLoans } from '../device/reports/followVpuLoans';
 import { startDeviceReports } from '../device/reports/startDeviceReports';
 import { startRereading } from '../device/reread/startRereading';
 import { startDevices } from '../device/startDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { startVideoEchoes } from '../inputs/live/VideoEchoManager';
 import { startInputSources } from '../inputs/sources/inputSourceStore';
 import { startLayers } from '../layers/startLayers';
 import { startPresets } from '../scenes/startPresets';
@@ -26,6 +28,8 @@ export function startPage(): void {
   startPresets();
   startScreenSenseLock();
   startInputSources();
+  followVpuLoans();
+  startVideoEchoes();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
   answerSmallDevice();

@@ -23,6 +23,7 @@ import type {
   DeviceHeader,
   DeviceSectionsMessage,
   EngineCommonData,
+  KeyTurnData,
   LayerUseData,
   MiniBindingConfig,
   MiniFeature,
@@ -40,6 +41,9 @@ import { type AppLogger, createAppLogger } from './workerLog';
 export const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
 
 const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
+  layerList: [],
+  selectedLayerData: [],
+  screenResourceModel: [],
   screenListModel: [],
   switchEffect: DEFAULT_SWITCH_EFFECT,
   isTBarStart: false,
@@ -57,6 +61,11 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
 /** The knob module, as far as the model calls it. */
 export interface KnobBinder {
   setBindPC(): unknown;
+}
+
+/** The layer module, as far as the model calls it. */
+export interface HeldLayerKeys {
+  handleCommandTask(): void;
 }
 
 /** The command worker's copy of all that the page knows and the commands need. No command asks the page for data. */
@@ -107,6 +116,7 @@ export class BizDataModel {
   private readonly appLogger: AppLogger;
   private midiCommand: KnobBinder | undefined;
   private dataChangeMgt: DataChangeManager | undefined;
+  private layerCommand: HeldLayerKeys | undefined;
 
   private readonly setters: { [Tag in keyof BizData]: (data: BizData[Tag]) => void } = {
     [BizDataTag.deviceTag]: ({ deviceList, currentSn }) => {
@@ -207,6 +217,10 @@ export class BizDataModel {
 
   setMidiCommand(module: KnobBinder | undefined): void {
     this.midiCommand = module;
+  }
+
+  setLayerCommand(module: HeldLayerKeys): void {
+    this.layerCommand = module;
   }
 
   setDeviceList(list: readonly WorkerDevice[] | undefined): void {
@@ -311,6 +325,13 @@ export class BizDataModel {
     this.editorModel.setState(fields);
     this.hasEditorModelData = true;
     this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
+    this.layerCommand?.handleCommandTask();
+  }
+
+  /** For the turn of a layer key. The desk shows nothing of this. */
+  takeTurnData({ editor, screens: allScreen }: KeyTurnData): void {
+    this.editorModel.setState(editor);
+    this.screenModel.setState({ allScreen });
   }
 
   setScreenModel(fields: Partial<WorkerScreenModel>): void {
@@ -319,6 +340,7 @@ export class BizDataModel {
 
   setSourcesModel(fields: WorkerSourcesModel): void {
     this.sourcesModel.setState(fields);
+    this.layerCommand?.handleCommandTask();
   }
 
   private bindKnobs(): void {

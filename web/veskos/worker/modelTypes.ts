@@ -1,4 +1,5 @@
 // What the command worker knows of the page's data.
+import type { Size } from '../../common/geometry/shapes';
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState } from '../foundation/enums/device';
 import type { RegionFlag } from '../foundation/enums/deviceData';
@@ -13,7 +14,7 @@ import type { InterfaceRecord } from '../foundation/types/interface';
 import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
 import type { NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
-import type { ScreenBlock } from '../layers/editorTypes';
+import type { EditorLayer, ScreenBlock } from '../layers/editorTypes';
 import type { EditorModel } from '../layers/layerEditorStore';
 import type { DeletableScreen } from './commands/screenDelete';
 
@@ -48,10 +49,30 @@ export interface DeskScreen
   deviceList: Pick<ScreenDevice, 'sn' | 'workMode'>[];
 }
 
-/** The lists of layers and resources are left out: they change with every report, and no module reads them. */
-export interface WorkerEditorModel
-  extends Omit<EditorModel, 'screenListModel' | 'layerList' | 'selectedLayerData' | 'screenResourceModel'> {
+/** A layer, as far as keys ask about it. */
+export type DeskLayer = Pick<
+  EditorLayer,
+  | ('layerId' | 'sn' | 'layerIdObj' | 'serial' | 'zorder' | 'enable' | 'isLock' | 'window' | 'aspectRatio')
+  | ('source' | 'general' | 'cutId' | 'fillId' | 'cutFill' | 'keyFrame' | 'keyPosition')
+>;
+
+/** The layers and their resources change with every report, so they come only with the turn of a layer key. */
+type LayerFields = Pick<EditorModel, 'screenResourceModel'> & {
+  layerList: readonly DeskLayer[];
+  selectedLayerData: readonly DeskLayer[];
+};
+
+export interface WorkerEditorModel extends Omit<EditorModel, 'screenListModel' | keyof LayerFields>, LayerFields {
   screenListModel: readonly DeskScreen[];
+}
+
+/** What the page sends whenever it has changed. */
+export type MirroredEditorModel = Omit<WorkerEditorModel, keyof LayerFields>;
+
+/** What a layer key works with: the layers of the screens that it can be about, and these screens with their outputs. */
+export interface KeyTurnData {
+  editor: LayerFields & Pick<EditorModel, 'activatedScreen' | 'rectBounding' | 'screenSenseLock'>;
+  screens: readonly ScreenRecord[];
 }
 
 export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | 'loadToState'>;
@@ -63,8 +84,14 @@ export interface WorkerScreenModel {
   allScreen: readonly ScreenRecord[];
 }
 
+/** An input, as far as a new layer asks about it. */
+export interface DeskInput extends Pick<InterfaceRecord, 'interfaceId' | 'sn'> {
+  general: { name: string };
+  presetThumbTiming: Size;
+}
+
 export interface WorkerSourcesModel {
-  inputInterfaceList: readonly { sn: string; signalGroups: { list: InterfaceRecord[] }[] }[];
+  inputInterfaceList: readonly { sn: string; signalGroups: readonly { list: readonly DeskInput[] }[] }[];
 }
 
 /** The open project. */

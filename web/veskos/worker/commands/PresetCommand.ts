@@ -168,8 +168,8 @@ export class PresetCommand extends CommandBase {
   }
 
   private refuse(key: KeyCommand, data: MessageId): void {
-    const action = key.command === Code.playPreset ? 'command-preset-select' : 'command-preset-delete';
-    const extra: KeyNotice = { type: 'message', data, action, name: this.find(key)[0]?.name };
+    const actionId = key.command === Code.playPreset ? 'command-preset-select' : 'command-preset-delete';
+    const extra: KeyNotice = { type: 'message', data, subject: { actionId, name: this.find(key)[0]?.name } };
     this.post(key, { action: ResultAction.message, extra });
   }
 

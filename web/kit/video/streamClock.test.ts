@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { bigEndian, FLV_HEADER, toCodecTag, toFrameTag } from '../../../simulator/preview/flv';
+import { listFlvPictureTimes } from './flvPictureTimes';
+import { StreamClock } from './StreamClock';
+
+const toPiece = (...tags: Buffer[]) => new Uint8Array(Buffer.concat(tags)).buffer;
+
+test('only the pictures of a piece have a time, and a piece that begins inside a tag has none', () => {
+  const sets = { sequence: Buffer.alloc(9), picture: Buffer.alloc(4) };
+  const [first, late] = [40, 0x12345678].map((timeMs) =>
+    toFrameTag({ isKey: timeMs === 40, slice: Buffer.alloc(70) }, timeMs),
+  ) as [Buffer, Buffer];
+  expect(listFlvPictureTimes(toPiece(FLV_HEADER, toCodecTag(sets, 40), first, late))).toEqual([40, 0x12345678]);
+  expect(listFlvPictureTimes(toPiece(first.subarray(5)))).toEqual([]);
+  expect(listFlvPictureTimes(toPiece(first, late.subarray(0, 30)))).toEqual([]);
+  expect(listFlvPictureTimes(toPiece(bigEndian(3, 9)))).toEqual([]);
+});
+
+test('the lag counts from the picture that came quickest, also over a new connection', () => {
+  const clock = new StreamClock();
+  clock.beginConnection();
+  clock.noteArrival(5000, 1300);
+  clock.noteArrival(5040, 1040);
+  clock.noteArrival(9000, 8000);
+  expect(clock.getLagMs(5040, 3540)).toBe(2500);
+  // The page was busy when the next connection began.
+  clock.beginConnection();
+  clock.noteArrival(20_000, 16_900);
+  expect(clock.getLagMs(20_000, 17_000)).toBe(1000);
+});
+
+test('a device that counts its time anew is not taken to be late', () => {
+  const clock = new StreamClock();
+  clock.noteArrival(90_000, 1000);
+  clock.beginConnection();
+  clock.noteArrival(0, 60_000);
+  clock.noteArrival(40, 60_050);
+  expect(clock.getLagMs(40, 60_060)).toBe(20);
+});
