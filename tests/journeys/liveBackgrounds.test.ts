@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import { findLayoutFaults } from '../support/findLayoutFaults';
 import { readText, startHosted } from '../support/hostedConsole';
 import { verbsOn } from '../support/show/verbs';
 
@@ -51,6 +52,7 @@ test('a live background is built from two inputs, saved and taken to air', async
   await dropSource(M, 'Camera right', wall(2200, 300));
   await dropSource(M, 'Camera left', wall(300, 300));
   await dropSource(M, 'Notes', wall(300, 1500));
+  expect((await page.evaluate(findLayoutFaults, 'body')).faults).toEqual([]);
   await page.mouse.click(...wall(300, 1500));
   await page.keyboard.press('Delete');
   await untilGone('[aria-label="Delete: Notes"]');
