@@ -23,7 +23,6 @@ test('a technician works at the rear panel and lends the resources of a card', a
   service.cause(A, 'signal', { interfaceId: 3, signal: 'none' });
   await page.waitForSelector('.rear-panel [data-interface="3"][data-state=noSignal]');
   // The arrows lead from connector to connector.
-  await page.focus('.rear-panel [data-interface="3"]');
   await page.keyboard.press('ArrowRight');
   await page.keyboard.press('Enter');
   await text('.attribute-panel h2').toContain('Camera 3');
@@ -36,7 +35,7 @@ test('a technician works at the rear panel and lends the resources of a card', a
   };
   await choose('vpu-lender', LENDER);
   await choose('vpu-borrower', BORROWER);
-  await click('.vpu-page .ant-btn-primary:enabled');
+  await click('.vpu-settings .ant-btn-primary:enabled');
   await text(`[data-lender="${LENDER}"] .state`).toBe('Normal');
 
   await click('[data-tester--id=device-home-rear-panel]');

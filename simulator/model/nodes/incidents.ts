@@ -33,6 +33,30 @@ export const NODE_INCIDENTS = {
     if (device.vpu.relations.length > 0) reportVpu(step, device);
   }),
 
+  /**
+   * A card sits on the one in a slot, or is put there now, and has this state. The connectors are those of the upper
+   * card.
+   */
+  daughterCard: incident(
+    v.object({ slotId: id, modelId: id, online: v.enum(SubcardOnlineState) }),
+    (step, device, { slotId, modelId, online }) => {
+      const resourceCard = findCard(device, slotId) ?? refuse(`no card in slot ${slotId}`);
+      const known = device.subcardList.find((card) => card.slotId === slotId && card.modelId === modelId);
+      if (known) {
+        known.online = online;
+        step.report(device, DeviceReportTag.subcardTag, [{ slotId, modelId, online }]);
+        return;
+      }
+      device.subcardList.push({ ...resourceCard, modelId, online });
+      for (const record of listSlotInterfaces(device, slotId)) {
+        record.modelId = modelId;
+        record.auxiliaryInfo.connectorInfo.subCardModelId = modelId;
+      }
+      reportInterfaces(step, device);
+      reportBaseInfo(step, device);
+    },
+  ),
+
   /** The network's switch speaks another version. */
   igmp: incident(v.object({ slotId: id, igmpVersion: v.enum(IgmpVersion) }), ({ report }, device, details) => {
     const { slotId, modelId, igmpVersion } = Object.assign(getCard(device, details), details);

@@ -49,13 +49,13 @@ const DEVICES: SeededDevice[] = [
   [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
   [LED_SENDER, 'L', 'LED workshop', 'PRJ4'],
   [LED_SENDER, 'K', 'LED partner', 'PRJ4'],
+  [MATRIX_SWITCHER, 'M', 'Control room', 'PRJ3'],
   [FRAME_SWITCHER, 'P', 'Hired frame 1', 'PRJ5'],
   [FRAME_SWITCHER, 'Q', 'Hired frame 2', 'PRJ5'],
   [FRAME_PROCESSOR, 'P', 'Hired processor', 'PRJ5'],
   [FRAME_PROCESSOR_DS, 'Q', 'Hired DS processor', 'PRJ5'],
   [MIXED_CARD_BOX, 'P', 'Hired card box', 'PRJ5'],
   [NEUTRAL_BOX, 'P', 'Hired box', 'PRJ5'],
-  [MATRIX_SWITCHER, 'M', 'Control room', 'PRJ3'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;

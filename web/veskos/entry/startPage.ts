@@ -6,6 +6,7 @@ import { startDeviceReports } from '../device/reports/startDeviceReports';
 import { startRereading } from '../device/reread/startRereading';
 import { startDevices } from '../device/startDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { startVideoEchoes } from '../inputs/live/VideoEchoManager';
 import { startInputSources } from '../inputs/sources/inputSourceStore';
 import { startLayers } from '../layers/startLayers';
 import { startPresets } from '../scenes/startPresets';
@@ -28,6 +29,7 @@ export function startPage(): void {
   startScreenSenseLock();
   startInputSources();
   followVpuLoans();
+  startVideoEchoes();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
   answerSmallDevice();

@@ -1,11 +1,17 @@
 import type { Rectangle } from '../../common/geometry/shapes';
 import { coversWindow, listDrawnLayers } from '../device/layerRules/drawnLayers';
 import { usePictureUrl } from '../device/pictures/usePictureUrl';
+import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { isPictureSourceType } from '../device/sources/sourceKinds';
 import { getStandInPicture, toCssGradient } from '../device/sources/standInPicture';
+import { LayerTypeBit } from '../foundation/enums/deviceData';
 import type { OnOff } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../foundation/stores/useDeviceSection';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
+import { useEditorStore } from './layerEditorStore';
+import { placeLiveBkgSources } from './liveBkg/placeLiveBkgSources';
 import './sceneThumbnail.css';
 
 export interface ThumbnailLayer {
@@ -20,7 +26,29 @@ export interface ThumbnailLayer {
 
 const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
 
-function LayerArea({ screen, layer: { sn, window, source } }: { screen: Rectangle; layer: ThumbnailLayer }) {
+interface AreaProps {
+  screen: Rectangle;
+  layer: ThumbnailLayer;
+}
+
+/** A live background is drawn as what it shows on each output. */
+function LiveBkgAreas({ screen, layer: { sn, source, window: whole } }: AreaProps) {
+  // The places of the sources depend on their sizes.
+  useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  useDeviceSection(sn, DeviceStoreKey.pictureList);
+  const items = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
+  const item = items?.find(({ id }) => id === source.general.sourceId);
+  const record = useEditorStore(({ screenListModel }) => findScreenByGuid(item?.screenGuid, screenListModel));
+  if (!item || !record) return null;
+  const origin = record.mosaic.window;
+  return placeLiveBkgSources(item, record).map(({ key, sn, source, window }, zorder) => {
+    const place = { ...window, x: whole.x + window.x - origin.x, y: whole.y + window.y - origin.y };
+    const part = { sn, layerId: key, zorder, layerIdObj: { type: LayerTypeBit.normal }, window: place };
+    return <LayerArea key={key} screen={screen} layer={{ ...part, source: { general: source } }} />;
+  });
+}
+
+function LayerArea({ screen, layer: { sn, window, source } }: AreaProps) {
   const { sourceType, sourceId } = source.general;
   const url = usePictureUrl(sn, isPictureSourceType(sourceType) ? sourceId : undefined);
   const colour = sourceType === LayerSourceType.solidColorBKG ? source.colorInfo : undefined;
@@ -52,9 +80,10 @@ export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: 
     <span className="scene-thumbnail" aria-hidden>
       {ratio > 0 && (
         <span style={{ aspectRatio: ratio, width: `min(100cqw, 100cqh * ${ratio})` }}>
-          {shown.map((layer) => (
-            <LayerArea key={`${layer.sn} ${layer.layerId}`} screen={screen} layer={layer} />
-          ))}
+          {shown.map((layer) => {
+            const Area = layer.source.general.sourceType === LayerSourceType.liveBKG ? LiveBkgAreas : LayerArea;
+            return <Area key={`${layer.sn} ${layer.layerId}`} screen={screen} layer={layer} />;
+          })}
         </span>
       )}
     </span>

@@ -4,7 +4,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import type { LayerTemplate, TemplateCell } from '../../foundation/types/layerTemplate';
 import type { ThumbTiming } from '../../foundation/types/timing';
-import { getTemplateGrid } from '../placement/templateCells';
+import { getTemplateGrid, listTemplateCells } from '../placement/templateCells';
 
 /** A template of a multiviewer. One without padding has none. */
 export type MvrTemplate = Pick<LayerTemplate, 'layout' | 'cells'> & { padding?: number; cellGap?: number };
@@ -82,6 +82,32 @@ function toAxis({ padding, cellGap, count, target, base }: Axis) {
     lengthOf: (span: number) => cell * span + Math.max(span - 1, 0) * gap,
   };
 }
+
+/**
+ * Where the cells of a template lie on a multiviewer, with the kinds of source that they are for. A template that was
+ * saved here has margins in place of a padding, and they are all alike.
+ */
+export function listMvrTemplateWindows(
+  template: LayerTemplate & Pick<MvrTemplate, 'padding'>,
+  screen: Rectangle,
+): (Rectangle & Pick<TemplateCell, 'sourceType'>)[] {
+  const { joined, plain } = listTemplateCells(template);
+  const cells = [...joined, ...plain];
+  return computeTemplateCellLayout(toMvrTemplate(template, cells), screen, screen).map((cell, at) => {
+    const edge = (start: number, length: number) => Math.round(start + length);
+    const [x, y] = [edge(screen.x, cell.x), edge(screen.y, cell.y)];
+    return {
+      ...{ x, y, sourceType: cells[at]?.sourceType },
+      width: edge(screen.x + cell.x, cell.width) - x,
+      height: edge(screen.y + cell.y, cell.height) - y,
+    };
+  });
+}
+
+export const toMvrTemplate = (
+  { layout, padding, margin, cellGap }: LayerTemplate & Pick<MvrTemplate, 'padding'>,
+  cells: TemplateCell[],
+): MvrTemplate => ({ layout, cells, cellGap, padding: padding ?? margin.left });
 
 /** The size in which a multiviewer is drawn: what it sends now, or else what it was set to. */
 export function getMvrThumbnailSize(

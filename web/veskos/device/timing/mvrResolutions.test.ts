@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { ModelId } from '../../foundation/enums/device';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { createDescriptionReader } from '../utils/xml/readers';
+import type { XmlValue } from '../utils/xml/xmlValue';
 import {
   filterResolutionsByCapacity,
   getMvrResolutionList,
@@ -14,7 +15,7 @@ const { SL, DL, _4k } = ConnectorCapacity;
 const entry = (Width: number, ...rates: number[]) => ({ Width, Height: 1080, Enum: rates.map((Value) => ({ Value })) });
 
 /** One element stands for a list of one. */
-const describe = (disabled: unknown, timing?: object, action?: object) =>
+const describe = (disabled: XmlValue, timing?: XmlValue, action?: XmlValue) =>
   createDescriptionReader('A', {
     'deviceconfig/device/feature.xml': { Device: { Features: { MVR: { MVRLayerAction: action } } } },
     'deviceconfig/connector/resolutionratio.xml': {

@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import { useEffect } from 'react';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -17,6 +18,9 @@ const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 /** The edited live background on the outputs of its screen. Sources are dropped here, and taken away again. */
 export function LiveBkgCanvas() {
   const selected = useAtomValue(selectedLiveBkgKeysAtom);
+  const edited = useLiveBkgEditStore(({ currentEditItem: item }) => item && `${item.serial} ${item.type}`);
+  // The same keys mean other sources there.
+  useEffect(() => () => selectedLiveBkgKeysAtom.set([]), [edited]);
   useShortcuts({ Delete: selected.length > 0 ? () => void deleteLiveBKGLayers(selected) : undefined });
   return (
     <CanvasSurface labelId="livebkg-canvas" keysId="livebkg-canvas-keys" work={LIVE_BKG_WORK}>
@@ -70,7 +74,11 @@ function EditedScreen({ window, rect, canvas }: PlacedWindow & { canvas: Running
           />
         );
       })}
-      {sources.length === 0 && <p className="how-to-begin quiet">{formatMessage({ id: 'livebkg-canvas-empty' })}</p>}
+      {sources.length === 0 && (
+        <p className="how-to-begin quiet">
+          <span>{formatMessage({ id: 'livebkg-canvas-empty' })}</span>
+        </p>
+      )}
       <WindowStates window={window} />
     </section>
   );

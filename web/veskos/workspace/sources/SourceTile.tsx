@@ -4,18 +4,15 @@ import { toast } from '../../../kit/toast/toast';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
-import { putSourceOnLiveBkg } from '../../layers/liveBkg/dropOnLiveBkg';
-import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
-import { isOsdSource } from '../../layers/osd/dropOsd';
-import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
+import { putWithoutPointer } from './putWithoutPointer';
 
 const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
   [LayerSourceType.crop]: Crop,
@@ -23,12 +20,9 @@ const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
 };
 
 const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
-  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
-
-function putWithoutPointer(source: LibrarySource): unknown {
-  if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
-  return isOsdSource(source) ? putOsdOnProgramme(source) : putSourceOnPreview(source);
-}
+  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
+    isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
+  );
 
 interface SourceTileProps {
   source: LibrarySource;
@@ -54,7 +48,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void putWithoutPointer(source);
+    else if (!event.repeat) putWithoutPointer(source);
   }
 
   return (

@@ -6,6 +6,8 @@ import { filledText, id, integer, listOf, onOff } from '../fields';
 import { GENLOCK, LINK_STATUS, UNIFORM_CONTROL } from '../records/deviceShapes';
 import { nodeQuery, ofNode } from './fields';
 
+const text = v.optional(v.string());
+
 /** The requests that keep devices in step: genlock, uniform control and Link groups. */
 export const SYNCHRONISATION_ENDPOINTS = {
   'PUT node/genlock': ofDevice({
@@ -53,7 +55,11 @@ export const SYNCHRONISATION_ENDPOINTS = {
   }),
   /** Makes a Link group or changes it, on all its members. */
   'PUT node/link/group': ofDevice({
-    body: v.object({ linkId: filledText, name: v.string(), list: listOf({ sn: v.string() }) }),
+    body: v.object({
+      linkId: filledText,
+      name: v.string(),
+      list: listOf({ sn: v.string(), ip: text, mac: text, name: text, version: text }),
+    }),
     isInferred: true,
   }),
   'DELETE node/link/group': ofDevice({ body: v.object({ linkId: v.string() }), isDestructive: true }),

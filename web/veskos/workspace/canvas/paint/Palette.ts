@@ -1,4 +1,5 @@
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { SourceReference } from '../../../foundation/types/layer';
 import type { LayerLabel } from '../scene/canvasScene';
 import type { CanvasText } from '../scene/toCanvasTexts';
@@ -14,10 +15,19 @@ export const COLOUR_NAMES = [
   'line-strong',
 ] as const;
 
+export interface TitleWish {
+  text: string;
+  marks: readonly string[];
+  colour: string;
+}
+
 export interface SourcePicture {
   picture: Picture;
   part: Rectangle;
+  /** It is a neutral hatch in place of a picture that is not to be had. */
   isStandIn: boolean;
+  /** Why it is not to be had. */
+  obstacle?: MessageId;
   /** The device does not hand it over now. */
   isMissing?: boolean;
 }
@@ -28,6 +38,8 @@ export interface Palette {
   /** The live picture or the picture of the gallery, or else the stand-in. */
   findSourcePicture(sn: string, source: SourceReference): SourcePicture;
   getTextPicture(text: CanvasText, scale: number): { picture: Picture; size: Size };
+  /** One title of a multiviewer window, with its marks. Its size is in the pixels of the view. */
+  getTitlePicture(title: TitleWish): { picture: Picture; size: Size };
   /** Its size is in the pixels of the view. */
   getLabelPicture(label: LayerLabel): { picture: Picture; size: Size };
 }

@@ -95,8 +95,11 @@ export function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], i
   );
   if (!screen) return layer;
   const key = { guid: screen.guid, sceneType: content.sceneType };
-  const isBlack = key.sceneType === RegionFlag.PGM && screen.ftb.enable === OnOff.on;
-  if (isBlack || path.some((outer) => isSameWindow(outer, key))) return layer;
+  const isProgramme = key.sceneType === RegionFlag.PGM;
+  const isBlack = isProgramme && screen.ftb.enable === OnOff.on;
+  const isFrozen = isProgramme && screen.freeze === OnOff.on;
+  const umd = layer.umd && (isBlack || isFrozen) ? { ...layer.umd, isBlack, isFrozen } : layer.umd;
+  if (isBlack || path.some((outer) => isSameWindow(outer, key))) return umd === layer.umd ? layer : { ...layer, umd };
   const look = { bounds: getScreenBounds(screen), layers: toLook(listRecords(key, input), [...path, key], input) };
-  return { ...layer, content: { ...content, look } };
+  return { ...layer, umd, content: { ...content, look } };
 }

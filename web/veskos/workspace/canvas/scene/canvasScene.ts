@@ -2,6 +2,7 @@
 
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { OnDevice } from '../../../foundation/types/deviceKey';
 import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerCutFill, LayerShadow, SourceReference } from '../../../foundation/types/layer';
@@ -38,6 +39,8 @@ export interface LayerLabel {
   isLost: boolean;
   /** Its picture cannot be fetched from the gallery now. */
   isPictureMissing?: boolean;
+  /** Why its source has no live picture. */
+  pictureObstacle?: MessageId;
   /** A backup runs in place of its source. */
   isBackup: boolean;
   hasKeyFrames: boolean;
@@ -50,6 +53,16 @@ export interface CanvasCut extends Pick<LayerCutFill, 'curve' | 'relative'> {
   /** The part of the source that is used, as for a layer. */
   part: Rectangle;
   isInverse: boolean;
+}
+
+/** The titles of a multiviewer window: the kind of its source on the left, and the name on the right. */
+export interface UmdTitles {
+  left: string;
+  right: string;
+  colour: string;
+  /** The screen that it shows is black, or stands still. */
+  isBlack: boolean;
+  isFrozen: boolean;
 }
 
 /** Its rectangles are in device pixels, with the offset of the screen's mosaic. */
@@ -77,6 +90,7 @@ export interface CanvasLayer {
   border: LayerBorder | undefined;
   shadow: LayerShadow | undefined;
   label: LayerLabel;
+  umd?: UmdTitles;
 }
 
 /** From back to front. */
@@ -110,6 +124,8 @@ export interface ViewWindow {
   name: string;
   /** The screen in device pixels. */
   bounds: Rectangle;
+  /** What it shows where no layer lies. */
+  background: KeyColour;
   /** Its place among the others, before zoom and pan and without the gaps. */
   frame: Rectangle;
   row: number;

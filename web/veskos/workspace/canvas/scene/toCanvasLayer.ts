@@ -15,10 +15,11 @@ import { getLayerMark } from '../../../layers/lookups/layerMark';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
+import { isMultiviewerWindow } from '../../../layers/multiviewer/windowRules';
 import { isTextOsdLayer } from '../../../layers/panelInfo';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
-import type { CanvasCut, CanvasLayer, LayerContent, ScreenLook } from './canvasScene';
+import type { CanvasCut, CanvasLayer, LayerContent, ScreenLook, UmdTitles } from './canvasScene';
 import { toColourMatrix } from './colourMatrix';
 import { findLiveBkgLook, toSourceContent } from './liveBkgLook';
 import { osdTickAtom } from './osdTicks';
@@ -101,7 +102,7 @@ function build(record: EditorLayer, facts: Facts): CanvasLayer {
     shadow: shadow?.general.enable === OnOff.on ? shadow : undefined,
     label: {
       serial: getLayerMark(record),
-      name: lacksResources(record) ? undefined : getSourceLabel(record),
+      name: lacksResources(record) ? undefined : isMultiviewerWindow(record) ? '' : getSourceLabel(record),
       isLocked: record.isLock === OnOff.on,
       isFrozen: general?.isFreeze === OnOff.on,
       isLost,
@@ -109,6 +110,26 @@ function build(record: EditorLayer, facts: Facts): CanvasLayer {
       hasKeyFrames: record.keyFrame?.enable === OnOff.on,
       isThreeD: record.threeD?.enable === OnOff.on,
     },
+    umd: isMultiviewerWindow(record) ? toUmdTitles(record) : undefined,
+  };
+}
+
+const SCREEN_TITLES: Readonly<Partial<Record<LayerSourceType, string>>> = {
+  [LayerSourceType.PGM]: 'PGM',
+  [LayerSourceType.PVW]: 'PVW',
+};
+const DEFAULT_TITLE_COLOUR = '#fff';
+
+/** A caption that the operator has given the window stands in place of the source's name. */
+function toUmdTitles(record: EditorLayer): UmdTitles {
+  const { source, umd } = record;
+  const { sourceType, sourceName = '' } = source.general;
+  return {
+    left: SCREEN_TITLES[sourceType] ?? '',
+    right: umd?.enable === OnOff.on && umd.text ? umd.text : sourceName || getSourceLabel(record),
+    colour: umd?.color ?? DEFAULT_TITLE_COLOUR,
+    isBlack: false,
+    isFrozen: false,
   };
 }
 
