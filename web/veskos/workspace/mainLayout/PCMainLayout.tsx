@@ -6,13 +6,16 @@ import { SidePanel } from '../../foundation/ui/SidePanel';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
+import { useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugins';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { listEchoedDevices } from '../../layers/lookups/shownSources';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
+import { listDrawnScreens, screenPagingAtom } from '../canvas/scene/screenPaging';
 import { MergedSourceEditor } from '../mergedSources/MergedSourceEditor';
 import { ScreenChooser } from '../screenList/ScreenChooser';
 import { SourceLibrary } from '../sources/SourceLibrary';
@@ -91,10 +94,14 @@ function LayerEditing() {
   );
 }
 
-/** Keeps the live pictures of the shown screens running, and starts the assessment plug-ins of their devices. */
+/** Starts the assessment plug-ins of the chosen screens, and plays what is seen of them: the canvas draws only some. */
 function ShownDevices() {
   const snList = useEditorStore(useShallow(listShownDevices));
-  useEffect(() => stopAll(...snList.map((sn) => openEchoConnect(sn))), [snList]);
   useEffect(() => needAssessPlugins(snList), [snList]);
+  const drawnGuids = listDrawnScreens(useAtomValue(screenPagingAtom));
+  // Whose picture a shared input shows may be known only later.
+  useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList);
+  const echoedDevices = useEditorStore(useShallow(() => listEchoedDevices(drawnGuids)));
+  useEffect(() => stopAll(...echoedDevices.map((sn) => openEchoConnect(sn))), [echoedDevices]);
   return null;
 }
