@@ -29,6 +29,7 @@ import { ALIGNMENT, MAX_LOGOS, MAX_PICTURES, PICTURE_SIZES } from './model/pictu
 const LARGE = 'SIM30006A';
 const MACHINE_ROOM = 'SIM30006M';
 const PROJECTION_ROOM = 'SIM30006N';
+const MATRIX_SWITCHER = 'SIM29974M';
 const BOX = 'SIM25116A';
 const SMALL = 'SIM29711A';
 const FEATURE = 'device/feature.xml';
@@ -77,7 +78,7 @@ function readDefaults(element: DeviceXmlReader | undefined): unknown {
   );
 }
 
-test.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX, SMALL])(
+test.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, MATRIX_SWITCHER, BOX, SMALL])(
   'the listing of %s is well-formed, with all its parts put in',
   (sn) => {
     const listing = askListing(startModel(), sn).data;

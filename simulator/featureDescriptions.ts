@@ -13,8 +13,12 @@ export type DescriptionFolder =
   | 'machineRoom'
   | 'projectionRoom'
   | 'simpleSwitcher'
+  | 'matrixSwitcher'
   | 'allInOneBox'
   | 'ledWorkshop'
+  | 'neutralBox'
+  | 'mixedCardBox'
+  | 'frameSwitcher'
   | 'smallDevice'
   | 'console';
 

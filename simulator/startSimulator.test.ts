@@ -37,7 +37,8 @@ test('every socket gets every report that is not lost, in order, and an answer t
   for (const name of ['lost', 'one', 'two']) await rename(simulator, 'SIM30006A', name);
 
   const loop = [{ name: 'Ambient loop' }];
-  const greeting = [loop, loop, [], [], [], [], loop];
+  const wall = [{ name: 'Wall picture' }];
+  const greeting = [loop, loop, [], [], wall, wall, loop];
   const expected = [
     ...greeting.map((list) => [DeviceReportTag.liveBkgListTag, list]),
     ...['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]),

@@ -13,6 +13,7 @@ const GATHER_MS = 15;
 const ACTION = v.variant('kind', [
   v.object({ kind: v.literal('connect') }),
   v.object({ kind: v.literal('press'), area: v.picklist(KEY_AREAS), position: v.number() }),
+  v.object({ kind: v.literal('hold'), area: v.picklist(KEY_AREAS), position: v.number() }),
   v.object({ kind: v.literal('turnKnob'), knob: v.number(), turn: v.number(), frameValue: v.optional(v.number()) }),
   v.object({ kind: v.literal('pushFader'), fader: v.number(), percent: v.number() }),
   v.object({ kind: v.literal('moveTbar'), percent: v.number() }),
@@ -88,6 +89,7 @@ export class DeskSockets {
   private carryOut(action: DeskAction): void {
     if (action.kind === 'connect') this.desk.connect();
     else if (action.kind === 'press') this.desk.press(action.area, action.position);
+    else if (action.kind === 'hold') this.desk.hold(action.area, action.position);
     else if (action.kind === 'turnKnob') this.desk.turnKnob(action.knob, action.turn, action.frameValue);
     else if (action.kind === 'pushFader') this.desk.pushFader(action.fader, action.percent);
     else this.desk.moveTbar(action.percent);

@@ -97,6 +97,24 @@ test('while SAVE is lit a preset key stores, and after DEL one key deletes or do
   ]);
 });
 
+test('a layer key that is held switches its layer, and DEL that was held has one key clear its area', () => {
+  const { desk, readBodies } = startDesk();
+  desk.hold('layers', 'Speaker');
+  for (const area of ['layers', 'presets', 'screens', 'sources'] as const) {
+    desk.hold('functions', 'DEL');
+    desk.press(area, 1);
+  }
+  desk.press('layers', 1);
+  const { switchMutiDel } = FuncCommandCode;
+  expect(readBodies().map((body) => (body as { command: number }).command)).toEqual([
+    LayerCommandCode.layerEnable,
+    ...[switchMutiDel, LayerCommandCode.layerDeleteMulti],
+    ...[switchMutiDel, PresetCommandCode.deleteAllPreset],
+    ...[switchMutiDel, ScreenCommandCode.screenDeleteMuti],
+    ...[switchMutiDel, LayerCommandCode.layerSelect],
+  ]);
+});
+
 test('far positions cost one row, and what has no key of its own comes last', () => {
   const indexes = [[2, 60_001], [2], []];
   const presets = DESK_SNAPSHOT.presets.map((preset, place) => ({ ...preset, index: indexes[place] ?? [] }));

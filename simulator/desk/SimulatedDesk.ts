@@ -15,6 +15,11 @@ const KNOBS = { type: ControlKind.knob, first: KnobPushRodIndex.knob1, count: 4 
 const FADERS = { type: ControlKind.pushRod, first: KnobPushRodIndex.pushRod1, count: 8 } as const;
 type Bank = typeof KNOBS | typeof FADERS;
 
+const DELETIONS: Readonly<Partial<Record<number, 'one' | 'all'>>> = {
+  [FuncCommandCode.switchDel]: 'one',
+  [FuncCommandCode.switchMutiDel]: 'all',
+};
+
 const listControls = ({ type, first, count }: Bank) =>
   Array.from({ length: count }, (_, offset) => ({ type, index: first + offset }));
 
@@ -27,7 +32,8 @@ export class SimulatedDesk {
   private snapshot: Desk['businessSnapshot'] = {};
   private snapshotCount = 0;
   private lastSnapshotAtMs: number | undefined;
-  private isDeleting = false;
+  /** What the next key outside the functions does: delete its object, or clear its whole area. */
+  private deletion: 'one' | 'all' | undefined;
   private readonly watchers = new Set<() => void>();
 
   constructor(private readonly service: SimulatedService) {
@@ -50,12 +56,23 @@ export class SimulatedDesk {
 
   /** The key is named by its position or its label. */
   press(area: KeyArea, name: number | string): void {
+    this.use(area, name, ({ command }) => command);
+  }
+
+  /** Keeps the key down. A key that has no second command then does what a press does. */
+  hold(area: KeyArea, name: number | string): void {
+    this.use(area, name, ({ command, holdCommand }) => holdCommand ?? command);
+  }
+
+  private use(area: KeyArea, name: number | string, choose: (key: DeskKey) => number | undefined): void {
     const key =
       this.listKeys()[area].find(({ position, label }) => position === name || label === name) ??
       refuse(`the desk has no key "${name}" among its ${area}`);
     // After DEL a key deletes or does nothing. It must not load or create what the hand meant to remove.
-    const command = this.isDeleting && area !== 'functions' ? key.deleteCommand : key.command;
-    this.isDeleting = !this.isDeleting && command === FuncCommandCode.switchDel;
+    const isDeletion = this.deletion && area !== 'functions';
+    const ofDeletion = this.deletion === 'all' ? key.clearCommand : key.deleteCommand;
+    const command = isDeletion ? ofDeletion : choose(key);
+    this.deletion = this.deletion || command === undefined ? undefined : DELETIONS[command];
     this.tellWatchers();
     if (command === undefined) return;
     const { additionInfos } = this.snapshot;
@@ -126,7 +143,7 @@ export class SimulatedDesk {
       layers: listLayerKeys(this.snapshot),
       sources: listSourceKeys(this.snapshot),
       presets: listPresetKeys(this.snapshot),
-      functions: listFunctionKeys(this.snapshot, this.isDeleting),
+      functions: listFunctionKeys(this.snapshot, this.deletion !== undefined),
     };
   }
 

@@ -23,6 +23,7 @@ export function listScreenKeys({ screens = [] }: Snapshot): DeskKey[] {
       }),
       command: selected ? ScreenCommandCode.screenUnselect : ScreenCommandCode.screenSelect,
       deleteCommand: ScreenCommandCode.screenDelete,
+      clearCommand: ScreenCommandCode.screenDeleteMuti,
       payload: { uid, type },
     }),
   );
@@ -41,7 +42,9 @@ export function listLayerKeys(snapshot: Snapshot): DeskKey[] {
         light: selected ? 'on' : 'off',
         notes: listNotes({ hidden: !enable }),
         command: LayerCommandCode.layerSelect,
+        holdCommand: LayerCommandCode.layerEnable,
         deleteCommand: LayerCommandCode.layerDelete,
+        clearCommand: LayerCommandCode.layerDeleteMulti,
         payload: { id, deviceSN: deviceSn, type: CommandCategory.layer },
       }),
     );
@@ -79,6 +82,7 @@ export function listPresetKeys({ presets = [], funcs = [] }: Snapshot): DeskKey[
       notes: listNotes({ PVW, PGM }),
       command: isSaving ? PresetCommandCode.savePreset : PresetCommandCode.playPreset,
       deleteCommand: PresetCommandCode.deletePreset,
+      clearCommand: PresetCommandCode.deleteAllPreset,
       payload: { id },
     };
   });

@@ -1,36 +1,48 @@
 import { FuncKeyState } from '../../web/veskos/foundation/enums/businessSnapshot';
+import { FuncCommandCode, LayerCommandCode } from '../../web/veskos/foundation/enums/commands';
 import { ConsoleKeyCode as Key } from '../../web/veskos/foundation/enums/desk';
 import { KEY_COMMANDS } from '../model/desk/defaultLayouts';
 import type { Desk } from '../model/desk/sections';
 import { type DeskKey, listNotes } from './deskKey';
 
+interface FunctionKey {
+  label: string;
+  /** What the key is on the hardware, whose light a snapshot can name. */
+  key?: Key;
+  /** Of a key that only a custom layout has. */
+  command?: LayerCommandCode;
+}
+
 /** In rows of four, as they lie on the page. */
-const FUNCTION_KEYS: [Key, label: string][] = [
-  [Key.layerFullScreen, 'FULL'],
-  [Key.layerUp, 'TOP'],
-  [Key.layerDown, 'BOTTOM'],
-  [Key.layerCopy, 'COPY'],
-  [Key.layerMirror, 'MIRROR'],
-  [Key.deviceSwitch, 'DEVICE'],
-  [Key.inputSwitch, 'SOURCE TYPE'],
-  [Key.del, 'DEL'],
-  [Key.save, 'SAVE'],
-  [Key.loadToPgm, 'LOAD TO PGM'],
-  [Key.pgmEdit, 'PGM EDIT'],
-  [Key.matchPGM, 'MATCH PGM'],
-  [Key.layerEffectTimeMinus, 'TIME -'],
-  [Key.layerEffectTimeAdd, 'TIME +'],
-  [Key.swap, 'SWAP'],
-  [Key.sourceBackup, 'BACKUP'],
-  [Key.frz, 'FREEZE'],
-  [Key.ftb, 'BLACK'],
-  [Key.cut, 'CUT'],
-  [Key.take, 'TAKE'],
+const FUNCTION_KEYS: FunctionKey[] = [
+  { label: 'FULL', key: Key.layerFullScreen },
+  { label: 'FULL OUTPUT', command: LayerCommandCode.layerFullOutput },
+  { label: 'COPY', key: Key.layerCopy },
+  { label: 'MIRROR', key: Key.layerMirror },
+  { label: 'TOP', key: Key.layerUp },
+  { label: 'STEP UP', command: LayerCommandCode.layerUp },
+  { label: 'STEP DOWN', command: LayerCommandCode.layerDown },
+  { label: 'BOTTOM', key: Key.layerDown },
+  { label: 'DEVICE', key: Key.deviceSwitch },
+  { label: 'SOURCE TYPE', key: Key.inputSwitch },
+  { label: 'DEL', key: Key.del },
+  { label: 'SAVE', key: Key.save },
+  { label: 'LOAD TO PGM', key: Key.loadToPgm },
+  { label: 'PGM EDIT', key: Key.pgmEdit },
+  { label: 'MATCH PGM', key: Key.matchPGM },
+  { label: 'BACKUP', key: Key.sourceBackup },
+  { label: 'TIME -', key: Key.layerEffectTimeMinus },
+  { label: 'TIME +', key: Key.layerEffectTimeAdd },
+  { label: 'SWAP', key: Key.swap },
+  { label: 'FREEZE', key: Key.frz },
+  { label: 'BLACK', key: Key.ftb },
+  { label: 'CUT', key: Key.cut },
+  { label: 'TAKE', key: Key.take },
 ];
 
 /** DEL is the one key that the desk lights by itself. */
 export function listFunctionKeys({ funcs = [] }: Desk['businessSnapshot'], isDeleting: boolean): DeskKey[] {
-  return FUNCTION_KEYS.map(([key, label], place) => {
+  return FUNCTION_KEYS.map(({ label, key, command }, place) => {
     const state = key === Key.del ? Number(isDeleting) : funcs.find(({ funcId }) => funcId === key)?.state;
     const mixed = state === FuncKeyState.mixed;
     return {
@@ -38,7 +50,8 @@ export function listFunctionKeys({ funcs = [] }: Desk['businessSnapshot'], isDel
       label,
       light: mixed ? 'mixed' : state ? 'on' : 'off',
       notes: listNotes({ mixed }),
-      command: KEY_COMMANDS.find(([keyMode]) => keyMode === key)?.[1],
+      command: command ?? KEY_COMMANDS.find(([keyMode]) => keyMode === key)?.[1],
+      holdCommand: key === Key.del ? FuncCommandCode.switchMutiDel : undefined,
     };
   });
 }

@@ -14,7 +14,12 @@ const SERVERS = {
 const isOfSecond = (modelId: ModelId) => [ModelId.Fyrn1, ModelId.Fyrn2, ModelId.Selm1, ModelId.Selm2].includes(modelId);
 
 /** The cards that can be put into the slots of a type. */
-const CARDS: Record<string, number[]> = { input: [30976], output: [31040, 31041, 31045], mvr: [31559], aux: [31044] };
+const CARDS: Record<string, number[]> = {
+  input: [30976, 31106],
+  output: [31040, 31041, 31045],
+  mvr: [31559],
+  aux: [31044],
+};
 
 const nameType = (type: SubcardType) => SubcardType[type].toLowerCase();
 

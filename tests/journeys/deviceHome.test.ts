@@ -66,6 +66,7 @@ test('projects are created, filled, renamed, closed and opened', async () => {
     'Foyer',
     'Technical centre',
     'LED workshop',
+    'Hire stock',
     'Gala night',
   ]);
 

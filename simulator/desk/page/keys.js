@@ -3,6 +3,9 @@
 /** @import { DeskView, KeyArea, KeyFace } from '../deskView' */
 import { create, find } from './elements.js';
 
+/** After this time down, a key counts as held. */
+const HOLD_MS = 600;
+
 /**
  * An area is one stop of the Tab key; the arrows move within it. Gives the function that draws it.
  * @param {KeyArea} area
@@ -16,7 +19,19 @@ export function createKeyArea(area, act) {
 
   function addButton() {
     const button = create('button', { className: 'key', tabIndex: -1 });
-    button.onclick = () => act({ kind: 'press', area, position: Number(button.value) });
+    let downAt = Number.POSITIVE_INFINITY;
+    button.onpointerdown = () => {
+      downAt = performance.now();
+    };
+    button.onclick = () => {
+      const kind = performance.now() - downAt > HOLD_MS ? 'hold' : 'press';
+      downAt = Number.POSITIVE_INFINITY;
+      act({ kind, area, position: Number(button.value) });
+    };
+    // The space bar presses when it is let go.
+    button.onkeydown = ({ key, repeat }) => {
+      if (key === ' ' && !repeat) downAt = performance.now();
+    };
     button.onfocus = () => {
       for (const other of buttons) other.tabIndex = other === button ? 0 : -1;
     };

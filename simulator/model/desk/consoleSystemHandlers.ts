@@ -2,7 +2,6 @@ import type { CONSOLE_SYSTEM_ENDPOINTS } from '../../../web/veskos/api/contract/
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { readDocuments, toListing } from '../../featureDescriptions';
 import type { Handlers } from '../handler';
-import { recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { applyEthernet } from './consoleNetwork';
 import { toConsolePath, toDiskPath } from './diskPath';
@@ -12,7 +11,7 @@ const describeConsole = () => toListing(readDocuments('console'));
 export const consoleSystemHandlers: Handlers<typeof CONSOLE_SYSTEM_ENDPOINTS> = {
   'GET vexhub/feature-description': describeConsole,
   'GET vexhub/video-station/system/config-file': describeConsole,
-  'GET custom': recall('custom', {}),
+  'GET custom': ({ device }) => device.neutral,
 
   'GET vexhub/video-station/file/list': ({ query, machine }) =>
     machine.disk.list(toDiskPath(query.dirPath)).map(({ path, isFolder, size, modifiedAtMs }) => ({

@@ -1,6 +1,6 @@
 import { basename, extname } from 'node:path';
 import type { SMART_SCREEN_ENDPOINTS } from '../../../web/veskos/api/contract/desk/smartScreen';
-import { SmartFileOperation } from '../../../web/veskos/foundation/enums/consoleSettings';
+import { FileListOperation } from '../../../web/veskos/foundation/enums/consoleSettings';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { SmartFile, StaticPicture } from '../../../web/veskos/foundation/types/consoleSettings';
@@ -56,7 +56,7 @@ export const smartScreenHandlers: Handlers<typeof SMART_SCREEN_ENDPOINTS> = {
   'PUT vexhub/video-station/file/smart-file-update'(step) {
     const document = getDocument(step, 'id', step.body.id);
     document.openStatus = step.body.openStatus;
-    reportDocument(step, SmartFileOperation.update, document);
+    reportDocument(step, FileListOperation.update, document);
   },
 
   'DELETE vexhub/video-station/file/smart-file-del'(step) {
@@ -65,9 +65,9 @@ export const smartScreenHandlers: Handlers<typeof SMART_SCREEN_ENDPOINTS> = {
 
   'PUT vexhub/video-station/system/fileChange'(step) {
     const { path, operationType } = step.body;
-    if (operationType === SmartFileOperation.add) return addDocument(step, basename(toDiskPath(path)), path);
+    if (operationType === FileListOperation.add) return addDocument(step, basename(toDiskPath(path)), path);
     const document = getDocument(step, 'path', path);
-    if (operationType === SmartFileOperation.delete) return deleteDocument(step, document);
+    if (operationType === FileListOperation.delete) return deleteDocument(step, document);
     document.relativePath = keepDocument(step, path);
     reportDocument(step, operationType, document);
   },
@@ -133,15 +133,15 @@ function addDocument(step: Step, name: string, path: string): void {
   const id = nextId(smartFiles.map((document) => document.id));
   const document = { id, name, path, relativePath: keepDocument(step, path), openStatus: OnOff.off };
   smartFiles.push(document);
-  reportDocument(step, SmartFileOperation.add, document);
+  reportDocument(step, FileListOperation.add, document);
 }
 
 function deleteDocument(step: Step, document: SmartFile): void {
   if (document.openStatus) refuse(`${document.name} is open`);
-  reportDocument(step, SmartFileOperation.delete, document);
+  reportDocument(step, FileListOperation.delete, document);
   step.state.smartFiles = step.state.smartFiles.filter(({ id }) => id !== document.id);
 }
 
-function reportDocument({ report }: Step, operationType: SmartFileOperation, document: SmartFile): void {
+function reportDocument({ report }: Step, operationType: FileListOperation, document: SmartFile): void {
   report(null, DeviceReportTag.fileListChangeTag, { operationType, ...document });
 }

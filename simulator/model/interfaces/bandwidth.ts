@@ -1,10 +1,11 @@
 import { ColorDepth, ColorSpace } from '../../../web/veskos/foundation/enums/colour';
 import { ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
-import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { TimingCheckState, TimingField } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { BandwidthEstimate, Timing, TimingAxis } from '../../../web/veskos/foundation/types/timing';
 import { refuse } from '../Refusal';
+import { getCategory } from './lookups';
 import { getPixelClockHz, isBroadcastSize, toThumbTiming } from './timings';
 
 /** What is not given is as the interface has it. */
@@ -49,7 +50,7 @@ export function estimateBandwidth(
   const room = currentBandwidth > 0 ? maxBandwidth / currentBandwidth : Number.MAX_SAFE_INTEGER;
   const max = Math.floor(Math.min(MOST_RATE_HZ, (timing.refresh || MOST_RATE_HZ) * room) * RATE_SCALE);
   const [tagValueMin, tagValueMax] = getRange(tagName, timing, room, max / RATE_SCALE);
-  const isStandard = record.type !== InterfaceType.SDI_12G || isBroadcastSize(toThumbTiming(timing));
+  const isStandard = isBroadcastSize(toThumbTiming(timing)) || isComputerSizeSent(record, timing);
   return {
     interfaceId: record.interfaceId,
     tagName,
@@ -60,6 +61,12 @@ export function estimateBandwidth(
     tagValueMax,
     frame: { scale: RATE_SCALE, max, value: RATES.filter((rate) => rate <= max) },
   };
+}
+
+/** SDI carries broadcast sizes only. A multiviewer card sends others at 60 Hz alone, and nothing wider than 4K. */
+function isComputerSizeSent(record: InterfaceRecord, { horizontal, refresh }: Timing): boolean {
+  if (record.type === InterfaceType.SDI_12G) return false;
+  return getCategory(record) !== InterfaceCategory.MVR || (refresh === 60 && horizontal.addTime <= 4096);
 }
 
 /** Refuses a format that the connector cannot carry. */

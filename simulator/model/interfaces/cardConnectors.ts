@@ -1,5 +1,5 @@
 import { SubcardType } from '../../../web/veskos/foundation/enums/cards';
-import { BoardModelId } from '../../../web/veskos/foundation/enums/device';
+import { BoardModelId, ModelId } from '../../../web/veskos/foundation/enums/device';
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import { type Connector, createInterface } from './createInterface';
@@ -39,6 +39,8 @@ const {
   DVI_DL: DVI,
   InterSource,
   Fiber_10G,
+  Fiber_40G,
+  HDMI_1_3,
   Fiber_25G: IP,
   OPT,
   Fiber_100G,
@@ -64,6 +66,8 @@ const ROWS: Record<number, Row[]> = {
     { label: 'OPT', category: FIBERSEND, firstId: 101, types: [OPT, OPT, OPT, OPT] },
   ],
 };
+
+const FRAME_FIBRE: Row = { label: 'OPT', category: OPT_PORT, firstId: 171, types: Array(8).fill(Fiber_40G) };
 
 /** The cards that have other connectors than those of their kind. */
 const ROWS_OF_MODEL: Record<number, Row[]> = {
@@ -101,13 +105,42 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
       ],
     },
   ],
+  15728896: [{ label: 'IN', category: Input, firstId: 11, types: [DP, HDMI, DP, HDMI] }],
+  15728897: [{ label: 'OUT', category: Output, firstId: 101, types: Array(8).fill(HDMI) }],
+  15728898: [{ label: 'IN', category: Input, firstId: 21, types: Array(8).fill(SDI) }, FRAME_FIBRE],
+  [BoardModelId._15728933]: [
+    { label: 'IN', category: Input, firstId: 21, types: Array(4).fill(SDI) },
+    { label: 'OUT', category: Output, firstId: 111, types: Array(4).fill(SDI) },
+    FRAME_FIBRE,
+  ],
+  /** The console does not know this card, and the device tells nothing of its connectors. */
+  65001: [],
   [BoardModelId._31488]: [
     { label: 'IN', category: Input, firstId: 41, types: [SDI, SDI, SDI, SDI], choices: [{ size: 4, selectNum: 2 }] },
     { label: 'OPT', category: OPT_PORT, firstId: 171, types: [Fiber_10G] },
   ],
 };
 
-const getRows = ({ modelId, cardType }: Card) => ROWS_OF_MODEL[modelId] ?? ROWS[cardType] ?? [];
+/** The main cards of the frames, whose models also exist with other cards. */
+const FRAME_MAIN: Row[] = [
+  { label: 'IN', category: Input, firstId: 1, types: [DP, HDMI, DP, HDMI, DP, HDMI, DP, HDMI] },
+  { label: 'MVR', category: MVR, firstId: 201, types: [HDMI_1_3] },
+  { label: 'AUX', category: AUX, firstId: 211, types: [HDMI_1_3, HDMI_1_3, HDMI_1_3, HDMI_1_3] },
+];
+
+const ROWS_OF_MIXED_CARD: Record<number, Row[]> = {
+  [ModelId.Selm2]: FRAME_MAIN,
+  [ModelId.Fyrn2]: FRAME_MAIN,
+  [ModelId.KetlaPro]: [
+    { label: 'OPT', category: FIBERSEND, firstId: 121, types: [OPT, OPT, OPT, OPT], positions: [6, 7, 8, 9] },
+  ],
+};
+
+const getRows = ({ modelId, cardType }: Card) =>
+  (cardType === SubcardType.Mix ? ROWS_OF_MIXED_CARD[modelId] : undefined) ??
+  ROWS_OF_MODEL[modelId] ??
+  ROWS[cardType] ??
+  [];
 
 /** The connectors of all these cards as they leave the factory. */
 export function createInterfaces(device: { sn: string; mac: string }, cards: Card[]): InterfaceRecord[] {

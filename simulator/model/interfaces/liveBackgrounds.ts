@@ -70,20 +70,22 @@ export function reportLiveBkgs(
   if (items.length > 0) report(device, tag, describe(device, items));
 }
 
+export const listLiveBkgs = (device: DeviceState) => describe(device, device.liveBkgSourceList);
+
 /** A console that connected while the device was away has not been greeted with its list. */
 export function reportLiveBkgList({ report }: Step, device: DeviceState): void {
   if (!device.baseInfo.online || device.screenList.length === 0) return;
-  report(device, DeviceReportTag.liveBkgListTag, describe(device, device.liveBkgSourceList));
+  report(device, DeviceReportTag.liveBkgListTag, listLiveBkgs(device));
 }
 
-/** No request reads the lists. A console gets them when it connects. */
+/** A console gets the lists when it connects, before it has asked for any. */
 export function greetWithLiveBkgs({ devices }: ServiceState): Report[] {
   return Object.values(devices)
     .filter(({ baseInfo, screenList }) => baseInfo.online && screenList.length > 0)
     .map((device) => ({
       tag: DeviceReportTag.liveBkgListTag,
       header: { sn: device.baseInfo.sn, ...UNASKED },
-      body: describe(device, device.liveBkgSourceList),
+      body: listLiveBkgs(device),
     }));
 }
 

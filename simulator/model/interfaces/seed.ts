@@ -5,6 +5,7 @@ import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../../web/veskos/foundation/enums/source';
 import { InterlaceMode } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import type { LiveBkgItem } from '../../../web/veskos/foundation/types/source';
 import type { NodeSections } from '../nodes/sections';
 import { isBesideShow } from '../nodes/seed';
 import { listChannelHeaders } from './audioMatrix';
@@ -90,9 +91,23 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     plugIn(record, isOnStage ? STAGE_CABLING : WALL_CABLING);
   }
   if (isOnStage) addShowSources(sections, baseInfo.sn);
-  if (isMachineRoom) wireMachineRoom(sections.interfaceList);
+  if (isMachineRoom) {
+    wireMachineRoom(sections.interfaceList);
+    sections.liveBkgSourceList.push(makeWallPicture(baseInfo.sn));
+  }
   return sections;
 }
+
+/** One source over all outputs of the first screen. */
+const makeWallPicture = (sn: string): LiveBkgItem => ({
+  ...{ id: 1005, serial: 1, screenGuid: `${sn}-1`, type: LiveBkgType.screen, name: 'Wall picture', isUsed: OnOff.off },
+  sourceList: [
+    {
+      ...{ id: 51, type: LayerSourceType.input, outputId: 101 },
+      primary: { sourceId: 51, sourceType: LayerSourceType.input },
+    },
+  ],
+});
 
 function plugIn(record: InterfaceRecord, cabling: Cabling): void {
   const [name, signal, timing] = cabling[record.interfaceId] ?? [record.general.name, 'none'];

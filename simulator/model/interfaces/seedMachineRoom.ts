@@ -49,6 +49,7 @@ const OUTPUTS: Record<number, Wiring> = {
   120: { name: 'Split', connector: { workMode: ConnectorBackupRole.Split } },
   161: { name: 'Stream' },
   162: copyOf(161),
+  201: { name: 'Room monitor' },
 };
 
 /** Each kind of input that the show does not have, by interface id. */

@@ -5,7 +5,7 @@ import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { changeCrop, createCrop, deleteCrop } from './crops';
 import { shareInputs, stopSharing } from './linkSharing';
-import { createLiveBkg, deleteLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
+import { createLiveBkg, deleteLiveBkgs, listLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
 import { isInput } from './lookups';
 import { mergeSources } from './mergedSources';
 import { listPhysicalGroups } from './physicalGroups';
@@ -34,6 +34,7 @@ export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
   'PUT interface/group': changeSourceGroups,
   'DELETE interface/group': deleteSourceGroups,
 
+  'GET interface/live-bkg/list-detail': ({ device }) => ({ list: listLiveBkgs(device) }),
   'POST interface/live-bkg/create': createLiveBkg,
   'POST interface/live-bkg/update': updateLiveBkgs,
   'POST interface/live-bkg/general': renameLiveBkgs,

@@ -1,18 +1,21 @@
 import type { Rectangle } from '../../../web/common/geometry/shapes';
 import { EditTargetKind, type RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { LayerScaleMode } from '../../../web/veskos/foundation/enums/layer';
+import type { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import type { LayerRecord } from '../../../web/veskos/foundation/types/layer';
 import type { LayerTemplate, TemplateCell } from '../../../web/veskos/foundation/types/layerTemplate';
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
 import { addLayer } from './addLayer';
 import { isStacked, listLayers } from './findLayers';
 import { overlaps, setLayerWindow } from './layerWindows';
+import { toMultiviewerWindow } from './multiviewerWindows';
 import { removeLayers } from './regionLayers';
 import type { LayerHost } from './sections';
 
 /**
  * Puts the region's layers into the cells in the order of their serials, and an empty layer into each cell left over.
  * Locked layers and those without a cell stay where they are, except on a multiviewer, whose windows may not overlap.
+ * There a cell can be meant for one kind of source, and takes no window with another.
  * Gives the layers in the cells.
  */
 export function applyTemplate(
@@ -21,22 +24,33 @@ export function applyTemplate(
   region: RegionFlag,
   template: LayerTemplate,
 ): LayerRecord[] {
-  const windows = listCellWindows(template, screen.mosaic.window);
+  const isMultiviewer = template.templateIdObj.moduleType === EditTargetKind.MVR;
+  const places = listPlaces(template, screen.mosaic.window);
   const movable = listLayers(device, screen.screenId, region)
     .filter((layer) => isStacked(layer) && !layer.isLock)
     .sort((a, b) => a.serial - b.serial);
-  if (template.templateIdObj.moduleType === EditTargetKind.MVR) removeLayers(device, movable.slice(windows.length));
+  const chosen = places.map(({ sourceType }) => {
+    const at = sourceType ? movable.findIndex(({ source }) => source.primary.sourceType === sourceType) : 0;
+    return at < 0 ? undefined : movable.splice(at, 1)[0];
+  });
+  if (isMultiviewer) removeLayers(device, movable);
 
-  return windows.map((window, place) => {
-    const layer = movable[place] ?? addLayer(device, screen, region, { window });
+  return places.map(({ window }, place) => {
+    const layer = chosen[place] ?? addLayer(device, screen, region, { window });
     layer.scale.mode = LayerScaleMode.custom;
     setLayerWindow(device, layer, window);
     return layer;
   });
 }
 
-/** In reading order. The arithmetic is that by which the editor snaps a layer into a cell. */
-function listCellWindows({ layout, cells, combinationData, margin }: LayerTemplate, screen: Rectangle): Rectangle[] {
+interface Place {
+  window: Rectangle;
+  sourceType?: LayerSourceType;
+}
+
+/** In reading order. The arithmetic for layers is that by which the editor snaps a layer into a cell. */
+function listPlaces(template: LayerTemplate, screen: Rectangle): Place[] {
+  const { layout, cells, combinationData, margin, templateIdObj } = template;
   const { row: rows = 1, column: columns = 1 } = layout[0] ?? {};
   const unitWidth = Math.ceil((screen.width - margin.left - margin.right) / columns);
   const unitHeight = Math.ceil((screen.height - margin.top - margin.bottom) / rows);
@@ -56,10 +70,15 @@ function listCellWindows({ layout, cells, combinationData, margin }: LayerTempla
           height: cell.heightCoefficient,
         };
 
-  const joined = combinationData.map(toWindow);
-  const plain = (cells.length > 0 ? cells : listGridCells(rows, columns)).map(toWindow);
-  const uncovered = plain.filter((window) => !joined.some((cover) => overlaps(cover, window)));
-  return [...joined, ...uncovered].sort((a, b) => a.y - b.y || a.x - b.x);
+  const isMultiviewer = templateIdObj.moduleType === EditTargetKind.MVR;
+  const toPlace = (cell: TemplateCell): Place => ({
+    window: (isMultiviewer && toMultiviewerWindow(template, cell, screen)) || toWindow(cell),
+    sourceType: isMultiviewer ? cell.sourceType : undefined,
+  });
+  const joined = combinationData.map(toPlace);
+  const plain = (cells.length > 0 ? cells : listGridCells(rows, columns)).map(toPlace);
+  const uncovered = plain.filter(({ window }) => !joined.some((cover) => overlaps(cover.window, window)));
+  return [...joined, ...uncovered].sort((a, b) => a.window.y - b.window.y || a.window.x - b.window.x);
 }
 
 const listGridCells = (rows: number, columns: number): TemplateCell[] =>

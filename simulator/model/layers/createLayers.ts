@@ -17,6 +17,7 @@ import { findCutLayer, getScreenOfLayer, isBackground, isCutLayer, isOsdLayer, l
 import { type DeviceRequest, getEntryLayer, requireOwnEntry } from './layerEntries';
 import { reportLayerSources, reportLayerSwitches, reportScreenResources } from './layerReports';
 import { setLayerWindow } from './layerWindows';
+import { requireFreeWindows } from './multiviewerWindows';
 
 type NewLayer = Exclude<Body<'PUT layers/create'>, unknown[]>;
 type CopyEntry = Body<'PUT layers/copy'>[number];
@@ -25,6 +26,7 @@ export function createLayers(request: DeviceRequest<Body<'PUT layers/create'>>):
   const { device, body } = request;
   const layers = [body].flat().map((entry) => createLayer(device, entry));
   requireResources(device, layers);
+  requireFreeWindows(device, layers);
   const backgrounds = layers.filter(isBackground);
   reportLayerSources(request, device, backgrounds);
   reportLayerSwitches(request, device, backgrounds);
@@ -47,6 +49,7 @@ export function copyLayers(request: DeviceRequest<CopyEntry[]>): void {
     return isCutLayer(original) ? [] : copyLayer(device, original, entry);
   });
   requireResources(device, copies);
+  requireFreeWindows(device, copies);
   reportNewLayers(request, device, copies);
 }
 

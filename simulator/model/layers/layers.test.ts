@@ -433,6 +433,37 @@ describe('templates and layer presets', () => {
   const { LAYER, MVR } = EditTargetKind;
   const { DEFAULT, CUSTOMER } = LayerTemplateType;
 
+  it.each([
+    [{ x: 100, y: 0, width: 960, height: 540 }, 'lies over another'],
+    [{ x: 0, y: 0, width: 960, height: 63 }, 'too small'],
+    [{ x: -1, y: 0, width: 960, height: 540 }, 'leaves its screen'],
+    [{ x: 0, y: 0, width: 100, height: 100 }, undefined],
+  ])('a window of the multiviewer at %o is refused: %s', (window, reason) => {
+    const { send, device } = start();
+    const [first] = listLayers(device(sn), 4, PGM);
+    const { message } = send('PUT layers/window', { sn, body: [{ layerId: first?.layerId ?? 0, window }] });
+    if (reason) expect(message).toContain(reason);
+    else expect(listLayers(device(sn), 4, PGM)[0]).toMatchObject({ window });
+  });
+
+  it('a multiviewer keeps the gaps of its template, and each typed cell gets a window of its kind', () => {
+    const { send, device } = start();
+    const cell = (column: number, sourceType: LayerSourceType) => ({
+      ...{ row: 0, column, rowSpan: 1, columnSpan: 1, sourceType },
+    });
+    const cells = [cell(0, LayerSourceType.input), cell(1, LayerSourceType.PGM)];
+    const margin = { left: 10, top: 10, right: 10, bottom: 10 };
+    send('PUT layers/template/create', {
+      ...{ sn, body: { moduleType: MVR, layout: { row: 1, column: 2 }, cells, margin, cellGap: 20 } },
+    });
+    const body = { templateId: 6, templateType: CUSTOMER, moduleType: MVR, guid: `${sn}-4`, sceneType: PGM };
+    expect(send('PUT layers/template/select', { sn, body }).code).toBe(0);
+    expect(listLayers(device(sn), 4, PGM).sort((a, b) => a.window.x - b.window.x)).toMatchObject([
+      { general: { name: 'Window 1' }, window: { x: 10, y: 10, width: 940, height: 1060 } },
+      { general: { name: 'Programme' }, window: { x: 970, y: 10, width: 940, height: 1060 } },
+    ]);
+  });
+
   it('fills the cells of an own template with the layers that are there, and adds the rest', () => {
     const { send, device } = start();
     const joined = { row: 0, column: 0, rowSpan: 2, columnSpan: 1 };

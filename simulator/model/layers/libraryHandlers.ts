@@ -18,6 +18,7 @@ import { assessLayers, placementOf, requireResources } from './assessLayers';
 import { findCutLayer, getLayer } from './findLayers';
 import { requireUnlocked } from './layerEntries';
 import { reportLayerList, reportScreenResources } from './layerReports';
+import { requireFreeWindows } from './multiviewerWindows';
 
 const { CUSTOMER, ALL } = LayerTemplateType;
 
@@ -44,6 +45,7 @@ export const libraryHandlers: Handlers<typeof LAYER_LIBRARY_ENDPOINTS> = {
     const screen = findScreenByGuid(device, body.guid) ?? refuse(`no screen ${body.guid}`);
     const layers = applyTemplate(device, screen, body.sceneType, getTemplate(device, body, templateType));
     requireResources(device, layers);
+    requireFreeWindows(device, layers);
     for (const layer of layers) layer.aspectRatio.locked = body.locked ?? AspectLock.unlock;
     screen.template = { id: templateId, type: templateType, moduleType };
     request.report(device, DeviceReportTag.screenTemplateTag, { screenId: screen.screenId, templateId, templateType });

@@ -9,6 +9,7 @@ import { findCutLayer, getScreenOfLayer, listStack } from './findLayers';
 import { reportLayerResources, reportLayers, reportScreenResources } from './layerReports';
 import { findSource } from './layerSources';
 import { setLayerWindow } from './layerWindows';
+import { requireFreeWindows } from './multiviewerWindows';
 
 export type LayerMove = [layer: LayerRecord, window: Rectangle];
 
@@ -18,6 +19,7 @@ export function moveLayers(step: Step, device: DeviceState, moves: LayerMove[]):
   const moved = moves.flatMap(([layer]) => [layer, findCutLayer(device, layer) ?? layer]);
   const before = moved.map(outputsOf);
   for (const [layer, window] of moves) setLayerWindow(device, layer, window);
+  requireFreeWindows(device, moved);
   const crossing = moved.filter((layer, at) => outputsOf(layer) !== before[at]);
 
   reportLayers(step, device, DeviceReportTag.layerWindowTag, moved, ({ window }) => ({ window }));

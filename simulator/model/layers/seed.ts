@@ -68,6 +68,7 @@ const SHOW: Record<string, SeededLayer[]> = {
   'SIM30006M 1': [[PGM, 'Overview', input(1), 0, 0, 3840, 2160]],
   'SIM28942M 1': [[PGM, 'Rehearsal', input(1), 0, 0, 1920, 1080]],
   'SIM28942M 2': [[PGM, 'Score', input(3), 0, 0, 1920, 1080]],
+  'SIM29974M 1': [[PGM, 'Cameras', input(1), 0, 0, 1920, 1080]],
   'SIM25116B 1': [[PGM, 'Welcome', input(1), 0, 0, 1920, 1080]],
 };
 

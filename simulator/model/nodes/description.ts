@@ -5,12 +5,23 @@ import { withLayerLimit } from '../layers/cardResources';
 import type { LayerSections } from '../layers/sections';
 import { refuse } from '../Refusal';
 import type { NodeSections } from './sections';
-import { LED_PARTNER_SN, LED_WORKSHOP_SN, MACHINE_ROOM_SN, PROJECTION_ROOM_SN } from './seed';
+import {
+  FRAME_PROCESSOR_DS_SN,
+  FRAME_PROCESSOR_SN,
+  LED_PARTNER_SN,
+  LED_WORKSHOP_SN,
+  MACHINE_ROOM_SN,
+  PROJECTION_ROOM_SN,
+} from './seed';
 
 const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
   [ModelId.Fyrn3]: ['shared', 'largeProcessor'],
   [ModelId.Fyrn2]: ['shared', 'largeProcessor'],
   [ModelId.Selm1]: ['shared', 'largeProcessor', 'simpleSwitcher'],
+  [ModelId.Selm2]: ['shared', 'largeProcessor', 'frameSwitcher'],
+  [ModelId.KetlaPro]: ['shared', 'allInOneBox', 'frameSwitcher', 'mixedCardBox'],
+  [ModelId.Yorv1]: ['shared', 'allInOneBox', 'neutralBox'],
+  [ModelId.Tavik]: ['shared', 'largeProcessor', 'matrixSwitcher'],
   [ModelId.Yorv2]: ['shared', 'allInOneBox'],
   [ModelId.OrlanMini]: ['smallDevice'],
 };
@@ -19,6 +30,8 @@ const FOLDERS: Partial<Record<ModelId, DescriptionFolder[]>> = {
 const OWN_FOLDERS: Readonly<Record<string, DescriptionFolder[] | undefined>> = {
   [MACHINE_ROOM_SN]: ['machineRoom'],
   [PROJECTION_ROOM_SN]: ['machineRoom', 'projectionRoom'],
+  [FRAME_PROCESSOR_SN]: ['frameSwitcher'],
+  [FRAME_PROCESSOR_DS_SN]: ['frameSwitcher'],
   [LED_WORKSHOP_SN]: ['ledWorkshop'],
   [LED_PARTNER_SN]: ['ledWorkshop'],
 };
@@ -35,12 +48,22 @@ export const DESCRIPTION_CHANGES = v.object({
 
 export type DescriptionChanges = v.InferOutput<typeof DESCRIPTION_CHANGES>;
 
+const getFolders = ({ modelId, sn }: NodeSections['baseInfo']) => [
+  ...(FOLDERS[modelId] ?? []),
+  ...(OWN_FOLDERS[sn] ?? []),
+];
+
+/** The document that says what the device as a whole can do. */
+export const readFeatures = ({ baseInfo }: NodeSections): string =>
+  getFolders(baseInfo)
+    .map((folder) => readDocuments(folder)['device/feature.xml'])
+    .findLast(Boolean) ?? '';
+
 export function describeDevice(device: NodeSections & LayerSections, para: number | undefined): string {
   const { baseInfo, descriptionChanges = {} } = device;
   const { refusesPara1, documents, only } = descriptionChanges;
-  const ofModel = FOLDERS[baseInfo.modelId];
-  if (!ofModel || (refusesPara1 && para === 1)) refuse('config file has err');
-  const folders = [...ofModel, ...(OWN_FOLDERS[baseInfo.sn] ?? [])];
+  const folders = getFolders(baseInfo);
+  if (folders.length === 0 || (refusesPara1 && para === 1)) refuse('config file has err');
 
   const served = Object.entries<string | null>(Object.assign({}, ...folders.map(readDocuments), documents)).flatMap(
     ([path, text]) => (text !== null && (only ?? path) === path ? [[path, withLayerLimit(text, device)]] : []),

@@ -6,9 +6,9 @@ import { evenWhileBusy, type Handlers } from '../handler';
 import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { toDeviceRecord } from '../state';
+import { describeCascade } from './cascade';
 import { describeDevice } from './description';
 import { exchangeCards } from './exchangeCards';
-import { describeLink } from './linkGroups';
 import { logIn } from './login';
 import { goDown, SWITCHED_OFF_MS } from './power';
 import { listProjects, saveProject } from './projects';
@@ -50,7 +50,7 @@ export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
   'POST virtual/close': (step) =>
     step.device.isVirtual ? leave(step, step.device) : goDown(step, step.device, SWITCHED_OFF_MS),
   'PUT virtual/subcards': (step) => exchangeCards(step, step.device, step.body.subcards),
-  'POST virtual/devices/link-info': evenWhileBusy(({ body, getDevice }) =>
-    body.map(({ sn }) => describeLink(getDevice(sn))),
+  'POST virtual/devices/link-info': evenWhileBusy((step) =>
+    step.body.map(({ sn }) => describeCascade(step, step.getDevice(sn))),
   ),
 };

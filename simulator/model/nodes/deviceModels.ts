@@ -6,10 +6,13 @@ import {
   DeviceType,
   DeviceWorkMode,
   ModelId,
+  NeutralConfigMode,
 } from '../../../web/veskos/foundation/enums/device';
 import { FiberState, PortWorkMode } from '../../../web/veskos/foundation/enums/ports';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { PtpSyncStatus } from '../../../web/veskos/foundation/enums/synchronisation';
+import type { NeutralEntry } from '../../../web/veskos/foundation/types/deviceSettings';
+import type { DescriptionChanges } from './description';
 import type { NodeSections, Subcard } from './sections';
 
 type BaseInfo = NodeSections['baseInfo'];
@@ -19,15 +22,22 @@ export interface DeviceModel {
   baseInfo: Pick<BaseInfo, 'modelId' | 'seriesType' | 'version'> & Partial<BaseInfo>;
   subcardList: Subcard[];
   powerSupplyCount: number;
+  /** Only where it is not sold under its maker's name. */
+  neutral?: NeutralEntry;
+  /** Some older models lack a document. */
+  descriptionChanges?: DescriptionChanges;
 }
 
 export const MAIN_SLOT = 100;
+const LINK_CARD_SLOT = 2;
 
 /** The six inputs of an all-in-one box come first. */
 const FIRST_FIBER_CONNECTOR = 6;
 
 const CARD_MODELS = {
   input: 30976,
+  /** Its inputs are those of any input card. Its LINK ports lead to another device. */
+  link: BoardModelId._31106,
   output: 31040,
   /** Each of its connectors has a colour of its own. */
   colourOutput: BoardModelId._31041,
@@ -35,6 +45,18 @@ const CARD_MODELS = {
   ipOutput: BoardModelId._31045,
   aux: 31044,
   mvr: BoardModelId._31559,
+  /** Those of the frames, where two connectors make one input. */
+  frameInput: 15728896,
+  frameOutput: 15728897,
+  frameMixed: 15728898,
+  frameMixedDs: BoardModelId._15728933,
+  /** Newer than the console. */
+  unknown: 65001,
+};
+
+/** These models do not tell which slots they have. */
+const WITHOUT_SLOTS: DescriptionChanges = {
+  documents: { 'device/slot.xml': null, 'device/silkscreen.xml': null },
 };
 
 export const createCard = (slotId: number, modelId: number, cardType: SubcardType, name: string): Subcard => ({
@@ -86,9 +108,17 @@ export const LARGE_PROCESSOR: DeviceModel = {
     sort: DeviceSort.videoSwitch,
     mode: { workMode: DeviceWorkMode.switch },
     version: 'V1.5.0',
+    linkIOStatus: [1, 1],
   },
   subcardList: [
-    ...[0, 1, 2, 3, 4, 5].map((slot) => createCard(slot, CARD_MODELS.input, SubcardType.Input, `In-${slot + 1}`)),
+    ...[0, 1, 2, 3, 4, 5].map((slot) =>
+      createCard(
+        slot,
+        slot === LINK_CARD_SLOT ? CARD_MODELS.link : CARD_MODELS.input,
+        SubcardType.Input,
+        `In-${slot + 1}`,
+      ),
+    ),
     ...[6, 7, 8, 9].map((slot, index) => createCard(slot, CARD_MODELS.output, SubcardType.Output, `Out-${index + 1}`)),
     createCard(10, CARD_MODELS.mvr, SubcardType.MVR, 'MVR'),
     createCard(11, CARD_MODELS.aux, SubcardType.AUX, 'AUX'),
@@ -97,9 +127,10 @@ export const LARGE_PROCESSOR: DeviceModel = {
   powerSupplyCount: 2,
 };
 
-/** The large processor with one card of each kind. */
+/** The large processor with one card of each kind, but no Link card. */
 export const MACHINE_ROOM: DeviceModel = {
   ...LARGE_PROCESSOR,
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, linkIOStatus: [] },
   subcardList: LARGE_PROCESSOR.subcardList.map((card) => ({ ...card, ...OTHER_CARDS[card.slotId] })),
 };
 
@@ -135,6 +166,14 @@ export const LED_SENDER: DeviceModel = {
   ],
 };
 
+/** An older box, which is sold under nobody's name. */
+export const NEUTRAL_BOX: DeviceModel = {
+  ...ALL_IN_ONE_BOX,
+  baseInfo: { ...ALL_IN_ONE_BOX.baseInfo, modelId: ModelId.Yorv1 },
+  subcardList: ALL_IN_ONE_BOX.subcardList.map((card) => ({ ...card, modelId: ModelId.Yorv1 })),
+  neutral: { mode: NeutralConfigMode.neutral, modelName: '' },
+};
+
 /** An older large processor. It differs from the newer one in its name alone. */
 const OLDER_PROCESSOR: DeviceModel = {
   ...LARGE_PROCESSOR,
@@ -144,12 +183,58 @@ const OLDER_PROCESSOR: DeviceModel = {
   ),
 };
 
+/** The cards of a DS set say so in their names. */
+function createFrame(modelId: ModelId, seriesType: DeviceSeriesType, setName = ''): DeviceModel {
+  const card = (slot: number, model: number, type: SubcardType, name: string) =>
+    createCard(slot, model, type, `${name}${setName}`);
+  return {
+    ...LARGE_PROCESSOR,
+    baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId, seriesType },
+    subcardList: [
+      card(0, CARD_MODELS.frameInput, SubcardType.Input, 'In-1'),
+      card(1, CARD_MODELS.frameInput, SubcardType.Input, 'In-2'),
+      card(2, CARD_MODELS.frameOutput, SubcardType.Output, 'Out'),
+      card(3, setName ? CARD_MODELS.frameMixedDs : CARD_MODELS.frameMixed, SubcardType.Mix, 'SDI'),
+      card(MAIN_SLOT, modelId, SubcardType.Mix, 'Main'),
+    ],
+    descriptionChanges: WITHOUT_SLOTS,
+  };
+}
+
+export const FRAME_SWITCHER = createFrame(ModelId.Selm2, DeviceSeriesType.Selm);
+export const FRAME_PROCESSOR = createFrame(ModelId.Fyrn2, DeviceSeriesType.Fyrn);
+export const FRAME_PROCESSOR_DS = createFrame(ModelId.Fyrn2, DeviceSeriesType.Fyrn, ' DS');
+
+/** A box that takes cards of any kind. One of them is newer than the console, and one slot is empty. */
+export const MIXED_CARD_BOX: DeviceModel = {
+  ...ALL_IN_ONE_BOX,
+  baseInfo: { ...ALL_IN_ONE_BOX.baseInfo, modelId: ModelId.KetlaPro, seriesType: DeviceSeriesType.Ketla },
+  subcardList: [
+    createCard(0, CARD_MODELS.frameInput, SubcardType.Input, 'Input card'),
+    createCard(1, CARD_MODELS.frameOutput, SubcardType.Output, 'Output card'),
+    createCard(2, CARD_MODELS.frameMixed, SubcardType.Mix, 'SDI card'),
+    createCard(3, CARD_MODELS.unknown, SubcardType.Mix, 'Fibre card'),
+    createCard(4, BoardModelId._100000, SubcardType.Unkonw, ''),
+    createCard(MAIN_SLOT, ModelId.KetlaPro, SubcardType.Mix, 'Main'),
+  ],
+  descriptionChanges: WITHOUT_SLOTS,
+};
+
 /** A switcher that does not key its layers. */
 export const SIMPLE_SWITCHER: DeviceModel = {
   ...LARGE_PROCESSOR,
   baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId: ModelId.Selm1, seriesType: DeviceSeriesType.Selm },
   subcardList: LARGE_PROCESSOR.subcardList.map((card) =>
     card.slotId === MAIN_SLOT ? { ...card, modelId: ModelId.Selm1 } : card,
+  ),
+};
+
+/** A switcher whose layers can show its multiviewer. */
+export const MATRIX_SWITCHER: DeviceModel = {
+  ...LARGE_PROCESSOR,
+  baseInfo: { ...LARGE_PROCESSOR.baseInfo, modelId: ModelId.Tavik, seriesType: DeviceSeriesType.Tavik },
+  subcardList: LARGE_PROCESSOR.subcardList.map((card) =>
+    card.slotId === MAIN_SLOT ? { ...card, modelId: ModelId.Tavik } : card,
   ),
 };
 

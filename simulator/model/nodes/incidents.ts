@@ -4,6 +4,7 @@ import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import { reportBaseInfo } from '../deviceStatus';
 import { incident } from '../incident';
 import { reportInterfaces } from '../interfaces/reportInterfaces';
@@ -11,6 +12,7 @@ import { setSignal } from '../interfaces/signal';
 import { refuse } from '../Refusal';
 import { runSourceBackup } from '../system/runSourceBackup';
 import { ASSESS_PLUGIN_FAULT } from './assessPlugin';
+import { setCascade } from './cascade';
 import { DESCRIPTION_CHANGES } from './description';
 import { reportEcho } from './echo';
 import { setGenlock } from './genlock';
@@ -30,6 +32,30 @@ export const NODE_INCIDENTS = {
     }
     if (device.vpu.relations.length > 0) reportVpu(step, device);
   }),
+
+  /**
+   * A card sits on the one in a slot, or is put there now, and has this state. The connectors are those of the upper
+   * card.
+   */
+  daughterCard: incident(
+    v.object({ slotId: id, modelId: id, online: v.enum(SubcardOnlineState) }),
+    (step, device, { slotId, modelId, online }) => {
+      const resourceCard = findCard(device, slotId) ?? refuse(`no card in slot ${slotId}`);
+      const known = device.subcardList.find((card) => card.slotId === slotId && card.modelId === modelId);
+      if (known) {
+        known.online = online;
+        step.report(device, DeviceReportTag.subcardTag, [{ slotId, modelId, online }]);
+        return;
+      }
+      device.subcardList.push({ ...resourceCard, modelId, online });
+      for (const record of listSlotInterfaces(device, slotId)) {
+        record.modelId = modelId;
+        record.auxiliaryInfo.connectorInfo.subCardModelId = modelId;
+      }
+      reportInterfaces(step, device);
+      reportBaseInfo(step, device);
+    },
+  ),
 
   /** The network's switch speaks another version. */
   igmp: incident(v.object({ slotId: id, igmpVersion: v.enum(IgmpVersion) }), ({ report }, device, details) => {
@@ -57,6 +83,23 @@ export const NODE_INCIDENTS = {
   genlockInput: incident(v.object({ frame: id }), (step, device, { frame }) => {
     device.genlockInfo.extGenlock.frame = frame;
     setGenlock(step, device, {});
+  }),
+
+  /**
+   * The device is cabled behind another one, from which it then takes its timing, or loses that cable. Several make a
+   * chain or a ring.
+   */
+  cascade: incident(
+    v.object({ previousSn: v.nullable(v.string()), ptpStatus: v.optional(v.enum(PtpStatus), PtpStatus.locked) }),
+    setCascade,
+  ),
+
+  /** The cable of a LINK port is plugged in (1), pulled out (0) or faulty. */
+  linkPort: incident(v.object({ port: id, status: id }), (step, device, { port, status }) => {
+    const ports = device.baseInfo.linkIOStatus ?? [];
+    if (port >= ports.length) refuse(`no LINK port ${port}`);
+    ports[port] = status;
+    reportBaseInfo(step, device);
   }),
 
   /** Another controller takes the device, also away from this console, or lets it go. */

@@ -1,12 +1,11 @@
 import { LinkMode } from '../../../web/veskos/foundation/enums/device';
-import { SignalState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import { reportBaseInfo, requireWritable } from '../deviceStatus';
 import { unshare } from '../interfaces/linkSharing';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import { type Step, snapshot } from '../transact';
+import { describeCascade } from './cascade';
 
 interface LinkGroup {
   linkId: string;
@@ -35,6 +34,8 @@ export function saveLinkGroup(step: Step, { linkId, name, list }: LinkGroup): vo
   const mode = members.length === 2 ? LinkMode.dualMode : LinkMode.multiMode;
   const groupInfo = { linkName: name, groupDevices, linkCardBoardId: PLUGGABLE_QSFP_BOARD };
   const former = leaveGroup(step, linkId);
+  const isSameGroup = former.length === members.length && former.every((device) => members.includes(device));
+  if (!isSameGroup) unshareAll(step, former);
   for (const { baseInfo } of members) baseInfo.linkInfo = snapshot({ linkId, mode, groupInfo });
   reportLinks(step, [...new Set([...former, ...members])]);
 }
@@ -42,23 +43,13 @@ export function saveLinkGroup(step: Step, { linkId, name, list }: LinkGroup): vo
 export function dissolveLinkGroup(step: Step, linkId: string): void {
   const former = leaveGroup(step, linkId);
   if (former.length === 0) refuse(`no Link group ${linkId}`);
-  const shared = former.flatMap(({ interfaceList }) => interfaceList.filter(({ linkInfo }) => linkInfo.shared));
-  unshare(step, shared);
+  unshareAll(step, former);
   reportLinks(step, former);
 }
 
-/** The members of a group are cabled one after the other, in the order of its list. */
-export function describeLink({ baseInfo: { sn, linkInfo } }: DeviceState) {
-  const chain = linkInfo?.groupInfo.groupDevices ?? [];
-  const place = chain.findIndex((member) => member.sn === sn);
-  const ipsAt = (index: number) => (chain[index] ? [chain[index].ip] : []);
-  return {
-    sn,
-    linkOutStatus: linkInfo ? SignalState.haveSignal : SignalState.noSignal,
-    ptpStatus: linkInfo ? PtpStatus.locked : PtpStatus.closed,
-    nextDeviceIps: ipsAt(place + 1),
-    previousDeviceIps: ipsAt(place - 1),
-  };
+function unshareAll(step: Step, devices: DeviceState[]): void {
+  const shared = devices.flatMap(({ interfaceList }) => interfaceList.filter(({ linkInfo }) => linkInfo.shared));
+  if (shared.length > 0) unshare(step, shared);
 }
 
 function leaveGroup({ state }: Step, linkId: string): DeviceState[] {
@@ -69,7 +60,11 @@ function leaveGroup({ state }: Step, linkId: string): DeviceState[] {
 
 function reportLinks(step: Step, devices: DeviceState[]): void {
   for (const device of devices) {
-    step.report(device, DeviceReportTag.deviceLinkRelationTag, devices.map(describeLink));
+    step.report(
+      device,
+      DeviceReportTag.deviceLinkRelationTag,
+      devices.map((one) => describeCascade(step, one)),
+    );
     reportBaseInfo(step, device);
   }
 }

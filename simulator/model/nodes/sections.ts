@@ -1,4 +1,5 @@
 import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
+import type { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { FactoryResetStatus } from '../../../web/veskos/foundation/enums/tasks';
 import type { DeviceRecord, ProjectRecord, SubcardRecord } from '../../../web/veskos/foundation/types/device';
 import type { PowerSupply, UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
@@ -6,6 +7,7 @@ import type {
   CentralCommand,
   DanteInfo,
   GenlockInfo,
+  NeutralEntry,
   ScreenBackup,
   SerialPortSettings,
   UniformControl,
@@ -21,6 +23,7 @@ export interface NodeSections {
   /** What can be worked out from other fields is not kept here; `toDeviceRecord` adds it. */
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
   subcardList: Subcard[];
+  neutral: NeutralEntry;
   /** A process of its own plays the device. It is there only as long as that process runs. */
   isVirtual?: boolean;
   descriptionChanges?: DescriptionChanges;
@@ -33,6 +36,8 @@ export interface NodeSections {
   clockInfo: { offsetMs: number; zone: string };
   /** Changed through `genlock.ts`, which also works out the lock. */
   genlockInfo: GenlockInfo;
+  /** The device from which it takes its timing, by a cable that has nothing to do with Link groups. */
+  cascade?: { previousSn: string; ptpStatus: PtpStatus };
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
   danteInfo: DanteInfo;

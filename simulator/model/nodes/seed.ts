@@ -5,6 +5,7 @@ import {
   DeviceOnlineState,
   DeviceSort,
   LayerMode,
+  NeutralConfigMode,
 } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { InterfaceType, LinkState } from '../../../web/veskos/foundation/enums/interface';
@@ -15,10 +16,16 @@ import { GenlockSourceKind } from '../../../web/veskos/foundation/enums/synchron
 import {
   ALL_IN_ONE_BOX,
   type DeviceModel,
+  FRAME_PROCESSOR,
+  FRAME_PROCESSOR_DS,
+  FRAME_SWITCHER,
   LARGE_PROCESSOR,
   LED_SENDER,
   MACHINE_ROOM,
   MAIN_SLOT,
+  MATRIX_SWITCHER,
+  MIXED_CARD_BOX,
+  NEUTRAL_BOX,
   SIMPLE_SWITCHER,
   SMALL_DEVICE,
 } from './deviceModels';
@@ -42,6 +49,13 @@ const DEVICES: SeededDevice[] = [
   [SIMPLE_SWITCHER, 'M', 'Rehearsal room', 'PRJ3'],
   [LED_SENDER, 'L', 'LED workshop', 'PRJ4'],
   [LED_SENDER, 'K', 'LED partner', 'PRJ4'],
+  [MATRIX_SWITCHER, 'M', 'Control room', 'PRJ3'],
+  [FRAME_SWITCHER, 'P', 'Hired frame 1', 'PRJ5'],
+  [FRAME_SWITCHER, 'Q', 'Hired frame 2', 'PRJ5'],
+  [FRAME_PROCESSOR, 'P', 'Hired processor', 'PRJ5'],
+  [FRAME_PROCESSOR_DS, 'Q', 'Hired DS processor', 'PRJ5'],
+  [MIXED_CARD_BOX, 'P', 'Hired card box', 'PRJ5'],
+  [NEUTRAL_BOX, 'P', 'Hired box', 'PRJ5'],
 ];
 
 export const SEEDED_DEVICE_COUNT = DEVICES.length;
@@ -57,6 +71,10 @@ export const isBesideShow = (sn: string) => sn === MACHINE_ROOM_SN || sn === PRO
 /** A sender whose wall still has to be built, and the one that can take over its cabinets. */
 export const LED_WORKSHOP_SN = 'SIM25116L';
 export const LED_PARTNER_SN = 'SIM25116K';
+
+/** Two frames of one model whose cards differ. */
+export const FRAME_PROCESSOR_SN = 'SIM28944P';
+export const FRAME_PROCESSOR_DS_SN = 'SIM28944Q';
 
 export const isLedWorkshop = (sn: string) => sn === LED_WORKSHOP_SN || sn === LED_PARTNER_SN;
 
@@ -108,6 +126,7 @@ export const seedNode = (model: DeviceModel, identity: Identity): NodeSections =
     deviceBeacon: OnOff.off,
   },
   subcardList: structuredClone(model.subcardList),
+  ...(model.descriptionChanges && { descriptionChanges: model.descriptionChanges }),
   ...seedSettings(model),
 });
 
@@ -117,13 +136,19 @@ export const seedNodeService = (): NodeServiceSections => ({
     { identify: 'PRJ2', name: 'Foyer' },
     { identify: 'PRJ3', name: 'Technical centre' },
     { identify: 'PRJ4', name: 'LED workshop' },
+    { identify: 'PRJ5', name: 'Hire stock' },
   ],
 });
 
-function seedSettings({ baseInfo, powerSupplyCount }: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList'> {
+function seedSettings({
+  baseInfo,
+  powerSupplyCount,
+  neutral,
+}: DeviceModel): Omit<NodeSections, 'baseInfo' | 'subcardList'> {
   const isSwitcher = baseInfo.sort === DeviceSort.videoSwitch;
   return {
     occupant: 'nobody',
+    neutral: neutral ?? { mode: NeutralConfigMode.factory, modelName: '' },
     clockInfo: { offsetMs: 0, zone: 'UTC' },
     genlockInfo: {
       genlock: { type: GenlockSourceKind.off, frame: HOUSE_RATE_HUNDREDTHS, phase: 0 },

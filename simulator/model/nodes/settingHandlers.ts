@@ -1,6 +1,6 @@
 import type { SETTING_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/settings';
 import { DeviceBusinessState, DeviceWorkMode, FanMode, PowerMode } from '../../../web/veskos/foundation/enums/device';
-import { UsbLinkState } from '../../../web/veskos/foundation/enums/diagnostics';
+import { UsbLinkState, UsbPosition } from '../../../web/veskos/foundation/enums/diagnostics';
 import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
@@ -119,6 +119,7 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
     USB_PORTS.map((type, connectorId) => ({
       usbIdObj: { slotId: MAIN_SLOT, connectorId, type },
       linkState: UsbLinkState.noLink,
+      position: connectorId === 0 ? UsbPosition.front : UsbPosition.back,
     })),
 
   'GET node/echo-status': ({ device }) => readEcho(device),

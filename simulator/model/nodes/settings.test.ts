@@ -111,13 +111,24 @@ test('the genlock is locked only while its reference is there', () => {
 test('a Link group lives on all its members, and ends on all', () => {
   const model = startModel();
   const body = { linkId: 'L1', name: 'Stage', list: [{ sn: A }, { sn: B }] };
-  expect(model.send('PUT node/link/group', { sn: A, body }).reports[0]?.body).toMatchObject([
-    { sn: A, nextDeviceIps: ['127.0.0.12'], previousDeviceIps: [] },
-    { sn: B, nextDeviceIps: [], previousDeviceIps: ['127.0.0.11'] },
-  ]);
+  expect(model.send('PUT node/link/group', { sn: A, body }).reports[0]?.body).toMatchObject([{ sn: A }, { sn: B }]);
   expect(readRecord(model, B).linkInfo).toMatchObject({ linkId: 'L1', mode: 1, groupInfo: { linkName: 'Stage' } });
   model.send('DELETE node/link/group', { sn: B, body: { linkId: 'L1' } });
   expect(readRecord(model, A).linkInfo).toBeUndefined();
+});
+
+test('a device tells behind which one it is cabled, whatever Link groups there are', () => {
+  const { cause, send } = startModel();
+  const previousDeviceIps = ['127.0.0.11'];
+  expect(cause(B, 'cascade', { previousSn: A, ptpStatus: 1 })).toMatchObject([
+    { tag: Tag.deviceLinkRelationTag, body: [{ sn: B, ptpStatus: 1, previousDeviceIps }] },
+  ]);
+  const read = () => send('GET node/link/status', { sn: A }).data;
+  expect(read()).toMatchObject([{ sn: A, linkOutStatus: 0, nextDeviceIps: ['127.0.0.12'] }]);
+  cause(B, 'cascade', { previousSn: A });
+  expect(read()).toMatchObject([{ linkOutStatus: 1 }]);
+  cause(B, 'cascade', { previousSn: null });
+  expect(read()).toMatchObject([{ nextDeviceIps: [] }]);
 });
 
 test('a card that lends its resources leaves its screens, and the relation ends with a card', () => {

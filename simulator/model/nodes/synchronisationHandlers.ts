@@ -8,6 +8,8 @@ import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { describeCascade } from './cascade';
+import { readFeatures } from './description';
 import { reportGenlock, setGenlock } from './genlock';
 import { dissolveLinkGroup, saveLinkGroup } from './linkGroups';
 import { findProject, getProject, listProjectDevices } from './lookups';
@@ -49,17 +51,17 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
     reportUniformControl(step, step.device);
   },
 
+  'GET node/link/status': (step) => [describeCascade(step, step.device)],
   'PUT node/link/group': (step) => saveLinkGroup(step, step.body),
   'DELETE node/link/group': (step) => dissolveLinkGroup(step, step.body.linkId),
 };
 
-function readUniformControl({ state }: Step, { baseInfo }: DeviceState): OneCtrlMultiEntry[] {
-  const { modelId, nodeId, projectInfo } = baseInfo;
+function readUniformControl({ state }: Step, device: DeviceState): OneCtrlMultiEntry[] {
+  const { modelId, nodeId, projectInfo } = device.baseInfo;
   const { updateTime = 0, advanceCtrl = [] } = findProject(state, projectInfo.identify)?.uniformControl ?? {};
   const { enable = OnOff.off, masterDevice = '' } = advanceCtrl.find((entry) => entry.modelId === modelId) ?? {};
-  return [
-    { modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }], isSupportSelectMaster: OnOff.on },
-  ];
+  const isSupportSelectMaster = readFeatures(device).includes('<SelectMasterMode Value="1"') ? 1 : 0;
+  return [{ modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }], isSupportSelectMaster }];
 }
 
 function reportUniformControl(step: Step, device: DeviceState): void {

@@ -61,6 +61,7 @@ const SCREENS: Record<string, SeededScreen[]> = {
     { name: 'Single colours', type: ScreenType.normal, outputIds: [117, 118] },
     { name: 'Stream', type: ScreenType.normal, outputIds: [161] },
     PROJECTION,
+    { name: 'Room monitor', type: ScreenType.MVR, outputIds: [201] },
   ],
   [PROJECTION_ROOM_SN]: [
     // It has the shape of an L.
@@ -70,6 +71,10 @@ const SCREENS: Record<string, SeededScreen[]> = {
   SIM28942M: [
     { name: 'Rehearsal', type: ScreenType.normal, outputIds: [101] },
     { name: 'Music stand', type: ScreenType.AUX, outputIds: [211] },
+  ],
+  SIM29974M: [
+    { name: 'Control desk', type: ScreenType.normal, outputIds: [101] },
+    { name: 'Control multiviewer', type: ScreenType.MVR, outputIds: [201] },
   ],
   SIM25116A: [{ name: 'Side LED', type: ScreenType.LED }],
   SIM25116B: [{ name: 'Foyer LED', type: ScreenType.LED }],

@@ -1,7 +1,8 @@
 import type { Size } from '../../../web/common/geometry/shapes';
 import type { Hands, Spot } from './hands';
 
-export type SceneName = 'PVW' | 'PGM';
+/** The last is the live background that is being edited. */
+export type SceneName = 'PVW' | 'PGM' | 'live';
 
 export const viewWindow = (guid: string, scene: SceneName) => `.view-window[data-guid="${guid}"][data-scene=${scene}]`;
 export const screenRow = (guid: string) => `.screen-chooser .screen-row[data-guid="${guid}"]`;

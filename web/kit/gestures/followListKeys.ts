@@ -14,13 +14,13 @@ const SLACK_PX = 4;
  */
 export function followListKeys(): () => void {
   /** Where each list was left. */
-  const stops = new WeakMap<Element, HTMLElement>();
+  const stops = new WeakMap<Element, Control>();
   /** The next focus is where a press of the Tab key leads. */
   let isTabbing = false;
 
   function onKeyDown(event: KeyboardEvent): void {
     const { target, key, defaultPrevented, ctrlKey, altKey, metaKey, shiftKey } = event;
-    if (defaultPrevented || ctrlKey || altKey || metaKey || !(target instanceof HTMLElement)) return;
+    if (defaultPrevented || ctrlKey || altKey || metaKey || !isControl(target)) return;
     const list = target.closest(OWNS_ITS_KEYS) ? undefined : findList(target);
     const controls = list ? listControls(list) : [];
     if (key === 'Tab') {
@@ -44,7 +44,7 @@ export function followListKeys(): () => void {
   function onFocusIn({ target, relatedTarget }: FocusEvent): void {
     const isByTab = isTabbing;
     isTabbing = false;
-    const list = target instanceof HTMLElement && findList(target);
+    const list = isControl(target) && findList(target);
     if (!list) return;
     const isEntering = isByTab && !(relatedTarget instanceof Node && list.contains(relatedTarget));
     const stop = isEntering ? findStop(list, stops.get(list)) : target;
@@ -58,6 +58,11 @@ export function followListKeys(): () => void {
   return () => ending.abort();
 }
 
+/** Parts of a drawing can be buttons too. */
+type Control = HTMLElement | SVGElement;
+
+const isControl = (target: unknown): target is Control => target instanceof HTMLElement || target instanceof SVGElement;
+
 /** The outermost one: a list within a list is part of its row. */
 function findList(element: Element): Element | undefined {
   const list = element.closest(LISTS) ?? undefined;
@@ -65,19 +70,19 @@ function findList(element: Element): Element | undefined {
 }
 
 const listControls = (list: Element) =>
-  [...list.querySelectorAll<HTMLElement>(CONTROLS)].filter(
+  [...list.querySelectorAll<Control>(CONTROLS)].filter(
     (control) => control.tabIndex >= 0 && !control.matches(':disabled') && control.checkVisibility(),
   );
 
-function findStop(list: Element, last: HTMLElement | undefined): HTMLElement | undefined {
+function findStop(list: Element, last: Control | undefined): Control | undefined {
   const controls = listControls(list);
   if (last && controls.includes(last)) return last;
-  const isChosen = (control: HTMLElement) => control.matches('[aria-current]:not([aria-current=false])');
+  const isChosen = (control: Control) => control.matches('[aria-current]:not([aria-current=false])');
   return controls.find(isChosen) ?? controls[0];
 }
 
 /** Left and right go through all controls in turn, up and down to the nearest one of the next row. */
-function findNext(controls: readonly HTMLElement[], from: HTMLElement, key: string): HTMLElement | undefined {
+function findNext(controls: readonly Control[], from: Control, key: string): Control | undefined {
   const place = controls.indexOf(from);
   if (key === 'ArrowLeft') return controls[place - 1];
   if (key === 'ArrowRight') return controls[place + 1];
@@ -86,7 +91,7 @@ function findNext(controls: readonly HTMLElement[], from: HTMLElement, key: stri
   if (key !== 'ArrowUp' && key !== 'ArrowDown') return undefined;
 
   const start = from.getBoundingClientRect();
-  const distanceTo = (control: HTMLElement) => {
+  const distanceTo = (control: Control) => {
     const { left, width, top, bottom } = control.getBoundingClientRect();
     const down = key === 'ArrowDown' ? top - start.bottom : start.top - bottom;
     const across = Math.abs(left + width / 2 - (start.left + start.width / 2));

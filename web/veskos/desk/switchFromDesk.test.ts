@@ -94,7 +94,5 @@ test('a key that the console does not serve says so', async () => {
   desk.connect();
   await expect.poll(() => desk.readLitKeys('presets')).toHaveProperty('Opening');
   desk.press('layers', 1);
-  desk.press('functions', 'DEL');
-  desk.press('presets', 'Film');
-  await expect.poll(() => toasts).toEqual(Array(2).fill(expect.stringContaining('key of the desk')));
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('key of the desk')]);
 });

@@ -2,6 +2,9 @@ import { GlobalInstances } from '../foundation/instances/globalInstances';
 import { stopAll } from '../foundation/utils/stopAll';
 import { deviceManager } from './core/DeviceManager';
 import { offerDevicesToRequests } from './core/deviceDirectory';
+import { followUniformControl } from './core/uniformControl';
+import { followUniformStatus } from './core/uniformStatusStore';
+import { followLinkMembers } from './link/syncLinkGroups';
 import { keepEnteredDeviceOccupied } from './project/deviceActions';
 import { followDeviceLists } from './project/followDeviceLists';
 import { followService } from './project/followService';
@@ -24,6 +27,9 @@ export function startDevices(wsWorker: WsWorker): () => void {
   return stopAll(
     offerDevicesToRequests(),
     followDeviceLists(),
+    followUniformStatus(),
+    followUniformControl(),
+    followLinkMembers(),
     keepEnteredDeviceOccupied(),
     listenToBaseInfoReports(),
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),

@@ -5,10 +5,12 @@ import { GlobalLoading } from '../api/loading/GlobalLoading';
 import { DialogHost } from '../devices/home/dialogs/DialogHost';
 import { HardenNotice } from '../devices/home/frame/HardenNotice';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
+import { PageGate } from '../devices/home/frame/PageGate';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
 import { getHomeRoute } from '../foundation/config/routes';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { ViewGuard } from '../foundation/ui/ViewGuard';
+import { MENU_PAGES } from './menuPages';
 import { NAV_ITEMS } from './navItems';
 import { TopBar } from './topBar/TopBar';
 import '../foundation/ui/sharedLook.css';
@@ -25,25 +27,42 @@ export function ConsoleFrame() {
       <div className="below-bar">
         <SideNavigation items={NAV_ITEMS} />
         <Routes>
-          {NAV_ITEMS.map(({ key, Content, Panel }) => (
+          {NAV_ITEMS.map((item) => {
+            const { key, Content, Panel } = item;
+            if (!Content) return null;
+            return (
+              <Route
+                key={key}
+                path={`${key}/*`}
+                element={
+                  <PageGate item={item}>
+                    {Panel && (
+                      <ViewGuard key={key}>
+                        <Panel />
+                      </ViewGuard>
+                    )}
+                    <main>
+                      <ViewGuard key={key}>
+                        <NormalScreen>
+                          <Content />
+                        </NormalScreen>
+                      </ViewGuard>
+                    </main>
+                  </PageGate>
+                }
+              />
+            );
+          })}
+          {MENU_PAGES.map(({ route, Content }) => (
             <Route
-              key={key}
-              path={`${key}/*`}
+              key={route}
+              path={`${route}/*`}
               element={
-                <>
-                  {Panel && (
-                    <ViewGuard key={key}>
-                      <Panel />
-                    </ViewGuard>
-                  )}
-                  <main>
-                    <ViewGuard key={key}>
-                      <NormalScreen>
-                        <Content />
-                      </NormalScreen>
-                    </ViewGuard>
-                  </main>
-                </>
+                <main>
+                  <ViewGuard key={route}>
+                    <Content />
+                  </ViewGuard>
+                </main>
               }
             />
           ))}

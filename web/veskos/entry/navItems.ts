@@ -1,16 +1,27 @@
 import type { ComponentType } from 'react';
+import type { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
 import type { NavItemConfig } from '../devices/home/frame/navigation';
 import { ROUTES } from '../foundation/config/routes';
+import { ScreenType } from '../foundation/enums/screen';
+import { VIDEO_SERIES } from '../foundation/tables/modelSeries';
+import { SCENES_NAV_ITEM } from '../foundation/tables/scenesNavItem';
+import { isScenePanelOpenAtom } from '../scenes/panel/scenePanel';
 import { onDemand } from './onDemand';
 
 interface ConsolePage extends NavItemConfig {
-  /** Drawn while a device is entered and can be worked with. */
-  Content: ComponentType;
+  /** Drawn while a device is entered and can be worked with. An entry without it has no page of its own. */
+  Content?: ComponentType;
   /** Stands left of the content, also when there is none. */
   Panel?: ComponentType;
 }
 
 const OperatingPage = onDemand(async () => (await import('../workspace/mainLayout/PCMainLayout')).PCMainLayout);
+
+const ofVideo = { serieal: VIDEO_SERIES };
+const ofLed = {
+  ...ofVideo,
+  judgeProject: (description: DeviceXmlConsumeReader) => Boolean(description.screen(ScreenType.LED)),
+};
 
 /** The console's pages in the order of the navigation. A row here gives a page its entry and its route. */
 export const NAV_ITEMS: readonly ConsolePage[] = [
@@ -29,19 +40,30 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     key: ROUTES.screen,
     localeKey: 'frame-nav-screens',
     icon: 'nav-screens',
+    ...ofVideo,
     Content: onDemand(async () => (await import('../screens/page/ScreenEditPage')).ScreenEditPage),
   },
   {
     key: ROUTES.ledScreen,
     localeKey: 'nav-led-walls',
     icon: 'nav-led-walls',
+    ...ofLed,
     Content: onDemand(async () => (await import('../workspace/wall/page/LedWallPage')).LedWallPage),
   },
-  { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', Content: OperatingPage },
+  { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', ...ofVideo, Content: OperatingPage },
+  {
+    key: SCENES_NAV_ITEM.key,
+    localeKey: SCENES_NAV_ITEM.localeKey,
+    icon: SCENES_NAV_ITEM.icon,
+    runtime: SCENES_NAV_ITEM.runtime,
+    ...ofVideo,
+    toggle: { route: ROUTES.editor, isOpen: isScenePanelOpenAtom },
+  },
   {
     key: ROUTES.monitor,
     localeKey: 'common-nav-monitor',
     icon: 'nav-monitor',
+    ...ofLed,
     Content: onDemand(async () => (await import('../devices/monitor/MonitorPage')).MonitorPage),
   },
   {

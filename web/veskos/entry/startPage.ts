@@ -1,6 +1,7 @@
 import { startRequestThread } from '../api/client/transferAside';
 import { startDesk } from '../desk/startDesk';
 import { WsWorker } from '../device/protocol/WsWorker';
+import { followVpuLoans } from '../device/reports/followVpuLoans';
 import { startDeviceReports } from '../device/reports/startDeviceReports';
 import { startRereading } from '../device/reread/startRereading';
 import { startDevices } from '../device/startDevices';
@@ -28,6 +29,7 @@ export function startPage(): void {
   startPresets();
   startScreenSenseLock();
   startInputSources();
+  followVpuLoans();
   startVideoEchoes();
   startStills();
   startDesk(wsWorker, startCommandThread);

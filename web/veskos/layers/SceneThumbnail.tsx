@@ -4,12 +4,18 @@ import { findPictureOrigin } from '../device/connectors/pictureOrigin';
 import { findSourceStill, sourceStillsAtom, wantStills } from '../device/echo/sourceStills';
 import { coversWindow, listDrawnLayers } from '../device/layerRules/drawnLayers';
 import { usePictureUrl } from '../device/pictures/usePictureUrl';
+import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { isPictureSourceType } from '../device/sources/sourceKinds';
+import { LayerTypeBit } from '../foundation/enums/deviceData';
 import type { OnOff } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../foundation/stores/useDeviceSection';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import { useInView } from '../foundation/ui/useInView';
+import { useEditorStore } from './layerEditorStore';
+import { placeLiveBkgSources } from './liveBkg/placeLiveBkgSources';
 import './sceneThumbnail.css';
 
 export interface ThumbnailLayer {
@@ -24,13 +30,30 @@ export interface ThumbnailLayer {
 
 const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
 
-interface LayerAreaProps {
+interface AreaProps {
   screen: Rectangle;
   layer: ThumbnailLayer;
   isInView: boolean;
 }
 
-function LayerArea({ screen, layer: { sn, window, source }, isInView }: LayerAreaProps) {
+/** A live background is drawn as what it shows on each output. */
+function LiveBkgAreas({ screen, layer: { sn, source, window: whole }, isInView }: AreaProps) {
+  // The places of the sources depend on their sizes.
+  useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  useDeviceSection(sn, DeviceStoreKey.pictureList);
+  const items = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
+  const item = items?.find(({ id }) => id === source.general.sourceId);
+  const record = useEditorStore(({ screenListModel }) => findScreenByGuid(item?.screenGuid, screenListModel));
+  if (!item || !record) return null;
+  const origin = record.mosaic.window;
+  return placeLiveBkgSources(item, record).map(({ key, sn, source, window }, zorder) => {
+    const place = { ...window, x: whole.x + window.x - origin.x, y: whole.y + window.y - origin.y };
+    const part = { sn, layerId: key, zorder, layerIdObj: { type: LayerTypeBit.normal }, window: place };
+    return <LayerArea key={key} {...{ screen, isInView }} layer={{ ...part, source: { general: source } }} />;
+  });
+}
+
+function LayerArea({ screen, layer: { sn, window, source }, isInView }: AreaProps) {
   const { sourceType, sourceId } = source.general;
   const url = usePictureUrl(sn, isPictureSourceType(sourceType) ? sourceId : undefined);
   const colour = sourceType === LayerSourceType.solidColorBKG ? source.colorInfo : undefined;
@@ -83,9 +106,10 @@ export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: 
     <span className="scene-thumbnail" ref={element} aria-hidden>
       {ratio > 0 && (
         <span style={{ aspectRatio: ratio, width: `min(100cqw, 100cqh * ${ratio})` }}>
-          {shown.map((layer) => (
-            <LayerArea key={`${layer.sn} ${layer.layerId}`} {...{ screen, layer, isInView }} />
-          ))}
+          {shown.map((layer) => {
+            const Area = layer.source.general.sourceType === LayerSourceType.liveBKG ? LiveBkgAreas : LayerArea;
+            return <Area key={`${layer.sn} ${layer.layerId}`} {...{ screen, layer, isInView }} />;
+          })}
         </span>
       )}
     </span>

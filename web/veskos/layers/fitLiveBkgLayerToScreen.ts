@@ -6,7 +6,7 @@ import { useScreenStore } from '../screens/stores/screenStore';
 export function fitLiveBkgLayerToScreen<Layer extends { window: Rectangle }>(
   layer: Layer,
   screenGuid: string,
-  sourceType: LayerSourceType,
+  sourceType: LayerSourceType | undefined,
 ): Layer {
   if (sourceType !== LayerSourceType.liveBKG) return layer;
   const window = useScreenStore.getState().allScreen.find(({ guid }) => guid === screenGuid)?.mosaic.window;

@@ -21,7 +21,7 @@ type LayerOfDevice = { sn: string } & Pick<LayerRecord, 'source'>;
 export const lostSourcesOnAirAtom = createAtom<Readonly<Record<string, readonly string[]>>>('lost-sources-on-air', {});
 
 /** Says whether a source of this device is lost. One whose input the page does not know is not. */
-function isSourceLost(sn: string, { sourceId, sourceType }: SourceReference): boolean {
+export function isSourceLost(sn: string, { sourceId, sourceType }: SourceReference): boolean {
   const isCrop = sourceType === LayerSourceType.crop;
   if (!isCrop && !isWholeInput(sourceType)) return false;
   const input = readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>

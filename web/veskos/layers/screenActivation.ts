@@ -27,6 +27,7 @@ export const getDefaultSceneType = (device: InMode) =>
 export function isPvwSceneForScreen(screen: { screenType: ScreenType; device: InMode; preview?: OnOff }): boolean {
   const { screenType, device, preview } = screen;
   const mode = device?.workMode;
+  if (screenType === ScreenType.MVR) return false;
   if (screenType === ScreenType.LED) return mode === DeviceWorkMode.splicerAndCtrl || mode === DeviceWorkMode.switch;
   if (mode === DeviceWorkMode.controller2in1) return preview !== OnOff.on;
   return getDefaultSceneType(device) === RegionFlag.PVW;

@@ -11,6 +11,8 @@ import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
 import { followLayerHistory } from './history/followLayerHistory';
 import { useEditorStore } from './layerEditorStore';
+import { followScreenLiveBkgs } from './liveBkg/followScreenLiveBkgs';
+import { followInterlacedLiveBkgs } from './liveBkg/interlacedLiveBkgs';
 import { followLostSources } from './lostSources';
 import { followServiceClock } from './osd/serviceClock';
 import { forgetOwnEdits } from './ownEdits';
@@ -36,6 +38,8 @@ export function startLayers(): () => void {
     placeLayersOnNewScreens(),
     followSourceUse(),
     followLostSources(),
+    followScreenLiveBkgs(),
+    followInterlacedLiveBkgs(),
     followScreenResources(),
     followLayerPresets(),
     followAssessPlugins(),

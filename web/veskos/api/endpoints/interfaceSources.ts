@@ -50,6 +50,9 @@ export const putInterfaceCutoutColor = (
   device?: ListedDevice,
 ) => send('PUT interface/cutout/color', { body, seq: seq || 1, target: device });
 
+export const getInterfaceLiveBkgListDetail = (device?: ListedDevice) =>
+  send('GET interface/live-bkg/list-detail', { target: device });
+
 export const postInterfaceLiveBkgCreate = (body: Body<'POST interface/live-bkg/create'>, target?: DeviceTarget) =>
   send('POST interface/live-bkg/create', { body, target });
 

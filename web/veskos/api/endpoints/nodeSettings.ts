@@ -51,6 +51,9 @@ export const postSystemAuthLogin = (
 export const getNodeClock = (nodeId: number | undefined, device?: DeviceTarget) =>
   send('GET node/clock', { query: { nodeId }, target: device });
 
+/** Under whose name the device is sold. */
+export const fetchCustomJson = (target?: DeviceTarget) => send('GET custom', { target });
+
 export const getNodeUsb = (query?: Query<'GET node/usb'>, device?: ListedDevice) =>
   send('GET node/usb', { query, target: device });
 
@@ -182,6 +185,9 @@ export const postNodeOneCtrlMultipleSyncSource = (
 
 export const getNodeOneCtrlMultipleConfig = (nodeId: number, target?: DeviceTarget) =>
   send('GET node/one-ctrl-multiple/config', { query: { nodeId }, target });
+
+export const getNodeLinkStatus = (nodeId: number, target?: DeviceTarget) =>
+  send('GET node/link/status', { query: { nodeId }, target });
 
 export const putNodeLinkGroup = (body: Body<'PUT node/link/group'>, target?: DeviceTarget) =>
   send('PUT node/link/group', { body, target });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { ModelId } from '../../foundation/enums/device';
-import { getDeviceModelDisplayName, NeutralConfigMode } from './deviceModelName';
+import { ModelId, NeutralConfigMode } from '../../foundation/enums/device';
+import { getDeviceModelDisplayName } from './deviceModelName';
 
 const { neutral, custom } = NeutralConfigMode;
 const DS = [{ name: 'SDI input DS' }];
@@ -14,4 +14,9 @@ test.for([
   [{ modelId: ModelId.Gusk }, { sn: 'A', mode: neutral }, ''],
 ] as const)('%j with %j is called "%s"', ([fields, entry, name]) => {
   expect(getDeviceModelDisplayName({ sn: 'A', modelId: ModelId.Fyrn2, ...fields }, [entry])).toBe(name);
+});
+
+test('a device that says under whose name it is sold is called so everywhere', () => {
+  const device = { modelId: ModelId.Yorv1, neutral: { mode: neutral, modelName: '' } };
+  expect(getDeviceModelDisplayName({ sn: 'A', ...device })).toBe('Yorv1-Z');
 });

@@ -1,18 +1,11 @@
-import { ModelDisplayName, ModelId } from '../../foundation/enums/device';
+import { ModelDisplayName, ModelId, NeutralConfigMode } from '../../foundation/enums/device';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { SubcardRecord } from '../../foundation/types/device';
+import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 
-/** Under whose name a device is sold: its maker's, nobody's, or one that its owner has set. */
-export enum NeutralConfigMode {
-  factory = 1,
-  neutral = 2,
-  custom = 3,
-}
-
-export interface NeutralConfigEntry {
+export interface NeutralConfigEntry extends Partial<NeutralEntry> {
   sn: string;
   mode: NeutralConfigMode;
-  modelName?: string;
 }
 
 type Cards = readonly Pick<SubcardRecord, 'name'>[];
@@ -23,20 +16,22 @@ interface NamedDevice {
   subcards?: Cards;
   /** The cards that a virtual device was given. */
   virtualDeviceSubcards?: Cards;
+  /** What the device itself says of its name. */
+  neutral?: NeutralEntry;
 }
 
 /**
  * Says whether these are the cards of a DS set. No model id tells that, so they are known by the name that they report.
  */
-const isDsSet = (cards: Cards) => cards.some(({ name }) => /\bDS\b/.test(name));
+export const isDsSet = (cards: Cards) => cards.some(({ name }) => /\bDS\b/.test(name));
 
 /**
  * The name under which the console shows a device's model. It is empty for a model that the console does not know,
  * unless its owner has named it.
  */
 export function getDeviceModelDisplayName(
-  { sn, modelId, subcards, virtualDeviceSubcards }: NamedDevice,
-  neutralConfigs: readonly NeutralConfigEntry[] = [],
+  { sn, modelId, subcards, virtualDeviceSubcards, neutral }: NamedDevice,
+  neutralConfigs: readonly NeutralConfigEntry[] = sn && neutral ? [{ sn, ...neutral }] : [],
 ): string {
   const baseName = ModelDisplayName[ModelId[modelId] as keyof typeof ModelId] ?? '';
   const entry = neutralConfigs.find((config) => config.sn === sn);

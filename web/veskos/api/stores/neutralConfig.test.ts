@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
-import { ModelId } from '../../foundation/enums/device';
+import { ModelId, NeutralConfigMode } from '../../foundation/enums/device';
 import { LocaleId } from '../../foundation/messages/localeId';
-import { NeutralConfigMode } from './deviceModelName';
 import {
   CustomAttributeType,
   DeviceCustomType,

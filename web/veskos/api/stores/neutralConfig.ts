@@ -1,8 +1,8 @@
 // Consoles are also sold under other names, or under none. This is what the page for that edits.
 import { createStore } from 'zustand/vanilla';
-import type { ModelId } from '../../foundation/enums/device';
+import { type ModelId, NeutralConfigMode } from '../../foundation/enums/device';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { getDeviceModelDisplayName, NeutralConfigMode } from './deviceModelName';
+import { getDeviceModelDisplayName } from './deviceModelName';
 
 export interface SoftwareLook {
   logoUrl: string;

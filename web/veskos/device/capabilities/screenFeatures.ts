@@ -40,12 +40,34 @@ export function readScreenSourceTypes(description: Description, type: ScreenType
   return sourceList?.supports() ? sourceList.numbers('Enum') : [];
 }
 
+/** How many live backgrounds a screen of this type can have. Nothing where it can have none. */
+export function readLiveBkgLimit(description: Description, type: ScreenType): number | undefined {
+  const feature = findScreenFeature(description, type, 'LiveBKG');
+  return feature?.supports() ? (feature.number('MaxCount') ?? 0) : undefined;
+}
+
 /**
  * Gives the number by which a `SourceList` allows screens of this type to be shown as this kind of source. For a normal
  * screen this is the source type itself. For any other screen, the byte above contains the screen type.
  */
 export const screenPgmSourceCode = (sourceType: LayerSourceType, screenType: ScreenType): number =>
   screenType === ScreenType.normal ? sourceType : (screenType << SCREEN_TYPE_SHIFT) | sourceType;
+
+/** Whether a screen of the active type may show the programme or the preview of a screen of the source type. */
+export const canScreenShowScreenSource = ({
+  sn,
+  activeScreenType,
+  sourceScreenType,
+  sourceType,
+}: {
+  sn: string;
+  activeScreenType: ScreenType;
+  sourceScreenType: ScreenType;
+  sourceType: LayerSourceType;
+}) =>
+  readScreenSourceTypes(readDeviceXml(sn), activeScreenType).includes(
+    screenPgmSourceCode(sourceType, sourceScreenType),
+  );
 
 export function readScreenFeatureSupport(
   description: Description,

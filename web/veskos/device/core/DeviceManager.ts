@@ -28,7 +28,7 @@ const STORE_KEY_BY_SCOPE: Partial<Record<DeviceDataScope, DeviceStoreKey>> = {
 
 /**
  * The sections that the page keeps for a device outside the open project. The live backgrounds are among them because
- * devices only report them: no request could bring them back.
+ * devices report them before it is known who belongs to the project.
  */
 const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList, DeviceStoreKey.liveBkgSourceList];
 

@@ -1,5 +1,6 @@
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { getModelSeries } from '../../foundation/tables/modelSeries';
 import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device';
 
 /**
@@ -8,9 +9,13 @@ import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device'
  */
 export function toDeviceSections(record: DeviceRecord) {
   const name = record.deviceName || record.general?.name || formatMessage({ id: 'device-default-name-system' });
+  const { usb, neutral } = readDeviceBaseInfo(record.sn) ?? {};
   const baseInfo: DeviceRecord = {
-    usb: readDeviceBaseInfo(record.sn)?.usb,
+    usb,
+    neutral,
     ...record,
+    // Not every device tells its series.
+    seriesType: record.seriesType || (getModelSeries(record.modelId) ?? record.seriesType),
     deviceName: name,
     general: { ...record.general, name },
     subStatus: record.subStatus ?? [],

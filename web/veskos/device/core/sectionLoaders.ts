@@ -1,14 +1,17 @@
+import type { ListedDevice } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
 import { getNodeListDetail } from '../../api/endpoints/deviceList';
 import { getInterfaceListDetail } from '../../api/endpoints/interfaceFiles';
-import { getInterfaceGroup } from '../../api/endpoints/interfaceSources';
+import { getInterfaceGroup, getInterfaceLiveBkgListDetail } from '../../api/endpoints/interfaceSources';
 import { getLayersListDetail } from '../../api/endpoints/layers';
 import { getNodeDante } from '../../api/endpoints/nodeCards';
 import {
+  fetchCustomJson,
   getNodeBackupScreen,
   getNodeClock,
   getNodeEchoStatus,
+  getNodeLinkStatus,
   getNodeLock,
   getNodeOneCtrlMultipleConfig,
   getNodeSelfcheck,
@@ -37,10 +40,13 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
+import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
+import { readLiveBkgLimit } from '../capabilities/screenFeatures';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
+import { findLinkStatus } from './linkRelations';
 
 type Loaded = Promise<DeviceState | Failure>;
 
@@ -71,6 +77,9 @@ const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(devic
 /** A simple device lays only pictures over its screens, or nothing. */
 const offersOsdText = ({ sn }: DeviceRecord) =>
   readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text') ?? false;
+
+const offersLiveBkgs = ({ sn }: DeviceRecord) =>
+  [ScreenType.normal, ScreenType.LED].some((type) => readLiveBkgLimit(readDeviceXml(sn), type) !== undefined);
 
 async function take<Data>(request: Promise<ServiceReply<Data>>, pick: (data: Data) => DeviceState | Loaded): Loaded {
   const reply = await request;
@@ -153,6 +162,11 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       read: readPictures,
     },
     {
+      sections: [Key.liveBkgSourceList],
+      isOffered: offersLiveBkgs,
+      read: ({ sn }) => take(getInterfaceLiveBkgListDetail({ sn }), ({ list }) => ({ liveBkgSourceList: list })),
+    },
+    {
       sections: [Key.osdTemplateList],
       isOffered: offersOsdText,
       read: ({ sn }) => take(getOsdTemplateList({ sn }), ({ presets }) => ({ osdTemplateList: presets })),
@@ -172,6 +186,12 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: supports('Features.Device.OneCtrlMulti'),
       read: ({ sn, nodeId }) =>
         take(getNodeOneCtrlMultipleConfig(nodeId, { sn }), (list) => ({ oneCtrlMultiStatus: list })),
+    },
+    {
+      sections: [Key.linkStatus],
+      isOffered: supports('Features.Device.OneCtrlMulti'),
+      read: ({ sn, nodeId }) =>
+        take(getNodeLinkStatus(nodeId, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
     },
     {
       sections: [Key.backupDeviceScreen],
@@ -203,7 +223,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
 export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) => key);
 
 /**
- * Reads the device's record and its USB links. The network links and the HDR conversion need no request, because the
+ * Reads the device's record, its USB links and, once, under whose name it is sold. The network links and the HDR conversion need no request, because the
  * record contains them.
  */
 function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
@@ -211,8 +231,19 @@ function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
   return take(getNodeListDetail({ nodeId }, device), async (record) => {
     if (!('sn' in record) || record.sn !== sn) return failedReply('another device has answered');
     const usb = await getNodeUsb({ nodeId }, device);
-    return toDeviceSections({ ...record, usb: isSuccess(usb) ? usb.data : readDeviceBaseInfo(sn)?.usb });
+    const known = readDeviceBaseInfo(sn);
+    return toDeviceSections({
+      ...record,
+      usb: isSuccess(usb) ? usb.data : known?.usb,
+      neutral: known?.neutral ?? (await readNeutralEntry(device)),
+    });
   });
+}
+
+/** A device that does not say it has its maker's name. */
+async function readNeutralEntry(device: ListedDevice): Promise<NeutralEntry | undefined> {
+  const reply = await fetchCustomJson(device);
+  return isSuccess(reply) ? reply.data : undefined;
 }
 
 async function readDescription(device: DeviceRecord): Loaded {

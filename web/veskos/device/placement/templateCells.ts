@@ -1,7 +1,7 @@
 import { isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LayerTemplateType } from '../../foundation/enums/layer';
-import type { LayerTemplate, TemplateCell } from '../../foundation/types/layerTemplate';
+import type { GridCell, LayerTemplate, TemplateCell } from '../../foundation/types/layerTemplate';
 import { buildGridCells, layoutCellRects } from '../geometry/layoutTemplates';
 import { insideMargin } from './paveWindow';
 
@@ -35,4 +35,21 @@ export function getTemplateCells(template: TemplateShape, screen: Rectangle) {
   const cells: TemplateCell[] = template.cells.length > 0 ? template.cells : buildGridCells(row, column);
   const plain = cells.flatMap(toRects).filter((cell) => !joined.some((cover) => isRectIntersecting(cover, cell)));
   return { joined, plain };
+}
+
+const toGridRect = (cell: GridCell): Rectangle => ({
+  x: cell.column,
+  y: cell.row,
+  width: cell.columnSpan,
+  height: cell.rowSpan,
+});
+
+/** The cells themselves. A default template names none, and every place of its grid is one. */
+export function listTemplateCells({ layout, cells, combinationData }: TemplateShape) {
+  const { row, column } = getTemplateGrid({ layout });
+  const joined = combinationData.filter((cell) => 'row' in cell);
+  const all: TemplateCell[] = cells.length > 0 ? cells : buildGridCells(row, column);
+  const isCovered = (cell: TemplateCell) =>
+    'row' in cell && joined.some((cover) => isRectIntersecting(toGridRect(cover), toGridRect(cell)));
+  return { joined: combinationData, plain: all.filter((cell) => !isCovered(cell)) };
 }

@@ -106,6 +106,8 @@ const SERIES = [
       incident('networkLink', { linkState: 0 }),
       incident('powerSupply', { index: 0, hasPower: 0 }),
       incident('licence', { until: 2040 }),
+      incident('cascade', { previousSn: B }),
+      incident('linkPort', { port: 1, status: 0 }),
       request('PUT vexhub/project/union-switch', {
         projectId: 'PRJ1',
         advanceCtrl: [{ modelId: 30006, enable: 1, masterDevice: B }],
@@ -334,6 +336,9 @@ test('a self-check of one card leaves the other results standing', async () => {
     { slotId: 0, section: [first?.section[0], failed, first?.section[2]] },
     ...others,
   ]);
+  const known = read(Key.selfCheckInfo);
+  emitReport(A, Tag.selfCheckTag, { checkType: 7, parts: [{ slotId: 0, section: [{ ...failed, state: 0 }] }] });
+  expect(read(Key.selfCheckInfo)).toBe(known);
 });
 
 test('a column of the audio matrix has one feed', async () => {

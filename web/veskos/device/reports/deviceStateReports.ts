@@ -1,17 +1,20 @@
 import * as v from 'valibot';
 import { keepIfEqual } from '../../../common/isEqual';
 import { id, listOf, recordOf } from '../../api/contract/fields';
+import { SelfCheckType } from '../../foundation/enums/diagnostics';
+import { isMember } from '../../foundation/enums/memberName';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { PowerSupply, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
-import type { GenlockInfo, OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
+import type { DeviceLinkStatus, GenlockInfo, OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
 import { deviceManager } from '../core/DeviceManager';
+import { findLinkStatus } from '../core/linkRelations';
 import { changeNamed, putItems } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { mergeSelfCheckReport } from './mergeSelfCheckReport';
-import { aboutSection, type BodySchema, changesSection, logged, readAgain, wholeRecord, withBody } from './readReport';
+import { mergeSelfCheckInfo } from './mergeSelfCheckInfo';
+import { aboutSection, type BodySchema, changesSection, logged, readAgain, wholeRecord } from './readReport';
 import type { ReportHandlers } from './reportBus';
 
 const place = v.object({ slotId: id, connectorId: id });
@@ -32,26 +35,6 @@ function withLinkStates<Key extends string, Port extends Record<Key, Place> & { 
     const linkState = entries.findLast((entry) => isSamePlace(entry[key], port[key]))?.linkState ?? port.linkState;
     return { ...port, linkState };
   });
-}
-
-const LINKS = listOf({
-  sn: v.string(),
-  linkOutStatus: v.optional(id),
-  nextDeviceIps: v.nullish(v.array(v.string()), []),
-  previousDeviceIps: v.nullish(v.array(v.string()), []),
-});
-
-/**
- * Logs which devices are linked to each other. Nothing is stored, because the records of the devices contain their link
- * groups.
- */
-function logDeviceLinkRelations(links: v.InferOutput<typeof LINKS>): void {
-  logger.info(`设备连接关系更新完成，设备数量: ${links.length}`);
-  for (const { sn, linkOutStatus, nextDeviceIps, previousDeviceIps } of links) {
-    if (nextDeviceIps.length === 0 && !linkOutStatus) continue;
-    const [next, previous] = [nextDeviceIps, previousDeviceIps].map((ips) => JSON.stringify(ips));
-    logger.info(`设备 ${sn}: linkOutStatus=${linkOutStatus}, nextDeviceIps=${next}, previousDeviceIps=${previous}`);
-  }
 }
 
 export const deviceStateReportHandlers: ReportHandlers = {
@@ -94,10 +77,15 @@ export const deviceStateReportHandlers: ReportHandlers = {
     changesSection(Key.genlockStatusInfo, v.looseObject({ genlockStatus: id }), keepIfEqual),
   ),
 
-  [Tag.selfCheckTag]: changesSection(
+  [Tag.selfCheckTag]: aboutSection(
     Key.selfCheckInfo,
     wholeRecord<SelfCheckInfo>({ parts: listOf({ slotId: id, section: v.array(recordOf()) }) }),
-    mergeSelfCheckReport,
+    (sn, reported) => {
+      // Other checks, such as those of the factory, are none of the operator's business.
+      if (reported.checkType !== undefined && !isMember(SelfCheckType, reported.checkType)) return;
+      const modelId = readDeviceBaseInfo(sn)?.modelId;
+      deviceManager.changeDeviceSection(sn, Key.selfCheckInfo, (old) => mergeSelfCheckInfo(old, reported, modelId));
+    },
   ),
 
   [Tag.uniformControlTag]: changesSection(
@@ -106,5 +94,14 @@ export const deviceStateReportHandlers: ReportHandlers = {
     (old, entries) => old && putItems(old, 'modelId', entries),
   ),
 
-  [Tag.deviceLinkRelationTag]: withBody(LINKS, logDeviceLinkRelations),
+  // A device may tell of those that it is cascaded with as well.
+  [Tag.deviceLinkRelationTag]: aboutSection(
+    Key.linkStatus,
+    v.array(wholeRecord<DeviceLinkStatus>({ sn: v.string(), previousDeviceIps: v.array(v.string()) })),
+    (_, links) => {
+      for (const { sn } of links) {
+        deviceManager.changeDeviceSection(sn, Key.linkStatus, (old) => keepIfEqual(old, findLinkStatus(sn, links)));
+      }
+    },
+  ),
 };

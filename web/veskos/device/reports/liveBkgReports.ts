@@ -36,8 +36,8 @@ const changesList = <Body>(logText: string, schema: BodySchema<Body>, change: (o
 const has = (items: Items, wanted: LiveBkgItem) => items.some((item) => item.id === wanted.id);
 
 /**
- * Handlers for reports about live backgrounds. No request gives these, so they are kept for every device, also outside
- * the open project.
+ * Handlers for reports about live backgrounds. A new connection begins with these, before it is known which devices
+ * belong to the open project, so they are kept for every device.
  */
 export const liveBkgReportHandlers: ServiceReportHandlers = {
   [Tag.liveBkgListTag]: changesList('LiveBKG 列表上报数据：', v.nullish(ITEMS, []), (old, items) =>

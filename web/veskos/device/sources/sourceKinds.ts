@@ -38,6 +38,7 @@ export function getLayerTypeForSource({ screenType, sourceType, sourceTab }: Sou
   if (sourceType === LayerSourceType.Logo) return LayerTypeBit.logo;
   if (sourceType === LayerSourceType.liveBKG) return LayerTypeBit.bkg;
   if (sourceType === LayerSourceType.BKG && sourceTab === LayerSourceTabLabel.Bkg) return LayerTypeBit.bkg;
+  if (screenType === ScreenType.MVR) return LayerTypeBit.mvr;
   return screenType === ScreenType.AUX ? LayerTypeBit.aux : LayerTypeBit.normal;
 }
 

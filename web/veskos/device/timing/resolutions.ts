@@ -30,7 +30,7 @@ const KEY_ATTRIBUTES = ['Width', 'Height', 'Interlaced', 'AutoRefresh', 'Standar
 
 const keyOf = (entry: DeviceXmlReader) => KEY_ATTRIBUTES.map((name) => entry.text(name) ?? '').join('-');
 
-const toEntry = (entry: DeviceXmlReader, capacity: ConnectorCapacity): ResolutionEntry => ({
+export const toResolutionEntry = (entry: DeviceXmlReader, capacity: ConnectorCapacity): ResolutionEntry => ({
   width: entry.number('Width') ?? 0,
   height: entry.number('Height') ?? 0,
   capacity,
@@ -41,9 +41,11 @@ const toEntry = (entry: DeviceXmlReader, capacity: ConnectorCapacity): Resolutio
   standardType: entry.number('StandardType') ?? EdidTimingStandard.NoStandard,
 });
 
-const listAllResolutions = (description: Description): ResolutionEntry[] =>
+export const listAllResolutions = (description: Description): ResolutionEntry[] =>
   (description?.connector('resolutionratio')?.list() ?? []).flatMap((group) =>
-    group.list('ResolutionRatio').map((entry) => toEntry(entry, group.number('Value') ?? ConnectorCapacity._4k)),
+    group
+      .list('ResolutionRatio')
+      .map((entry) => toResolutionEntry(entry, group.number('Value') ?? ConnectorCapacity._4k)),
   );
 
 /** The usual resolutions of such a connector, of the first series of devices that has one. */
@@ -81,7 +83,10 @@ export function getInterfaceResolutionXml(
 const getDisabledResolutions = (ratios: DeviceXmlReader | undefined): Map<string, number[]> =>
   new Map((ratios?.list('Disables.ResolutionRatio') ?? []).map((entry) => [keyOf(entry), entry.numbers('Enum')]));
 
-const withoutDisabled = (entries: readonly ResolutionEntry[], disabled: ReadonlyMap<string, readonly number[]>) =>
+export const withoutDisabled = (
+  entries: readonly ResolutionEntry[],
+  disabled: ReadonlyMap<string, readonly number[]>,
+) =>
   entries.flatMap((entry) => {
     const rates = disabled.get(entry.key);
     if (!rates) return entry;
@@ -106,8 +111,11 @@ export function filterResolutionOptionsByCapacity(
     const refreshList = [...new Set([...(byKey.get(entry.key)?.refreshList ?? []), ...entry.refreshList])];
     byKey.set(entry.key, { ...entry, refreshList: refreshList.sort((a, b) => a - b) });
   }
-  return [...byKey.values()].sort((a, b) => a.width - b.width || a.height - b.height || a.interlaced - b.interlaced);
+  return sortResolutions([...byKey.values()]);
 }
+
+export const sortResolutions = (entries: readonly ResolutionEntry[]) =>
+  entries.toSorted((a, b) => a.width - b.width || a.height - b.height || a.interlaced - b.interlaced);
 
 interface ResolutionQuestion {
   description: Description;

@@ -2,6 +2,7 @@ import { ServiceNotice } from '../../devices/home/frame/ServiceNotice';
 import { cfg } from '../../foundation/config/runtimeConfig';
 import icon from '../icon.svg';
 import { AlertBar } from './AlertBar';
+import { DeskSettingsMenu } from './DeskSettingsMenu';
 import { DeviceChips } from './DeviceChips';
 import { LookChoices } from './LookChoices';
 import { ManualButton } from './ManualButton';
@@ -20,6 +21,7 @@ export function TopBar() {
       <ServiceNotice />
       <AlertBar />
       <LookChoices />
+      <DeskSettingsMenu />
       <ManualButton />
       <WindowButtons />
     </header>

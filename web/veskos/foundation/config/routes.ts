@@ -7,6 +7,8 @@ export const ROUTES = {
   ledScreen: '/screen-led',
   monitor: '/monitor',
   deviceUpgrade: '/device-upgrade',
+  uniformControl: '/uniform-control',
+  linkSetting: '/link-setting',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;

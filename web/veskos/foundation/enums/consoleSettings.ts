@@ -73,7 +73,7 @@ export enum SettingChoice {
   yes = 1,
 }
 
-export enum SmartFileOperation {
+export enum FileListOperation {
   add = 0,
   delete = 1,
   update = 2,

@@ -351,6 +351,13 @@ export enum LinkMode {
   multiMode = 2,
 }
 
+/** Under whose name a device is sold: its maker's, nobody's, or one that its owner has set. */
+export enum NeutralConfigMode {
+  factory = 1,
+  neutral = 2,
+  custom = 3,
+}
+
 /** Of a device and of the console alike. */
 export enum PowerMode {
   restart = 1,

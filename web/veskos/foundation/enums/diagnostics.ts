@@ -16,6 +16,12 @@ export enum MachineTestState {
   fail = 3,
 }
 
+/** Where a USB port of a device is. */
+export enum UsbPosition {
+  front = 0,
+  back = 1,
+}
+
 /** A missing value counts as `noLink`. */
 export enum UsbLinkState {
   noLink = 0,

@@ -7,6 +7,7 @@ import type { BlockStateInfo, DeviceRecord, SubcardRecord, SubcardSettingState }
 import type { LayerModeProgress, NodeStatus, SelfCheckInfo } from '../types/deviceMaintenance';
 import type {
   DanteInfo,
+  DeviceLinkStatus,
   GenlockInfo,
   OneCtrlMultiEntry,
   ScreenBackup,
@@ -83,6 +84,7 @@ interface TypedSections extends InitialSections {
   nomalInterfaceGroupList: List<PhysicalGroup>;
   inputSourceGroupList: List<SourceGroup>;
   oneCtrlMultiStatus: List<OneCtrlMultiEntry>;
+  linkStatus: DeviceLinkStatus;
   backupDeviceScreen: List<ScreenBackup>;
   echoStatusData: { status: number; list: List<EchoEntry> };
   liveBkgSourceList: List<LiveBkgItem>;

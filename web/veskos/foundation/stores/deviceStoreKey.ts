@@ -76,4 +76,5 @@ export enum DeviceStoreKey {
   screenResources = 'screenResources',
   pictureProgress = 'pictureProgress',
   layerModeProgress = 'layerModeProgress',
+  linkStatus = 'linkStatus',
 }

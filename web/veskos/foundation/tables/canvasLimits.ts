@@ -21,5 +21,8 @@ export const CANVAS_LIMITS = {
   defaultH: 1080,
 } as const;
 
+/** What a multiviewer shows between its windows, unless the operator chooses another colour. */
+export const DEFAULT_MVR_BACKGROUND = { R: 0, G: 0, B: 0 } as const;
+
 /** What a canvas shows of a screen where no layer lies. */
 export const DEFAULT_SCREEN_BACKGROUND = { R: 33, G: 38, B: 48, opacity: 1 } as const;

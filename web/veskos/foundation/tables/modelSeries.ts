@@ -12,6 +12,11 @@ const SERIES_BY_NAME = Object.entries({ ...DeviceSeriesType, ...OTHER_NAMES })
   // "Fyrn3" is a series beside "Fyrn".
   .sort(([a], [b]) => b.length - a.length);
 
+/** Every series but the small device, which is a control desk without inputs, screens and layers. */
+export const VIDEO_SERIES = Object.values(DeviceSeriesType).filter(
+  (series): series is DeviceSeriesType => typeof series === 'number' && series !== DeviceSeriesType.OrlanMini,
+);
+
 /** The series of a model, or nothing for a model that the console does not know. */
 export function getModelSeries(modelId: number | undefined): DeviceSeriesType | undefined {
   const name = memberName(ModelId, modelId);

@@ -17,11 +17,12 @@ import type {
   ModelId,
 } from '../enums/device';
 import type { ConnectorBackupRole } from '../enums/deviceData';
-import type { UsbLinkState } from '../enums/diagnostics';
+import type { MachineTestState, UsbLinkState, UsbPosition } from '../enums/diagnostics';
 import type { InterfaceType, LinkState } from '../enums/interface';
 import type { FiberState, PortWorkMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
 import type { PtpSyncStatus } from '../enums/synchronisation';
+import type { NeutralEntry } from './deviceSettings';
 import type { InterfaceRecord } from './interface';
 
 /** An interface as its card lists it. */
@@ -85,6 +86,10 @@ export interface NetworkPortLink {
 export interface UsbLink {
   usbIdObj: { slotId: number; connectorId: number; type: InterfaceType };
   linkState: UsbLinkState;
+  /** Older devices do not tell this and the next. */
+  position?: UsbPosition;
+  /** Of the test in the factory. */
+  machineTestState?: MachineTestState;
 }
 
 export interface FiberPort {
@@ -138,6 +143,8 @@ export interface DeviceRecord {
   network: NetworkPortLink[];
   /** Read by itself: the device's own record lacks it. */
   usb?: UsbLink[];
+  /** Read by itself, like the links above. */
+  neutral?: NeutralEntry;
   subcards: SubcardRecord[];
   /** The outputs show their own names. */
   location: OnOff;
@@ -154,6 +161,8 @@ export interface DeviceRecord {
   yuvCompatibility?: OnOff;
   fibers?: FiberPort[];
   linkInfo?: DeviceLinkInfo;
+  /** Of each LINK port: 1 while it is cabled, 0 while it is not, and anything else for a fault. */
+  linkIOStatus?: number[];
   deviceBackup?: { master: { sn: string }; slave: { sn: string }[] };
   /** The device's licence, kept as it was reported. */
   authorInfo?: Record<string, unknown>;

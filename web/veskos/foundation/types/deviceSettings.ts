@@ -1,15 +1,22 @@
 import type { DanteMode, DanteNetCapability, DanteStatus } from '../enums/audio';
 import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
-import type { ModelId } from '../enums/device';
+import type { ModelId, NeutralConfigMode } from '../enums/device';
 import type { CommandContentType } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
-import type { GenlockSourceKind } from '../enums/synchronisation';
+import type { GenlockSourceKind, PtpStatus } from '../enums/synchronisation';
 
 export interface NetworkAddress {
   dhcp: OnOff;
   ip: string;
   netmask: string;
   gateway: string;
+}
+
+/** How a device is named where it is not sold under its maker's name. */
+export interface NeutralEntry {
+  mode: NeutralConfigMode;
+  /** Empty unless its owner has set one. */
+  modelName: string;
 }
 
 export interface Genlock {
@@ -30,6 +37,14 @@ export interface GenlockInfo {
   genlockOut: OnOff;
 }
 
+/** How a device is cascaded with others, as it says itself. */
+export interface DeviceLinkStatus {
+  sn: string;
+  ptpStatus: PtpStatus;
+  /** The addresses of the devices from which it takes its timing. */
+  previousDeviceIps: string[];
+}
+
 /** Whether the devices of one model in a project switch in step, and which of them leads. */
 export interface UniformControl {
   modelId: ModelId;
@@ -44,7 +59,8 @@ export interface OneCtrlMultiEntry {
   nodeId: number;
   updateTime: number;
   advanceCtrl: { enable: number; master: string }[];
-  isSupportSelectMaster: OnOff;
+  /** Where it is absent, the description of the model says it. */
+  isSupportSelectMaster?: OnOff;
 }
 
 export interface VpuBorrowRelation {

@@ -96,6 +96,8 @@ export interface LayerCutFill {
 export interface LayerUmd {
   enable: OnOff;
   text: string;
+  /** Of both titles and their marks. White when absent. */
+  color?: string;
 }
 
 /** A layer as its device tells it. */

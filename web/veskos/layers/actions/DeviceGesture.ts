@@ -6,11 +6,13 @@ import { RESOURCE_OVER_TIPS_TIME } from '../assess/passesAssessment';
 import type { EditResult } from '../history/layerHistory';
 import { findLayerBar } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
+import { findMoveFlaw } from '../multiviewer/windowRules';
 import { findEditableLayers } from './editRequests';
+import { isInTheWay } from './isInTheWay';
 import type { WindowEntry } from './layerAction';
 import { findReferredLayer, type LayerRef } from './layerRefs';
 import { areOnDevice, checkLayerWindowResource, sendWindows, toReversal } from './moveLayers';
-import { drawWindows, getAcceptedWindows, holdWindows, type LayerWindows } from './windowsAhead';
+import { drawWindows, getAcceptedWindows, holdWindows, type LayerWindows, toWindowEntries } from './windowsAhead';
 
 /**
  * One device's share of a gesture: those of the moved or resized layers that belong to the device. `draw` shows a step
@@ -49,7 +51,7 @@ export class DeviceGesture {
    */
   async sendMove(): Promise<void> {
     const windows = new Map(this.drawn);
-    if (!this.mayGoOn() || areOnDevice(windows)) return;
+    if (!this.mayGoOn() || areOnDevice(windows) || findMoveFlaw(toWindowEntries(windows))) return;
     if (reachesOtherOutputs(windows) && (await checkLayerWindowResource(this.sn, windows, RESOURCE_OVER_TIPS_TIME))) {
       return;
     }
@@ -64,6 +66,7 @@ export class DeviceGesture {
     const { sn, drawn } = this;
     const isDone =
       this.mayGoOn() &&
+      !isInTheWay(findMoveFlaw(toWindowEntries(drawn))) &&
       (areOnDevice(drawn) || (!(await checkLayerWindowResource(sn, drawn)) && (await sendWindows(sn, drawn))));
     return isDone ? this.end(true) : this.cancel();
   }

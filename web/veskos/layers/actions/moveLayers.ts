@@ -5,8 +5,10 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { assessWindows } from '../assess/layerQuestions';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
+import { findMoveFlaw } from '../multiviewer/windowRules';
 import { findEditableLayers, isAccepted, isAffordable } from './editRequests';
 import { awaitAnswer } from './editsUnderWay';
+import { isInTheWay } from './isInTheWay';
 import {
   acceptWindows,
   drawWindows,
@@ -53,7 +55,7 @@ export const moveLayersTo =
   (sn: string, windows: LayerWindows): LayerEdit =>
   async () => {
     const refs = [...windows.keys()];
-    if (!findEditableLayers(refs)) return NOT_DONE;
+    if (!findEditableLayers(refs) || isInTheWay(findMoveFlaw(toWindowEntries(windows)))) return NOT_DONE;
     const release = holdWindows(refs);
     try {
       const origins = getAcceptedWindows(refs);

@@ -11,7 +11,7 @@ import { isSameLayerSource } from '../../device/sources/layerSource';
 import { listScreensShownIn } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { layerSourceMatches } from '../../device/sources/sourceKeying';
-import { getLayerTypeForSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
+import { getLayerTypeForSource, isScreenSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -31,10 +31,14 @@ import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
+import { checkLiveBkgDrop } from '../liveBkg/checkLiveBkgDrop';
 import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
+import { findReplaceFlaw, placeMvrWindow } from '../multiviewer/dropRules';
+import { findWindowFlaw } from '../multiviewer/windowRules';
+import { readScreenLayers } from '../screenLayers';
 import { isBkgDropUnsupported } from './isBkgDropUnsupported';
 
 export interface DropPlace extends ActivatedScreen {
@@ -65,11 +69,16 @@ export type DropPlan =
 
 type ChosenSource = OnDevice<SourceReference>;
 
-const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [LayerTypeBit.normal, LayerTypeBit.aux, LayerTypeBit.fill];
+const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [
+  LayerTypeBit.normal,
+  LayerTypeBit.aux,
+  LayerTypeBit.fill,
+  LayerTypeBit.mvr,
+];
 
 const say = (id: MessageId | undefined) => id && formatMessage({ id });
 
-const sayWhosePlace = (sn: string) =>
+export const sayWhosePlace = (sn: string) =>
   formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn });
 
 /**
@@ -98,7 +107,7 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
     screen,
     sceneType,
     point: place.point,
-    cell: findCell(screen, place.point),
+    cell: type === LayerTypeBit.mvr ? placeMvrWindow(source, screen, place.point) : findCell(screen, place.point),
     namePrefix: `${formatMessage({ id: prefixId })} `,
   });
   if (!entry) return { refusal: sayWhosePlace(screen.sn) };
@@ -145,7 +154,7 @@ function findReplaceRefusal(source: SourceItem, screen: ScreenRecord, layer: Edi
     return say('source-drop-same');
   if (layer.border.enable === OnOff.on && !allowsBorder(layer, source.sourceType))
     return getSourceChangeLimitText(layer);
-  return say(findShapeObstacle(source, layer.cutFill));
+  return say(findReplaceFlaw(source, layer) ?? findShapeObstacle(source, layer.cutFill));
 }
 
 /** Finds the reason why a layer with these settings of cut and fill cannot have this source. */
@@ -166,8 +175,12 @@ export function findSourceObstacle(
   { sn, sourceType, sourceId }: ChosenSource,
   screen: ScreenRecord,
 ): MessageId | undefined {
-  const isScreen = sourceType === LayerSourceType.PGM;
-  const shown = isScreen ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId) : undefined;
+  const liveBkgObstacle =
+    sourceType === LayerSourceType.liveBKG ? checkLiveBkgDrop({ sn, sourceId }, screen.guid) : undefined;
+  if (liveBkgObstacle) return liveBkgObstacle;
+  const shown = isScreenSource(sourceType)
+    ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId)
+    : undefined;
   if (shown?.guid === screen.guid) return 'source-drop-itself';
   const inSource = shown ? listScreensShownIn(shown.guid, readDeviceScreenList(sn), readDeviceLayerList(sn)) : [];
   if (inSource.includes(screen.guid)) return 'source-drop-ring';
@@ -184,6 +197,10 @@ function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, windo
   const { screenIdObj, mosaic } = screen;
   if (screenIdObj.type === ScreenType.LED) return undefined;
   if (mosaic.outputs.length === 0) return say('layer-create-warning-msg');
+  if (screenIdObj.type === ScreenType.MVR) {
+    const others = readScreenLayers(screen.guid).map((layer) => layer.window);
+    return say(findWindowFlaw(window, mosaic.window, others));
+  }
   if (screenIdObj.type === ScreenType.AUX && !isPointInRect(window, mosaic.window)) {
     return formatAuxMessage(formatMessage, 'aux-layer-not-in-screen', {}, readDeviceBaseInfo(sn)?.modelId);
   }

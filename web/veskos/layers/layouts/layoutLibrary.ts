@@ -1,5 +1,5 @@
-// The layouts of one device, the main device of the activated screen. Devices do not report changes of layouts, so the
-// page reads them again after each change of its own.
+// The layouts of one device: those for layers, of the main device of the activated screen, and those for the windows of a
+// multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   deleteLayersTemplate,
@@ -22,24 +22,60 @@ interface LayoutLibrary {
   failure?: Failure;
 }
 
-export const layoutLibraryAtom = createAtom<LayoutLibrary>('layout-library', { sn: '' });
+export interface LayoutDraft extends TemplateShape, Pick<LayerTemplate, 'cellGap' | 'radius'> {}
 
-const moduleType = EditTargetKind.LAYER;
+function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
+  const atom = createAtom<LayoutLibrary>(name, { sn: '' });
+  let latestReading = 0;
 
-let latestReading = 0;
+  async function load(sn: string): Promise<void> {
+    const reading = ++latestReading;
+    const old = atom.get();
+    const known = old.sn === sn ? old.templates : undefined;
+    atom.set({ sn, templates: known });
+    const reply = await getLayersTemplate({ moduleType }, { sn });
+    if (reading !== latestReading) return;
+    atom.set(
+      isSuccess(reply)
+        ? { sn, templates: (reply.data ?? []).map(withAllParts) }
+        : { sn, templates: known, failure: reply },
+    );
+  }
 
-export async function loadLayerLayouts(sn: string): Promise<void> {
-  const reading = ++latestReading;
-  const old = layoutLibraryAtom.get();
-  const known = old.sn === sn ? old.templates : undefined;
-  layoutLibraryAtom.set({ sn, templates: known });
-  const reply = await getLayersTemplate({ moduleType }, { sn });
-  if (reading !== latestReading) return;
-  layoutLibraryAtom.set(
-    isSuccess(reply)
-      ? { sn, templates: (reply.data ?? []).map(withAllParts) }
-      : { sn, templates: known, failure: reply },
-  );
+  /**
+   * Reads the layouts again after a change, also after a failed one: a request that got no answer may have been carried
+   * out.
+   */
+  async function change(sn: string, request: Promise<ServiceReply>): Promise<Failure | undefined> {
+    const reply = await request;
+    if (atom.get().sn === sn) void load(sn);
+    return isSuccess(reply) ? undefined : reply;
+  }
+
+  return {
+    atom,
+    load,
+    create: ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
+      change(sn, putLayersTemplateCreate({ ...draft, moduleType }, { sn })),
+    edit: ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
+      change(sn, putLayersTemplate({ ...draft, templateId, moduleType }, { sn })),
+    remove: ({ sn, templateIds }: { sn: string; templateIds: readonly number[] }) =>
+      change(
+        sn,
+        deleteLayersTemplate(
+          templateIds.map((templateId) => ({ templateId, moduleType })),
+          { sn },
+        ),
+      ),
+    /** The layout that was last applied to the screen. */
+    findApplied({ sn, template }: Pick<ScreenRecord, 'sn' | 'template'>): LayerTemplate | undefined {
+      const library = atom.get();
+      if (library.sn !== sn) return undefined;
+      return library.templates?.find(
+        ({ templateId, templateIdObj }) => templateId === template?.id && templateIdObj.type === template.type,
+      );
+    },
+  };
 }
 
 /** Fills in the parts that devices leave out when they are empty. */
@@ -52,32 +88,18 @@ const withAllParts = (template: LayerTemplate): LayerTemplate => ({
 
 export const isCustomLayout = ({ templateIdObj }: LayerTemplate) => templateIdObj.type === LayerTemplateType.CUSTOMER;
 
-/** The layout that was last applied to the screen. */
-export function findScreenLayout({ sn, template }: Pick<ScreenRecord, 'sn' | 'template'>): LayerTemplate | undefined {
-  const library = layoutLibraryAtom.get();
-  if (library.sn !== sn) return undefined;
-  return library.templates?.find(
-    ({ templateId, templateIdObj }) => templateId === template?.id && templateIdObj.type === template.type,
-  );
-}
+const layerLayouts = createLayoutLibrary('layout-library', EditTargetKind.LAYER);
 
-export interface LayoutDraft extends TemplateShape, Pick<LayerTemplate, 'cellGap' | 'radius'> {}
-
-export const createLayerLayout = ({ sn, draft }: { sn: string; draft: LayoutDraft }) =>
-  changeLibrary(sn, putLayersTemplateCreate({ ...draft, moduleType }, { sn }));
-
-export const editLayerLayout = ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
-  changeLibrary(sn, putLayersTemplate({ ...draft, templateId, moduleType }, { sn }));
+export const {
+  atom: layoutLibraryAtom,
+  load: loadLayerLayouts,
+  create: createLayerLayout,
+  edit: editLayerLayout,
+  findApplied: findScreenLayout,
+} = layerLayouts;
 
 export const deleteLayerLayout = ({ sn, templateId }: { sn: string; templateId: number }) =>
-  changeLibrary(sn, deleteLayersTemplate([{ templateId, moduleType }], { sn }));
+  layerLayouts.remove({ sn, templateIds: [templateId] });
 
-/**
- * Reads the layouts again after a change, also after a failed one: a request that got no answer may have been carried
- * out.
- */
-async function changeLibrary(sn: string, request: Promise<ServiceReply>): Promise<Failure | undefined> {
-  const reply = await request;
-  if (layoutLibraryAtom.get().sn === sn) void loadLayerLayouts(sn);
-  return isSuccess(reply) ? undefined : reply;
-}
+/** The templates for the windows of a multiviewer. */
+export const mvrTemplates = createLayoutLibrary('mvr-templates', EditTargetKind.MVR);

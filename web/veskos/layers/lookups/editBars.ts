@@ -26,7 +26,8 @@ export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | 
   return (
     when(busy, busy?.tips || 'device-is-busy') ??
     when(screen.type === ScreenType.LED && !screen.canvasInfoList?.length, 'layer-edit-no-outputs') ??
-    when(!isSelectedLayersCommandAllowed([place], [screen]), 'layer-edit-on-air')
+    // A multiviewer shows the show to the crew alone.
+    when(screen.type !== ScreenType.MVR && !isSelectedLayersCommandAllowed([place], [screen]), 'layer-edit-on-air')
   );
 }
 

@@ -38,7 +38,8 @@ export function findCroppableSize({ sn, source }: Pick<EditorLayer, 'sn' | 'sour
 
 const readInputs = (sn: string) => readDeviceInterfaceList(sn).map(withOriginSignal);
 
-function findSourceSize(sn: string, { sourceId, sourceType }: SourceReference): Size | undefined {
+/** Nothing for a source that is not there, and for kinds that have no size of their own. */
+export function findSourceSize(sn: string, { sourceId, sourceType }: SourceReference): Size | undefined {
   switch (sourceType) {
     case LayerSourceType.BKG:
     case LayerSourceType.Logo:

@@ -2,11 +2,13 @@ import { keepIfEqual } from '../../../common/isEqual';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { dropWhere, keepSame } from '../../device/reports/listChanges';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { activeScreenGuidAtom } from '../../layers/multiviewer/editedMultiviewer';
 import {
   buildEditorScreenList,
   firstSelectedScreenWithDevices,
@@ -46,9 +48,15 @@ function refreshEditorScreens(): void {
     activatedScreen,
     activatedScreenData,
     activeScreenDeviceInfo: keepSame(old.activeScreenDeviceInfo, devices),
-    screensBlockage: keepIfEqual(old.screensBlockage, getScreenBlockStates(viewScreenList, screens)),
+    screensBlockage: keepIfEqual(
+      old.screensBlockage,
+      getScreenBlockStates(withEditedMultiviewer(viewScreenList), screens),
+    ),
   });
 }
+
+/** The canvas shows it without its being chosen. */
+const withEditedMultiviewer = (guids: readonly string[]) => [...guids, ...[activeScreenGuidAtom.get() ?? []].flat()];
 
 /**
  * Nothing when the screen is gone. The scene follows a change of the work mode both ways: a device that has just got
@@ -61,6 +69,7 @@ function refreshActivatedScreenScene(
 ): ActivatedScreen | undefined {
   const [was, is] = [before, now].map((screens) => findScreenByGuid(activated.guid, screens)?.deviceList[0]);
   if (!is) return undefined;
+  if (is.screenInfo.type === ScreenType.MVR) return activated;
   const sceneType = getDefaultSceneType(is);
   return sceneType === getDefaultSceneType(was) ? activated : keepIfEqual(activated, { ...activated, sceneType });
 }

@@ -28,6 +28,7 @@ import { followPointer } from './gestures/followPointer';
 import { findInterestRect, getInterestFrame } from './gestures/interestRect';
 import { paintCanvas } from './paint/paintCanvas';
 import type { ViewWindow } from './scene/canvasScene';
+import { followCanvasScene } from './scene/followCanvasScene';
 import { followOsdTicks } from './scene/osdTicks';
 import { setFullscreenScreen } from './scene/screenPaging';
 import { CanvasView, type PlacedScene } from './view/CanvasView';
@@ -43,16 +44,25 @@ export interface PlacedWindow {
   rect: Rectangle;
 }
 
+/** What a canvas shows, and what the pointer and the keys do on it. */
+export interface CanvasWork {
+  followScene: typeof followCanvasScene;
+  followPointer(element: HTMLElement, view: CanvasView): () => void;
+  followKeys(element: HTMLElement, view: CanvasView): () => void;
+}
+
+const LAYER_WORK: CanvasWork = { followScene: followCanvasScene, followPointer, followKeys };
+
 export type RunningCanvas = ReturnType<typeof startLayerCanvas>;
 
-/** Draws the screens into the element and follows what the operator does on it. */
-export function startLayerCanvas(element: HTMLElement) {
+/** Draws the screens into the element and follows what the operator does on it. Without a work, that is with layers. */
+export function startLayerCanvas(element: HTMLElement, work = LAYER_WORK) {
   const windowsAtom = createAtom<readonly PlacedWindow[]>('canvas-windows', []);
   const unavailableAtom = createAtom('canvas-unavailable', false);
   let frame: number | undefined;
   let isStopped = false;
   let palette = createPalette();
-  const view = new CanvasView(requestFrame);
+  const view = new CanvasView(requestFrame, work.followScene);
   const renderer = keepRenderer(element, {
     create: async (request) => (await import('./drawing/createCanvasRenderer')).createCanvasRenderer(request),
     requestFrame,
@@ -119,8 +129,8 @@ export function startLayerCanvas(element: HTMLElement) {
     },
     renderer.stop,
     view.stop,
-    followPointer(element, view),
-    followKeys(element, view),
+    work.followPointer(element, view),
+    work.followKeys(element, view),
     followOsdTicks(),
     dropPreviewAtom.subscribe(requestFrame),
     cutInHandAtom.subscribe(requestFrame),

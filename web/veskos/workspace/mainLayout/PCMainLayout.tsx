@@ -10,12 +10,18 @@ import { useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugins';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
+import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { listEchoedDevices } from '../../layers/lookups/shownSources';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
+import { isScenePanelOpenAtom } from '../../scenes/panel/scenePanel';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
 import { listDrawnScreens, screenPagingAtom } from '../canvas/scene/screenPaging';
+import { LiveBkgCanvas } from '../liveBkg/LiveBkgCanvas';
+import { LiveBkgEditor } from '../liveBkg/LiveBkgEditor';
+import { LiveBkgSlotListPanel } from '../liveBkg/LiveBkgSlotListPanel';
 import { MergedSourceEditor } from '../mergedSources/MergedSourceEditor';
 import { ScreenChooser } from '../screenList/ScreenChooser';
 import { SourceLibrary } from '../sources/SourceLibrary';
@@ -31,26 +37,38 @@ import './mainLayout.css';
 export function PCMainLayout() {
   const formatMessage = useFormatMessage();
   const mode = useAtomValue(editorModeAtom);
-  // Whoever comes back finds the canvas.
-  useEffect(() => () => editorModeAtom.set(EditorMode.layerEdit), []);
+  const showsPresets = useAtomValue(isScenePanelOpenAtom);
+  const isLiveBkg = useEditorStore(isEditingLiveBkg);
+  // Whoever comes back finds the canvas, and the keys of a desk work on every other page.
+  useEffect(() => stopAll(() => editorModeAtom.set(EditorMode.layerEdit), exitEditLiveBKGMode), []);
   return (
     <div className="operating-page">
       <SidePanel name="show-lists" side="left" label={formatMessage({ id: 'operating-lists' })}>
-        <ViewGuard>
-          <ScreenChooser />
-        </ViewGuard>
-        <ViewGuard>
-          <PresetListPanel />
-        </ViewGuard>
+        {isLiveBkg ? (
+          <ViewGuard>
+            <LiveBkgSlotListPanel />
+          </ViewGuard>
+        ) : (
+          <>
+            <ViewGuard>
+              <ScreenChooser />
+            </ViewGuard>
+            {showsPresets && (
+              <ViewGuard>
+                <PresetListPanel />
+              </ViewGuard>
+            )}
+          </>
+        )}
       </SidePanel>
       <div className="upper-row">
-        {mode === EditorMode.mergedSourceEdit ? (
+        {isLiveBkg && <LiveBkgEditing />}
+        {!isLiveBkg && mode === EditorMode.mergedSourceEdit && (
           <ViewGuard>
             <MergedSourceEditor />
           </ViewGuard>
-        ) : (
-          <LayerEditing />
         )}
+        {!isLiveBkg && mode === EditorMode.layerEdit && <LayerEditing />}
       </div>
       <div className="library-place">
         <ViewGuard>
@@ -91,6 +109,22 @@ function LayerEditing() {
         </ViewGuard>
       </SidePanel>
     </>
+  );
+}
+
+/** The edited live background. No layer is in sight, so their settings are not either. */
+function LiveBkgEditing() {
+  return (
+    <div className="work-area">
+      <ViewGuard>
+        <LiveBkgEditor />
+      </ViewGuard>
+      <div className="canvas-place">
+        <ViewGuard>
+          <LiveBkgCanvas />
+        </ViewGuard>
+      </div>
+    </div>
   );
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { getPgmSourceScreens } from '../../device/sources/pgmSourceScreens';
+import { ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -9,13 +10,17 @@ import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { matchesSearch } from '../../inputs/sources/librarySource';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { DeviceSection } from './DeviceSection';
 import type { SourceListProps } from './InputSourceWithGroup';
 
 /** The programmes of screens as sources. One device is open at a time: the first, whenever the list has changed. */
 export function ScreenSourceList({ snList, search }: SourceListProps) {
   const formatMessage = useFormatMessage();
-  const screens = useEditorStore(({ screenListModel }) => screenListModel);
+  const all = useEditorStore(({ screenListModel }) => screenListModel);
+  // A multiviewer can be no part of a live background.
+  const isLiveBkg = useEditorStore(isEditingLiveBkg);
+  const screens = isLiveBkg ? all.filter(({ type }) => type !== ScreenType.MVR) : all;
   const activeGuid = useEditorStore(({ activatedScreen }) => activatedScreen?.guid);
   // A device's description may be loaded after its screens.
   useDeviceStoresByKey(snList, DeviceStoreKey.xml);

@@ -10,6 +10,7 @@ import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } fro
 import { setDragBoxStyle } from './sourcePanelStore';
 
 const FIXED_DRAG_BOX_SIZE: Size = { width: 60, height: 36 };
+const BACKGROUND_TABS = [LayerSourceTabLabel.Bkg, LayerSourceTabLabel.LiveBKG];
 
 /** One drag of a source, from its first move to its end. It shows all along what a drop would do. */
 export class SourceDrag {
@@ -62,7 +63,7 @@ export class SourceDrag {
    */
   private measureBox(): Size {
     const { source, target, plan } = this;
-    const isBackground = source.sourceTab === LayerSourceTabLabel.Bkg;
+    const isBackground = BACKGROUND_TABS.some((tab) => tab === source.sourceTab);
     if (target && isPictureSourceType(source.sourceType) && !isBackground) return FIXED_DRAG_BOX_SIZE;
     if (!target || !plan?.window) {
       const { layerW, layerH } = getSourceLayerSize(source);

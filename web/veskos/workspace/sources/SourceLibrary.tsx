@@ -7,6 +7,7 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SearchInput } from '../../foundation/ui/SearchInput';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { listShownDevices } from '../mainLayout/shownDevices';
 import { MergedSourceButton } from '../mergedSources/MergedSourceButton';
 import { BackgroundTab } from './background/BackgroundTab';
@@ -37,6 +38,7 @@ export function SourceLibrary() {
   const snList = useEditorStore(useShallow(listShownDevices));
   const tabs = useOfferedTabs(snList);
   const chosen = useAtomValue(sourceTabAtom);
+  const isLiveBkg = useEditorStore(isEditingLiveBkg);
   const [search, setSearch] = useState('');
   const panel = useRef<HTMLDivElement>(null);
   useEffect(() => (panel.current ? hostSourceDrags(panel.current) : undefined), []);
@@ -51,7 +53,7 @@ export function SourceLibrary() {
           clickedIndex={tabs.indexOf(tab)}
           onClick={(index) => sourceTabAtom.set(tabs[index] ?? Tab.InputSource)}
         />
-        {tab === Tab.InputSource && <MergedSourceButton snList={snList} />}
+        {tab === Tab.InputSource && !isLiveBkg && <MergedSourceButton snList={snList} />}
         {tab === Tab.InputSource && <OrderMenu />}
         <SearchInput
           id="source-search"

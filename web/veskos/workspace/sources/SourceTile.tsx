@@ -10,6 +10,8 @@ import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
+import { putSourceOnLiveBkg } from '../../layers/liveBkg/dropOnLiveBkg';
+import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { isOsdSource } from '../../layers/osd/dropOsd';
 import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
 import { CropMenu } from './CropMenu';
@@ -22,6 +24,11 @@ const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
 
 const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
   useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
+
+function putWithoutPointer(source: LibrarySource): unknown {
+  if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
+  return isOsdSource(source) ? putOsdOnProgramme(source) : putSourceOnPreview(source);
+}
 
 interface SourceTileProps {
   source: LibrarySource;
@@ -47,7 +54,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void (isOsdSource(source) ? putOsdOnProgramme : putSourceOnPreview)(source);
+    else if (!event.repeat) void putWithoutPointer(source);
   }
 
   return (

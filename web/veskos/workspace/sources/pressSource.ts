@@ -2,7 +2,9 @@ import type { Point } from '../../../common/geometry/shapes';
 import { classifySwipe, SWIPE_WINDOW_MS } from '../../../kit/controls/smallControls/swipeGesture';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
+import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { isOsdSource } from '../../layers/osd/dropOsd';
+import { LiveBkgDrag } from './liveBkg/LiveBkgDrag';
 import { OsdDrag } from './osd/OsdDrag';
 import { SourceDrag } from './SourceDrag';
 import { useSourcePanelStore } from './sourcePanelStore';
@@ -27,8 +29,48 @@ interface TileDrag {
   end(): void;
 }
 
-export const pressSource = (press: PointerEvent, source: LibrarySource) =>
-  pressTile(press, isOsdSource(source) ? new OsdDrag(source) : new SourceDrag(source));
+export const pressSource = (press: PointerEvent, source: LibrarySource) => pressTile(press, dragSource(source));
+
+/** What a source does depends on the editor that is open. That may change during a drag, which then begins anew there. */
+function dragSource(source: LibrarySource): TileDrag {
+  let drag: TileDrag | undefined;
+  let isLiveBkg: boolean | undefined;
+  function follow(): TileDrag {
+    if (drag && isLiveBkg === isEditingLiveBkg()) return drag;
+    drag?.end();
+    isLiveBkg = isEditingLiveBkg();
+    if (isLiveBkg) drag = new LiveBkgDrag(source);
+    else drag = isOsdSource(source) ? new OsdDrag(source) : new SourceDrag(source);
+    return drag;
+  }
+  return {
+    move: (pointer) => follow().move(pointer),
+    drop: (pointer) => follow().drop(pointer),
+    end: () => drag?.end(),
+  };
+}
+
+/** How long the mouse has to rest on a live background before it can be dragged. */
+const LONG_PRESS_DRAG_DELAY = 300;
+
+/** A press on a card whose name and marks are worked on too: the mouse drags it only after a while. */
+export function pressAndHoldSource(press: PointerEvent, source: LibrarySource): void {
+  if (press.pointerType === 'touch') {
+    pressSource(press, source);
+    return;
+  }
+  const ending = new AbortController();
+  const timer = setTimeout(() => {
+    ending.abort();
+    pressSource(press, source);
+  }, LONG_PRESS_DRAG_DELAY);
+  const cancel = () => {
+    clearTimeout(timer);
+    ending.abort();
+  };
+  window.addEventListener('pointerup', cancel, { signal: ending.signal, capture: true });
+  window.addEventListener('blur', cancel, { signal: ending.signal });
+}
 
 /** A press on a tile, which may become a drag to the canvas. */
 export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => void): void {

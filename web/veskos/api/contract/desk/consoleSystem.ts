@@ -7,6 +7,7 @@ import {
   SystemServiceAction,
   SystemServiceIndex,
 } from '../../../foundation/enums/consoleSettings';
+import { NeutralConfigMode } from '../../../foundation/enums/device';
 import { DhcpMode } from '../../../foundation/enums/ports';
 import type {
   ConsoleDateTime,
@@ -14,6 +15,7 @@ import type {
   FolderEntry,
   LightRecord,
 } from '../../../foundation/types/consoleSettings';
+import type { NeutralEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff, rgb } from '../fields';
 import { ofConsole } from './addressees';
@@ -37,8 +39,7 @@ const featureDescription = ofConsole({ reply: returns<string>() });
 export const CONSOLE_SYSTEM_ENDPOINTS = {
   'GET vexhub/feature-description': featureDescription,
   'GET vexhub/video-station/system/config-file': featureDescription,
-  /** The answer is whatever the device's maker has stored in the device for a customer. */
-  'GET custom': ofDevice({ reply: returns<Record<string, unknown>>() }),
+  'GET custom': ofDevice({ reply: returns<NeutralEntry>({ mode: NeutralConfigMode.factory, modelName: '' }) }),
   /** The names in the path are joined by backslashes. */
   'GET vexhub/video-station/file/list': ofServiceViaDevice({
     timeoutMs: SLOW_TIMEOUT_MS,

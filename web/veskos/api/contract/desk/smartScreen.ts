@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import {
-  SmartFileOperation,
+  FileListOperation,
   TimecodePlayState,
   TimecodeRate,
   TimecodeSourceKind,
@@ -47,7 +47,7 @@ export const SMART_SCREEN_ENDPOINTS = {
     isInferred: true,
   }),
   'PUT vexhub/video-station/system/fileChange': ofConsole({
-    body: v.object({ path: filledText, operationType: v.enum(SmartFileOperation) }),
+    body: v.object({ path: filledText, operationType: v.enum(FileListOperation) }),
     isInferred: true,
   }),
 

@@ -4,7 +4,7 @@ import type { InterfaceRecord, PhysicalGroup } from '../../../foundation/types/i
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
-import { PHYSICAL_GROUP, SOURCE_GROUP } from '../records/interfaceShapes';
+import { LIVE_BKG, PHYSICAL_GROUP, SOURCE_GROUP } from '../records/interfaceShapes';
 
 const anyQuery = v.object({ nodeId: v.optional(id) });
 
@@ -67,6 +67,10 @@ export const SOURCE_ENDPOINTS = {
     isInferred: true,
   }),
 
+  'GET interface/live-bkg/list-detail': ofDevice({
+    reply: returns<{ list: LiveBkgItem[] }>({ list: [LIVE_BKG] }),
+    isInferred: true,
+  }),
   'POST interface/live-bkg/create': ofDevice({ body: v.object(liveBkg), reply: liveBkgsOfScreen }),
   'POST interface/live-bkg/update': ofDevice({ body: listOf({ id, ...liveBkg }), reply: liveBkgsOfScreen }),
   'POST interface/live-bkg/general': ofDevice({ body: listOf({ id, general: v.object({ name: v.string() }) }) }),

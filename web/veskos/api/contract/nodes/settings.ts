@@ -7,7 +7,7 @@ import type { EchoEntry } from '../../../foundation/types/echo';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff } from '../fields';
 import { ECHO_ENTRY } from '../records/deviceShapes';
-import { ID } from '../records/shape';
+import { ID, optional } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 const nodeSwitch = ofDevice({ body: ofNode({ enable: onOff }), isInferred: true });
@@ -73,7 +73,14 @@ export const SETTING_ENDPOINTS = {
   }),
   'GET node/usb': ofDevice({
     query: nodeQuery,
-    reply: returns<UsbLink[]>([{ usbIdObj: { slotId: 0, connectorId: 0, type: 0 }, linkState: 0 }]),
+    reply: returns<UsbLink[]>([
+      {
+        usbIdObj: { slotId: 0, connectorId: 0, type: 0 },
+        linkState: 0,
+        position: optional<number>(0),
+        machineTestState: optional<number>(0),
+      },
+    ]),
   }),
   /** The status is 1 while the preview streams run. */
   'GET node/echo-status': ofDevice({

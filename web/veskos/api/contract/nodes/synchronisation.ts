@@ -1,10 +1,12 @@
 import * as v from 'valibot';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
-import type { OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
+import type { DeviceLinkStatus, OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
-import { UNIFORM_CONTROL } from '../records/deviceShapes';
+import { LINK_STATUS, UNIFORM_CONTROL } from '../records/deviceShapes';
 import { nodeQuery, ofNode } from './fields';
+
+const text = v.optional(v.string());
 
 /** The requests that keep devices in step: genlock, uniform control and Link groups. */
 export const SYNCHRONISATION_ENDPOINTS = {
@@ -43,9 +45,19 @@ export const SYNCHRONISATION_ENDPOINTS = {
     isInferred: true,
   }),
 
+  /** How the device is cascaded with others: what it also reports. */
+  'GET node/link/status': ofDevice({
+    query: nodeQuery,
+    reply: returns<DeviceLinkStatus[]>([LINK_STATUS]),
+    isInferred: true,
+  }),
   /** Makes a Link group or changes it, on all its members. */
   'PUT node/link/group': ofDevice({
-    body: v.object({ linkId: filledText, name: v.string(), list: listOf({ sn: v.string() }) }),
+    body: v.object({
+      linkId: filledText,
+      name: v.string(),
+      list: listOf({ sn: v.string(), ip: text, mac: text, name: text, version: text }),
+    }),
     isInferred: true,
   }),
   'DELETE node/link/group': ofDevice({ body: v.object({ linkId: v.string() }), isDestructive: true }),

@@ -9,7 +9,12 @@ import type {
   SubcardRecord,
 } from '../../../foundation/types/device';
 import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
-import type { DanteInfo, OneCtrlMultiEntry, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
+import type {
+  DanteInfo,
+  DeviceLinkStatus,
+  OneCtrlMultiEntry,
+  VpuBorrowRelation,
+} from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
 import { CONNECTOR_PLACE, RECTANGLE } from './commonShapes';
 import { ANYTHING, ID, KEY_TEXT, oneOrManyOf, optional, type Shape, shapeOf } from './shape';
@@ -107,6 +112,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   ethernet: { ethernet: { infos: [{ mac: '' }] } },
   network: [{ networkportIdObj: CONNECTOR_PLACE, linkState: 0 }],
   usb: ANYTHING,
+  neutral: ANYTHING,
   subcards: [SUBCARD],
   location: 0,
   deviceBeacon: 0,
@@ -122,6 +128,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   yuvCompatibility: optional<number>(0),
   fibers: optional([FIBER]),
   linkInfo: optional(LINK_INFO),
+  linkIOStatus: optional<number[]>([0]),
   deviceBackup: optional<NonNullable<DeviceRecord['deviceBackup']>>({ master: { sn: '' }, slave: [{ sn: KEY_TEXT }] }),
   authorInfo: ANYTHING,
 });
@@ -148,8 +155,11 @@ export const UNIFORM_CONTROL = shapeOf<OneCtrlMultiEntry>({
   nodeId: 0,
   updateTime: 0,
   advanceCtrl: [{ enable: 0, master: '' }],
-  isSupportSelectMaster: 0,
+  isSupportSelectMaster: optional<number>(0),
 });
+
+/** How a device is cascaded. What follows from the records of all devices together, the page works out itself. */
+export const LINK_STATUS = shapeOf<DeviceLinkStatus>({ sn: KEY_TEXT, ptpStatus: 0, previousDeviceIps: [''] });
 
 export const VPU_RELATION = shapeOf<VpuBorrowRelation>({
   slotId: ID,

@@ -75,7 +75,7 @@ export const LAYER = shapeOf<LayerRecord>({
   keyPosition: ANYTHING,
   transparencySwitch: optional<number>(0),
   osd: optional<LayerOsd>({ osdType: 0, osdInfo: { text: ANYTHING, picture: ANYTHING }, preset: ANYTHING }),
-  umd: optional<{ enable: number; text: string }>({ enable: 0, text: '' }),
+  umd: optional<{ enable: number; text: string; color?: string }>({ enable: 0, text: '' }),
 });
 
 const PRESET_SOURCE = { general: { sourceId: 0, sourceType: 0, sourceName: '' }, colorInfo: optional(RGB) };

@@ -4,14 +4,12 @@ import { getSubcardDisplayName } from '../../../device/cards/cardNames';
 import { getSortedSubcardsAndInterfaces } from '../../../device/cards/displayOrder';
 import { joinConnectorTypeNames } from '../../../device/connectors/connectorCheckItems';
 import { describeSignal } from '../../../device/connectors/describeSignal';
-import { resolveInterfaceSettingAction } from '../../../device/connectors/interfaceSettingAction';
 import { countSignalInterfaces } from '../../../device/connectors/linkStates';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
 import { summarizeInterfaceSignal } from '../../../device/connectors/sourceSignal';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../../foundation/enums/interface';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList, readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
@@ -19,6 +17,7 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { InterfaceIcon } from '../../../foundation/ui/InterfaceIcon';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { chooseConnector } from '../../attributes/chooseConnector';
 import { isSameClick, lastDeviceClickAtom } from '../../attributes/deviceClick';
 import { describeCardFault, isEmptySlot } from '../condition/cardStates';
 
@@ -91,15 +90,7 @@ function Card({ sn, card, name, connectors }: CardProps) {
   const fault = describeCardFault(card);
   const clicked = useAtomValue(lastDeviceClickAtom);
   const pickConnector = useCallback(
-    (interfaceInfo: InterfaceRecord) => {
-      const deviceData = { subcards: [...readDeviceSubcardList(sn)] };
-      const action = resolveInterfaceSettingAction({
-        ...{ interfaceInfo, deviceData, interfaceList: readDeviceInterfaceList(sn) },
-      });
-      const { interfaceId, slotId } = interfaceInfo;
-      const type = action.type ?? DeviceTreeClickEvent.clickInterface;
-      lastDeviceClickAtom.set({ type, payload: { sn, interfaceId, ...(action.type !== undefined && { slotId }) } });
-    },
+    (payload: InterfaceRecord) => chooseConnector(sn, { type: DeviceTreeClickEvent.clickInterface, payload }),
     [sn],
   );
   const click = { type: DeviceTreeClickEvent.clickSubcard, payload: { sn, slotId: card.slotId } };

@@ -1,27 +1,22 @@
-import { Route, Routes, useLocation, useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { leaveDevice } from '../../../device/project/deviceActions';
-import { ROUTES } from '../../../foundation/config/routes';
-import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { AttributeArea } from '../../attributes/AttributeArea';
-import { InterfaceCardTab } from '../../interfaceCards/InterfaceCard';
-import { InterfaceCards } from '../../interfaceCards/InterfaceCards';
 import { DeviceActivity } from '../condition/DeviceActivity';
 import { useDeviceCondition } from '../condition/useDeviceCondition';
 import { useDeviceCommands } from '../list/useDeviceCommands';
-import { DeviceCards } from './DeviceCards';
-import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
 import { DeviceNotice } from './DeviceNotice';
-import { DeviceScreens } from './DeviceScreens';
+import { DEVICE_TABS, type DeviceTab, toTabRoute } from './deviceTabs';
 import './deviceDetails.css';
 
-/** The entered device as it is now. Each section follows its own part of the device's data. */
+/** The page of the entered device: its name and commands, and below them one of its tabs. */
 export function DeviceDetails() {
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   return sn && <Details key={sn} sn={sn} />;
@@ -29,62 +24,44 @@ export function DeviceDetails() {
 
 function Details({ sn }: { sn: string }) {
   const condition = useDeviceCondition(sn);
+  const { tabs, shown } = useDeviceTabs(sn);
+  const { Content } = shown;
   return (
     <article className="device-details" data-condition={condition}>
       <Heading sn={sn} />
       <div className="columns">
         <div className="work">
-          <DeviceTabs />
+          <DeviceTabs tabs={tabs} shown={shown} />
           <div className="body">
             <DeviceNotice sn={sn} />
-            <Routes>
-              <Route path={InterfaceCardTab.Input} element={<InterfaceCards sn={sn} tab={InterfaceCardTab.Input} />} />
-              <Route
-                path={InterfaceCardTab.Output}
-                element={<InterfaceCards sn={sn} tab={InterfaceCardTab.Output} />}
-              />
-              <Route path="*" element={<Overview sn={sn} />} />
-            </Routes>
+            <Content sn={sn} />
           </div>
         </div>
-        <AttributeArea sn={sn} />
+        {shown.hasAttributes && <AttributeArea sn={sn} />}
       </div>
     </article>
   );
 }
 
-const TABS: readonly { path: string; titleId: MessageId }[] = [
-  { path: ROUTES.device, titleId: 'device-home-overview' },
-  { path: `${ROUTES.device}/${InterfaceCardTab.Input}`, titleId: 'device-home-inputs' },
-  { path: `${ROUTES.device}/${InterfaceCardTab.Output}`, titleId: 'screen-attribute-output-nums' },
-];
-
-function DeviceTabs() {
+/** A tab that this device does not have, such as that of the device before it, shows the first one. */
+function useDeviceTabs(sn: string) {
   const { pathname } = useLocation();
+  const seriesType = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.seriesType);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const tabs = DEVICE_TABS.filter(({ isOffered }) => isOffered?.({ seriesType }, description) ?? true);
+  return { tabs, shown: tabs.find((tab) => toTabRoute(tab) === pathname) ?? DEVICE_TABS[0] };
+}
+
+function DeviceTabs({ tabs, shown }: { tabs: readonly DeviceTab[]; shown: DeviceTab }) {
   const navigate = useNavigate();
   return (
     <PanelRadioTabs
-      tabArray={TABS.map(({ titleId }) => titleId)}
-      clickedIndex={Math.max(
-        0,
-        TABS.findIndex(({ path }) => path === pathname),
-      )}
-      onClick={(index) => navigate(TABS[index]?.path ?? ROUTES.device, { replace: true })}
+      tabArray={tabs.map(({ titleId }) => titleId)}
+      clickedIndex={tabs.indexOf(shown)}
+      onClick={(index) => navigate(toTabRoute(tabs[index] ?? DEVICE_TABS[0]), { replace: true })}
     />
   );
 }
-
-const Overview = ({ sn }: { sn: string }) => (
-  <>
-    <div className="facts">
-      <IdentityFacts sn={sn} />
-      <NetworkFacts sn={sn} />
-      <HealthFacts sn={sn} />
-    </div>
-    <DeviceScreens sn={sn} />
-    <DeviceCards sn={sn} />
-  </>
-);
 
 function Heading({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();

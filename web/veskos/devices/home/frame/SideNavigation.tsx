@@ -3,41 +3,55 @@ import { KitIcon } from '../../../../kit/controls/iconFont';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { isNavItemActive } from '../../../foundation/config/routes';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
+import { createAtom } from '../../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isRouteBarred, listNavItems, type NavItemConfig } from './navigation';
+import { useEnteredDevice } from './useEnteredDevice';
 import './sideNavigation.css';
 
 export function SideNavigation({ items }: { items: readonly NavItemConfig[] }) {
   const formatMessage = useFormatMessage();
-  const { pathname } = useLocation();
-  const navigate = useNavigate();
-  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
-  const seriesType = useDeviceDataStore(({ deviceDataModel }) => deviceDataModel?.seriesType);
-  const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
-  const shown = listNavItems(items, sn ? { seriesType, description } : undefined, ConfigManage.getCfg()?.runtime);
-
+  const shown = listNavItems(items, useEnteredDevice(), ConfigManage.getCfg()?.runtime);
   return (
     <nav className="side-navigation" aria-label={formatMessage({ id: 'frame-navigation' })}>
-      {shown.map(({ key, icon, localeKey }) => {
-        const isBarred = isRouteBarred(key, cards);
-        return (
-          <button
-            key={key}
-            type="button"
-            data-route={key}
-            aria-current={isNavItemActive(pathname, key) && 'page'}
-            disabled={isBarred}
-            title={formatMessage({ id: isBarred ? 'device-subcard-err-notSupported' : localeKey })}
-            onClick={() => navigate(key, { replace: true })}
-          >
-            <KitIcon type={icon} />
-            <span className="ellipsis">{formatMessage({ id: localeKey })}</span>
-          </button>
-        );
-      })}
+      {shown.map((item) => (
+        <NavButton key={item.key} item={item} />
+      ))}
     </nav>
+  );
+}
+
+const ALWAYS_OPEN = createAtom('page-open', true);
+
+function NavButton({ item: { key, icon, localeKey, toggle } }: { item: NavItemConfig }) {
+  const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
+  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const isOpen = useAtomValue(toggle?.isOpen ?? ALWAYS_OPEN);
+  const isBarred = isRouteBarred(key, cards);
+  const route = toggle?.route ?? key;
+  const isActive = isNavItemActive(useLocation().pathname, route) && isOpen;
+
+  function press(): void {
+    toggle?.isOpen.set(!isActive);
+    if (!toggle || !isActive) void navigate(route, { replace: true });
+  }
+  const state = toggle ? { 'data-toggle': key, 'aria-pressed': isActive } : { 'data-route': key };
+  return (
+    <button
+      type="button"
+      {...state}
+      aria-current={!toggle && isActive && 'page'}
+      disabled={isBarred}
+      title={formatMessage({ id: isBarred ? 'device-subcard-err-notSupported' : localeKey })}
+      onClick={press}
+    >
+      <KitIcon type={icon} />
+      <span className="ellipsis">{formatMessage({ id: localeKey })}</span>
+    </button>
   );
 }

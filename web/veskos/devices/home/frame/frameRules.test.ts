@@ -5,7 +5,7 @@ import { ROUTES } from '../../../foundation/config/routes';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { DeviceBusinessState, DeviceSeriesType } from '../../../foundation/enums/device';
 import { chooseFrameBranch } from './frameBranch';
-import { isRouteBarred, listNavItems, type NavItemConfig } from './navigation';
+import { isPageLacking, isRouteBarred, listNavItems, type NavItemConfig } from './navigation';
 
 const { invalidState, businessFree } = DeviceBusinessState;
 
@@ -37,6 +37,17 @@ test.for([
   [{ seriesType: DeviceSeriesType.Fyrn3, description: undefined }, 'pc', '/device /screen /editor'],
 ] as const)('the navigation offers what device and runtime have (%#)', ([device, runtime, routes]) => {
   expect(listNavItems(ITEMS, device, runtime).map(({ key }) => key)).toEqual(routes.split(' '));
+});
+
+test.for([
+  [{ seriesType: DeviceSeriesType.Yorv, description: undefined }, 'pc', '/screen'],
+  [{ seriesType: DeviceSeriesType.Fyrn3, description: withMvr, descriptions: [withMvr] }, 'web', '/editor /wall'],
+  [{ seriesType: DeviceSeriesType.Fyrn3, description: withMvr, descriptions: [withMvr, undefined] }, 'pc', ''],
+  [undefined, 'web', '/editor'],
+] as const)('only a page that is certainly not there is left (%#)', ([device, runtime, routes]) => {
+  const items = [...ITEMS, { ...look, key: '/wall', judgeProject: () => false }];
+  const lacking = items.filter((item) => isPageLacking(item, device, runtime));
+  expect(lacking.map(({ key }) => key).join(' ')).toBe(routes);
 });
 
 test('one card that the device does not support bars the pages that operate it', () => {

@@ -1,16 +1,18 @@
 import type { KitIconName } from '../../../../kit/controls/iconFont';
-import type { Description } from '../../../device/utils/xml/readers';
+import type { Description, DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import { getHomeRoute, ROUTES } from '../../../foundation/config/routes';
 import { isRuntimeIn, type RuntimeGroup } from '../../../foundation/config/runtimeGroups';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import type { DeviceSeriesType } from '../../../foundation/enums/device';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import type { Atom } from '../../../foundation/stores/atom';
+import { SCENES_NAV_ITEM } from '../../../foundation/tables/scenesNavItem';
 import { EDITOR_KINDS } from '../../../foundation/tables/toolGroups';
 import type { SubcardRecord } from '../../../foundation/types/device';
 
-/** An item without one of the last three is not limited in that respect. */
+/** An item without one of the next four is not limited in that respect. */
 export interface NavItemConfig {
-  /** The route. */
+  /** The route, or a name where the item has no page of its own. */
   key: string;
   localeKey: MessageId;
   icon: KitIconName;
@@ -18,25 +20,53 @@ export interface NavItemConfig {
   runtime?: RuntimeGroup;
   /** The feature that the device's description must support, such as "Features.Device.VPU". */
   judgeXml?: string;
+  /** What one device of the project must offer, for a page that shows them all. */
+  judgeProject?(description: DeviceXmlConsumeReader): boolean;
+  /** For an item without a page of its own. */
+  toggle?: NavToggle;
 }
 
-interface EnteredDevice {
+/** Shows something on another page, or hides it. */
+export interface NavToggle {
+  route: string;
+  isOpen: Atom<boolean>;
+}
+
+export interface EnteredDevice {
   seriesType: DeviceSeriesType | undefined;
   description: Description;
+  /** Of all devices in the project. */
+  descriptions?: readonly Description[];
 }
 
-const GUARDED_ROUTES: readonly string[] = [ROUTES.screen, ...EDITOR_KINDS.map((kind) => ROUTES[kind]), ROUTES.scense];
+const GUARDED_ROUTES: readonly string[] = [
+  ...[ROUTES.screen, ...EDITOR_KINDS.map((kind) => ROUTES[kind]), ROUTES.scense],
+  SCENES_NAV_ITEM.key,
+];
 
 /** The way home is always there. The other pages need a device that has what they are about. */
-export function listNavItems(items: readonly NavItemConfig[], device: EnteredDevice | undefined, runtime?: string) {
+export function listNavItems<Item extends NavItemConfig>(
+  items: readonly Item[],
+  device: EnteredDevice | undefined,
+  runtime?: string,
+): Item[] {
   return items.filter(
     (item) =>
       item.key === getHomeRoute() ||
-      (device &&
-        (!item.serieal || item.serieal.some((series) => series === device.seriesType)) &&
-        (!item.runtime || isRuntimeIn(item.runtime, runtime)) &&
-        (!item.judgeXml || device.description?.supports(item.judgeXml))),
+      (device && !isPageLacking(item, device, runtime) && (!item.judgeXml || device.description)),
   );
+}
+
+/** Whether it is certain that the device or the runtime does not have a page. A device that is not loaded may have it. */
+export function isPageLacking(item: NavItemConfig, device: EnteredDevice | undefined, runtime?: string): boolean {
+  if (item.key === getHomeRoute()) return false;
+  if (item.runtime && !isRuntimeIn(item.runtime, runtime)) return true;
+  if (!device) return false;
+  const { seriesType, description, descriptions = [] } = device;
+  const { serieal, judgeXml, judgeProject } = item;
+  if (serieal && seriesType !== undefined && !serieal.includes(seriesType)) return true;
+  if (judgeXml && description && !description.supports(judgeXml)) return true;
+  return Boolean(judgeProject && descriptions.length > 0 && descriptions.every((one) => one && !judgeProject(one)));
 }
 
 /** A device with a card that it does not support must not be operated. */

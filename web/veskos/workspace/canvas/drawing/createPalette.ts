@@ -8,6 +8,7 @@ import { HATCH_GROUND, HATCH_SIDE_PX, WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import { drawLabel } from './drawLabel';
 import { getTextPicture } from './drawOsdText';
+import { drawTitle } from './drawTitle';
 
 const HATCH_STEP_PX = 16;
 const HATCH_LINE_PX = 6;
@@ -19,6 +20,7 @@ export function createPalette(): Palette {
   return {
     colours: getThemeToken(COLOUR_NAMES),
     getLabelPicture: remember(drawLabel),
+    getTitlePicture: remember(drawTitle),
     getTextPicture,
     findSourcePicture(sn, source) {
       const gallery = isPictureSourceType(source.sourceType) ? findDevicePicture(sn, source.sourceId) : undefined;

@@ -2,9 +2,10 @@ import type { Point } from '../../../../common/geometry/shapes';
 import { SNAP_DISTANCE_PX } from '../../../../common/geometry/snapping';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { findLayer } from '../../../device/layerRules/layerLookup';
-import { isDraggingLayersAtom } from '../canvasHost';
+import { findMoveFlaw } from '../../../layers/multiviewer/windowRules';
+import { dropPreviewAtom, isDraggingLayersAtom } from '../canvasHost';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
-import type { Handle } from '../view/hitTest';
+import { getGroupRect, type Handle } from '../view/hitTest';
 import { getMappingScale, unmapPoint } from '../view/windowPlacement';
 import { editWindows, isSameSelection, type WindowEdit } from './editWindows';
 import { moveWindows, type Surroundings } from './moveWindows';
@@ -29,6 +30,7 @@ export function dragLayers(view: CanvasView, { scene, point, handle, toViewPoint
     edit?.end(phase);
     edit = undefined;
     isDraggingLayersAtom.set(false);
+    dropPreviewAtom.set(undefined);
     view.mark({});
   }
 
@@ -49,6 +51,8 @@ export function dragLayers(view: CanvasView, { scene, point, handle, toViewPoint
         ? resizeWindows(event.shiftKey ? withLockedShapes(edit) : edit.layers, handle, by, around)
         : moveWindows(edit.layers, event.shiftKey ? alongOneAxis(by) : by, around);
       edit.move(data);
+      const window = getGroupRect(data);
+      dropPreviewAtom.set(findMoveFlaw(data) && { guid, sceneType, window, isAllowed: false });
       view.mark({ guides: { guid, sceneType, ...guides } });
     },
     onDrop: () => end('stop'),

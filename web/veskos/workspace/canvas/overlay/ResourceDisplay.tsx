@@ -1,11 +1,24 @@
 import { Tooltip } from 'antd';
 import { Layers } from 'lucide-react';
+import { screenUsesBorrowedVpu } from '../../../device/cards/borrowedVpu';
+import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
+import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useScreenStore } from '../../../screens/stores/screenStore';
 import type { CardResources } from '../scene/canvasScene';
 
+/** Whether some of the places of a screen are lent by a card that has no part in it. */
+function useBorrowsVpu(guid: string): boolean {
+  const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
+  const [loans] = useDeviceStoresByKey(screen?.snList ?? [], DeviceStoreKey.vpu);
+  return loans.some(({ data }) => data?.relations.length) && screen !== undefined && screenUsesBorrowedVpu(screen);
+}
+
 /** The layer places of a window. One full card is enough to refuse a layer, so that is what it warns of. */
-export function ResourceDisplay({ cards }: { cards: readonly CardResources[] }) {
+export function ResourceDisplay({ guid, cards }: { guid: string; cards: readonly CardResources[] }) {
   const formatMessage = useFormatMessage();
+  const isBorrowing = useBorrowsVpu(guid);
   if (cards.length === 0) return null;
   const title = formatMessage({ id: 'common-screen-resource-show' });
   const sum = (field: 'usedCount' | 'totalCount') => cards.reduce((total, card) => total + card[field], 0);
@@ -15,6 +28,7 @@ export function ResourceDisplay({ cards }: { cards: readonly CardResources[] }) 
   const lines = cards.map(
     ({ name, usedCount, totalCount, mainUsedCount }) => `${name}: ${usedCount}/${totalCount}${sayMain(mainUsedCount)}`,
   );
+  if (isBorrowing) lines.push(formatMessage({ id: 'vpu-screen-borrows' }));
   const isFull = cards.some(({ usedCount, totalCount }) => usedCount >= totalCount);
   return (
     <Tooltip
@@ -24,6 +38,7 @@ export function ResourceDisplay({ cards }: { cards: readonly CardResources[] }) 
       <button type="button" className="resources" aria-label={`${title} ${count}`} data-full={isFull}>
         <Layers size={13} aria-hidden />
         {count}
+        {isBorrowing && <abbr className="tag">VPU</abbr>}
       </button>
     </Tooltip>
   );

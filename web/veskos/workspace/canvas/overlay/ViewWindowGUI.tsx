@@ -59,7 +59,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
               : `${bounds.width} × ${bounds.height}`}
           </span>
         </button>
-        <ResourceDisplay cards={window.resources} />
+        <ResourceDisplay guid={guid} cards={window.resources} />
         <LedTopBar window={window} />
         {isProgramme && options.showPGMEdit && (
           <button
@@ -98,7 +98,8 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
   );
 }
 
-function WindowStates({ window }: { window: ViewWindow }) {
+/** What the operator must know about the window before anything else. */
+export function WindowStates({ window }: { window: ViewWindow }) {
   const formatMessage = useFormatMessage();
   const { isFrozen, isBlack, isPgmEdit, isLocked, busyTips, offlineDevices, unknownDevices, notice } = window;
   return (

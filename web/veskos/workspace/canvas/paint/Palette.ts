@@ -15,6 +15,12 @@ export const COLOUR_NAMES = [
   'line-strong',
 ] as const;
 
+export interface TitleWish {
+  text: string;
+  marks: readonly string[];
+  colour: string;
+}
+
 export interface SourcePicture {
   picture: Picture;
   part: Rectangle;
@@ -32,6 +38,8 @@ export interface Palette {
   /** The live picture or the picture of the gallery, or else the stand-in. */
   findSourcePicture(sn: string, source: SourceReference): SourcePicture;
   getTextPicture(text: CanvasText, scale: number): { picture: Picture; size: Size };
+  /** One title of a multiviewer window, with its marks. Its size is in the pixels of the view. */
+  getTitlePicture(title: TitleWish): { picture: Picture; size: Size };
   /** Its size is in the pixels of the view. */
   getLabelPicture(label: LayerLabel): { picture: Picture; size: Size };
 }

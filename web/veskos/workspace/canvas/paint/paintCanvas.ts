@@ -1,7 +1,6 @@
 import { isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
-import { DEFAULT_SCREEN_BACKGROUND } from '../../../foundation/tables/canvasLimits';
 import { getTravelWindow, type LayerTravel } from '../../../scenes/switching/transitions';
 import type { DropPreview } from '../canvasHost';
 import { type CanvasLayer, type CanvasLayers, isSameWindow, type ViewWindow } from '../scene/canvasScene';
@@ -96,7 +95,7 @@ const paintArea = (rect: Rectangle, colour: string, line = HAIRLINE) => [
 ];
 
 const paintGround = ({ window, mapping }: PlacedScene) =>
-  window.outputs.map(({ layout }) => fill(toView(mapping, layout), toCssColour(DEFAULT_SCREEN_BACKGROUND)));
+  window.outputs.map(({ layout }) => fill(toView(mapping, layout), toCssColour(window.background)));
 
 function paintLook(scene: PlacedScene, layers: CanvasLayers, palette: Palette): readonly Quad[] {
   const { window, mapping } = scene;

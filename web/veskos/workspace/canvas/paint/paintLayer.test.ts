@@ -21,6 +21,10 @@ const palette: Palette = {
   colours: {} as Palette['colours'],
   findSourcePicture: () => ({ picture: SOURCE, part: WHOLE, isStandIn: false }),
   getTextPicture: () => ({ picture: SOURCE, size: { width: 1, height: 1 } }),
+  getTitlePicture: ({ text, marks }) => ({
+    picture: LABEL,
+    size: { width: 10 * text.length + 30 * marks.length, height: 18 },
+  }),
   getLabelPicture: ({ serial, name, isLost }) => ({
     picture: LABEL,
     size: { width: (serial ? 20 : 0) + (name ? 40 : 0) + (isLost ? 30 : 0), height: 18 },

@@ -9,6 +9,7 @@ import type { CanvasLayer, CanvasOutput, LayerLabel, ScreenLook } from '../scene
 import { type ColourMatrix, chain } from '../scene/colourMatrix';
 import { getTextHeader } from '../view/hitTest';
 import { getMappingScale, type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
+import { paintUmdTitles } from './MvrUmdOverlay';
 import type { Palette } from './Palette';
 import { outlineTexts, paintTexts } from './paintTexts';
 import {
@@ -64,6 +65,7 @@ export function paintLayer(
     ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
     ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
     ...paintOutline(layer.content, label, rect, mapping, palette),
+    ...(layer.umd ? paintUmdTitles(layer.umd, intersect(rect, mapping.to), palette) : []),
     ...paintLabel(label, intersect(getLabelRoom(layer, rect, mapping), mapping.to), palette),
   ];
   return clip(quads, mapping.to);
@@ -135,7 +137,7 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
     const picture = grade(showPicture(rect, source.picture, shown), layer, palette);
     return layer.isOpaque ? [{ ...fill(rect, 'black'), isSolid: true }, picture] : [picture];
   }
-  if (content.kind !== 'screen' || !content.look) return [background];
+  if ((content.kind !== 'screen' && content.kind !== 'live') || !content.look) return [background];
 
   const { look } = content;
   const paintScreen = (area: Rectangle) => [

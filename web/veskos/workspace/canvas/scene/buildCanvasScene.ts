@@ -80,14 +80,23 @@ function toLook(records: readonly EditorLayer[], path: readonly WindowKey[], inp
     .sort((a, b) => a.order - b.order);
 }
 
-function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], input: CanvasInput): CanvasLayer {
+/** Fills in what the screens show that a layer has as its sources. */
+export function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], input: CanvasInput): CanvasLayer {
   const { content } = layer;
+  if (content.kind === 'live' && content.look?.layers.some((part) => part.content.kind === 'screen')) {
+    const { look } = content;
+    const layers = look.layers.map((part) => withScreenLook(part, path, input));
+    return { ...layer, content: { ...content, look: { ...look, layers } } };
+  }
   if (content.kind !== 'screen' || path.length > MAX_NESTED_SCREENS) return layer;
   const screen = findSourceScreen({ sn: layer.sn, sourceId: content.screenId }, input.screenListModel);
   if (!screen) return layer;
   const key = { guid: screen.guid, sceneType: content.sceneType };
-  const isBlack = key.sceneType === RegionFlag.PGM && screen.ftb.enable === OnOff.on;
-  if (isBlack || path.some((outer) => isSameWindow(outer, key))) return layer;
+  const isProgramme = key.sceneType === RegionFlag.PGM;
+  const isBlack = isProgramme && screen.ftb.enable === OnOff.on;
+  const isFrozen = isProgramme && screen.freeze === OnOff.on;
+  const umd = layer.umd && (isBlack || isFrozen) ? { ...layer.umd, isBlack, isFrozen } : layer.umd;
+  if (isBlack || path.some((outer) => isSameWindow(outer, key))) return umd === layer.umd ? layer : { ...layer, umd };
   const look = { bounds: getScreenBounds(screen), layers: toLook(listRecords(key, input), [...path, key], input) };
-  return { ...layer, content: { ...content, look } };
+  return { ...layer, umd, content: { ...content, look } };
 }

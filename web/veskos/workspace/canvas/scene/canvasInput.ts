@@ -43,6 +43,8 @@ export const watchWindowInput = (onChange: () => void) =>
 export const watchLayerInput = (onChange: () => void) =>
   stopAll(
     watchFields(useEditorStore, ['layerList', 'selectedLayerIdData', 'selectedComponentIds'], onChange),
+    deviceManager.watchSection(DeviceStoreKey.liveBkgSourceList, onChange),
+    deviceManager.watchSection(DeviceStoreKey.pictureList, onChange),
     transitionsAtom.subscribe(onChange),
     osdTickAtom.subscribe(onChange),
   );

@@ -17,6 +17,8 @@ export type LayerContent =
   | { kind: 'colour'; colour: KeyColour }
   /** A screen as a source. The builder fills in what it shows, unless that would go round in a circle. */
   | { kind: 'screen'; screenId: number; sceneType: RegionFlag; look?: ScreenLook }
+  /** A background of live sources. Without a look the device has it no longer. */
+  | { kind: 'live'; look?: ScreenLook }
   | { kind: 'texts'; texts: readonly CanvasText[] }
   /** Only its outline is drawn. */
   | { kind: 'none' };
@@ -53,6 +55,16 @@ export interface CanvasCut extends Pick<LayerCutFill, 'curve' | 'relative'> {
   isInverse: boolean;
 }
 
+/** The titles of a multiviewer window: the kind of its source on the left, and the name on the right. */
+export interface UmdTitles {
+  left: string;
+  right: string;
+  colour: string;
+  /** The screen that it shows is black, or stands still. */
+  isBlack: boolean;
+  isFrozen: boolean;
+}
+
 /** Its rectangles are in device pixels, with the offset of the screen's mosaic. */
 export interface CanvasLayer {
   sn: string;
@@ -78,6 +90,7 @@ export interface CanvasLayer {
   border: LayerBorder | undefined;
   shadow: LayerShadow | undefined;
   label: LayerLabel;
+  umd?: UmdTitles;
 }
 
 /** From back to front. */
@@ -111,6 +124,8 @@ export interface ViewWindow {
   name: string;
   /** The screen in device pixels. */
   bounds: Rectangle;
+  /** What it shows where no layer lies. */
+  background: KeyColour;
   /** Its place among the others, before zoom and pan and without the gaps. */
   frame: Rectangle;
   row: number;

@@ -4,7 +4,9 @@ import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import { watchFields } from '../../../foundation/stores/storeFields';
 import type { ActivatedScreen } from '../../../foundation/types/screenRecord';
+import { stopAll } from '../../../foundation/utils/stopAll';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { activeScreenGuidAtom } from '../../../layers/multiviewer/editedMultiviewer';
 
 export const MAX_DRAWN_SCREENS = 8;
 
@@ -54,7 +56,10 @@ export function followViewScreens(): () => void {
 
   function update(): void {
     const { viewScreenList, screenListModel, activatedScreen } = useEditorStore.getState();
-    const screens = viewScreenList.flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? []);
+    const multiviewer = activeScreenGuidAtom.get();
+    const screens = (multiviewer ? [multiviewer] : viewScreenList).flatMap(
+      (guid) => findScreenByGuid(guid, screenListModel) ?? [],
+    );
     const members = screens.flatMap((screen) => (screen.isSuperScreen ? (screen.normalScreenList ?? []) : screen));
     const guids = [...new Set(members.map(({ guid }) => guid))];
     const old = screenPagingAtom.get();
@@ -70,7 +75,10 @@ export function followViewScreens(): () => void {
   }
 
   update();
-  return watchFields(useEditorStore, ['viewScreenList', 'screenListModel', 'activatedScreen'], update);
+  return stopAll(
+    watchFields(useEditorStore, ['viewScreenList', 'screenListModel', 'activatedScreen'], update),
+    activeScreenGuidAtom.subscribe(update),
+  );
 }
 
 function reveal(paging: ScreenPaging, guid: string): ScreenPaging {

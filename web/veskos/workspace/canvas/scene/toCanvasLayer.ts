@@ -1,23 +1,27 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
+import { keepIfEqual } from '../../../../common/isEqual';
 import { RATIO_SCALE } from '../../../api/contract/fields';
 import { coversWindow, getDrawingOrder } from '../../../device/layerRules/drawnLayers';
 import { findPictureUrl } from '../../../device/pictures/pictureAddress';
-import { LayerResourceDisplayState, RegionFlag } from '../../../foundation/enums/deviceData';
+import { LayerResourceDisplayState } from '../../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import type { EditorLayer } from '../../../layers/editorTypes';
+import { fitLiveBkgLayerToScreen } from '../../../layers/fitLiveBkgLayerToScreen';
 import { getTransparencySwitchState } from '../../../layers/lookups/getTransparencySwitchState';
 import { getLayerMark } from '../../../layers/lookups/layerMark';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
+import { isMultiviewerWindow } from '../../../layers/multiviewer/windowRules';
 import { isTextOsdLayer } from '../../../layers/panelInfo';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
-import type { CanvasCut, CanvasLayer, LayerContent } from './canvasScene';
+import type { CanvasCut, CanvasLayer, LayerContent, ScreenLook, UmdTitles } from './canvasScene';
 import { toColourMatrix } from './colourMatrix';
+import { findLiveBkgLook, toSourceContent } from './liveBkgLook';
 import { osdTickAtom } from './osdTicks';
 import { toCanvasTexts } from './toCanvasTexts';
 
@@ -27,6 +31,7 @@ const known = new WeakMap<EditorLayer, { facts: Facts; layer: CanvasLayer }>();
 type Facts = ReturnType<typeof readFacts>;
 
 const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenThreeD: boolean) => ({
+  liveLook: findLiveBkgLook(record),
   isLost: isLayerLost(record),
   isBackup: isSourceBackupActive(record),
   isOpaque: isPictureOpaque(record),
@@ -39,8 +44,9 @@ const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenTh
 
 /** The same record gives the same layer, until something else changes its look. */
 export function toCanvasLayer(record: EditorLayer, cut?: EditorLayer, isScreenThreeD = false): CanvasLayer {
-  const facts = readFacts(record, cut, isScreenThreeD);
   const old = known.get(record);
+  const facts = readFacts(record, cut, isScreenThreeD);
+  facts.liveLook = keepIfEqual(old?.facts.liveLook, facts.liveLook);
   if (old && FACT_NAMES.every((name) => old.facts[name] === facts[name])) return old.layer;
   const layer = build(record, facts);
   known.set(record, { facts, layer });
@@ -55,6 +61,7 @@ function isPictureOpaque(layer: EditorLayer): boolean {
 }
 
 const FACT_NAMES = [
+  'liveLook',
   'isLost',
   'isBackup',
   'isOpaque',
@@ -66,11 +73,13 @@ const FACT_NAMES = [
 ] as const satisfies (keyof Facts)[];
 
 // A device leaves out the settings that a kind of layer does not have.
-function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, width, height }: Facts): CanvasLayer {
+function build(record: EditorLayer, facts: Facts): CanvasLayer {
+  const { liveLook, isLost, isBackup, isOpaque, cutout, cut, width, height } = facts;
   const { sn, layerId, layerIdObj, general, border, shadow, imageQuality } = record;
-  const content = getContent(record);
+  const content = getContent(record, liveLook);
   const texts = content.kind === 'texts' ? content.texts : [];
-  const window = texts.length > 0 ? getBoundingRect(texts.map((text) => text.window)) : record.window;
+  const placed = fitLiveBkgLayerToScreen(record, layerIdObj.screenGuid, record.source?.general.sourceType);
+  const window = texts.length > 0 ? getBoundingRect(texts.map((text) => text.window)) : placed.window;
   return {
     sn,
     layerId,
@@ -93,7 +102,7 @@ function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, w
     shadow: shadow?.general.enable === OnOff.on ? shadow : undefined,
     label: {
       serial: getLayerMark(record),
-      name: lacksResources(record) ? undefined : getSourceLabel(record),
+      name: lacksResources(record) ? undefined : isMultiviewerWindow(record) ? '' : getSourceLabel(record),
       isLocked: record.isLock === OnOff.on,
       isFrozen: general?.isFreeze === OnOff.on,
       isLost,
@@ -101,6 +110,26 @@ function build(record: EditorLayer, { isLost, isBackup, isOpaque, cutout, cut, w
       hasKeyFrames: record.keyFrame?.enable === OnOff.on,
       isThreeD: record.threeD?.enable === OnOff.on,
     },
+    umd: isMultiviewerWindow(record) ? toUmdTitles(record) : undefined,
+  };
+}
+
+const SCREEN_TITLES: Readonly<Partial<Record<LayerSourceType, string>>> = {
+  [LayerSourceType.PGM]: 'PGM',
+  [LayerSourceType.PVW]: 'PVW',
+};
+const DEFAULT_TITLE_COLOUR = '#fff';
+
+/** A caption that the operator has given the window stands in place of the source's name. */
+function toUmdTitles(record: EditorLayer): UmdTitles {
+  const { source, umd } = record;
+  const { sourceType, sourceName = '' } = source.general;
+  return {
+    left: SCREEN_TITLES[sourceType] ?? '',
+    right: umd?.enable === OnOff.on && umd.text ? umd.text : sourceName || getSourceLabel(record),
+    colour: umd?.color ?? DEFAULT_TITLE_COLOUR,
+    isBlack: false,
+    isFrozen: false,
   };
 }
 
@@ -118,16 +147,15 @@ const lacksResources = ({ general }: EditorLayer) =>
   general?.resource === LayerResourceDisplayState.noResource ||
   general?.resource === LayerResourceDisplayState.noLayerNumber;
 
-function getContent(record: EditorLayer): LayerContent {
+function getContent(record: EditorLayer, look: ScreenLook | undefined): LayerContent {
   const { general, colorInfo } = record.source ?? {};
   if (!general || lacksResources(record)) return { kind: 'none' };
   const { sourceType, sourceId } = general;
   if (sourceType === LayerSourceType.textOSD) return { kind: 'texts', texts: toCanvasTexts(record) };
   if (!coversWindow(record)) return { kind: 'none' };
   if (sourceType === LayerSourceType.solidColorBKG && colorInfo) return { kind: 'colour', colour: colorInfo };
-  if (sourceType === LayerSourceType.PGM) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PGM };
-  if (sourceType === LayerSourceType.PVW) return { kind: 'screen', screenId: sourceId, sceneType: RegionFlag.PVW };
-  return { kind: 'source', source: { sourceType, sourceId } };
+  if (sourceType === LayerSourceType.liveBKG) return { kind: 'live', look };
+  return toSourceContent({ sourceType, sourceId });
 }
 
 function getPart({ crop, general }: EditorLayer): Rectangle {

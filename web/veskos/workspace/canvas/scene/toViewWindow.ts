@@ -7,6 +7,7 @@ import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import { DEFAULT_MVR_BACKGROUND as BLACK, DEFAULT_SCREEN_BACKGROUND } from '../../../foundation/tables/canvasLimits';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { areLayersKnown } from '../../../layers/lookups/areLayersKnown';
 import type { ResourceNotice } from '../../../layers/resourceNotices';
@@ -32,6 +33,7 @@ export function toViewWindow(
     ...place,
     guid,
     name: screen.general.name,
+    background: screen.type === ScreenType.MVR ? (screen.backgroundColor ?? BLACK) : DEFAULT_SCREEN_BACKGROUND,
     outputs: listOutputs(screen, notice),
     options,
     isActive: isSameWindow({ guid, sceneType }, input.activatedScreen),

@@ -36,8 +36,11 @@ export class CanvasView {
   /** What the screens are laid out for. It stays while the operator has zoomed, so that no screen jumps elsewhere. */
   private layoutSize: Size = this.size;
 
-  constructor(private readonly onChange: () => void) {
-    this.source = followCanvasScene(onChange);
+  constructor(
+    private readonly onChange: () => void,
+    followScene = followCanvasScene,
+  ) {
+    this.source = followScene(onChange);
     this.stop = this.source.stop;
   }
 

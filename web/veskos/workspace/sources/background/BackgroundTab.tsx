@@ -3,22 +3,26 @@ import { PanelRadio } from '../../../../kit/controls/smallControls';
 import { LayerSourceTabLabel as Tab } from '../../../foundation/enums/source';
 import { PictureGallery } from '../gallery/PictureGallery';
 import type { SourceListProps } from '../InputSourceWithGroup';
+import { LiveBkgListPanel } from '../liveBkg/LiveBkgListPanel';
 import { BkgSwitch } from './BkgSwitch';
 import { SolidBkgPanel } from './SolidBkgPanel';
 import './background.css';
 
-const KINDS = [Tab.Picture, Tab.SolidColorBkg];
+const KINDS = [Tab.Picture, Tab.SolidColorBkg, Tab.LiveBKG];
 
-/** What can be shown behind all layers of a screen: a picture or a plain colour. */
+/** What can be shown behind all layers of a screen: a picture, a plain colour or live sources. */
 export function BackgroundTab(props: SourceListProps) {
   const [kindIndex, setKindIndex] = useState(0);
+  const kind = KINDS[kindIndex];
   return (
     <div className="background-tab">
       <header>
         <PanelRadio tabArray={KINDS} clickedIndex={kindIndex} onClick={setKindIndex} />
         <BkgSwitch />
       </header>
-      {KINDS[kindIndex] === Tab.SolidColorBkg ? <SolidBkgPanel /> : <PictureGallery {...props} tab={Tab.Bkg} />}
+      {kind === Tab.Picture && <PictureGallery {...props} tab={Tab.Bkg} />}
+      {kind === Tab.SolidColorBkg && <SolidBkgPanel />}
+      {kind === Tab.LiveBKG && <LiveBkgListPanel search={props.search} />}
     </div>
   );
 }

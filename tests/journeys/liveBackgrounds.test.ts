@@ -1,0 +1,99 @@
+import { expect, test } from 'vitest';
+import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import { readText, startHosted } from '../support/hostedConsole';
+import { verbsOn } from '../support/show/verbs';
+
+const M = 'SIM30006M';
+const WALL = `${M}-1`;
+const WALL_SIZE = { width: 3840, height: 2160 };
+const LIVE_TAB = ['.source-library [role=tab][title=BKG]', '.background-tab [role=tab][title="Live BKG"]'] as const;
+/** Longer than the card waits before it can be dragged. */
+const HOLD_MS = 400;
+
+/** The third project, on the operating page with its screen of four outputs. */
+async function openWall() {
+  const { openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+  await page.setViewport({ width: 1600, height: 1000 });
+  const hands = verbsOn(page);
+  const text = (selector: string) => expect.poll(() => readText(page, selector));
+  await text('[data-sn=SIM30006A] .device-activity').toBe('Online');
+  await hands.chooseFromMenu('#project', 'Open project');
+  await hands.tick('PRJ3');
+  await hands.click('[role=dialog] .ant-btn-primary');
+  await hands.untilGone('[role=dialog]');
+  await text(`[data-sn=${M}] .device-activity`).toBe('Online');
+  await hands.enter(M);
+  await hands.goTo('/editor');
+  await hands.chooseScreens(WALL);
+  return { ...hands, text, service: simulator.service };
+}
+
+test('a live background is built from two inputs, saved and taken to air', async () => {
+  const operator = await openWall();
+  const { page, service, click, until, untilGone, text, pointAt, locateWindow, holdSource, dropSource, take } =
+    operator;
+  const device = () => service.state.devices[M];
+  const readStored = () =>
+    device()?.liveBkgSourceList.map(({ name, sourceList }) => [
+      name,
+      sourceList.map(({ id, outputId }) => [id, outputId]),
+    ]);
+
+  await click(LIVE_TAB[0]);
+  await click(LIVE_TAB[1]);
+  await click('.live-bkg-operates ::-p-text(Edit)');
+  await click('.livebkg-slot-list-container [data-serial="2"] button');
+  await text('.toolbar').toContain('Live BKG-02');
+  await click('.source-library [role=tab][title=Input]');
+  const wall = await locateWindow(WALL, 'live', WALL_SIZE);
+  await dropSource(M, 'Slides', wall(300, 300));
+  await dropSource(M, 'Camera right', wall(2200, 300));
+  await dropSource(M, 'Camera left', wall(300, 300));
+  await dropSource(M, 'Notes', wall(300, 1500));
+  await page.screenshot({ path: '/tmp/bkg-3.png' });
+  await page.mouse.click(...wall(300, 1500));
+  await page.keyboard.press('Delete');
+  await untilGone('[aria-label="Delete: Notes"]');
+
+  // A refused save keeps the edit for another try.
+  service.faults.add({ kind: 'refusal', code: 8311, endpoint: 'POST interface/live-bkg/create', times: 1 });
+  await click('.toolbar ::-p-text(Save)');
+  await text('.toast').toContain('Live BKG abnormal');
+  await click('.toolbar ::-p-text(Save)');
+  const built = [
+    'Live BKG-02',
+    [
+      [22, 102],
+      [21, 101],
+    ],
+  ];
+  await expect.poll(() => readStored()?.at(-1)?.[0]).toBe(built[0]);
+  expect(readStored()?.at(-1)?.[1]).toEqual(expect.arrayContaining(built[1] as unknown[]));
+
+  await click('.toolbar ::-p-text(Back)');
+  await click(LIVE_TAB[0]);
+  await click(LIVE_TAB[1]);
+  const preview = await locateWindow(WALL, 'PVW', WALL_SIZE);
+  await page.mouse.move(...(await pointAt('.live-bkg-card[data-serial="2"] > .grip')));
+  await page.mouse.down();
+  await new Promise((resolve) => setTimeout(resolve, HOLD_MS));
+  await page.mouse.move(...preview(1900, 1000), { steps: 4 });
+  await until('.drag-box[data-allowed=true]');
+  await page.screenshot({ path: '/tmp/bkg-4.png' });
+  await page.mouse.up();
+  await until('.live-bkg-card[data-serial="2"][data-pvw=true]');
+  await take();
+  await until('.live-bkg-card[data-serial="2"][data-pgm=true]');
+  await page.screenshot({ path: '/tmp/bkg-5.png' });
+  const onAir = device()?.layerList.find(
+    ({ enable, layerIdObj }) =>
+      enable &&
+      layerIdObj.type === LayerTypeBit.bkg &&
+      layerIdObj.sceneType === RegionFlag.PGM &&
+      layerIdObj.screenGuid === WALL,
+  );
+  expect(onAir?.source.general).toMatchObject({ sourceType: LayerSourceType.liveBKG, sourceName: 'Live BKG-02' });
+  void holdSource;
+});

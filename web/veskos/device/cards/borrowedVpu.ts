@@ -1,0 +1,48 @@
+import { VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';
+import type { FormatMessage } from '../../foundation/messages/lookup';
+import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import { readDeviceInterfaceList, readDeviceVpu, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { formatOutputName } from '../texts/names';
+
+const KEY = AlertMessageKey.vpuBorrowRelationInvalid;
+
+const alertIdOf = (sn: string, slotId: number) => `${KEY}-${sn}-${slotId}`;
+
+/**
+ * Warns of each slot of a device that takes part in a loan whose other card is gone. The warning goes when the loan is
+ * sound again or has ended.
+ */
+export function checkVpuBorrowRelations(
+  { sn, deviceName }: Pick<DeviceRecord, 'sn' | 'deviceName'>,
+  formatMessage: FormatMessage,
+): void {
+  if (!sn || !readDeviceXml(sn)?.supports('Features.Device.VPU')) return;
+  const relations = readDeviceVpu(sn)?.relations;
+  if (!relations) return;
+  const { alertList, updataAlertList, spliceAlertList } = useAlertStore.getState();
+  const invalid = relations.filter(({ valid }) => valid === VpuValidity.invalid).map(({ slotId }) => slotId);
+  const wanted = invalid.map((slotId) => alertIdOf(sn, slotId));
+  for (const { id } of alertList) {
+    if (id.startsWith(`${KEY}-${sn}-`) && !wanted.includes(id)) spliceAlertList({ id });
+  }
+  for (const slotId of invalid) {
+    const id = alertIdOf(sn, slotId);
+    const message = formatMessage(
+      { id: 'vpu-borrow-relation-invalid' },
+      { slotId: formatOutputName(slotId), deviceName: deviceName || sn },
+    );
+    const onClose = () => useAlertStore.getState().removeAlertList({ id });
+    updataAlertList({ id, msgKey: KEY, data: { message, type: 'warning', closable: true, showIcon: true, onClose } });
+  }
+}
+
+/** Whether an output of a screen lies on a card that borrows layer resources. */
+export const screenUsesBorrowedVpu = ({ mosaic, sn: mainSn }: Pick<ScreenRecord, 'mosaic' | 'sn'>): boolean =>
+  mosaic.outputs.some(({ sn = mainSn, interfaceId }) => {
+    const borrowing = (readDeviceVpu(sn)?.relations ?? []).filter(({ mode }) => mode === VpuBorrowMode.borrowIn);
+    if (borrowing.length === 0) return false;
+    const slotId = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId)?.interfaceIdObj.slotId;
+    return borrowing.some((relation) => relation.slotId === slotId);
+  });

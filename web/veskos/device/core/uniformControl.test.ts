@@ -1,0 +1,70 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { ModelId } from '../../foundation/enums/device';
+import type { OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
+import { deviceManager } from './DeviceManager';
+import {
+  anyAdvanceCtrlEnabled,
+  buildOneCtrlMultiRequest,
+  changeUniformControl,
+  mergeAdvanceCtrl,
+  readWholeUniformControl,
+  resolveModelAdvanceCtrl,
+  useMultiDeviceSync,
+} from './uniformControl';
+
+const { Fyrn3, Selm2, Selm1 } = ModelId;
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+
+const entry = (modelId: ModelId, updateTime: number, master: string, choosesMaster: 0 | 1): OneCtrlMultiEntry => ({
+  ...{ modelId, nodeId: 1, updateTime, isSupportSelectMaster: choosesMaster },
+  advanceCtrl: [{ enable: master ? 1 : 0, master }],
+});
+
+test('models whose primary device cannot be chosen all follow the newest setting among them', () => {
+  const entries = [entry(Fyrn3, 1, 'A', 1), entry(Selm2, 5, 'old', 0), entry(Selm1, 9, 'new', 0)];
+  const expected = [
+    { modelId: Fyrn3, enable: 1, masterDevice: 'A' },
+    { modelId: Selm2, enable: 1, masterDevice: 'new' },
+    { modelId: Selm1, enable: 1, masterDevice: 'new' },
+  ];
+  expect(resolveModelAdvanceCtrl(entries, A)).toEqual(expected);
+  const known = { modelId: Selm2, enable: 0, masterDevice: '' };
+  expect(mergeAdvanceCtrl([known], entries, A).map(({ modelId }) => modelId)).toEqual([Selm2, Fyrn3, Selm1]);
+  expect(known.enable).toBe(0);
+  expect([[known], expected].map(anyAdvanceCtrlEnabled)).toEqual([false, true]);
+});
+
+test('a request has the newest setting of each model, by ascending model id', () => {
+  const entries = [entry(Fyrn3, 2, 'late', 1), entry(Fyrn3, 1, 'early', 1), entry(Selm2, 5, '', 0)];
+  expect(buildOneCtrlMultiRequest(entries).advanceCtrl).toEqual([
+    { modelId: Selm2, enable: 0, masterDevice: '' },
+    { modelId: Fyrn3, enable: 1, masterDevice: 'late' },
+  ]);
+  onTestFinished(() => useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState()));
+});
+
+test('a change is shown at once, taken back when it is refused, and told by the devices', async () => {
+  await startLiveConsole();
+  const read = () => useMultiDeviceSync.getState().curWorkInfo.advanceCtrl.find(({ modelId }) => modelId === Fyrn3);
+  expect(read()).toMatchObject({ enable: 0 });
+
+  const refused = changeUniformControl([Fyrn3], { enable: 1, masterDevice: 'nobody' });
+  expect(read()).toMatchObject({ enable: 1 });
+  expect((await refused)?.message).toContain('not in the project');
+  expect(read()).toMatchObject({ enable: 0, masterDevice: '' });
+
+  expect(await changeUniformControl([Fyrn3], { enable: 1, masterDevice: B })).toBeUndefined();
+  await expect
+    .poll(() => readWholeUniformControl()?.advanceCtrl)
+    .toContainEqual({ modelId: Fyrn3, enable: 1, masterDevice: B });
+  expect(useMultiDeviceSync.getState().isEnabled).toBe(true);
+});
+
+test('there is nothing to send on entering until every online device has told its setting', async () => {
+  const refusal = { kind: 'refusal', endpoint: 'GET node/one-ctrl-multiple/config', code: 1, times: 1 } as const;
+  await startLiveConsole({ prepare: ({ service }) => service.faults.add(refusal) });
+  expect(readWholeUniformControl()).toBeUndefined();
+  for (const sn of [A, B, 'SIM25116A']) await deviceManager.requestDeviceDataLoad(sn);
+  expect(readWholeUniformControl()).toBeDefined();
+});

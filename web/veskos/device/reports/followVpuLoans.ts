@@ -1,0 +1,30 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { checkVpuBorrowRelations } from '../cards/borrowedVpu';
+import { deviceManager } from '../core/DeviceManager';
+
+/** Warns of loans of layer resources that no longer hold, on all devices of the project. Gives the function that ends it. */
+export function followVpuLoans(): () => void {
+  const check = (sn: string) => {
+    const device = useDeviceListStore.getState().deviceList.find((one) => one.sn === sn);
+    if (device) checkVpuBorrowRelations(device, formatMessage);
+  };
+  const known = new Set<string>();
+  const checkNew = () => {
+    const listed = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+    for (const sn of listed) if (!known.has(sn)) check(sn);
+    known.clear();
+    for (const sn of listed) known.add(sn);
+  };
+  checkNew();
+  return stopAll(
+    useDeviceListStore.subscribe(({ deviceList }, before) => {
+      if (deviceList !== before.deviceList) checkNew();
+    }),
+    deviceManager.watchSection(DeviceStoreKey.vpu, check),
+    // Only the description tells whether the device lends at all, and it may come later.
+    deviceManager.watchSection(DeviceStoreKey.xml, check),
+  );
+}

@@ -1,0 +1,151 @@
+// The resolutions that the card of a multiviewer can send, and what else can be set on that card.
+import { ModelId } from '../../foundation/enums/device';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { logger } from '../../foundation/logging/logger';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { Description } from '../utils/xml/readers';
+import {
+  FRAME_RATE_SCALE,
+  formatResolution,
+  listAllResolutions,
+  type ResolutionEntry,
+  sortResolutions,
+  type TimedInterface,
+  toResolutionEntry,
+  withoutDisabled,
+} from './resolutions';
+
+/** A multiviewer card with its own connectors. */
+export interface MvrCard {
+  modelId: number;
+  connectors?: readonly Partial<TimedInterface>[];
+}
+
+export interface ResolutionOption {
+  label: string;
+  /** The key of the resolution. */
+  value: string;
+  rates: { label: string; value: string }[];
+}
+
+export interface MvrTimingSupport {
+  timingSupport: boolean;
+  mvrActionValue?: number;
+  mvrActionSupport?: boolean;
+  workModes?: { Value: number }[];
+  /** The only resolution of a card whose device does not describe it. */
+  mvrResolution?: Pick<ResolutionEntry, 'width' | 'height'>;
+}
+
+type MvrDevice = Pick<DeviceRecord, 'mode'> | undefined;
+
+/** These models do not describe the timing of their multiviewer, but have one all the same. */
+const UNDESCRIBED_MODELS: readonly number[] = [ModelId.Morv, ModelId.Tavik, ModelId.Fyrn3];
+const FIXED_RESOLUTION = { width: 1920, height: 1080 };
+
+const { SL, DL, _4k } = ConnectorCapacity;
+const CARRIED: Readonly<Partial<Record<ConnectorCapacity, readonly ConnectorCapacity[]>>> = {
+  [SL]: [SL],
+  [DL]: [SL, DL],
+};
+
+const getConnector = (card: MvrCard | undefined) => card?.connectors?.[0]?.auxiliaryInfo?.connectorInfo;
+
+/** Leaves what the connector carries. Without a card nothing is left out. */
+export function filterResolutionsByCapacity(
+  card: MvrCard | undefined,
+  entries: readonly ResolutionEntry[],
+  capacity = getConnector(card)?.capacity,
+): readonly ResolutionEntry[] {
+  if (!card) return entries;
+  const carried = (capacity !== undefined && CARRIED[capacity]) || [SL, DL, _4k];
+  return sortResolutions(entries.filter((entry) => carried.includes(entry.capacity)));
+}
+
+/** The resolutions and rates that the card cannot send while its device works as it does now. */
+export function getMvrDisabledResolutions(
+  description: Description,
+  card: MvrCard,
+  device: MvrDevice,
+  capacity = getConnector(card)?.capacity,
+): ResolutionEntry[] {
+  try {
+    const described = description?.subcard(card.modelId);
+    if (!described?.child('Connectors.DeviceMode') && !device)
+      logger.error('MVR获取子卡上disabled分辨率列表为空', device, card.modelId);
+    const connector = getConnector(card);
+    const interfaces = described
+      ?.find('Connectors.DeviceMode', device?.mode?.workMode)
+      ?.find('Timing.Connector', connector?.type, 'Type')
+      ?.list('Interface');
+    return (interfaces ?? [])
+      .filter((one) => one.number('Type') === (connector?.interfaceType ?? 0))
+      .flatMap((one) => one.find('CapacityMode', capacity)?.list('ResolutionRatios.Disables.ResolutionRatio') ?? [])
+      .map((entry) => toResolutionEntry(entry, capacity ?? ConnectorCapacity.invalid));
+  } catch (error) {
+    logger.error('MVR 从 xml 获取接口不支持的分辨率列表失败', error);
+    return [];
+  }
+}
+
+/** The resolutions that a multiviewer card offers, or without a card all that its device knows. */
+export function getMvrResolutionList(
+  description: Description,
+  device: MvrDevice,
+  capacity?: ConnectorCapacity,
+  card?: MvrCard,
+): readonly ResolutionEntry[] {
+  try {
+    const all = listAllResolutions(description);
+    if (!card) {
+      logger.info('MVR 接口获取全量的 xml 分辨率数据', all);
+      return sortResolutions(all);
+    }
+    const disabled = getMvrDisabledResolutions(description, card, device, capacity);
+    const rates = new Map(disabled.map(({ key, refreshList }) => [key, refreshList]));
+    return filterResolutionsByCapacity(card, withoutDisabled(all, rates), capacity);
+  } catch (error) {
+    logger.error('MVR 接口初始化分辨率列表异常', error);
+    return [];
+  }
+}
+
+/** A rate in hundredths of a hertz as the operator reads it. */
+export function formatRate(rate: number): string {
+  const hertz = rate / FRAME_RATE_SCALE;
+  return `${Number.isInteger(hertz) ? hertz.toFixed(2) : hertz}Hz`;
+}
+
+export const toResolutionOptions = (entries: readonly ResolutionEntry[]): ResolutionOption[] =>
+  entries.map((entry) => ({
+    label: formatResolution(entry),
+    value: entry.key,
+    rates: entry.refreshList.map(formatRate).map((rate) => ({ label: rate, value: rate })),
+  }));
+
+/** What can be set on a multiviewer card besides its windows. */
+export function getMvrTimingSupport(
+  description: Description,
+  card: MvrCard,
+  modelId: number | undefined,
+): MvrTimingSupport {
+  const action = description?.feature()?.child('Features.MVR.MVRLayerAction');
+  const ofAction = { mvrActionValue: action?.number('Value'), mvrActionSupport: Boolean(action?.number('Support')) };
+  const connector = getConnector(card);
+  const timing = description
+    ?.subcard(card.modelId)
+    ?.find('Connectors.Types.Connector', connector?.type, 'Type')
+    ?.child('PresetThumbTiming');
+  const support = timing?.number('Support');
+  if (support === undefined && modelId !== undefined && UNDESCRIBED_MODELS.includes(modelId)) {
+    return {
+      ...ofAction,
+      timingSupport: true,
+      workModes: [{ Value: 0 }, { Value: 1 }],
+      mvrResolution: FIXED_RESOLUTION,
+    };
+  }
+  if (!support) return { ...ofAction, timingSupport: false };
+  const modes = timing?.find('Interface', connector?.interfaceType, 'Type')?.list('WorkModes.WorkMode') ?? [];
+  return { ...ofAction, timingSupport: true, workModes: modes.map((mode) => ({ Value: mode.number('Value') ?? 0 })) };
+}

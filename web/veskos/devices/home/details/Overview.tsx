@@ -1,0 +1,16 @@
+import { DeviceCards } from './DeviceCards';
+import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
+import { DeviceScreens } from './DeviceScreens';
+
+/** The entered device as it is now. Each section follows its own part of the device's data. */
+export const Overview = ({ sn }: { sn: string }) => (
+  <>
+    <div className="facts">
+      <IdentityFacts sn={sn} />
+      <NetworkFacts sn={sn} />
+      <HealthFacts sn={sn} />
+    </div>
+    <DeviceScreens sn={sn} />
+    <DeviceCards sn={sn} />
+  </>
+);

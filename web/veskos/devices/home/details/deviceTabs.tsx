@@ -1,0 +1,53 @@
+import type { ComponentType } from 'react';
+import type { Description } from '../../../device/utils/xml/readers';
+import { ROUTES } from '../../../foundation/config/routes';
+import { DeviceSeriesType } from '../../../foundation/enums/device';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import type { DeviceRecord } from '../../../foundation/types/device';
+import { InterfaceCardTab } from '../../interfaceCards/InterfaceCard';
+import { InterfaceCards } from '../../interfaceCards/InterfaceCards';
+import { RearPanel } from '../../rearPanel/RearPanel';
+import { DeviceSettings } from '../../settings/DeviceSettings';
+import { VpuSettings } from '../../vpu/VpuSettings';
+import { Overview } from './Overview';
+
+export interface DeviceTab {
+  /** Below the device page. The first tab has none of its own. */
+  path: string;
+  titleId: MessageId;
+  Content: ComponentType<{ sn: string }>;
+  /** Its clicks open settings in the attribute area, which stands beside it. */
+  hasAttributes?: true;
+  /** Without it, every device has the tab. */
+  isOffered?(device: Partial<DeviceRecord>, description: Description): boolean;
+}
+
+/** False for the small device, which is a control desk without cards. */
+const hasCards = ({ seriesType }: Partial<DeviceRecord>) => seriesType !== DeviceSeriesType.OrlanMini;
+
+/** The tabs of the device page, in their order. */
+export const DEVICE_TABS: readonly [DeviceTab, ...DeviceTab[]] = [
+  { path: '', titleId: 'device-home-overview', Content: Overview, hasAttributes: true },
+  {
+    ...{ path: 'panel', titleId: 'device-home-rear-panel', hasAttributes: true },
+    Content: RearPanel,
+    isOffered: hasCards,
+  },
+  {
+    ...{ path: InterfaceCardTab.Input, titleId: 'device-home-inputs', hasAttributes: true },
+    Content: ({ sn }) => <InterfaceCards sn={sn} tab={InterfaceCardTab.Input} />,
+    isOffered: hasCards,
+  },
+  {
+    ...{ path: InterfaceCardTab.Output, titleId: 'screen-attribute-output-nums', hasAttributes: true },
+    Content: ({ sn }) => <InterfaceCards sn={sn} tab={InterfaceCardTab.Output} />,
+    isOffered: hasCards,
+  },
+  { path: 'general', titleId: 'common-menu-setting', Content: DeviceSettings },
+  {
+    ...{ path: 'vpu', titleId: 'vpu-title', Content: VpuSettings },
+    isOffered: (_, description) => description?.supports('Features.Device.VPU') ?? false,
+  },
+];
+
+export const toTabRoute = ({ path }: DeviceTab) => (path ? `${ROUTES.device}/${path}` : ROUTES.device);

@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react';
+import { Navigate } from 'react-router';
+import { getHomeRoute } from '../../../foundation/config/routes';
+import { ConfigManage } from '../../../foundation/config/runtimeConfig';
+import { isPageLacking, type NavItemConfig } from './navigation';
+import { useEnteredDevice } from './useEnteredDevice';
+
+/** Leads home from a page that the entered device or the runtime does not have. */
+export function PageGate({ item, children }: { item: NavItemConfig; children: ReactNode }) {
+  const isLacking = isPageLacking(item, useEnteredDevice(), ConfigManage.getCfg()?.runtime);
+  return isLacking ? <Navigate to={getHomeRoute()} replace /> : children;
+}

@@ -1,0 +1,15 @@
+import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import { useProjectSnList } from '../list/useProjectSnList';
+import type { EnteredDevice } from './navigation';
+
+/** What decides which pages there are for the entered device. */
+export function useEnteredDevice(): EnteredDevice | undefined {
+  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
+  const seriesType = useDeviceDataStore(({ deviceDataModel }) => deviceDataModel?.seriesType);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const [stores] = useDeviceStoresByKey(useProjectSnList(), DeviceStoreKey.xml);
+  return sn === undefined ? undefined : { seriesType, description, descriptions: stores.map(({ data }) => data) };
+}

@@ -1,0 +1,124 @@
+import { useContext, useMemo } from 'react';
+import { getCardModelName } from '../../device/cards/cardNames';
+import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
+import { BoardModelId } from '../../foundation/enums/device';
+import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
+import { LocaleContext } from '../../foundation/instances/localeContext';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isSameClick, lastDeviceClickAtom } from '../attributes/deviceClick';
+import { applyPanelConfigTweaks, isTweakedYorv1 } from './applyPanelConfigTweaks';
+import { drawnButton } from './drawnButton';
+import type { PanelLayout, PanelSlotElement } from './layout/panelLayout';
+import { PanelElements } from './PanelElements';
+import type { PanelPicture } from './panelPicture';
+import { getSlotCardStatus } from './slotStatus';
+import { useBorrowedOutSlots } from './useBorrowedOutSlots';
+
+interface PanelDrawingProps {
+  sn: string;
+  layout: PanelLayout;
+  picture: PanelPicture;
+}
+
+/** The panel's slots, cards and connectors, each with what is known of it now. */
+export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
+  const formatMessage = useFormatMessage();
+  const isTweaked = useDeviceValue(sn, DeviceStoreKey.baseInfo, isTweakedYorv1);
+  const { size, elements } = useMemo(
+    () => applyPanelConfigTweaks({ panelConfig: layout, isYorv1WithSwitchAndLargeLoadParam: isTweaked }),
+    [layout, isTweaked],
+  );
+  const lending = useBorrowedOutSlots(sn);
+  return (
+    <div className="panel-scroller">
+      <svg
+        viewBox={`0 0 ${size.width} ${size.height}`}
+        role="toolbar"
+        aria-label={formatMessage({ id: 'device-home-rear-panel' })}
+      >
+        <rect className="frame" width={size.width} height={size.height} rx={6} />
+        {elements.map((element) => (
+          <PanelSlot
+            key={element.slotId}
+            sn={sn}
+            element={element}
+            picture={picture}
+            isLending={lending.has(element.slotId)}
+          />
+        ))}
+      </svg>
+    </div>
+  );
+}
+
+/** The names of these slots say no more than that of their card. */
+const PLAIN_SLOTS = ['MainControl', 'MixCard'];
+
+interface PanelSlotProps {
+  sn: string;
+  element: PanelSlotElement;
+  picture: PanelPicture;
+  isLending: boolean;
+}
+
+function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
+  const formatMessage = useFormatMessage();
+  const { locale } = useContext(LocaleContext);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const { slotId, subType: modelId = BoardModelId._100000, position, size, label = '', customElement } = element;
+  const state = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
+    const card = cards.find((one) => one.slotId === slotId && one.modelId === modelId);
+    if (!card) return 'pulled-out';
+    return getSlotCardStatus({ subcards: cards }, card).subCardClassName || (isPresent(card) ? '' : 'warning');
+  });
+  const reportedName = useDeviceValue(
+    sn,
+    DeviceStoreKey.subcardList,
+    (cards) => cards?.find((one) => one.slotId === slotId && one.modelId === modelId)?.name,
+  );
+  const click = { type: DeviceTreeClickEvent.clickSubcard, payload: { sn, slotId } };
+  const isChosen = isSameClick(useAtomValue(lastDeviceClickAtom), click);
+
+  const isEmpty = modelId === BoardModelId._100000;
+  const cardName = isEmpty
+    ? formatMessage({ id: 'panel-slot-empty' })
+    : (getCardModelName(modelId, description, locale) ?? reportedName ?? String(modelId));
+  const title = PLAIN_SLOTS.includes(label) || cardName === label ? cardName : `${label} · ${cardName}`;
+  const open = () => lastDeviceClickAtom.set(click);
+  const { width = 0, height = 0 } = size ?? {};
+  return (
+    <g
+      className="panel-slot"
+      transform={`translate(${position?.left ?? 0} ${position?.top ?? 0})`}
+      data-slot={slotId}
+      data-state={isEmpty ? 'empty' : state}
+    >
+      <rect className="card" width={width} height={height} rx={4} />
+      <g className="card-name" {...(!isEmpty && { 'aria-pressed': isChosen, ...drawnButton(open) })} aria-label={title}>
+        <title>{title}</title>
+        <rect className="ring" x={2} y={2} width={width - 4} height={16} rx={3} />
+        <text x={8} y={14}>
+          {shorten(title, isLending ? width - 110 : width)}
+        </text>
+      </g>
+      {isLending && (
+        <text className="lending" x={width - 8} y={14} textAnchor="end">
+          {formatMessage({ id: 'panel-slot-lends' })}
+        </text>
+      )}
+      {customElement && <PanelElements sn={sn} elements={customElement.elements} picture={picture} />}
+    </g>
+  );
+}
+
+const isPresent = ({ online }: { online: number }) => SUBCARD_ONLINE_VALUES.some((value) => value === online);
+
+/** Text of a drawing has no ellipsis of its own. The whole name stands in the tooltip. */
+function shorten(text: string, width: number): string {
+  const room = Math.floor((width - 16) / 6.2);
+  return text.length > room ? `${text.slice(0, room - 1)}…` : text;
+}

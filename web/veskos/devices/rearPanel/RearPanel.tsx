@@ -1,0 +1,47 @@
+import { useEffect, useMemo } from 'react';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { currentDeviceManager, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { FrontPanelStatusButton } from './FrontPanelStatusButton';
+import { PanelDrawing } from './PanelDrawing';
+import { PanelPicture, showSignalStates } from './panelPicture';
+import { showSocketStates } from './panelSockets';
+import { readPanelDevice } from './readPanelDevice';
+import { SlotNotes } from './SlotNotes';
+import { panelLayoutAtom, useDevicePanelConfig } from './useDevicePanelConfig';
+import './rearPanel.css';
+
+/** The entered device as it looks from behind. A click on a connector or a card opens its settings. */
+export function RearPanel({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  useDevicePanelConfig();
+  const layout = useAtomValue(panelLayoutAtom);
+  const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
+  const picture = useMemo(() => new PanelPicture(), []);
+  useEffect(() => followStates(sn, picture), [sn, picture]);
+
+  if (!layout) return <p className="no-rows">{formatMessage({ id: 'panel-no-cards' })}</p>;
+  return (
+    <section className="rear-panel" aria-label={formatMessage({ id: 'device-home-rear-panel' })}>
+      <PanelDrawing sn={sn} layout={layout} picture={picture} />
+      <FrontPanelStatusButton modelId={modelId} sn={sn} />
+      <SlotNotes sn={sn} />
+    </section>
+  );
+}
+
+function followStates(sn: string, picture: PanelPicture): (() => void) | undefined {
+  let shown: unknown;
+  function show(): void {
+    const interfaces = readDeviceInterfaceList(sn);
+    if (interfaces !== shown) {
+      showSignalStates(readPanelDevice(sn), 'uuid', undefined, 'state', picture);
+    }
+    shown = interfaces;
+    showSocketStates(sn, picture);
+  }
+  show();
+  return currentDeviceManager()?.watchDevice(sn, show);
+}

@@ -1,0 +1,52 @@
+import { useMemo } from 'react';
+import { getSlotName } from '../../device/cards/cardNames';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import type { SubcardRecord } from '../../foundation/types/device';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { getSlotCardStatus, REPLACED_CARD_TIPS, type SlotStatus } from './slotStatus';
+
+type SlotNote = Pick<SlotStatus, 'subCardErrorTips'> & { slotId: number };
+
+const NORMAL: MessageId = 'device-subcard-err-normal';
+
+function listNotes(cards: readonly SubcardRecord[]): SlotNote[] {
+  const firstInSlot = cards.filter(({ slotId }, at) => cards.findIndex((one) => one.slotId === slotId) === at);
+  return firstInSlot.flatMap((card) => {
+    const { subCardErrorTips } = getSlotCardStatus({ subcards: cards }, card);
+    const isWorthANote = subCardErrorTips.some((tip) => tip !== NORMAL);
+    return isWorthANote ? { slotId: card.slotId, subCardErrorTips } : [];
+  });
+}
+
+/** What is wrong with the cards, and what the operator can do about it. */
+export function SlotNotes({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  // As a text, so that a signal that comes or goes does not draw this again.
+  const found = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => JSON.stringify(listNotes(cards)));
+  const notes = useMemo(() => JSON.parse(found) as SlotNote[], [found]);
+  if (notes.length === 0) return null;
+  return (
+    <ul className="slot-notes">
+      {notes.map(({ slotId, subCardErrorTips }) => (
+        <li key={slotId} data-note={slotId}>
+          <strong>{getSlotName(slotId, description)}</strong>
+          {subCardErrorTips[0] === REPLACED_CARD_TIPS[0] ? (
+            <SubcardTips />
+          ) : (
+            subCardErrorTips.map((id) => <p key={id}>{formatMessage({ id })}</p>)
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+/** What helps when a card was replaced by one of another type. */
+export function SubcardTips() {
+  const formatMessage = useFormatMessage();
+  return REPLACED_CARD_TIPS.map((id) => <p key={id}>{formatMessage({ id })}</p>);
+}

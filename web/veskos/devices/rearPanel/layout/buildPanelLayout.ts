@@ -1,0 +1,163 @@
+// Lays out the rear panel of any device from the slots, cards and sockets that it tells of.
+import type { Description } from '../../../device/utils/xml/readers';
+import { ConnectorPluginMode, PanelCardType, SubcardOnlineState, SubcardType } from '../../../foundation/enums/cards';
+import { BoardModelId, type ModelId } from '../../../foundation/enums/device';
+import type { InterfaceType } from '../../../foundation/enums/interface';
+import type { SubcardRecord } from '../../../foundation/types/device';
+import { type Cluster, HEADER_HEIGHT, layOut, listClusters } from './cardClusters';
+import { builtinPanelLayouts } from './fixedSlots';
+import { listPanelSlots, type PanelSlot } from './listPanelSlots';
+import {
+  type PanelElement,
+  PanelElementType,
+  type PanelLayout,
+  type PanelPosition,
+  type PanelSize,
+  type PanelSlotElement,
+} from './panelLayout';
+
+/** A socket of the device itself, such as its network port. It cannot be set from the panel. */
+export interface PanelSocket {
+  id: string;
+  type: InterfaceType;
+  label: string;
+  rotate?: PanelElement['rotate'];
+}
+
+export interface PanelSource {
+  modelId: ModelId;
+  cards: readonly SubcardRecord[];
+  description: Description;
+  isPlugin: boolean;
+  sockets: readonly PanelSocket[];
+}
+
+/** The slots of the main card and of the power supplies come after those for other cards. */
+const FIRST_MAIN_SLOT = 99;
+
+const EDGE = 10;
+const GAP = 3;
+const COLUMNS = [
+  { left: 16, width: 404 },
+  { left: 423, width: 495 },
+] as const;
+const FULL_WIDTH = 902;
+const LEAST_CARD_HEIGHT = 40;
+
+/** Between these heights each column is left to the fixed slots of a built-in layout. */
+const RESERVED = [
+  { top: 280, bottom: 372 },
+  { top: 304, bottom: 372 },
+] as const;
+
+const PANEL_CARD_TYPES: Partial<Record<SubcardType, PanelCardType>> = {
+  [SubcardType.Output]: PanelCardType.output,
+  [SubcardType.MVR]: PanelCardType.output,
+  [SubcardType.Sender]: PanelCardType.output,
+  [SubcardType.AUX]: PanelCardType.AUX,
+  [SubcardType.Main]: PanelCardType.main,
+};
+
+const isMain = ({ slotId, cards }: PanelSlot, modelId: ModelId) =>
+  cards.some((card) => card.cardType === SubcardType.Main || card.modelId === modelId) && slotId >= FIRST_MAIN_SLOT;
+
+/** Gives nothing for a device without any card. */
+export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
+  const { modelId, isPlugin } = source;
+  if (source.cards.length === 0) return undefined;
+  const slots = listPanelSlots(source);
+  const main = slots.find((slot) => isMain(slot, modelId));
+  // A built-in layout knows better what a main card looks like that is not there.
+  const others = slots.filter((slot) => slot !== main && (slot.cards.length > 0 || slot.slotId < FIRST_MAIN_SLOT));
+  const fixed = builtinPanelLayouts[modelId]?.elements.find(({ slotId }) => slotId === main?.slotId);
+
+  const elements = splitIntoColumns(others).flatMap((column, at) => {
+    const { left, width } = COLUMNS[at] ?? COLUMNS[0];
+    let top = EDGE;
+    return column.map((slot) => {
+      const reserved = fixed || builtinPanelLayouts[modelId] ? RESERVED[at] : undefined;
+      const element = placeCard(slot, source, { left, top }, { width, height: LEAST_CARD_HEIGHT });
+      const { height = 0 } = element.size ?? {};
+      if (reserved && top + height > reserved.top && top < reserved.bottom) top = reserved.bottom + GAP;
+      const placed: PanelSlotElement = { ...element, position: { left, top } };
+      top += height + GAP;
+      return placed;
+    });
+  });
+  const bottomOf = (list: readonly PanelSlotElement[]) =>
+    Math.max(EDGE - GAP, ...list.map(({ position, size }) => (position?.top ?? 0) + (size?.height ?? 0)));
+  if (main) {
+    const { left } = COLUMNS[0];
+    const place = fixed?.position ?? { left, top: bottomOf(elements) + GAP };
+    elements.push(placeCard(main, source, place, fixed?.size ?? { width: FULL_WIDTH, height: 0 }, source.sockets));
+  }
+  return {
+    id: describePanelShape(source),
+    description: '',
+    supportSelect: false,
+    type: 0,
+    subType: modelId,
+    connectorPluginMode: isPlugin ? ConnectorPluginMode.plugin_type : ConnectorPluginMode.fixed,
+    size: { width: FULL_WIDTH + 32, height: bottomOf(elements) + EDGE },
+    elements,
+    options: {},
+    position: { left: 0, top: 0 },
+  };
+}
+
+/** Devices of one model whose panels look alike have the same shape. It changes with the way in which panels are built. */
+export const describePanelShape = ({ cards, sockets }: Pick<PanelSource, 'cards' | 'sockets'>): string =>
+  JSON.stringify([
+    1,
+    cards.map(({ slotId, modelId, connectors = [] }) => [slotId, modelId, connectors.map(({ index }) => index)]),
+    sockets.map(({ id }) => id),
+  ]);
+
+/** Inputs stand left and outputs right, as far as the device has both. */
+function splitIntoColumns(slots: readonly PanelSlot[]): (readonly PanelSlot[])[] {
+  const isOutput = ({ cards: [card] }: PanelSlot) =>
+    card !== undefined && PANEL_CARD_TYPES[card.cardType] !== undefined;
+  const [left, right] = [slots.filter((slot) => !isOutput(slot)), slots.filter(isOutput)];
+  if (left.length > 0 && right.length > 0) return [left, right];
+  const half = Math.ceil(slots.length / 2);
+  return [slots.slice(0, half), slots.slice(half)];
+}
+
+function placeCard(
+  slot: PanelSlot,
+  { description }: PanelSource,
+  position: PanelPosition,
+  { width, height }: PanelSize,
+  sockets: readonly PanelSocket[] = [],
+): PanelSlotElement {
+  // Of two cards in one slot the upper one, which has the connectors, is seen from behind.
+  const card = slot.cards.find(({ connectors = [] }) => connectors.length > 0) ?? slot.cards[0];
+  const clusters = card ? listClusters(card, slot, description) : [];
+  const ofDevice = sockets.map(
+    (socket): Cluster => ({ kind: socket.type, connectors: [{ ...socket, isSelectable: false }] }),
+  );
+  const content = layOut([...clusters, ...ofDevice], width);
+  const size = { width, height: Math.max(height, content.height + HEADER_HEIGHT + GAP) };
+  const model = card?.modelId ?? BoardModelId._100000;
+  return {
+    id: `${model}-${slot.slotId}`,
+    type: PanelElementType.cardSlot,
+    subType: model,
+    slotId: slot.slotId,
+    cardType: (card && PANEL_CARD_TYPES[card.cardType]) ?? PanelCardType.input,
+    online: card?.online ?? SubcardOnlineState.pullOut,
+    label: slot.name,
+    position,
+    size,
+    supportSelect: card !== undefined,
+    customElement: {
+      id: String(model),
+      type: PanelElementType.cardSlot,
+      subType: model,
+      size,
+      position: { left: 0, top: 0 },
+      options: {},
+      elements: content.elements,
+    },
+  };
+}

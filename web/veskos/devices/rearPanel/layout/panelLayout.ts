@@ -1,0 +1,112 @@
+import type { Rectangle } from '../../../../common/geometry/shapes';
+import type { PanelCardType, SubcardOnlineState } from '../../../foundation/enums/cards';
+
+export enum PanelElementType {
+  cardSlot = 1,
+  interfaceGroup = 2,
+  interface = 3,
+}
+
+export interface PanelPosition {
+  left: number;
+  top: number;
+}
+
+export interface PanelSize {
+  width: number;
+  height: number;
+}
+
+type HighlightStyle = Readonly<{ backgroundColor: string; boxShadow: string }>;
+
+/** What a card, a group or a connector looks like wherever it is placed. */
+export interface PanelTemplate {
+  id: string;
+  description?: string;
+  supportSelect?: boolean;
+  supportPopover?: boolean;
+  type: PanelElementType;
+  subType?: number;
+  size?: PanelSize;
+  position?: PanelPosition;
+  options?: { className?: string };
+  /** Shifts the frame of a group from the place of the group. */
+  groupPosition?: PanelPosition;
+  /** The ids below are formed with the number of the slot in front. */
+  spellSlotId?: boolean;
+  contentSize?: PanelContentSize;
+  onlineSize?: PanelContentSize;
+  elements: readonly PanelElement[];
+}
+
+/** Where the connectors of a card lie, and where its icon stands. */
+export interface PanelContentSize {
+  mask: PanelPosition & PanelSize;
+  icon: PanelPosition;
+}
+
+/**
+ * A part of a rear panel. Its place is relative to the part around it and may be negative, which lies outside of that
+ * part.
+ */
+export interface PanelElement {
+  /** A connector's is also the id by which the device names it: slot, card and number, as in "0-30982-6". */
+  id: string;
+  type: PanelElementType;
+  /** The model of a card, the kind of a group, or the `InterfaceType` of a connector. */
+  subType?: number;
+  position?: PanelPosition;
+  size?: PanelSize;
+  supportSelect?: boolean;
+  supportPopover?: boolean;
+  /** What is drawn under the pointer and around the chosen element. */
+  status?: Readonly<Record<'default' | 'hover' | 'selected', HighlightStyle>>;
+  abnormalStatus?: Readonly<Record<string, unknown>>;
+  customElement?: PanelTemplate;
+  options?: { className?: string };
+  /** In degrees. */
+  rotate?: 0 | 90 | 180 | -90;
+  /** The icon for each state that the connector can show. */
+  state?: Readonly<Record<string, string>>;
+  index?: number;
+  /** What is printed beside it. */
+  label?: string;
+}
+
+export interface PanelSlotElement extends PanelElement {
+  slotId: number;
+  cardType: PanelCardType;
+  online: SubcardOnlineState;
+  isOnLine?: boolean;
+  supportVirtualDevice?: boolean;
+  verticalDevice?: boolean;
+  background?: { enable: boolean; type?: number; direction?: 'Horizontal' };
+  contentSize?: PanelContentSize;
+  /** Its card can be exchanged for one of another kind. */
+  supportChangeCard?: boolean;
+}
+
+/** The picture of a device's rear panel: its slots, the cards in them, and every connector. All measures are in pixels. */
+export interface PanelLayout {
+  id: string;
+  description: string;
+  supportSelect: boolean;
+  type: number;
+  /** The device's model. */
+  subType: number;
+  connectorPluginMode: number;
+  size: PanelSize;
+  elements: readonly PanelSlotElement[];
+  options: Readonly<Record<string, unknown>>;
+  position: PanelPosition;
+}
+
+export const toInterfaceElementId = (slotId: number, cardModelId: number, index: number) =>
+  `${slotId}-${cardModelId}-${index}`;
+
+export const toRectangle = ({ position, size }: Pick<PanelElement, 'position' | 'size'>): Rectangle => ({
+  x: position?.left ?? 0,
+  y: position?.top ?? 0,
+  width: size?.width ?? 0,
+  height: size?.height ?? 0,
+});

@@ -1,0 +1,95 @@
+// The sockets of a device that belong to none of its cards, and what they show.
+import { describeGenlockConnector } from '../../device/connectors/genlockConnector';
+import { ModelId } from '../../foundation/enums/device';
+import { UsbLinkState, UsbPosition } from '../../foundation/enums/diagnostics';
+import { InterfaceType, LinkState } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord, UsbLink } from '../../foundation/types/device';
+import type { NetPortRecord } from '../../foundation/types/topology';
+import { updateNetportPanelStates } from '../monitor/monitoringRules';
+import type { PanelSocket } from './layout/buildPanelLayout';
+import type { PanelPicture } from './panelPicture';
+
+const { ETH, Eth_1G, SDI_3G, power } = InterfaceType;
+
+const read = <Key extends DeviceStoreKey>(sn: string, key: Key) => currentDeviceManager()?.getDeviceStoreByKey(sn, key);
+
+const signalOf = (isOn: boolean) => (isOn ? 'haveSignal' : 'noSignal');
+
+/** The ports to which cabinets are connected. Those behind a fibre port are on other devices. */
+const listNetPorts = (sn: string): (NetPortRecord & { uuid: string })[] =>
+  (read(sn, DeviceStoreKey.netPortList) ?? [])
+    .filter(({ fiberPortId }) => !fiberPortId)
+    .map((port) => ({ ...port, uuid: `net-${port.netportID}` }));
+
+const listPowers = (sn: string) =>
+  // The supplies of single cards are listed as fans as well.
+  (read(sn, DeviceStoreKey.deviceMonitorInfo)?.monitorStatus.powers ?? []).filter(
+    ({ customId }) => !customId.startsWith('fan-'),
+  );
+
+const numbered = (name: string, place: number, all: readonly unknown[]) =>
+  all.length > 1 ? `${name} ${place + 1}` : name;
+
+const usbIdOf = ({ usbIdObj: { slotId, connectorId, type } }: UsbLink) => `${slotId}-${connectorId}-${type}`;
+
+/** The only one of its kind on the back of these models, where it stands upright. It is there even if not reported. */
+const UPRIGHT_USB = { id: 'usb-back', type: InterfaceType.USB3, label: 'USB3.0', rotate: 90 } as const;
+
+function listBackUsbPorts({ usb = [], modelId }: DeviceRecord): PanelSocket[] {
+  const ports = usb.filter(({ position }) => position !== UsbPosition.front);
+  if (modelId === ModelId.Tavik) return [{ ...UPRIGHT_USB, ...(ports[0] && { id: usbIdOf(ports[0]) }) }];
+  return ports.map((port, place, all) => ({
+    id: usbIdOf(port),
+    type: port.usbIdObj.type,
+    label: numbered('USB', place, all),
+  }));
+}
+
+/** By the ids that the device itself gives them. */
+export function listPanelSockets(sn: string): PanelSocket[] {
+  const device = readDeviceBaseInfo(sn);
+  if (!device) return [];
+  const genlock = describeGenlockConnector(sn);
+  return [
+    ...(device.network ?? []).map(({ networkportIdObj: { slotId, connectorId } }, place, all) => ({
+      id: `${slotId}-${connectorId}-${ETH}`,
+      type: ETH,
+      label: numbered('LAN', place, all),
+    })),
+    ...listBackUsbPorts(device),
+    ...(genlock ? [{ id: genlock.customId, type: SDI_3G, label: 'GENLOCK' }] : []),
+    ...listPowers(sn).map(({ customId }, place, all) => ({
+      id: customId,
+      type: power,
+      label: numbered('AC', place, all),
+    })),
+    ...listNetPorts(sn).map(({ uuid, netportIndex }) => ({ id: uuid, type: Eth_1G, label: `P${netportIndex + 1}` })),
+  ];
+}
+
+export function showSocketStates(sn: string, picture: PanelPicture): void {
+  const device = readDeviceBaseInfo(sn);
+  if (!device) return;
+  for (const { networkportIdObj, linkState } of device.network ?? []) {
+    const { slotId, connectorId } = networkportIdObj;
+    picture.updatePanelState(`${slotId}-${connectorId}-${ETH}`, signalOf(linkState === LinkState.normalLink));
+  }
+  for (const port of device.usb ?? []) {
+    picture.updatePanelState(usbIdOf(port), signalOf(port.linkState === UsbLinkState.link));
+  }
+  const genlock = describeGenlockConnector(sn);
+  if (genlock) picture.updatePanelState(genlock.customId, signalOf(genlock.interfaceState === OnOff.on));
+  for (const { customId, iSignal } of listPowers(sn)) picture.updatePanelState(customId, signalOf(Boolean(iSignal)));
+
+  const ports = listNetPorts(sn);
+  const statuses = ports.map(({ netportID, fiberPortId, linkState }) => ({
+    netPortId: netportID,
+    fiberPortId,
+    status: linkState,
+  }));
+  const pairs = ports.flatMap(({ netportID, backupState }) => (backupState ? { backupNetportId: netportID } : []));
+  updateNetportPanelStates(ports, 'uuid', { isAllBackup: false, pairs }, statuses, picture);
+}

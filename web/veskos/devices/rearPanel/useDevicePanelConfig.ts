@@ -1,0 +1,99 @@
+import { useEffect } from 'react';
+import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { xmlCousumeCur } from '../../device/utils/xml/XmlUtils';
+import { ConnectorPluginMode } from '../../foundation/enums/cards';
+import { ModelId } from '../../foundation/enums/device';
+import { memberName } from '../../foundation/enums/memberName';
+import { DBManager } from '../../foundation/storage/dbManager';
+import { createAtom } from '../../foundation/stores/atom';
+import { currentDeviceManager, readDeviceSubcardList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { SWITCHER_MODELS, VIDEO_SPLICER_MODELS } from '../../foundation/tables/modelLists';
+import type { SubcardRecord } from '../../foundation/types/device';
+import { buildPanelLayout, describePanelShape, type PanelSource } from './layout/buildPanelLayout';
+import { completeFixedSlots, getFixedSlotIndexes } from './layout/fixedSlots';
+import type { PanelLayout } from './layout/panelLayout';
+import { listPanelSockets } from './panelSockets';
+
+/** The rear panel of the entered device. Nothing while it is being laid out. */
+export const panelLayoutAtom = createAtom<PanelLayout | undefined>('device-panel-config', undefined);
+
+/** The layouts by model, in the page's database. */
+const CACHE_KEY = 'devicePanelConfig';
+
+/** Their cards can be exchanged, so each device has a panel of its own. */
+const REBUILT_MODELS: readonly ModelId[] = [...SWITCHER_MODELS, ModelId.KetlaPro, ...VIDEO_SPLICER_MODELS];
+
+/** The small devices show no panel. */
+export const hasCardPanel = (modelId: ModelId | undefined) =>
+  modelId !== undefined && modelId !== ModelId.OrlanMini && modelId !== ModelId.Gusk;
+
+const isPluginType = (mode: unknown) => mode === ConnectorPluginMode.plugin_type;
+
+/** The entered device, unless its data are still those of the one before. */
+function readEnteredDevice() {
+  const { selectDeviceKey, deviceDataModel } = useDeviceDataStore.getState();
+  return deviceDataModel?.sn === selectDeviceKey ? deviceDataModel : undefined;
+}
+
+/** Lays out a model's panel for the entered device and publishes it. A layout that is passed is only completed. */
+export async function getDeviceConfig(
+  modelId: ModelId,
+  cards?: readonly SubcardRecord[],
+  layout?: PanelLayout,
+): Promise<void> {
+  const device = readEnteredDevice();
+  if (!device?.subcards.length || !hasCardPanel(device.modelId)) return;
+  const { sn } = device;
+  const description = await xmlCousumeCur.getCurDevice(sn);
+  const cache = (await DBManager.getInstance().getItem<Record<string, PanelLayout>>(CACHE_KEY)) ?? {};
+  if (readEnteredDevice()?.sn !== sn) return;
+
+  const isPlugin = isPluginType(description?.feature()?.number('ConnectorPluginMode'));
+  const listed = readDeviceSubcardList(sn);
+  const source: PanelSource = {
+    modelId,
+    cards: listed.length > 0 ? listed : (cards ?? device.subcards),
+    description,
+    isPlugin,
+    sockets: listPanelSockets(sn),
+  };
+  // With cards of its own, its panel would be wrong for the next device of the model.
+  const isOwn = isPlugin || REBUILT_MODELS.includes(modelId);
+  const cached = isOwn ? undefined : cache[modelId];
+  const isKnown = cached?.id === describePanelShape(source);
+  const found = isKnown ? cached : (layout ?? buildPanelLayout(source));
+  panelLayoutAtom.set(completeFixedSlots(found, modelId, getFixedSlotIndexes(description)));
+  if (found && !isKnown && !isOwn && memberName(ModelId, modelId)) {
+    await DBManager.getInstance().setItem(CACHE_KEY, { ...cache, [modelId]: found });
+  }
+}
+
+/** For a device whose connectors are fixed, the cards that it reported first do not count. */
+export const getDeviceConfigIsPlugin = (modelId: ModelId, mode: unknown) =>
+  isPluginType(mode) ? getDeviceConfig(modelId) : getDeviceConfig(modelId, []);
+
+/** Keeps the layout of the entered device's panel up to date for as long as a view shows it. */
+export function useDevicePanelConfig() {
+  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
+  useEffect(() => {
+    if (!sn) return undefined;
+    let shown = '';
+    const follow = () => {
+      const device = readEnteredDevice();
+      if (!device) return;
+      // Signals come and go all the time, and change nothing of this.
+      const shape = describePanelShape({ cards: readDeviceSubcardList(sn), sockets: listPanelSockets(sn) });
+      const next = `${shape} ${Boolean(readDeviceXml(sn))}`;
+      if (next === shown) return;
+      shown = next;
+      void getDeviceConfig(device.modelId);
+    };
+    follow();
+    const stop = currentDeviceManager()?.watchDevice(sn, follow);
+    return () => {
+      stop?.();
+      panelLayoutAtom.set(undefined);
+    };
+  }, [sn]);
+  return { getDeviceConfig, getDeviceConfigIsPlugin };
+}

@@ -1,0 +1,137 @@
+import { useEffect, useMemo, useRef } from 'react';
+import { toast } from '../../../kit/toast/toast';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import {
+  changeUniformControl,
+  pushUniformControlOnEnter,
+  readWholeUniformControl,
+  useMultiDeviceSync,
+} from '../../device/core/uniformControl';
+import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStore';
+import { ensureDeviceDataReady } from '../../device/project/deviceActions';
+import type { ModelId } from '../../foundation/enums/device';
+import { OnOff } from '../../foundation/enums/screen';
+import type { UniformControl } from '../../foundation/types/deviceSettings';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useIsConnected } from '../home/condition/useDeviceCondition';
+import { SettingsPage } from '../settingsPage/SettingsPage';
+import { UniformLinkTable } from './UniformLinkTable';
+import { UniformModelConfigItem } from './UniformModelConfigItem';
+import { UniformWorkModeIntro } from './UniformWorkModeIntro';
+import { useUniformDeviceTypes } from './useUniformDeviceTypes';
+import './uniformControl.css';
+
+/** Lets the devices of the open project load and switch screens in step. */
+export function UniformControlPage() {
+  const formatMessage = useFormatMessage();
+  const deviceList = useDeviceListStore((state) => state.deviceList);
+  const allDeviceList = useDeviceListStore((state) => state.allDeviceList);
+  const project = useProjectDeviceStore((state) => state.project);
+  const curWorkInfo = useMultiDeviceSync((state) => state.curWorkInfo);
+  const statuses = useDeviceUniformStatusStore(({ deviceUniformStatusData }) => deviceUniformStatusData);
+  const isConnected = useIsConnected();
+  const types = useUniformDeviceTypes();
+  const groups = useMemo(() => groupModels(types, deviceList), [types, deviceList]);
+  usePushOnEnter();
+  usePrimaryDevices(curWorkInfo.advanceCtrl);
+
+  async function change(modelIds: readonly ModelId[], setting: Partial<UniformControl>): Promise<void> {
+    const failure = await changeUniformControl(modelIds, setting);
+    if (failure) toast.error(`${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
+  }
+
+  if (!project || groups.length === 0) {
+    const id = project ? 'uniform-control-none' : 'frame-project-none';
+    return (
+      <SettingsPage titleId="common-work-mode">
+        <NoSelectionView message={formatMessage({ id })} />
+      </SettingsPage>
+    );
+  }
+  return (
+    <SettingsPage titleId="common-work-mode">
+      <div className="uniform-control">
+        <UniformWorkModeIntro deviceType={groups.map(({ name }) => name).join(' / ')} />
+        <div className="settings">
+          {groups.map(({ name, modelIds, isSupportSelectedMajor }, index) => (
+            <UniformModelConfigItem
+              key={modelIds.join()}
+              name={name}
+              isSupportSelectedMajor={isSupportSelectedMajor}
+              modelIds={modelIds}
+              majorOptions={deviceList
+                .filter(({ modelId }) => modelIds.includes(modelId))
+                .map(({ sn, ip, deviceName }) => ({ sn, ip, name: deviceName }))}
+              index={index}
+              engineCommonData={project}
+              curWorkInfo={curWorkInfo}
+              deviceList={deviceList}
+              allDeviceList={allDeviceList}
+              advancedDisabled={!isConnected}
+              curEngineUniformStatusData={statuses}
+              handleAdvancedUniformChange={(isOn, models) =>
+                void change(models, { enable: isOn ? OnOff.on : OnOff.off })
+              }
+              onChangeMaster={(sn, models) => void change(models, { masterDevice: sn })}
+            />
+          ))}
+          <UniformLinkTable />
+        </div>
+      </div>
+    </SettingsPage>
+  );
+}
+
+interface ModelGroup {
+  name: string;
+  modelIds: ModelId[];
+  isSupportSelectedMajor: boolean;
+}
+
+/** Each model whose primary device can be chosen stands by itself. All others share one setting. */
+function groupModels(
+  types: ReturnType<typeof useUniformDeviceTypes>,
+  devices: readonly { sn: string; modelId: ModelId }[],
+): ModelGroup[] {
+  const offered = types.filter(({ isSupportUniform }) => isSupportUniform);
+  const nameOf = (modelId: ModelId) => {
+    const device = devices.find((one) => one.modelId === modelId);
+    return (device && getDeviceModelDisplayName(device)) || String(modelId);
+  };
+  const toGroup = (modelIds: ModelId[], isSupportSelectedMajor: boolean) => ({
+    name: modelIds.map(nameOf).join(', '),
+    modelIds,
+    isSupportSelectedMajor,
+  });
+  const choosing = offered.filter(({ isSupportSelectMaster }) => isSupportSelectMaster);
+  const others = offered.filter(({ isSupportSelectMaster }) => !isSupportSelectMaster).map(({ modelId }) => modelId);
+  return [
+    ...choosing.map(({ modelId }) => toGroup([modelId], true)),
+    ...(others.length > 0 ? [toGroup(others, false)] : []),
+  ];
+}
+
+/** Sends the setting once for each visit, as soon as all devices have told theirs. */
+function usePushOnEnter(): void {
+  const isSent = useRef(false);
+  const settings = useMultiDeviceSync(({ curWorkInfo }) => curWorkInfo);
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  useEffect(() => {
+    const body = isSent.current ? undefined : readWholeUniformControl();
+    if (!body) return;
+    isSent.current = true;
+    void pushUniformControlOnEnter(body);
+  }, [settings, devices]);
+}
+
+/** A primary device is needed with all its data, such as its sync source. */
+function usePrimaryDevices(advanceCtrl: readonly UniformControl[]): void {
+  const snText = [...new Set(advanceCtrl.flatMap(({ masterDevice }) => masterDevice || []))].join();
+  useEffect(() => {
+    for (const sn of snText.split(',')) if (sn) void ensureDeviceDataReady(sn);
+  }, [snText]);
+}

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { screenUsesBorrowedVpu } from '../../device/cards/borrowedVpu';
+import { followVpuLoans } from '../../device/reports/followVpuLoans';
+import { SubcardOnlineState } from '../../foundation/enums/cards';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { useAlertStore } from '../../foundation/stores/alerts';
+import { readDeviceVpu } from '../../foundation/stores/readDeviceSections';
+import { useScreenStore } from '../../screens/stores/screenStore';
+import { changeLoans, getMotherCardScreens, toBorrowPairs, validateBorrowInCards } from './vpuLoans';
+
+const A = 'SIM30006A';
+const [FIRST, LENDER, BORROWER] = [6, 8, 6];
+
+test('one loan that both slots tell of is one pair', () => {
+  const relations = [
+    { slotId: 3, mode: 1, relatedSlotId: 5 },
+    { slotId: 5, mode: 2, relatedSlotId: 3, valid: 0 },
+    { slotId: 7, mode: 9, relatedSlotId: 8 },
+  ];
+  expect(toBorrowPairs(relations)).toEqual([{ borrowInSlotId: 3, borrowOutSlotId: 5, isValid: false }]);
+});
+
+test('a loan is told from both sides, warns while a card is gone, and a refused change leaves it', async () => {
+  const { service, readSent } = await startLiveConsole();
+  const stop = followVpuLoans();
+  const pair = { borrowInSlotId: BORROWER, borrowOutSlotId: LENDER };
+  const shown = () => toBorrowPairs(readDeviceVpu(A)?.relations);
+  const alerts = () =>
+    useAlertStore
+      .getState()
+      .alertList.map(({ data }) => data.message)
+      .filter((message) => String(message).includes('VPU'));
+  const mainScreen = () =>
+    useScreenStore.getState().allScreen.find(({ name }) => name === 'Main') ?? expect.unreachable();
+
+  expect(getMotherCardScreens(A, FIRST).map(({ name }) => name)).toEqual(expect.arrayContaining(['Main', 'Left wing']));
+  expect([validateBorrowInCards(A, FIRST).length, validateBorrowInCards(A, LENDER).length]).toEqual([1, 0]);
+
+  expect(await changeLoans(A, (all) => [...all, pair])).toBeUndefined();
+  expect(readSent('POST node/vpu/resource')).toEqual([
+    {
+      relations: [
+        { slotId: BORROWER, mode: 1, relatedSlotId: LENDER },
+        { slotId: LENDER, mode: 2, relatedSlotId: BORROWER },
+      ],
+    },
+  ]);
+  await expect.poll(shown).toEqual([{ ...pair, isValid: true }]);
+  expect(screenUsesBorrowedVpu(mainScreen())).toBe(true);
+
+  service.cause(A, 'card', { slotId: LENDER, online: SubcardOnlineState.pullOut });
+  await expect.poll(alerts).toHaveLength(2);
+  expect(shown()).toEqual([{ ...pair, isValid: false }]);
+  service.cause(A, 'card', { slotId: LENDER, online: SubcardOnlineState.online });
+  await expect.poll(alerts).toEqual([]);
+
+  service.faults.add({ kind: 'refusal', endpoint: 'POST node/vpu/resource', code: ReplyCode.badParameter, times: 1 });
+  expect(await changeLoans(A, () => [])).toMatchObject({ code: ReplyCode.badParameter });
+  expect(shown()).toHaveLength(1);
+
+  // A warning about a loan that has ended would never go.
+  service.cause(A, 'card', { slotId: LENDER, online: SubcardOnlineState.pullOut });
+  await expect.poll(alerts).toHaveLength(2);
+  expect(await changeLoans(A, () => [])).toBeUndefined();
+  await expect.poll(alerts).toEqual([]);
+  stop();
+});

@@ -1,0 +1,147 @@
+// Loans of layer resources between the output cards of one device.
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
+import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
+import { getBorrowSlotIds } from '../../device/cards/borrowSlots';
+import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { SubcardType, VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';
+import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import {
+  readDeviceInterfaceList,
+  readDeviceSubcardList,
+  readDeviceVpu,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
+import { VPU_OUTPUT_CARD_MODELS } from '../../foundation/tables/cardModels';
+import type { SubcardRecord } from '../../foundation/types/device';
+import type { VpuBorrowRelation } from '../../foundation/types/deviceSettings';
+import type { ScreenResources } from '../../foundation/types/layer';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useScreenStore } from '../../screens/stores/screenStore';
+
+export interface BorrowPair {
+  borrowInSlotId: number;
+  borrowOutSlotId: number;
+}
+
+/** One pair for each loan, of which both slots tell. */
+export function toBorrowPairs(relations: readonly VpuBorrowRelation[] = []): (BorrowPair & { isValid: boolean })[] {
+  const pairs = new Map<string, BorrowPair & { isValid: boolean }>();
+  for (const relation of relations) {
+    const pair = getBorrowSlotIds(relation);
+    if (!pair) continue;
+    const key = [pair.borrowInSlotId, pair.borrowOutSlotId].sort((a, b) => a - b).join('-');
+    const isValid = relation.valid !== VpuValidity.invalid && (pairs.get(key)?.isValid ?? true);
+    pairs.set(key, { ...(pairs.get(key) ?? pair), isValid });
+  }
+  return [...pairs.values()];
+}
+
+/** The device expects to hear of a loan from both its slots. */
+export const toRelations = (pairs: readonly BorrowPair[]) =>
+  pairs.flatMap(({ borrowInSlotId, borrowOutSlotId }) => [
+    { slotId: borrowInSlotId, mode: VpuBorrowMode.borrowIn, relatedSlotId: borrowOutSlotId },
+    { slotId: borrowOutSlotId, mode: VpuBorrowMode.borrowOut, relatedSlotId: borrowInSlotId },
+  ]);
+
+/** Replaces all loans of a device. Gives the reason when it did not take them. */
+export async function saveVPUBorrowRelations(
+  sn: string,
+  relations: readonly VpuBorrowRelation[],
+): Promise<Failure | undefined> {
+  const unique = new Map(relations.map((one) => [`${one.slotId}-${one.mode}-${one.relatedSlotId}`, one]));
+  const list = [...unique.values()].map(({ slotId, mode, relatedSlotId }) => ({ slotId, mode, relatedSlotId }));
+  const reply = await postNodeVpuResource({ relations: list }, { sn });
+  if (!isSuccess(reply)) {
+    logger.warn('[VPUPresenter] saveVPUBorrowRelations failed', reply);
+    return reply;
+  }
+  await fetchVPUBorrowRelations(sn);
+  return undefined;
+}
+
+/** The device reports its loans. They are asked for as well, in case a report was lost. */
+export async function fetchVPUBorrowRelations(sn: string): Promise<Failure | undefined> {
+  const reply = await getNodeVpuResource({ sn });
+  if (!isSuccess(reply)) {
+    logger.warn('[VPUPresenter] fetchVPUBorrowRelations failed', reply);
+    return reply;
+  }
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, () => reply.data);
+  return undefined;
+}
+
+/** The card in a slot, if it can take part in a loan. */
+const findMotherCard = (sn: string, slotId: number): SubcardRecord | undefined =>
+  readDeviceSubcardList(sn).find(
+    (card) =>
+      card.slotId === slotId && card.cardType === SubcardType.Output && VPU_OUTPUT_CARD_MODELS.includes(card.modelId),
+  );
+
+export const listMotherCards = (cards: readonly SubcardRecord[]) =>
+  cards.filter(({ cardType, modelId }) => cardType === SubcardType.Output && VPU_OUTPUT_CARD_MODELS.includes(modelId));
+
+const listOwnScreens = (sn: string): ScreenRecord[] =>
+  useScreenStore.getState().allScreen.filter(({ isSuperScreen, snList }) => !isSuperScreen && snList.includes(sn));
+
+/** The screens that have an output on the card in a slot. */
+export function getMotherCardScreens(sn: string, slotId: number): ScreenRecord[] {
+  const connectors = findMotherCard(sn, slotId)?.connectors ?? [];
+  const ids = readDeviceInterfaceList(sn)
+    .filter(
+      ({ interfaceIdObj }) =>
+        interfaceIdObj.slotId === slotId && connectors.some(({ index }) => index === interfaceIdObj.connectorId),
+    )
+    .map(({ interfaceId }) => interfaceId);
+  return listOwnScreens(sn).filter(({ mosaic, sn: mainSn }) =>
+    mosaic.outputs.some((output) => (output.sn ?? mainSn) === sn && ids.includes(output.interfaceId)),
+  );
+}
+
+export const nameSlotCard = (sn: string, slotId: number): string =>
+  getSubcardDisplayName(
+    readDeviceSubcardList(sn).find((card) => card.slotId === slotId),
+    readDeviceXml(sn),
+    ConfigManage.getInstance().getInitLang(),
+  );
+
+/** What stands in the way of a loan: a card whose connectors are in use loses them. */
+export function validateBorrowInCards(sn: string, slotId: number) {
+  return getMotherCardScreens(sn, slotId).length > 0 ? [{ slotId, cardName: nameSlotCard(sn, slotId) }] : [];
+}
+
+/** How the screens use the cards now. Nothing when the device does not say. */
+export async function fetchScreenResourceData(sn: string): Promise<readonly ScreenResources[] | Failure> {
+  const screens = readDeviceScreenIds(sn);
+  if (screens.length === 0) return [];
+  const reply = await putScreenResourceLayer(screens, { sn });
+  if (isSuccess(reply)) return reply.data;
+  logger.warn('[VPUPresenter] fetchScreenResourceData failed', reply);
+  return reply;
+}
+
+const readDeviceScreenIds = (sn: string) =>
+  (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.screenList) ?? []).map(({ screenId }) => ({ screenId }));
+
+/** The screens whose layers use resources of the card in a slot. */
+export function listScreensInNeed(sn: string, slotId: number, resources: readonly ScreenResources[]): ScreenRecord[] {
+  return getMotherCardScreens(sn, slotId).filter(({ guid }) =>
+    resources.some(
+      (entry) =>
+        entry.screenGuid === guid &&
+        entry.resources.some(({ subcards }) =>
+          subcards.some((card) => card.slotId === slotId && (card.usedCount > 0 || card.mainUsedCount > 0)),
+        ),
+    ),
+  );
+}
+
+/** Changes the loans as they are when the answer is given, and not as they were when the question was asked. */
+export function changeLoans(sn: string, change: (pairs: BorrowPair[]) => BorrowPair[]): Promise<Failure | undefined> {
+  const relations = readDeviceVpu(sn)?.relations;
+  if (!relations) return Promise.resolve(failedReply('the loans of the device are not known'));
+  return saveVPUBorrowRelations(sn, toRelations(change(toBorrowPairs(relations))));
+}

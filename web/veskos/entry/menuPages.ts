@@ -1,0 +1,21 @@
+import type { ComponentType } from 'react';
+import { ROUTES } from '../foundation/config/routes';
+import { onDemand } from './onDemand';
+
+/** A page about the project as a whole. It needs no entered device, and has no entry in the navigation. */
+interface MenuPage {
+  route: string;
+  Content: ComponentType;
+}
+
+/** The pages that the settings menu of the top bar leads to. */
+export const MENU_PAGES: readonly MenuPage[] = [
+  {
+    route: ROUTES.uniformControl,
+    Content: onDemand(async () => (await import('../devices/uniformControl/UniformControlPage')).UniformControlPage),
+  },
+  {
+    route: ROUTES.linkSetting,
+    Content: onDemand(async () => (await import('../devices/link/LinkSettingsPage')).LinkSettingsPage),
+  },
+];

@@ -1,0 +1,26 @@
+import { BoardModelId } from '../enums/device';
+
+const INPUT_RESOURCE_CARD = 30976;
+const OUTPUT_RESOURCE_CARD = 31040;
+
+/** The cards that another card can sit on. */
+export const RESOURCE_CARD_MODEL_IDS: readonly number[] = [OUTPUT_RESOURCE_CARD, INPUT_RESOURCE_CARD];
+
+/** The cards that sit on another: for inputs, and for outputs. */
+export const DAUGHTER_CARD_MODEL_IDS: readonly (readonly number[])[] = [
+  [
+    BoardModelId._30977,
+    BoardModelId._30978,
+    BoardModelId._30979,
+    BoardModelId._30980,
+    BoardModelId._30981,
+    BoardModelId._30982,
+    BoardModelId._30983,
+    BoardModelId._30984,
+    BoardModelId._30985,
+  ],
+  [BoardModelId._31041, BoardModelId._31042, BoardModelId._31045],
+];
+
+/** The cards that can lend their layer resources to another one of them. */
+export const VPU_OUTPUT_CARD_MODELS: readonly number[] = [OUTPUT_RESOURCE_CARD];

@@ -1,0 +1,191 @@
+// What may become a part of the edited live background, and on which output.
+import { getBoundingRect, isPointInRect, isRectIntersecting } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { getOutputVisibleRect, type PlacedOutput } from '../../device/geometry/outputGeometry';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { listScreensShownIn } from '../../device/sources/screenRing';
+import type { SourceItem } from '../../device/sources/sourceItems';
+import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
+import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
+import { businessLogger } from '../../foundation/logging/logger';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import {
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDevicePictureList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { SourceReference } from '../../foundation/types/layer';
+import type { MosaicOutput } from '../../foundation/types/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useScreenStore } from '../../screens/stores/screenStore';
+import { addLiveBkgSource, toLiveBkgSource } from './editLiveBkg';
+import { isInterlacedSourceUnsupported } from './interlacedLiveBkgs';
+import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+
+/** A refusal may have no reason that the operator could read. */
+interface DropVerdict {
+  canDrag: boolean;
+  errMsg: MessageId | '';
+}
+
+interface ScreenCheck {
+  isValid: boolean;
+  reason?: MessageId;
+}
+
+type ScreenOfOutputs = Pick<ScreenRecord, 'mosaic'> | undefined;
+
+const ALLOWED: DropVerdict = { canDrag: true, errMsg: '' };
+const refuse = (errMsg: DropVerdict['errMsg'] = ''): DropVerdict => ({ canDrag: false, errMsg });
+
+const findScreen = (guid: string) => findScreenByGuid(guid, useScreenStore.getState().allScreen);
+
+/** The source is a part of its device. For a screen, `sourceId` is the guid. */
+export function canDropOnLiveBkg(
+  { sn, sourceType, sourceId }: { sn: string; sourceType: LayerSourceType; sourceId: number | string },
+  editedGuid: string,
+): DropVerdict {
+  if (!isEditingLiveBkg()) return ALLOWED;
+  if (isInterlacedSourceUnsupported(sn, sourceType, Number(sourceId))) {
+    businessLogger.warn('检测到隔行信号，禁止拖拽到LiveBKG');
+    return refuse('livebkg-interlaced-not-supported');
+  }
+  if (sourceId === editedGuid) return refuse();
+  if (!isScreenSource(sourceType)) return ALLOWED;
+  const [edited, shown] = [findScreen(editedGuid), findScreen(String(sourceId))];
+  const { currentEditItem: item } = useLiveBkgEditStore.getState();
+  if (!edited || !shown || !item) return refuse();
+  if (item.type === LiveBkgType.interface) return validateInterfaceLiveBkgSource(shown).isValid ? ALLOWED : refuse();
+  const { isValid, reason } = validateScreenLiveBkgSource(shown, edited);
+  return isValid ? ALLOWED : refuse(reason);
+}
+
+/** One output can carry no more than one output of another screen. */
+export function validateInterfaceLiveBkgSource(screen: ScreenOfOutputs): ScreenCheck {
+  const count = screen?.mosaic.outputs.length ?? 0;
+  if (count === 0) businessLogger.warn('屏幕源数据无效，无法验证');
+  return { isValid: count === 1 };
+}
+
+/** Each output of the edited screen can carry a part of one output of the other. */
+export function validateScreenLiveBkgSource(shown: ScreenOfOutputs, edited: ScreenOfOutputs): ScreenCheck {
+  const [from, onto] = [shown, edited].map((screen) => normalizeOutputRects(screen?.mosaic.outputs ?? []));
+  if (!from?.length || !onto?.length) {
+    businessLogger.warn('屏幕源或当前屏幕数据无效，无法验证');
+    return { isValid: false, reason: 'source-drop-unsupported' };
+  }
+  const crowded = findOutputOverlapConflict(from, onto);
+  if (!crowded) return { isValid: true };
+  const { name, sn, interfaceId } = crowded;
+  businessLogger.info(
+    `屏幕类型 LiveBKG 验证失败：接口${name || `${sn}-${interfaceId}`}-${sn}-${interfaceId} 被多个接口使用`,
+  );
+  return { isValid: false, reason: 'layer-resource-over-msg' };
+}
+
+/** Counts the places of outputs from the corner of all of them. */
+function normalizeOutputRects<Output extends PlacedOutput>(outputs: readonly Output[]) {
+  const { x, y } = getBoundingRect(outputs.map(getOutputVisibleRect));
+  return outputs.map((output) => {
+    const rect = getOutputVisibleRect(output);
+    return { ...output, normalizedRect: { ...rect, x: rect.x - x, y: rect.y - y } };
+  });
+}
+
+type Normalized = { normalizedRect: Rectangle };
+
+const findOutputOverlapConflict = <Output extends Normalized>(from: readonly Normalized[], onto: readonly Output[]) =>
+  onto.find(
+    (output) => from.filter((other) => isRectIntersecting(other.normalizedRect, output.normalizedRect)).length > 1,
+  );
+
+export interface LiveBkgDropPlan {
+  /** What the source would cover. */
+  window?: Rectangle;
+  /** Set when the drop is allowed. */
+  output?: OnDevice<MosaicOutput>;
+  refusal?: string;
+}
+
+/** Works out what a drop on the edited screen would do now. */
+export function planLiveBkgDrop(source: SourceItem, { guid, point }: { guid: string; point: Point }): LiveBkgDropPlan {
+  const { currentEditItem: item } = useLiveBkgEditStore.getState();
+  const screen = findScreen(guid);
+  const output = screen && findLiveBkgOutputTarget(screen, point);
+  if (!output || item?.screenGuid !== guid) return {};
+  const outputs = screen.mosaic.outputs.map(getOutputVisibleRect);
+  const window = item.type === LiveBkgType.screen ? getBoundingRect(outputs) : getOutputVisibleRect(output);
+  const shown = isScreenSource(source.sourceType) ? findShownScreen(source) : undefined;
+  const { canDrag, errMsg } = canDropOnLiveBkg({ ...source, sourceId: shown?.guid ?? source.sourceId }, guid);
+  const refusal = errMsg ? formatMessage({ id: errMsg }) : findRefusal(source, screen, output, item.type);
+  return canDrag && !refusal ? { window, output } : { window, refusal };
+}
+
+export function findLiveBkgOutputTarget({ mosaic }: ScreenRecord, point: Point): OnDevice<MosaicOutput> | undefined {
+  // A point on the line between two outputs belongs to the one that begins there.
+  const inside = { x: point.x + 0.5, y: point.y + 0.5 };
+  return mosaic.outputs.find((output) => isPointInRect(inside, getOutputVisibleRect(output)));
+}
+
+const findShownScreen = ({ sn, sourceId }: SourceItem) =>
+  readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId);
+
+const nameOf = (sn: string) => readDeviceBaseInfo(sn)?.deviceName ?? sn;
+
+const NEVER_LIVE: readonly LayerSourceType[] = [LayerSourceType.liveBKG, LayerSourceType.textOSD];
+
+function findRefusal(
+  source: SourceItem,
+  { guid, snList }: ScreenRecord,
+  output: OnDevice<MosaicOutput>,
+  type: LiveBkgType,
+): string | undefined {
+  const { sn, sourceType } = source;
+  const [first = ''] = snList;
+  if (NEVER_LIVE.includes(sourceType)) return formatMessage({ id: 'source-drop-unsupported' });
+  const shown = isScreenSource(sourceType) && findShownScreen(source);
+  if (shown && listScreensShownIn(shown.guid, readDeviceScreenList(sn), readDeviceLayerList(sn)).includes(guid)) {
+    return formatMessage({ id: 'source-drop-ring' });
+  }
+  const shower = type === LiveBkgType.screen ? first : output.sn;
+  if (sn !== shower) return formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: nameOf(shower) });
+  const isMistaken = output.sn !== first && holdsInterface(first, output.interfaceId);
+  if (!isMistaken && (sn === first || !holdsSource(first, source))) return undefined;
+  return formatMessage({ id: 'livebkg-same-number' }, { deviceName: nameOf(first) });
+}
+
+const holdsInterface = (sn: string, id: number) =>
+  readDeviceInterfaceList(sn).some(({ interfaceId }) => interfaceId === id);
+
+/**
+ * The first device of a screen keeps its live backgrounds, and they name outputs and sources by id alone. So it would
+ * take what has the same id on another device for its own.
+ */
+function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boolean {
+  if (isPictureSourceType(sourceType)) return readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
+  if (isScreenSource(sourceType)) return readDeviceScreenList(sn).some(({ screenId }) => screenId === sourceId);
+  if (sourceType !== LayerSourceType.crop) return holdsInterface(sn, sourceId);
+  return readDeviceInterfaceList(sn).some(({ crops }) => crops?.some(({ cropId }) => cropId === sourceId));
+}
+
+/** False when nothing has changed. */
+export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: Point }): boolean {
+  const { output } = planLiveBkgDrop(source, place);
+  return output !== undefined && addLiveBkgSource(toLiveBkgSource(source, output.interfaceId));
+}
+
+/** For operators without a pointer: puts the source on the first output that is free, or else on the first that takes it. */
+export function putSourceOnLiveBkg(source: SourceItem): boolean {
+  const { currentEditItem: item } = useLiveBkgEditStore.getState();
+  const screen = item && findScreen(item.screenGuid);
+  if (!screen) return false;
+  const isTaken = ({ interfaceId }: MosaicOutput) => item.sourceList.some(({ outputId }) => outputId === interfaceId);
+  const outputs = screen.mosaic.outputs.toSorted((a, b) => Number(isTaken(a)) - Number(isTaken(b)));
+  return outputs.some((output) => {
+    const { x, y, width, height } = getOutputVisibleRect(output);
+    return dropOnLiveBkg(source, { guid: screen.guid, point: { x: x + width / 2, y: y + height / 2 } });
+  });
+}

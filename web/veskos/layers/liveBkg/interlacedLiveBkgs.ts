@@ -1,0 +1,105 @@
+// Devices refuse interlaced sources in live backgrounds. One that has become interlaced later is told by an alert.
+import { isEqual } from '../../../common/isEqual';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { InterlaceMode } from '../../foundation/enums/timing';
+import { businessLogger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { AlertMessageKey, useAlertStore } from '../../foundation/stores/alerts';
+import { eachAfterBatch } from '../../foundation/stores/changeBatch';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+} from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { LiveBkgItem } from '../../foundation/types/source';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { useScreenStore } from '../../screens/stores/screenStore';
+
+const isInterlacedTiming = ({ actualThumbTiming: timing }: InterfaceRecord) =>
+  Boolean(timing?.width && timing.height && timing.frame) && timing.interlaced === InterlaceMode.Interlaced;
+
+const isInterlacedWithoutDeinterlace = (input: InterfaceRecord) =>
+  input.removeInterlace?.enable !== OnOff.on && isInterlacedTiming(input);
+
+function findSourceInterface(sn: string, type: LayerSourceType, id: number): InterfaceRecord | undefined {
+  const isMeant = ({ interfaceId, crops }: InterfaceRecord) =>
+    type === LayerSourceType.crop ? crops?.some(({ cropId }) => cropId === id) : interfaceId === id;
+  return readDeviceInterfaceList(sn).find(isMeant);
+}
+
+/** True for an input, or a part of one, whose signal is interlaced and is not made progressive. */
+export function isInterlacedSourceUnsupported(sn: string, type: LayerSourceType, id: number): boolean {
+  if (type !== LayerSourceType.input && type !== LayerSourceType.crop) return false;
+  const input = findSourceInterface(sn, type, id);
+  return input !== undefined && isInterlacedWithoutDeinterlace(input);
+}
+
+export const hasInterlacedLiveBkgSource = ({ sourceList }: Pick<LiveBkgItem, 'sourceList'>, sn: string) =>
+  sourceList.some(({ type, id }) => isInterlacedSourceUnsupported(sn, type, id));
+
+/** The screens whose backgrounds show an interlaced source of this device. */
+function listAffectedScreens(sn: string): string[] {
+  const items = readDeviceLiveBkgSourceList(sn);
+  if (items.length === 0) return [];
+  const guids = readDeviceLayerList(sn).flatMap((layer) => {
+    const { enable, source, layerIdObj } = layer;
+    const { sourceId, sourceType } = source.general;
+    if (!isBackgroundLayer(layer) || enable !== OnOff.on || sourceType !== LayerSourceType.liveBKG) return [];
+    const item = items.find(({ id, screenGuid }) => id === sourceId && screenGuid === layerIdObj.screenGuid);
+    return item && hasInterlacedLiveBkgSource(item, sn) ? layerIdObj.screenGuid : [];
+  });
+  return [...new Set(guids)];
+}
+
+const msgKey = AlertMessageKey.liveBKGInterlacedSourceAlert;
+const toAlert = (guid: string) => ({ id: `${msgKey}_${guid}`, msgKey });
+
+/**
+ * Keeps one alert for each screen whose background shows an interlaced source, on every page. Gives the function that
+ * ends this.
+ */
+export function followInterlacedLiveBkgs(): () => void {
+  const affected = new Map<string, readonly string[]>();
+  let alerted: readonly string[] = [];
+
+  function check(sn: string): void {
+    const guids = listAffectedScreens(sn);
+    if (isEqual(guids, affected.get(sn) ?? [])) return;
+    affected.set(sn, guids);
+    showAlerts([...new Set([...affected.values()].flat())]);
+  }
+
+  function showAlerts(guids: readonly string[]): void {
+    for (const guid of guids) if (!alerted.includes(guid)) raiseAlert(guid);
+    for (const guid of alerted) {
+      if (guids.includes(guid)) continue;
+      useAlertStore.getState().spliceAlertList(toAlert(guid));
+      businessLogger.info('移除 LiveBKG 隔行源提示');
+    }
+    alerted = guids;
+  }
+
+  const checkLater = eachAfterBatch(check);
+  return stopAll(
+    ...[Key.layerList, Key.liveBkgSourceList, Key.interfaceList].map((key) =>
+      deviceManager.watchSection(key, checkLater),
+    ),
+    () => showAlerts([]),
+  );
+}
+
+function raiseAlert(guid: string): void {
+  const alert = toAlert(guid);
+  const screenName = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.general.name ?? guid;
+  const message = formatMessage({ id: 'livebkg-interlaced-not-supported-global' }, { screenName });
+  const { setAlertList, removeAlertList } = useAlertStore.getState();
+  const onClose = () => removeAlertList(alert);
+  setAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
+  businessLogger.warn(`检测到屏幕包含隔行源的 LiveBKG 图层: screenGuid=${guid}, screenName=${screenName}`);
+}

@@ -1,0 +1,102 @@
+import { getBoundingRect } from '../../../common/geometry/rectangles';
+import type { Rectangle, Size } from '../../../common/geometry/shapes';
+import { withOriginSignal } from '../../device/connectors/withOriginSignal';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
+import { getSourceName } from '../../device/sources/sourceName';
+import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
+import {
+  readDeviceInterfaceList,
+  readDevicePictureList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { SourceReference } from '../../foundation/types/layer';
+import type { MosaicOutput } from '../../foundation/types/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { LiveBkgItem, LiveBkgSource } from '../../foundation/types/source';
+import { findSourceSize } from '../lookups/sourceSize';
+import { getLiveBkgLayerKey } from './editLiveBkg';
+
+type LiveBkgScreen = Pick<ScreenRecord, 'mosaic' | 'snList'>;
+
+export interface PlacedLiveBkgSource {
+  /** Unique within the live background. */
+  key: number;
+  /** The device that shows it. */
+  sn: string;
+  source: SourceReference;
+  /** Empty for a source that is gone. */
+  name: string;
+  /** In device pixels of the screen. */
+  window: Rectangle;
+  /** The share of the source that the window has room for, from 0 to 1. */
+  part: Rectangle;
+}
+
+const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
+
+/** The whole picture as large as fits into the rectangle, in its middle. */
+export function fitContainRect(source: Size, rect: Rectangle): Rectangle {
+  const scale = Math.min(rect.width / source.width, rect.height / source.height);
+  const [width, height] = [Math.round(source.width * scale), Math.round(source.height * scale)];
+  return {
+    x: rect.x + Math.round((rect.width - width) / 2),
+    y: rect.y + Math.round((rect.height - height) / 2),
+    width,
+    height,
+  };
+}
+
+/** An entry names its output by id alone, which then means the one of the screen's first device. */
+export const findLiveBkgOutput = (
+  { mosaic, snList }: LiveBkgScreen,
+  id: number,
+): OnDevice<MosaicOutput> | undefined => {
+  const found = mosaic.outputs.filter(({ interfaceId }) => interfaceId === id);
+  return found.find(({ sn }) => sn === snList[0]) ?? found[0];
+};
+
+/** The name that the source has today. */
+export function findLiveBkgSourceName(sn: string, { sourceId, sourceType }: SourceReference): string {
+  if (isPictureSourceType(sourceType))
+    return readDevicePictureList(sn).find(({ pictureId }) => pictureId === sourceId)?.general.name ?? '';
+  if (isScreenSource(sourceType))
+    return readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId)?.general.name ?? '';
+  return getSourceName(readDeviceInterfaceList(sn).map(withOriginSignal), sourceId, sourceType);
+}
+
+/**
+ * Lays the sources of a live background on their outputs, or the only one over the whole screen. A picture is shown
+ * whole, and any other source pixel for pixel from the upper left corner.
+ */
+export function placeLiveBkgSources(item: LiveBkgItem, screen: LiveBkgScreen): PlacedLiveBkgSource[] {
+  const outputs = screen.mosaic.outputs
+    .map(getOutputVisibleRect)
+    .filter(({ width, height }) => width > 0 && height > 0);
+  if (outputs.length === 0) return [];
+  if (item.type === LiveBkgType.screen) {
+    return item.sourceList
+      .slice(0, 1)
+      .map((source) => place(item, source, screen.snList[0] ?? '', getBoundingRect(outputs)));
+  }
+  return item.sourceList.flatMap((source) => {
+    const output = findLiveBkgOutput(screen, source.outputId);
+    return output ? place(item, source, output.sn, getOutputVisibleRect(output)) : [];
+  });
+}
+
+function place(item: LiveBkgItem, entry: LiveBkgSource, sn: string, rect: Rectangle): PlacedLiveBkgSource {
+  const source = { sourceId: entry.id, sourceType: entry.type };
+  const size = findSourceSize(sn, source);
+  const isKnown = size !== undefined && size.width > 0 && size.height > 0;
+  const placed = { key: getLiveBkgLayerKey(item, entry), sn, source, name: findLiveBkgSourceName(sn, source) };
+  if (!isKnown) return { ...placed, window: rect, part: WHOLE };
+  if (source.sourceType === LayerSourceType.BKG) return { ...placed, window: fitContainRect(size, rect), part: WHOLE };
+  const [width, height] = [Math.min(size.width, rect.width), Math.min(size.height, rect.height)];
+  return {
+    ...placed,
+    window: { ...rect, width, height },
+    part: { x: 0, y: 0, width: width / size.width, height: height / size.height },
+  };
+}

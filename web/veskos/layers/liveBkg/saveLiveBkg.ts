@@ -1,0 +1,171 @@
+// Live backgrounds are kept by the first device of their screen. The page's lists follow its reports, not these replies.
+import { toast } from '../../../kit/toast/toast';
+import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import {
+  deleteInterfaceLiveBkg,
+  postInterfaceLiveBkgCreate,
+  postInterfaceLiveBkgGeneral,
+  postInterfaceLiveBkgUpdate,
+} from '../../api/endpoints/interfaceSources';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { businessLogger } from '../../foundation/logging/logger';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import type { LiveBkgItem } from '../../foundation/types/source';
+import { LayerAssessRuntime } from '../assess/LayerAssessRuntime';
+import { useEditorStore } from '../layerEditorStore';
+import { useLiveBkgEditStore } from './liveBkgEditStore';
+import type { LiveBkgSlot } from './liveBkgSlots';
+
+const store = useLiveBkgEditStore;
+
+/** A save or a new name is under way. A second one is refused at once. */
+let savingLock = false;
+
+const say = (id: MessageId) => formatMessage({ id });
+
+/** The device that the requests go to. Without an activated screen there is none, and nothing is sent. */
+const findTarget = () => ({ sn: useEditorStore.getState().activatedScreenData?.snList[0] ?? '' });
+
+/** True for a name that nobody could read. The operator has been told. */
+export function checkNameEmpty(name: string | undefined): boolean {
+  if (name?.trim()) return false;
+  toast.error(say('confit-name-empty-error'));
+  businessLogger.warn('LiveBKG 名称不能为空');
+  return true;
+}
+
+/** True when the device has refused a name because another live background bears it. The operator has been told. */
+export function checkNameRepeatError(reply: ServiceReply, { id, name }: Partial<Pick<LiveBkgItem, 'id' | 'name'>>) {
+  const isRepeated = !isSuccess(reply) && /name\s+.*\s+already\s+exist/i.test(reply.message);
+  if (isRepeated) {
+    toast.warning(say('common-name-repeat-msg'));
+    businessLogger.error(`LiveBKG 名称已存在: id=${id ?? 'unknown'}, name=${name ?? 'unknown'}`, {
+      responseMessage: reply.message,
+    });
+  }
+  return isRepeated;
+}
+
+async function whileLocked(action: string, save: () => Promise<boolean>): Promise<boolean> {
+  if (savingLock) {
+    businessLogger.warn(`正在保存 LiveBKG 配置，跳过${action}`);
+    return false;
+  }
+  savingLock = true;
+  try {
+    return await save();
+  } finally {
+    savingLock = false;
+  }
+}
+
+function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem, 'id' | 'name'>): void {
+  if (checkNameRepeatError(reply, item)) return;
+  const { code, message } = reply;
+  const isOfResources = code === ReplyCode.LIVE_BKG_RESOURCE;
+  businessLogger.error(
+    `${action}${isOfResources ? '（资源异常）' : ''}: id=${item.id}, code=${code}, message=${message}`,
+  );
+  toast.error(say(isOfResources ? 'livebkg-resource-error-tip' : 'common-action-save-error'));
+}
+
+/** Saves what is being edited. False when it was not saved; it then stays as it was edited. */
+export const saveLiveBKGConfig = () =>
+  whileLocked('重复请求', async () => {
+    const { currentEditItem: item } = store.getState();
+    if (!item) {
+      businessLogger.warn('当前没有正在编辑的 LiveBKG 项，无法保存');
+      return false;
+    }
+    if (checkNameEmpty(item.name)) return false;
+    const target = findTarget();
+    const { id, ...created } = item;
+    const reply = await (id > 0
+      ? postInterfaceLiveBkgUpdate([item], target)
+      : postInterfaceLiveBkgCreate(created, target));
+    if (!isSuccess(reply)) {
+      tellSaveFailure('保存 LiveBKG 配置失败', reply, item);
+      return false;
+    }
+    toast.success(say('common-action-save-success'));
+    takeSavedList(target.sn, item.screenGuid, reply.data?.list ?? []);
+    return true;
+  });
+
+/** The reply lists what the screen has now. A new live background gets its id from it, so the next save changes it. */
+function takeSavedList(sn: string, screenGuid: string, saved: readonly LiveBkgItem[]): void {
+  const others = readDeviceLiveBkgSourceList(sn).filter((item) => item.screenGuid !== screenGuid);
+  LayerAssessRuntime.getInstance().syncLiveBkgCache(sn, [...others, ...saved]);
+  const { currentEditItem: now, setCurrentEditItem } = store.getState();
+  const stored = saved.find((item) => item.serial === now?.serial && item.screenGuid === now.screenGuid);
+  if (now && stored && stored.id !== now.id) setCurrentEditItem({ ...now, id: stored.id });
+}
+
+/** Renames the edited live background by saving it. `needRevert` asks the list to show the old name again. */
+export async function changeBKGName(id: number, name: string, slots: readonly LiveBkgSlot[]) {
+  const slot = slots.find((one) => one.id === id);
+  if (!slot) {
+    businessLogger.warn(`未找到 ID 为 ${id} 的坑位`);
+    return { success: false, needRevert: false };
+  }
+  if (checkNameEmpty(name)) return { success: false, needRevert: true };
+  const { currentEditItem: item, setCurrentEditItem } = store.getState();
+  if (item?.id !== id && item?.serial !== slot.serial) {
+    businessLogger.warn(`修改名称的项不是当前编辑项: id=${id}`);
+    return { success: false, needRevert: false };
+  }
+  setCurrentEditItem({ ...item, name: name.trim() });
+  if (await saveLiveBKGConfig()) return { success: true, needRevert: false };
+  // Another slot may have been opened meanwhile.
+  const { currentEditItem: now } = store.getState();
+  if (now?.serial === item.serial && now.screenGuid === item.screenGuid) {
+    setCurrentEditItem({ ...now, name: item.name });
+    businessLogger.info(`保存失败，已恢复 currentEditItem 的名称: ${item.name}`);
+  }
+  return { success: false, needRevert: true };
+}
+
+/** Renames a stored live background, and nothing else of it. */
+export const renameLiveBKGSourceInList = (id: number, name: string) =>
+  whileLocked('重命名请求', async () => {
+    if (id <= 0) {
+      businessLogger.warn(`重命名 LiveBKG 失败：非法 id=${id}`);
+      return false;
+    }
+    if (checkNameEmpty(name)) return false;
+    if (!store.getState().currentScreenLiveBkgList.some((item) => item.id === id)) {
+      businessLogger.warn(`重命名 LiveBKG 失败：未找到 id=${id} 的 LiveBKG`);
+      return false;
+    }
+    const trimmed = name.trim();
+    const reply = await postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], findTarget());
+    if (!isSuccess(reply)) {
+      tellSaveFailure('重命名 LiveBKG 失败', reply, { id, name });
+      return false;
+    }
+    toast.success(say('common-action-save-success'));
+    const { currentScreenLiveBkgList: list, currentEditItem: edited } = store.getState();
+    const rename = (item: LiveBkgItem) => (item.id === id ? { ...item, name: trimmed } : item);
+    store.setState({ currentScreenLiveBkgList: list.map(rename), currentEditItem: edited && rename(edited) });
+    businessLogger.info(`重命名 LiveBKG 成功: id=${id}, name=${trimmed}`);
+    return true;
+  });
+
+/** Gives the failure, or nothing when it has worked. The list shrinks when the device reports the deletion. */
+export async function deleteLiveBKGSource(ids: readonly number[]): Promise<Failure | undefined> {
+  if (ids.length === 0) {
+    businessLogger.warn('删除 LiveBKG 源：ids 为空');
+    return failedReply('nothing is selected');
+  }
+  const reply = await deleteInterfaceLiveBkg(
+    ids.map((id) => ({ id })),
+    findTarget(),
+  );
+  if (isSuccess(reply)) {
+    businessLogger.info(`删除 LiveBKG 源成功: 删除了 ${ids.length} 个源，ids=${ids.join(',')}`);
+    return undefined;
+  }
+  businessLogger.error(`删除 LiveBKG 源失败: code=${reply.code}, message=${reply.message}`);
+  return reply;
+}

@@ -1,0 +1,72 @@
+// What a source becomes that is dropped on a multiviewer.
+import { isPointInRect } from '../../../common/geometry/rectangles';
+import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { listMvrTemplateWindows } from '../../device/geometry/mvrTemplateLayout';
+import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
+import type { SourceItem } from '../../device/sources/sourceItems';
+import { isScreenSource } from '../../device/sources/sourceKinds';
+import type { LayerSourceType } from '../../foundation/enums/source';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { EditorLayer } from '../editorTypes';
+import { mvrTemplates } from '../layouts/layoutLibrary';
+import { findEditorScreen } from '../lookups/findEditorScreen';
+import { isMultiviewerWindow } from './windowRules';
+
+/** A new window takes this share of the multiviewer, across and down. */
+const WINDOW_SHARE = 1 / 4;
+/** The device rounds the edges of a template's cells in its own way. */
+const SAME_PLACE_PX = 2;
+
+interface ReplaceRules {
+  /** A window keeps to the kind of source that it has. */
+  keepsSourceType: boolean;
+  /** A window for anything but a screen takes no programme and no preview. */
+  separatesScreens: boolean;
+}
+
+/** Whether a source may take the place of another one. */
+export const isReplaceAllowed = (dragged: LayerSourceType, target: LayerSourceType, rules: ReplaceRules) =>
+  !(rules.keepsSourceType && dragged !== target) &&
+  !(rules.separatesScreens && isScreenSource(dragged) && !isScreenSource(target));
+
+const listCells = ({ sn, mosaic, template }: ScreenRecord) => {
+  const applied = mvrTemplates.findApplied({ sn, template });
+  return applied ? listMvrTemplateWindows(applied, mosaic.window) : [];
+};
+
+const isSamePlace = (a: Rectangle, b: Rectangle) =>
+  (['x', 'y', 'width', 'height'] as const).every((side) => Math.abs(a[side] - b[side]) <= SAME_PLACE_PX);
+
+/** The kind of source that a window was made for, if the cell of its template has one. */
+function findCellType({ layerIdObj, window }: EditorLayer): LayerSourceType | undefined {
+  const screen = findEditorScreen(layerIdObj.screenGuid);
+  const cell = screen && listCells(screen).find((one) => isSamePlace(one, window));
+  return cell?.sourceType || undefined;
+}
+
+/** Finds why a window of a multiviewer cannot get this source. Only those that were made for a kind of source are bound. */
+export function findReplaceFlaw({ sourceType }: Pick<SourceItem, 'sourceType'>, layer: EditorLayer) {
+  const cellType = isMultiviewerWindow(layer) ? findCellType(layer) : undefined;
+  if (!cellType) return undefined;
+  const rules = { keepsSourceType: true, separatesScreens: true };
+  return isReplaceAllowed(sourceType, cellType, rules) ? undefined : 'mvr-layer-replace-type-tips';
+}
+
+/**
+ * Gives the place of a new window: the free cell of the template at this point, or else a part of the screen in the shape
+ * of the source, with its corner there.
+ */
+export function placeMvrWindow(source: SourceItem, screen: ScreenRecord, point: Point): Rectangle {
+  const cell = listCells(screen).find((one) => isPointInRect(point, one));
+  if (cell) return { x: cell.x, y: cell.y, width: cell.width, height: cell.height };
+  const { window } = screen.mosaic;
+  const size = getSizeOrDefault(source);
+  const scale = Math.min((window.width * WINDOW_SHARE) / size.width, (window.height * WINDOW_SHARE) / size.height);
+  const [width, height] = [Math.round(size.width * scale), Math.round(size.height * scale)];
+  return {
+    x: Math.min(point.x, window.x + window.width - width),
+    y: Math.min(point.y, window.y + window.height - height),
+    width,
+    height,
+  };
+}

@@ -1,0 +1,33 @@
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { createAtom } from '../../foundation/stores/atom';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import { useEditorStore } from '../layerEditorStore';
+import { firstSelectedScreenWithDevices } from '../screenActivation';
+
+/** The multiviewer that is being edited, by its guid. While there is one, the canvas shows nothing else. */
+export const activeScreenGuidAtom = createAtom<string | undefined>('active-screen-guid', undefined);
+
+/**
+ * Brings a multiviewer to the canvas and makes it the active screen, so that all tools for layers work on its windows.
+ * The screens that the operator has chosen for the show stay chosen. Gives the function that ends it.
+ */
+export function editMultiviewer(guid: string): () => void {
+  const before = useEditorStore.getState().activatedScreen;
+  activeScreenGuidAtom.set(guid);
+  useEditorStore.getState().setActivatedScreen({ guid, sceneType: RegionFlag.PGM });
+  return () => {
+    if (activeScreenGuidAtom.get() === guid) activeScreenGuidAtom.set(undefined);
+    if (useEditorStore.getState().activatedScreen?.guid === guid) {
+      useEditorStore.getState().setActivatedScreen(findScreenToReturnTo(before));
+    }
+  };
+}
+
+/** The desk may have chosen other screens meanwhile. */
+function findScreenToReturnTo(before: ActivatedScreen | undefined): ActivatedScreen | undefined {
+  const { screenEditSelectEdit, screenListModel } = useEditorStore.getState();
+  const { selectScreenslist } = screenEditSelectEdit;
+  const isChosen = before && selectScreenslist.includes(before.guid) && findScreenByGuid(before.guid, screenListModel);
+  return isChosen ? before : firstSelectedScreenWithDevices(selectScreenslist, screenListModel);
+}

@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest';
+import { A, drag, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { rect } from '../../../../tests/support/rect';
+import type { SourceItem } from '../../device/sources/sourceItems';
+import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerTemplateType } from '../../foundation/enums/layer';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { commitLayerWindows } from '../actions/layerWindows';
+import { dropSourceOnScreen } from '../drop/dropSource';
+import { useEditorStore } from '../layerEditorStore';
+import { mvrTemplates } from '../layouts/layoutLibrary';
+import { readScreenLayers } from '../screenLayers';
+import { isReplaceAllowed } from './dropRules';
+import { activeScreenGuidAtom, editMultiviewer } from './editedMultiviewer';
+
+const MULTIVIEWER = `${A}-4`;
+const { input, PGM, PVW } = LayerSourceType;
+
+const source = (sourceType: LayerSourceType, sourceId: number): SourceItem => ({
+  ...{ sn: A, sourceType, sourceId, name: '', width: 1920, height: 1080 },
+});
+
+async function start() {
+  const page = await startLiveLayers();
+  const leave = editMultiviewer(MULTIVIEWER);
+  return {
+    ...page,
+    leave,
+    put: (dropped: SourceItem, x: number, y: number) => {
+      const layer = readScreenLayers(MULTIVIEWER).find(({ window }) => window.x === x && window.y === y);
+      const place = { guid: MULTIVIEWER, sceneType: RegionFlag.PGM, point: { x: x + 1, y: y + 1 } };
+      return dropSourceOnScreen(dropped, { ...place, layer: layer && { sn: A, id: layer.layerId } });
+    },
+  };
+}
+
+test('windows move anywhere but over each other, out of the screen, or below the least size', async () => {
+  const { held, toasts, leave } = await start();
+  select('Window 1');
+  drag(['Window 1'], 300, 'move');
+  expect(shown('Window 1').window.x).toBe(300);
+  drag(['Window 1'], 300);
+  await untilSent();
+  expect([shown('Window 1').window.x, held('Window 1')?.window.x]).toEqual([0, 0]);
+  expect(toasts).toEqual([expect.stringContaining('overlapped')]);
+
+  const place = (window: ReturnType<typeof rect>) =>
+    commitLayerWindows([{ sn: A, layerId: shown('Window 1').layerId, window }]);
+  expect(await place(rect(0, 810, 480, 270))).toBe(true);
+  expect(await place(rect(0, 811, 480, 270))).toBe(false);
+  expect(await place(rect(0, 810, 480, 63))).toBe(false);
+  expect(held('Window 1')?.window).toEqual(rect(0, 810, 480, 270));
+  expect(toasts.slice(1)).toEqual([expect.stringContaining('screen bounds'), expect.stringContaining('64px')]);
+
+  leave();
+  expect([activeScreenGuidAtom.get(), useEditorStore.getState().activatedScreen?.guid]).toEqual([undefined, MAIN]);
+});
+
+test('a programme gets a window of its own, and a window that was made for inputs takes only those', async () => {
+  const { put, send, device } = await start();
+  await mvrTemplates.load(A);
+  expect(await put(source(PGM, 2), 0, 0)).toBe(true);
+  expect(shown('Preview').source.general).toMatchObject({ sourceType: PGM, sourceId: 2 });
+
+  const cells = [input, PGM].map((sourceType, column) => ({ row: 0, column, rowSpan: 1, columnSpan: 1, sourceType }));
+  const [grid] = device(A).mvrTemplateList;
+  const draft = {
+    ...(grid ?? expect.unreachable()),
+    layout: [{ type: LayerTemplateType.ALL, row: 1, column: 2 }],
+    cells,
+  };
+  expect(await mvrTemplates.create({ sn: A, draft })).toBeUndefined();
+  await expect.poll(() => mvrTemplates.atom.get().templates).toHaveLength(6);
+  const template = { templateId: 6, templateType: LayerTemplateType.CUSTOMER, moduleType: EditTargetKind.MVR };
+  send(A, 'PUT layers/template/select', { ...template, guid: MULTIVIEWER, sceneType: RegionFlag.PGM });
+  await expect.poll(() => readScreenLayers(MULTIVIEWER)).toHaveLength(2);
+
+  expect(await put(source(PVW, 1), 0, 0)).toBe(false);
+  expect(await put(source(input, 6), 0, 0)).toBe(true);
+  expect(await put(source(input, 6), 960, 0)).toBe(false);
+  const layers = readScreenLayers(MULTIVIEWER).toSorted((a, b) => a.window.x - b.window.x);
+  expect(layers.map((layer) => layer.source.general.sourceType)).toEqual([input, PGM]);
+
+  const [first] = layers;
+  send(A, 'DELETE layers', [{ layerId: first?.layerId ?? 0 }]);
+  await expect.poll(() => readScreenLayers(MULTIVIEWER)).toHaveLength(1);
+  expect(await put(source(input, 2), 0, 0)).toBe(true);
+  expect(device(A).layerList.at(-1)).toMatchObject({
+    ...{ window: rect(0, 0, 960, 1080), layerIdObj: { type: LayerTypeBit.mvr } },
+  });
+});
+
+test.for([
+  [input, PGM, true, false, false],
+  [PGM, PVW, false, true, true],
+  [PVW, input, false, true, false],
+  [input, PGM, false, true, true],
+] as const)('a source %i in place of %i', ([dragged, target, keepsSourceType, separatesScreens, isAllowed]) => {
+  expect(isReplaceAllowed(dragged, target, { keepsSourceType, separatesScreens })).toBe(isAllowed);
+});

@@ -1,0 +1,28 @@
+import type { Rectangle } from '../../../../common/geometry/shapes';
+import type { UmdTitles } from '../scene/canvasScene';
+import type { Palette, TitleWish } from './Palette';
+import { type Quad, showPicture } from './quads';
+
+const INSET_PX = 3;
+
+/**
+ * The titles along the lower edge of a multiviewer window, as the crew reads them: what it shows on the left, and the name
+ * of that on the right, with a mark for a black picture and one for a frozen one. Where there is no room for both, the
+ * name stays.
+ */
+export function paintUmdTitles(umd: UmdTitles, visible: Rectangle, palette: Palette): Quad[] {
+  const { left, right, colour } = umd;
+  const marks = [...(umd.isBlack ? ['FTB'] : []), ...(umd.isFrozen ? ['FRZ'] : [])];
+  const draw = (title: Omit<TitleWish, 'colour'>) => palette.getTitlePicture({ ...title, colour });
+  const bottom = visible.y + visible.height - INSET_PX;
+  const name = draw({ text: right, marks });
+  if ((!right && marks.length === 0) || name.size.height + INSET_PX > visible.height) return [];
+  const fitting = name.size.width + 2 * INSET_PX <= visible.width ? name : draw({ text: '', marks });
+  if (fitting.size.width + 2 * INSET_PX > visible.width || (fitting !== name && marks.length === 0)) return [];
+  const x = visible.x + visible.width - INSET_PX - fitting.size.width;
+  const quads = [showPicture({ x, y: bottom - fitting.size.height, ...fitting.size }, fitting.picture)];
+  if (!left) return quads;
+  const kind = draw({ text: left, marks: [] });
+  if (visible.x + 2 * INSET_PX + kind.size.width > x) return quads;
+  return [showPicture({ x: visible.x + INSET_PX, y: bottom - kind.size.height, ...kind.size }, kind.picture), ...quads];
+}

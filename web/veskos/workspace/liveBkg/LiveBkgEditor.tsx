@@ -1,0 +1,73 @@
+import { ArrowLeft } from 'lucide-react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { PanelRadio } from '../../../kit/controls/smallControls';
+import { hasBusyDevice } from '../../device/capabilities/deviceState';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
+import { businessLogger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { Toolbar } from '../../foundation/ui/Toolbar';
+import { isSourceShownIn } from '../../inputs/sources/sourceUse';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { clearLiveBKGSourceList, exitEditLiveBKGMode, switchLiveBKGType } from '../../layers/liveBkg/editLiveBkg';
+import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
+import { saveLiveBKGConfig } from '../../layers/liveBkg/saveLiveBkg';
+import './liveBkg.css';
+
+const TYPES = [LiveBkgType.interface, LiveBkgType.screen];
+const TYPE_TEXTS = ['livebkg-type-interface', 'screen-name'];
+
+/** The bar above the canvas while a live background is edited. */
+export function LiveBkgEditor() {
+  const formatMessage = useFormatMessage();
+  const item = useLiveBkgEditStore(({ currentEditItem }) => currentEditItem);
+  const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
+  const sn = useEditorStore(({ activatedScreenData }) => activatedScreenData?.snList[0]);
+  const isOnAir = useDeviceValue(sn, DeviceStoreKey.layerList, (layers) =>
+    Boolean(
+      item && isSourceShownIn(RegionFlag.PGM, { sourceId: item.id, sourceType: LayerSourceType.liveBKG }, layers),
+    ),
+  );
+  const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
+
+  function chooseType(index: number): void {
+    const type = TYPES[index] ?? LiveBkgType.interface;
+    switchLiveBKGType(type);
+    businessLogger.info(`切换 LiveBKG 类型: ${type === LiveBkgType.interface ? '接口' : '屏幕'}`);
+  }
+
+  async function save(): Promise<void> {
+    const isSaved = await saveLiveBKGConfig();
+    if (isSaved) businessLogger.info('保存 LiveBKG 配置操作完成');
+    else businessLogger.warn('保存 LiveBKG 配置操作失败');
+  }
+
+  return (
+    <Toolbar label={formatMessage({ id: 'layer-source-tab-live-bkg' })}>
+      <KitButton icon={<ArrowLeft size={16} aria-hidden />} onClick={exitEditLiveBKGMode}>
+        {formatMessage({ id: 'device-upgrade-back' })}
+      </KitButton>
+      <hr />
+      <strong className="ellipsis live-bkg-name" title={item?.name}>
+        {item?.name}
+      </strong>
+      {isOnAir && <mark className="tag programme">PGM</mark>}
+      <span className="spring" />
+      <PanelRadio
+        tabArray={TYPE_TEXTS}
+        clickedIndex={TYPES.indexOf(item?.type ?? LiveBkgType.interface)}
+        disabled={isBusy}
+        title={busyTip}
+        onClick={chooseType}
+      />
+      <KitButton disabled={isBusy || !item?.sourceList.length} title={busyTip} onClick={clearLiveBKGSourceList}>
+        {formatMessage({ id: 'top-toolbar-clear' })}
+      </KitButton>
+      <KitButton type="primary" disabled={isBusy || !item} title={busyTip} onClick={() => void save()}>
+        {formatMessage({ id: 'common-action-save' })}
+      </KitButton>
+    </Toolbar>
+  );
+}

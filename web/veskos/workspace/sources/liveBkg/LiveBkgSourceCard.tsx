@@ -1,0 +1,111 @@
+import type { KeyboardEvent } from 'react';
+import { toast } from '../../../../kit/toast/toast';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { OnOff } from '../../../foundation/enums/screen';
+import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import type { LiveBkgItem } from '../../../foundation/types/source';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import type { LibrarySource } from '../../../inputs/sources/librarySource';
+import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
+import { putSourceOnPreview } from '../../../layers/drop/putSourceOnPreview';
+import { isEditingLiveBkg } from '../../../layers/liveBkg/liveBkgEditStore';
+import { renameLiveBKGSourceInList } from '../../../layers/liveBkg/saveLiveBkg';
+import { InlineName } from '../../liveBkg/InlineName';
+import { pressAndHoldSource } from '../pressSource';
+import { LiveBkgPicture } from './LiveBkgPicture';
+
+interface LiveBkgSourceCardProps {
+  item: LiveBkgItem;
+  screen: ScreenRecord;
+  /** Why it cannot be used now. */
+  obstacle: string | undefined;
+  /** Set while live backgrounds are being chosen. A click then chooses this one, and it cannot be dragged. */
+  choice: { isChosen: boolean; onToggle(): void } | undefined;
+  onDelete(): void;
+}
+
+/** A live background as a source. It belongs to its screen, and covers all of it. */
+const toLibrarySource = ({ id, name }: LiveBkgItem, { snList, mosaic }: ScreenRecord): LibrarySource => ({
+  sn: snList[0] ?? '',
+  sourceType: LayerSourceType.liveBKG,
+  sourceId: id,
+  name,
+  width: mosaic.window.width,
+  height: mosaic.window.height,
+  sourceTab: LayerSourceTabLabel.LiveBKG,
+});
+
+export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: LiveBkgSourceCardProps) {
+  const formatMessage = useFormatMessage();
+  const source = toLibrarySource(item, screen);
+  const { sn } = source;
+  const useShownIn = (region: RegionFlag) =>
+    useDeviceValue(sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
+  const [isOnAir, isInPreview] = [useShownIn(RegionFlag.PGM), useShownIn(RegionFlag.PVW)];
+  const serial = String(item.serial).padStart(2, '0');
+
+  function putOnPreview(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || choice) return;
+    event.preventDefault();
+    if (obstacle) toast.warning(obstacle);
+    else if (!event.repeat && !isEditingLiveBkg()) void putSourceOnPreview(source);
+  }
+
+  return (
+    <li
+      className="source-tile card-with-menu live-bkg-card"
+      data-name={item.name}
+      data-serial={item.serial}
+      data-pgm={isOnAir}
+      data-pvw={isInPreview}
+    >
+      <button
+        type="button"
+        className="grip"
+        aria-label={`${serial} ${item.name}`}
+        aria-disabled={Boolean(obstacle)}
+        aria-pressed={choice?.isChosen}
+        title={[item.name, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
+        onClick={() => !obstacle && choice?.onToggle()}
+        onPointerDown={({ nativeEvent }) => {
+          if (choice) return;
+          if (obstacle) toast.warning(obstacle);
+          else pressAndHoldSource(nativeEvent, source);
+        }}
+        onMouseDown={(event) => event.preventDefault()}
+        onContextMenu={(event) => event.preventDefault()}
+        onKeyDown={putOnPreview}
+      >
+        <span className="picture">
+          <LiveBkgPicture {...source} />
+          <span className="origin">{serial}</span>
+          <span className="uses">
+            {isInPreview && <mark className="tag preview">PVW</mark>}
+            {isOnAir && <mark className="tag programme">PGM</mark>}
+            {item.isUsed === OnOff.on && !isInPreview && !isOnAir && (
+              <mark className="tag">{formatMessage({ id: 'device-engineering-used' })}</mark>
+            )}
+          </span>
+        </span>
+      </button>
+      <InlineName
+        name={item.name}
+        label={formatMessage({ id: 'rename' })}
+        onRename={choice || obstacle || item.id <= 0 ? undefined : (name) => renameLiveBKGSourceInList(item.id, name)}
+      />
+      {!choice && !obstacle && (
+        <IconButton
+          className="more"
+          size="small"
+          icon="icon-shanchu"
+          label={`${formatMessage({ id: 'common-delete' })}: ${item.name}`}
+          onClick={onDelete}
+        />
+      )}
+    </li>
+  );
+}
