@@ -32,6 +32,7 @@ export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0
     ...seedScreenService(),
     ...seedLedService(),
     ...seedDeskService(),
+    presetGroups: [],
     kept: {},
   });
 }
