@@ -55,6 +55,8 @@ function takeStills(sn: string, takenAtMs: number): void {
 
 function dropOld(nowMs: number): void {
   const known = Object.entries(sourceStillsAtom.get());
-  const young = known.filter(([, stills]) => stills && nowMs - stills.takenAtMs < MAX_AGE_MS);
+  const young = known.filter(
+    ([sn, stills]) => stills && nowMs - stills.takenAtMs < MAX_AGE_MS && !findEchoObstacle(sn),
+  );
   if (young.length < known.length) sourceStillsAtom.set(Object.fromEntries(young));
 }

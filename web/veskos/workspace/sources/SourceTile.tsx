@@ -1,6 +1,7 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
 import { type KeyboardEvent, memo, type ReactNode } from 'react';
 import { toast } from '../../../kit/toast/toast';
+import { isScreenSource } from '../../device/sources/sourceKinds';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -10,10 +11,13 @@ import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { putSourceOnLiveBkg } from '../../layers/liveBkg/dropOnLiveBkg';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
+import { findSourceScreen } from '../../layers/lookups/shownSources';
 import { isOsdSource } from '../../layers/osd/dropOsd';
 import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
+import { ScreenProgramme } from '../screenList/ScreenProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
 
@@ -28,6 +32,14 @@ const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
 function putWithoutPointer(source: LibrarySource): unknown {
   if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
   return isOsdSource(source) ? putOsdOnProgramme(source) : putSourceOnPreview(source);
+}
+
+/** A screen is shown as its layers, since few devices send its picture. */
+function TilePicture({ source }: { source: LibrarySource }) {
+  const screen = useEditorStore(({ screenListModel }) =>
+    isScreenSource(source.sourceType) ? findSourceScreen(source, screenListModel) : undefined,
+  );
+  return screen ? <ScreenProgramme screen={screen} /> : <SourcePicture {...source} />;
 }
 
 interface SourceTileProps {
@@ -83,7 +95,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
         onKeyDown={putOnPreview}
       >
         <span className="picture" data-tone={signal?.tone}>
-          <SourcePicture {...source} />
+          <TilePicture source={source} />
           <span className="origin">
             {isShared && <Link2 size={12} aria-hidden />}
             {KindIcon && <KindIcon size={12} aria-hidden />}
