@@ -32,14 +32,13 @@ async function openWall() {
 
 test('a live background is built from two inputs, saved and taken to air', async () => {
   const operator = await openWall();
-  const { page, service, click, until, untilGone, text, pointAt, locateWindow, holdSource, dropSource, take } =
-    operator;
+  const { page, service, click, until, untilGone, text, pointAt, locateWindow, dropSource, take } = operator;
   const device = () => service.state.devices[M];
-  const readStored = () =>
-    device()?.liveBkgSourceList.map(({ name, sourceList }) => [
-      name,
-      sourceList.map(({ id, outputId }) => [id, outputId]),
-    ]);
+  /** The input on each output. */
+  const readStored = (serial: number) => {
+    const item = device()?.liveBkgSourceList.find((one) => one.serial === serial);
+    return item && Object.fromEntries(item.sourceList.map(({ id, outputId }) => [outputId, id]));
+  };
 
   await click(LIVE_TAB[0]);
   await click(LIVE_TAB[1]);
@@ -52,7 +51,6 @@ test('a live background is built from two inputs, saved and taken to air', async
   await dropSource(M, 'Camera right', wall(2200, 300));
   await dropSource(M, 'Camera left', wall(300, 300));
   await dropSource(M, 'Notes', wall(300, 1500));
-  await page.screenshot({ path: '/tmp/bkg-3.png' });
   await page.mouse.click(...wall(300, 1500));
   await page.keyboard.press('Delete');
   await untilGone('[aria-label="Delete: Notes"]');
@@ -62,15 +60,7 @@ test('a live background is built from two inputs, saved and taken to air', async
   await click('.toolbar ::-p-text(Save)');
   await text('.toast').toContain('Live BKG abnormal');
   await click('.toolbar ::-p-text(Save)');
-  const built = [
-    'Live BKG-02',
-    [
-      [22, 102],
-      [21, 101],
-    ],
-  ];
-  await expect.poll(() => readStored()?.at(-1)?.[0]).toBe(built[0]);
-  expect(readStored()?.at(-1)?.[1]).toEqual(expect.arrayContaining(built[1] as unknown[]));
+  await expect.poll(() => readStored(2)).toEqual({ 101: 21, 102: 22 });
 
   await click('.toolbar ::-p-text(Back)');
   await click(LIVE_TAB[0]);
@@ -81,12 +71,10 @@ test('a live background is built from two inputs, saved and taken to air', async
   await new Promise((resolve) => setTimeout(resolve, HOLD_MS));
   await page.mouse.move(...preview(1900, 1000), { steps: 4 });
   await until('.drag-box[data-allowed=true]');
-  await page.screenshot({ path: '/tmp/bkg-4.png' });
   await page.mouse.up();
   await until('.live-bkg-card[data-serial="2"][data-pvw=true]');
   await take();
   await until('.live-bkg-card[data-serial="2"][data-pgm=true]');
-  await page.screenshot({ path: '/tmp/bkg-5.png' });
   const onAir = device()?.layerList.find(
     ({ enable, layerIdObj }) =>
       enable &&
@@ -95,5 +83,4 @@ test('a live background is built from two inputs, saved and taken to air', async
       layerIdObj.screenGuid === WALL,
   );
   expect(onAir?.source.general).toMatchObject({ sourceType: LayerSourceType.liveBKG, sourceName: 'Live BKG-02' });
-  void holdSource;
 });

@@ -3,9 +3,11 @@ import { ScreenCommandCode } from '../foundation/enums/commands';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
 import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
+import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { dropFromScreenOrder } from '../screens/list/screenOrder';
@@ -25,8 +27,15 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
   const mirrorScreens = () => send(readDeletableScreens());
   mirrorScreens();
 
+  // The worker keeps the key of the empty screen for the true one that it becomes.
+  const announceEmpty = onlyChanges((screen: ReturnType<typeof readEmptyScreen>) => {
+    if (screen) bridge.sendDataChangeCommand(DataChangeCommandTag.createEmptyScreenTag, screen);
+  });
+  announceEmpty(readEmptyScreen());
+
   return stopAll(
     watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
+    watchFields(useScreenStore, ['allScreen'], () => announceEmpty(readEmptyScreen())),
     registerScreenKeys((guids) => bridge.sendDataChangeCommand(DataChangeCommandTag.deleteScreenTag, guids)),
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.screen && message.type !== PageMessageKind.custom) return;
@@ -43,6 +52,17 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),
   );
+}
+
+/** The screen of the open project that no device knows yet. */
+function readEmptyScreen() {
+  const projectId = getCurrentProjectId();
+  const entry = useScreenStore
+    .getState()
+    .emptyScreens.find((one) => one.projectId === projectId && isPlaceholderScreen(one.guid));
+  if (!entry) return undefined;
+  const { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable } = entry.screenInfo;
+  return { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable };
 }
 
 /** Only on the screen page: a slip of the hand must not put a dialog over a running show. */

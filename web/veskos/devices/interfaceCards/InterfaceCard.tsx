@@ -28,6 +28,8 @@ interface InterfaceCardProps {
   sn: string;
   record: InterfaceRecord;
   tab: InterfaceCardTab;
+  /** Printed at several connectors that form one input or output. */
+  groupName?: string;
   /** The screen that an output sends. */
   screenName?: string;
   /** Its settings are shown. */
@@ -36,11 +38,11 @@ interface InterfaceCardProps {
 }
 
 /** One connector: its picture, and under it what it is called, what it carries and where it is. */
-export function InterfaceCard({ sn, record, tab, screenName, isActive, onClick }: InterfaceCardProps) {
+export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
   const typeName = type === InterfaceType.Fiber_100G ? 'OPT-100G' : (INTERFACE_TYPE_NAME[type] ?? UNKNOWN);
-  const slot = auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
+  const slot = groupName || auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
   const title = isInput ? general.name || slot : typeName;
   return (

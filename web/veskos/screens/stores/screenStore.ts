@@ -4,7 +4,7 @@ import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder'
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup, SuperScreenGroup } from '../../foundation/types/screen';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
-import type { EmptyScreenEntry, ScreenListItem, ScreenRecord } from '../../foundation/types/screenRecord';
+import type { CreationKey, EmptyScreenEntry, ScreenListItem, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { HdrSettings } from '../../foundation/types/signalColour';
 import type { BasicGammaInfo, OverlapWidthInfo } from '../blending/basicBlending';
 
@@ -17,13 +17,6 @@ export interface MosaicDraft {
 }
 
 export type ScreenKind = 'screen' | 'superScreen';
-
-/** The free key of the desk that was pressed to create a screen, and the habit in which it is to stay there. */
-export interface CreationKey {
-  keyPosition: number;
-  habitId?: number;
-  configId?: number;
-}
 
 export interface ScreenEditInfo {
   /** Absent while a screen is being created. */

@@ -5,21 +5,18 @@ import { isScreenSource } from '../../device/sources/sourceKinds';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { putSourceOnLiveBkg } from '../../layers/liveBkg/dropOnLiveBkg';
-import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { findSourceScreen } from '../../layers/lookups/shownSources';
-import { isOsdSource } from '../../layers/osd/dropOsd';
-import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
 import { ScreenProgramme } from '../screenList/ScreenProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
+import { putWithoutPointer } from './putWithoutPointer';
 
 const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
   [LayerSourceType.crop]: Crop,
@@ -27,12 +24,9 @@ const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
 };
 
 const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
-  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
-
-function putWithoutPointer(source: LibrarySource): unknown {
-  if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
-  return isOsdSource(source) ? putOsdOnProgramme(source) : putSourceOnPreview(source);
-}
+  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
+    isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
+  );
 
 /** A screen is shown as its layers, since few devices send its picture. */
 function TilePicture({ source }: { source: LibrarySource }) {
@@ -66,7 +60,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void putWithoutPointer(source);
+    else if (!event.repeat) putWithoutPointer(source);
   }
 
   return (

@@ -1,6 +1,12 @@
 // Lays out the rear panel of any device from the slots, cards and sockets that it tells of.
 import type { Description } from '../../../device/utils/xml/readers';
-import { ConnectorPluginMode, PanelCardType, SubcardOnlineState, SubcardType } from '../../../foundation/enums/cards';
+import {
+  CardMode,
+  ConnectorPluginMode,
+  PanelCardType,
+  SubcardOnlineState,
+  SubcardType,
+} from '../../../foundation/enums/cards';
 import { BoardModelId, type ModelId } from '../../../foundation/enums/device';
 import type { InterfaceType } from '../../../foundation/enums/interface';
 import type { SubcardRecord } from '../../../foundation/types/device';
@@ -123,6 +129,10 @@ function splitIntoColumns(slots: readonly PanelSlot[]): (readonly PanelSlot[])[]
   return [slots.slice(0, half), slots.slice(half)];
 }
 
+/** Whether the device describes a card as one that sits on another. */
+const isDaughterCardModel = (description: Description, modelId: number) =>
+  description?.subcard(modelId)?.number('CardMode') === CardMode.DaughterCard;
+
 function placeCard(
   slot: PanelSlot,
   { description }: PanelSource,
@@ -131,7 +141,10 @@ function placeCard(
   sockets: readonly PanelSocket[] = [],
 ): PanelSlotElement {
   // Of two cards in one slot the upper one, which has the connectors, is seen from behind.
-  const card = slot.cards.find(({ connectors = [] }) => connectors.length > 0) ?? slot.cards[0];
+  const card =
+    slot.cards.find(({ modelId }) => isDaughterCardModel(description, modelId)) ??
+    slot.cards.find(({ connectors = [] }) => connectors.length > 0) ??
+    slot.cards[0];
   const clusters = card ? listClusters(card, slot, description) : [];
   const ofDevice = sockets.map(
     (socket): Cluster => ({ kind: socket.type, connectors: [{ ...socket, isSelectable: false }] }),
@@ -151,7 +164,7 @@ function placeCard(
     size,
     supportSelect: card !== undefined,
     customElement: {
-      id: String(model),
+      id: card?.cardType === SubcardType.Main || sockets.length > 0 ? `1-${model}` : String(model),
       type: PanelElementType.cardSlot,
       subType: model,
       size,

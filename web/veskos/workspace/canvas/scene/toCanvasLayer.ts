@@ -64,6 +64,7 @@ function isPictureOpaque(layer: EditorLayer): boolean {
 const FACT_NAMES = [
   'liveLook',
   'isLost',
+  'sourceLabel',
   'isBackup',
   'isOpaque',
   'cutout',
