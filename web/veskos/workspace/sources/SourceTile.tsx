@@ -12,6 +12,8 @@ import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
 import { putSourceOnLiveBkg } from '../../layers/liveBkg/dropOnLiveBkg';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
+import { activeScreenGuidAtom } from '../../layers/multiviewer/editedMultiviewer';
+import { putSourceOnMultiviewer } from '../../layers/multiviewer/putSourceOnMultiviewer';
 import { isOsdSource } from '../../layers/osd/dropOsd';
 import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
 import { CropMenu } from './CropMenu';
@@ -27,6 +29,7 @@ const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
 
 function putWithoutPointer(source: LibrarySource): unknown {
   if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
+  if (activeScreenGuidAtom.get()) return putSourceOnMultiviewer(source);
   return isOsdSource(source) ? putOsdOnProgramme(source) : putSourceOnPreview(source);
 }
 
