@@ -1,5 +1,5 @@
 import { useShallow } from 'zustand/react/shallow';
-import { SettingSection } from '../../../kit/form/SettingSection';
+import { SectionRows } from '../../../kit/form/SectionRows';
 import { KnobScope } from '../../device/settings/KnobScope';
 import { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -45,8 +45,8 @@ export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
             <p className="quiet">{formatMessage({ id: 'mvr-no-selection' })}</p>
           )}
         </div>
-        <div id="mvr-attr-bg">
-          <SettingSection section={mvrBackgroundSection} things={things} />
+        <div id="mvr-attr-bg" className="placement">
+          <SectionRows section={mvrBackgroundSection} things={things} />
         </div>
         <MvrCardSection sn={screen.sn} />
       </div>
