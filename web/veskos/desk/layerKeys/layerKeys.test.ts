@@ -134,6 +134,14 @@ test.for<[string, (page: Keys) => void, toast: string]>([
     },
     'Delete layer (Keynote): ',
   ],
+  [
+    'a broken connection',
+    ({ service, pressOn }) => {
+      service.faults.add({ kind: 'disconnect', endpoint: 'DELETE layers', times: 1 });
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Delete layer (Keynote): ',
+  ],
   ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
   [
     'a lock',
@@ -199,6 +207,30 @@ test('a layer whose new device refuses it comes back as it was', async () => {
   press(Code.inputSwitch, input(1, B));
   await expect.poll(() => toasts).toContainEqual(expect.stringContaining('Presenter'));
   await expect.poll(() => held('Presenter')).toMatchObject({ window: before?.window, source: before?.source });
+});
+
+test('after the worker has died in the middle of a key, the page goes on with its edits', async () => {
+  const { service, pressOn, held, killThread, readSent } = await startKeys();
+  service.faults.add({ kind: 'drop', endpoint: 'DELETE layers', times: 1 });
+  pressOn('Keynote', Code.layerDelete);
+  await expect.poll(() => readSent('DELETE layers')).toHaveLength(1);
+  drag(['Presenter'], 300);
+  killThread();
+  await expect.poll(() => held('Presenter')?.window.x).toBe(300);
+});
+
+test('new layers of a key lie beside each other, and on a full card there are none', async () => {
+  const { press, device } = await startKeys();
+  const corners = () =>
+    device(A)
+      .layerList.filter(({ keyPosition }) => keyPosition)
+      .map(({ window: { x, y } }) => [x, y]);
+  for (const index of [11, 12, 13]) press(Code.layerCreate, {}, index);
+  await expect.poll(corners).toEqual([0, 10, 20].map((at) => [at, at]));
+  for (let index = 14; index < 40; index++) press(Code.layerCreate, {}, index);
+  await expect
+    .poll(resourceNoticesAtom.get, { timeout: 10_000 })
+    .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
 });
 
 test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {
