@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { GenlockSourceKind } from '../../web/veskos/foundation/enums/synchronisation';
 import { readText, startHosted } from '../support/hostedConsole';
 import { createOtherConsole } from '../support/otherConsole';
 import { screenRow, sourceTile } from '../support/show/layerVerbs';
@@ -56,6 +57,11 @@ test('two switchers are linked, share an input and are controlled uniformly', as
   await expect.poll(readPrimary).toMatchObject({ enable: 1, masterDevice: A });
   service.cause(B, 'cascade', { previousSn: A });
   await text(`.relations [data-sn=${B}]`).toContain('Secondary');
+
+  await hands.click(`${MODEL} [data-field=sync-source] button`);
+  await hands.click('.uniform-source-list [title="Genlock"]');
+  await expect.poll(() => service.state.devices[A]?.genlockInfo.genlock.type).toBe(GenlockSourceKind.genlock);
+  await text(`${MODEL} [data-field=sync-source] button`).toBe('Genlock');
 
   await hands.click('[data-command=back]');
   await hands.enter(B);
