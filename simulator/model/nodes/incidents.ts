@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { id, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
+import { id, listOf, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
 import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
@@ -17,6 +17,7 @@ import { DESCRIPTION_CHANGES } from './description';
 import { reportEcho } from './echo';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
+import { checkCards } from './selfCheck';
 import { reportVpu } from './vpu';
 
 export const NODE_INCIDENTS = {
@@ -100,6 +101,17 @@ export const NODE_INCIDENTS = {
     if (port >= ports.length) refuse(`no LINK port ${port}`);
     ports[port] = status;
     reportBaseInfo(step, device);
+  }),
+
+  /** The device checks itself as at power-on, and these things fail: the processor (0), the memory or the clock. */
+  selfTest: incident(v.object({ faults: listOf({ slotId: id, type: id }) }), (step, device, { faults }) => {
+    device.checkFaults = faults;
+    step.report(device, DeviceReportTag.selfCheckTag, checkCards(device));
+  }),
+
+  /** The next change of the layer specification fails. */
+  layerModeFault: incident(v.object({}), (_, device) => {
+    device.failsLayerMode = true;
   }),
 
   /** Another controller takes the device, also away from this console, or lets it go. */

@@ -38,6 +38,10 @@ export interface NodeSections {
   genlockInfo: GenlockInfo;
   /** The device from which it takes its timing, by a cable that has nothing to do with Link groups. */
   cascade?: { previousSn: string; ptpStatus: PtpStatus };
+  /** What fails in a self-check, by slot and kind. */
+  checkFaults?: { slotId: number; type: number }[];
+  /** The next change of the layer specification fails. */
+  failsLayerMode?: boolean;
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
   danteInfo: DanteInfo;

@@ -89,6 +89,17 @@ test('what stops the mouse stops a fader, and it goes back to the true value', a
   expect(readSizes()).toEqual(before);
 });
 
+test('a fader changes only the borders that are there, and stays where it was pushed', async () => {
+  const { desk, readSizes, other } = await startBorders();
+  const { sn, layerId } = shown('Panel');
+  other('PUT layers/border', { sn, body: [{ layerId, border: { enable: OnOff.off, size: { hWidth: 50 } } }] });
+  await expect.poll(() => shown('Panel').border.enable).toBe(OnOff.off);
+  act(() => desk.pushFader(1, 60));
+  await expect.poll(readSizes).toMatchObject([{ hWidth: 154 }, { hWidth: 50 }]);
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(desk.read().faders[0]?.percent).toBe(60);
+});
+
 test('two knobs at once move differing values by the same amounts', async () => {
   const { desk, readSizes } = await startBorders(onKnobs);
   for (let turn = 0; turn < 5; turn++) {

@@ -132,7 +132,7 @@ test.for<[string, (page: Keys) => void, toast: string]>([
       service.faults.add({ kind: 'refusal', endpoint: 'DELETE layers', code: 8257, times: 1 });
       pressOn('Keynote', Code.layerDelete);
     },
-    'Delete layer: Keynote',
+    'Delete layer (Keynote): ',
   ],
   ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
   [

@@ -80,6 +80,8 @@ interface PageFields {
   HDRAttrData: HdrSettings | undefined;
   testPatternEditData: ScreenTestPattern | undefined;
   supportNewTestPattern: boolean | null;
+  /** What the clock of the device told when its settings were opened last, in milliseconds. */
+  currentDeviceTime: number | undefined;
 }
 
 export interface ScreenFields extends DerivedFields, PageFields {
@@ -149,6 +151,7 @@ const INITIAL_FIELDS: ScreenFields = {
   HDRAttrData: undefined,
   testPatternEditData: undefined,
   supportNewTestPattern: null,
+  currentDeviceTime: undefined,
 };
 
 /** The screens of the open project. */
