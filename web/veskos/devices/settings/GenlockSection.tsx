@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
-import { StateMark, type Tone } from '../../../kit/controls/smallControls';
+import { StateMark } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { type Hand, useHand } from '../../../kit/form/useHand';
@@ -9,7 +9,6 @@ import { section } from '../../device/settings/section';
 import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
 import { ModelId } from '../../foundation/enums/device';
 import { memberName } from '../../foundation/enums/memberName';
-import { OnOff } from '../../foundation/enums/screen';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -21,7 +20,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { listInputSlots } from '../../inputs/sources/inputSlotList';
 import { changeSyncPhase, getPhaseLimits, type SyncPhase, toSyncPhase } from '../../screens/led/syncPhase';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { useGenlockSummary } from '../home/condition/genlockSummary';
+import { describeGenlockStatus, useGenlockSummary } from '../home/condition/genlockSummary';
 import {
   buildGenlockSourceOptions,
   fromSourceValue,
@@ -103,7 +102,7 @@ export function GenlockSection({ sn }: { sn: string }) {
     genlock.type === GenlockSourceKind.interface ? toInterfaceValue(genlock.interfaceId ?? -1) : String(genlock.type);
   const obstacle = genlockSetting.findObstacle(thing) as MessageId | undefined;
   const label = formatMessage({ id: 'device-info-genlock-label_source' });
-  const status = describeStatus(genlock.type, summary.genlockStatus);
+  const status = describeGenlockStatus(genlock.type, summary.genlockStatus);
   const rate = getSyncRate(genlock, info, sn);
 
   return (
@@ -135,14 +134,6 @@ export function GenlockSection({ sn }: { sn: string }) {
       {offers.genlockOut && <SectionRows section={outputSection} things={things} />}
     </FoldingSection>
   );
-}
-
-/** A device that runs free has nothing to lock to. */
-function describeStatus(type: GenlockSourceKind, status: number): { tone: Tone; textId: MessageId } {
-  if (type === GenlockSourceKind.off) return { tone: 'quiet', textId: 'device-info-genlock-status_close' };
-  return status === OnOff.off
-    ? { tone: 'error', textId: 'device-info-genlock-status_fail' }
-    : { tone: 'good', textId: 'device-info-genlock-status_success' };
 }
 
 interface PhaseRowsProps {
