@@ -6,11 +6,11 @@ import { FrontPicture } from './FrontPicture';
 /** The entered device as it is now. Each section follows its own part of the device's data. */
 export const Overview = ({ sn }: { sn: string }) => (
   <>
-    <FrontPicture sn={sn} />
     <div className="facts">
       <IdentityFacts sn={sn} />
       <NetworkFacts sn={sn} />
       <HealthFacts sn={sn} />
+      <FrontPicture sn={sn} />
     </div>
     <DeviceScreens sn={sn} />
     <DeviceCards sn={sn} />
