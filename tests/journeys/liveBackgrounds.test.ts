@@ -1,11 +1,15 @@
+import { PNG } from 'pngjs';
 import { expect, test } from 'vitest';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import { findLayoutFaults } from '../support/findLayoutFaults';
 import { readText, startHosted } from '../support/hostedConsole';
 import { verbsOn } from '../support/show/verbs';
 
 const M = 'SIM30006M';
 const WALL = `${M}-1`;
+const MONITOR = `${M}-6`;
+const MONITOR_SIZE = { width: 1920, height: 1080 };
 const WALL_SIZE = { width: 3840, height: 2160 };
 const LIVE_TAB = ['.source-library [role=tab][title=BKG]', '.background-tab [role=tab][title="Live BKG"]'] as const;
 /** Longer than the card waits before it can be dragged. */
@@ -30,9 +34,12 @@ async function openWall() {
   return { ...hands, text, service: simulator.service };
 }
 
-test('a live background is built from two inputs, saved and taken to air', async () => {
+const isRed = ([red = 0, , blue = 0]: Uint8Array) => red > blue + 60;
+
+test('a live background is built from two inputs, taken to air, and watched on the multiviewer', async () => {
   const operator = await openWall();
-  const { page, service, click, until, untilGone, text, pointAt, locateWindow, dropSource, take } = operator;
+  const { page, service, goTo, click, until, untilGone, text, hold, pointAt, locateWindow, dropSource, take } =
+    operator;
   const device = () => service.state.devices[M];
   /** The input on each output. */
   const readStored = (serial: number) => {
@@ -51,6 +58,7 @@ test('a live background is built from two inputs, saved and taken to air', async
   await dropSource(M, 'Camera right', wall(2200, 300));
   await dropSource(M, 'Camera left', wall(300, 300));
   await dropSource(M, 'Notes', wall(300, 1500));
+  expect((await page.evaluate(findLayoutFaults, 'body')).faults).toEqual([]);
   await page.mouse.click(...wall(300, 1500));
   await page.keyboard.press('Delete');
   await untilGone('[aria-label="Delete: Notes"]');
@@ -83,4 +91,25 @@ test('a live background is built from two inputs, saved and taken to air', async
       layerIdObj.screenGuid === WALL,
   );
   expect(onAir?.source.general).toMatchObject({ sourceType: LayerSourceType.liveBKG, sourceName: 'Live BKG-02' });
+
+  // The multiviewer takes a layout, and shows that programme in one of its windows.
+  await goTo('/mvr');
+  await click('.mvr-screens ::-p-text(Room monitor)');
+  await click('[aria-label="Apply layout 2×2"]');
+  await click('.source-library [role=tab][title=Screen]');
+  const monitor = await locateWindow(MONITOR, 'PGM', MONITOR_SIZE);
+  await hold(await pointAt(`.source-library [data-source="${LayerSourceType.PGM}-1"] > .grip`), monitor(300, 200));
+  await until('.drag-box[data-allowed=true]');
+  await page.mouse.up();
+  await untilGone('.drag-box');
+
+  /** The lower edge of the left camera, along which a dot runs. */
+  async function readCamera(): Promise<Uint8Array> {
+    const [[x, y], [right, bottom]] = [monitor(10, 235), monitor(470, 265)];
+    const clip = { x, y, width: right - x, height: bottom - y };
+    return PNG.sync.read(Buffer.from(await page.screenshot({ clip, captureBeyondViewport: false }))).data;
+  }
+  await expect.poll(async () => isRed(await readCamera())).toBe(true);
+  const before = await readCamera();
+  await expect.poll(async () => Buffer.compare(before, await readCamera())).not.toBe(0);
 });

@@ -14,6 +14,7 @@ import { runSourceBackup } from '../system/runSourceBackup';
 import { ASSESS_PLUGIN_FAULT } from './assessPlugin';
 import { setCascade } from './cascade';
 import { DESCRIPTION_CHANGES } from './description';
+import { reportEcho } from './echo';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
 import { checkCards } from './selfCheck';
@@ -133,6 +134,12 @@ export const NODE_INCIDENTS = {
   /** The resource assessment plug-in is gone, or its file is not what the device says. */
   assessPlugin: incident(v.object({ fault: v.nullable(ASSESS_PLUGIN_FAULT) }), (_, device, { fault }) => {
     device.assessPluginFault = fault ?? undefined;
+  }),
+
+  /** The preview stream moves to another address, such as "/echo/1". The old one ends. */
+  streamAddress: incident(v.object({ path: v.pipe(v.string(), v.startsWith('/')) }), (step, device, { path }) => {
+    device.echoPath = path;
+    reportEcho(step, device);
   }),
 
   licence: incident(recordOf(), ({ report }, device, authorInfo) => {

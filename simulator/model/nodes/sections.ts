@@ -28,6 +28,8 @@ export interface NodeSections {
   isVirtual?: boolean;
   descriptionChanges?: DescriptionChanges;
   assessPluginFault?: AssessPluginFault;
+  /** Of the preview stream, once it has moved. */
+  echoPath?: string;
   /** All pages of this service are one console, so that a reload does not lock it out of its own devices. */
   occupant: 'nobody' | 'console' | 'otherController';
   /** How far the device's clock is ahead of the computer's. */

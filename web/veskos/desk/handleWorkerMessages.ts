@@ -92,9 +92,8 @@ function describeNotice({ data, subject }: KeyNotice): string {
  */
 export function describeKeyFailure(reason: string, subject?: KeySubject): string {
   if (!subject) return reason;
-  const action = formatMessage({ id: subject.actionId });
-  return formatMessage(
-    { id: 'desk-key-failed' },
-    { action: [action, subject.name].filter(Boolean).join(': '), reason },
-  );
+  const { actionId, name } = subject;
+  const action = formatMessage({ id: actionId });
+  const whole = name ? formatMessage({ id: 'desk-key-subject' }, { action, name }) : action;
+  return formatMessage({ id: 'desk-key-failed' }, { action: whole, reason });
 }

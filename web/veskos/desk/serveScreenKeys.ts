@@ -1,11 +1,13 @@
 import { ROUTES } from '../foundation/config/routes';
 import { ScreenCommandCode } from '../foundation/enums/commands';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { logger } from '../foundation/logging/logger';
 import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
+import { useEditorStore } from '../layers/layerEditorStore';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
 import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
@@ -46,7 +48,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
         keyPosition?: number;
       };
       if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
-      else if (tag === ScreenCommandCode.screenSelect && uid) void setScreenChosen(uid, true);
+      else if (tag === ScreenCommandCode.screenSelect && uid) selectByKey(uid);
       else if (tag === ScreenCommandCode.screenUnselect && uid) void setScreenChosen(uid, false);
       else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
@@ -63,6 +65,15 @@ function readEmptyScreen() {
   if (!entry) return undefined;
   const { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable } = entry.screenInfo;
   return { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable };
+}
+
+/** The log shows what was asked for, also when the choice then stays as it is. */
+function selectByKey(guid: string): void {
+  const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  if (chosen.includes(guid)) return;
+  const request = { ids: [...chosen, guid], guid, isKeyClick: true, isMuitiple: true };
+  logger.info(`[屏幕选中链路] commandManage.screenSelect 调用 screenSelectedHandle 前 ${JSON.stringify(request)}`);
+  void setScreenChosen(guid, true);
 }
 
 /** Only on the screen page: a slip of the hand must not put a dialog over a running show. */

@@ -3,6 +3,7 @@ import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { getSignalColor } from '../../foundation/enums/statusColor';
 import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -59,7 +60,7 @@ export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive
           {capacity && <abbr className="tag">{capacity}</abbr>}
         </span>
         <strong className="ellipsis" title={title}>
-          <i data-live={state === SignalState.haveSignal} />
+          <i data-status={getSignalColor(state)} />
           {title}
         </strong>
         <span className="ellipsis">{formatTiming(record, isInput)}</span>

@@ -1,6 +1,7 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
 import { type KeyboardEvent, memo, type ReactNode } from 'react';
 import { toast } from '../../../kit/toast/toast';
+import { isScreenSource } from '../../device/sources/sourceKinds';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -10,6 +11,9 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findSourceScreen } from '../../layers/lookups/shownSources';
+import { ScreenProgramme } from '../screenList/ScreenProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
 import { putWithoutPointer } from './putWithoutPointer';
@@ -23,6 +27,14 @@ const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
   useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
     isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
   );
+
+/** A screen is shown as its layers, since few devices send its picture. */
+function TilePicture({ source }: { source: LibrarySource }) {
+  const screen = useEditorStore(({ screenListModel }) =>
+    isScreenSource(source.sourceType) ? findSourceScreen(source, screenListModel) : undefined,
+  );
+  return screen ? <ScreenProgramme screen={screen} /> : <SourcePicture {...source} />;
+}
 
 interface SourceTileProps {
   source: LibrarySource;
@@ -77,7 +89,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
         onKeyDown={putOnPreview}
       >
         <span className="picture" data-tone={signal?.tone}>
-          <SourcePicture {...source} />
+          <TilePicture source={source} />
           <span className="origin">
             {isShared && <Link2 size={12} aria-hidden />}
             {KindIcon && <KindIcon size={12} aria-hidden />}

@@ -75,13 +75,14 @@ export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
   const main = slots.find((slot) => isMain(slot, modelId));
   // A built-in layout knows better what a main card looks like that is not there.
   const others = slots.filter((slot) => slot !== main && (slot.cards.length > 0 || slot.slotId < FIRST_MAIN_SLOT));
-  const fixed = builtinPanelLayouts[modelId]?.elements.find(({ slotId }) => slotId === main?.slotId);
+  const builtin = builtinPanelLayouts[modelId];
+  const fixed = builtin?.elements.find(({ slotId }) => slotId === main?.slotId);
 
   const elements = splitIntoColumns(others).flatMap((column, at) => {
     const { left, width } = COLUMNS[at] ?? COLUMNS[0];
     let top = EDGE;
     return column.map((slot) => {
-      const reserved = fixed || builtinPanelLayouts[modelId] ? RESERVED[at] : undefined;
+      const reserved = builtin && RESERVED[at];
       const element = placeCard(slot, source, { left, top }, { width, height: LEAST_CARD_HEIGHT });
       const { height = 0 } = element.size ?? {};
       if (reserved && top + height > reserved.top && top < reserved.bottom) top = reserved.bottom + GAP;

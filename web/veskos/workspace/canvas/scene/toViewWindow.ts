@@ -18,6 +18,9 @@ import type { CanvasInput } from './canvasInput';
 import { type CanvasOutput, type CardResources, isSameWindow, type ViewWindow } from './canvasScene';
 import type { WindowPlace } from './layoutScreens';
 
+/** A multiviewer stands alone on its page, and is never on air. */
+const WITHOUT_SHOW = { showActiveBorder: false, showPGMPVMTag: false, showFullscreenButton: false };
+
 export function toViewWindow(
   { screen, ...place }: WindowPlace,
   options: ScreenViewConfig,
@@ -34,8 +37,11 @@ export function toViewWindow(
     guid,
     name: screen.general.name,
     background: screen.type === ScreenType.MVR ? (screen.backgroundColor ?? BLACK) : DEFAULT_SCREEN_BACKGROUND,
-    outputs: listOutputs(screen, notice),
-    options,
+    outputs: listOutputs(screen, notice).map((output) =>
+      // Its windows have titles of their own in that corner.
+      screen.type === ScreenType.MVR ? { ...output, name: '' } : output,
+    ),
+    options: screen.type === ScreenType.MVR ? { ...options, ...WITHOUT_SHOW } : options,
     isActive: isSameWindow({ guid, sceneType }, input.activatedScreen),
     isFrozen: isProgramme && screen.freeze === OnOff.on,
     isBlack: isProgramme && screen.ftb.enable === OnOff.on,
