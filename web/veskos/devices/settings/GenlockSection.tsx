@@ -7,8 +7,6 @@ import { type Hand, useHand } from '../../../kit/form/useHand';
 import { type DeviceSection, findDeviceSection } from '../../device/settings/deviceSetting';
 import { section } from '../../device/settings/section';
 import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
-import { OnOff } from '../../foundation/enums/screen';
-import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
