@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { id, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
+import { id, listOf, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
 import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
@@ -14,8 +14,10 @@ import { runSourceBackup } from '../system/runSourceBackup';
 import { ASSESS_PLUGIN_FAULT } from './assessPlugin';
 import { setCascade } from './cascade';
 import { DESCRIPTION_CHANGES } from './description';
+import { reportEcho } from './echo';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
+import { checkCards } from './selfCheck';
 import { reportVpu } from './vpu';
 
 export const NODE_INCIDENTS = {
@@ -101,6 +103,17 @@ export const NODE_INCIDENTS = {
     reportBaseInfo(step, device);
   }),
 
+  /** The device checks itself as at power-on, and these things fail: the processor (0), the memory or the clock. */
+  selfTest: incident(v.object({ faults: listOf({ slotId: id, type: id }) }), (step, device, { faults }) => {
+    device.checkFaults = faults;
+    step.report(device, DeviceReportTag.selfCheckTag, checkCards(device));
+  }),
+
+  /** The next change of the layer specification fails. */
+  layerModeFault: incident(v.object({}), (_, device) => {
+    device.failsLayerMode = true;
+  }),
+
   /** Another controller takes the device, also away from this console, or lets it go. */
   otherController: incident(v.object({ holdsDevice: onOff }), (step, device, { holdsDevice }) => {
     device.occupant = holdsDevice ? 'otherController' : 'nobody';
@@ -121,6 +134,12 @@ export const NODE_INCIDENTS = {
   /** The resource assessment plug-in is gone, or its file is not what the device says. */
   assessPlugin: incident(v.object({ fault: v.nullable(ASSESS_PLUGIN_FAULT) }), (_, device, { fault }) => {
     device.assessPluginFault = fault ?? undefined;
+  }),
+
+  /** The preview stream moves to another address, such as "/echo/1". The old one ends. */
+  streamAddress: incident(v.object({ path: v.pipe(v.string(), v.startsWith('/')) }), (step, device, { path }) => {
+    device.echoPath = path;
+    reportEcho(step, device);
   }),
 
   licence: incident(recordOf(), ({ report }, device, authorInfo) => {

@@ -162,6 +162,7 @@ export const KIT_ICONS = {
   'nav-led-walls': BrickWall,
   'nav-screens': LayoutDashboard,
   'nav-operate': Layers,
+  'nav-multiviewer': Grid2x2,
   'nav-monitor': Activity,
   'nav-normal-scenes': GalleryVerticalEnd,
   'nav-maintain': Wrench,

@@ -4,6 +4,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -63,13 +64,16 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
 function readPanel() {
   const editor = useEditorStore.getState();
   const { signalType, sourceList, snList, ...device } = readPanelSources();
+  const screens = readPanelScreens();
+  const isMultiviewer = ({ type }: (typeof screens)[number]) => type === ScreenType.MVR;
   return {
     show: {
-      allScreenList: readPanelScreens(),
+      allScreenList: screens.filter((screen) => !isMultiviewer(screen)),
       allPresetSceneData: readPanelPresets(),
       projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),
       orderData: useScreenStore.getState().screenOrderData,
     },
+    multiviewers: screens.filter(isMultiviewer),
     activation: { activatedScreen: editor.activatedScreen, snList },
     panelAllLayers: readPanelLayers(),
     selectedLayerIds: editor.selectedLayerIdData,
@@ -83,7 +87,7 @@ function readPanel() {
 }
 
 function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: ReadonlySet<keyof Panel>): void {
-  const { show, activation, panelAllLayers, selectedLayerIds, device, sources } = panel;
+  const { show, multiviewers, activation, panelAllLayers, selectedLayerIds, device, sources } = panel;
   const { swapEnable, loadToPgm, swicthEffect } = panel;
   // An activation cannot say that there are no layers any more.
   const isWhole = changed.has('show') || (changed.has('panelAllLayers') && panelAllLayers.length === 0);
@@ -91,9 +95,14 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
   if (isWhole) {
     const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: toOnOff(isSavingPreset()) };
     const { sourceTabList } = device;
-    bridge.sendDataChangeCommand(Tag.initDataChangeTag, { ...show, ...settings, panelAllLayers, sourceTabList });
+    const allScreenList = [...show.allScreenList, ...multiviewers];
+    bridge.sendDataChangeCommand(Tag.initDataChangeTag, {
+      ...{ ...show, ...settings, allScreenList, panelAllLayers, sourceTabList },
+    });
     deviceReportBus.emit('project-devices', show.projectSnList);
   } else {
+    if (changed.has('multiviewers'))
+      bridge.sendDataChangeCommand(Tag.mvrModeChangeTag, { allScreenList: multiviewers });
     if (changed.has('swapEnable')) bridge.sendDataChangeCommand(Tag.swapTag, { enable: swapEnable });
     if (changed.has('loadToPgm')) bridge.sendDataChangeCommand(Tag.loadToPgmTag, { enable: loadToPgm });
     if (changed.has('swicthEffect')) bridge.sendDataChangeCommand(Tag.effectDataTag, swicthEffect);

@@ -10,6 +10,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isPlaceholderScreen } from '../../screens/lifecycle/emptyScreens';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
 import { type ManagedScreen, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
@@ -20,9 +21,15 @@ import { listTabSources } from './panelSources';
 
 export function readPanelScreens(): ManagedScreen[] {
   const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };
-  return useScreenStore
-    .getState()
-    .allScreen.map((screen) =>
+  const { allScreen } = useScreenStore.getState();
+  // While an empty screen becomes a true one, both are listed for a moment. They share one name and one key.
+  const [empty] = allScreen.filter(({ guid }) => isPlaceholderScreen(guid));
+  const isReplaced = allScreen.some(
+    (screen) => screen !== empty && !screen.isSuperScreen && screen.name === empty?.name,
+  );
+  return allScreen
+    .filter((screen) => screen !== empty || !isReplaced)
+    .map((screen) =>
       screen.isSuperScreen
         ? toManagedSuperScreen(screen)
         : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),

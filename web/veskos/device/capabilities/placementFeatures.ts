@@ -1,4 +1,5 @@
 // What a device offers for placing layers.
+import { DeviceWorkMode } from '../../foundation/enums/device';
 import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerAspectRatio, type LayerScaleMode } from '../../foundation/enums/layer';
 import { isMember } from '../../foundation/enums/memberName';
@@ -39,4 +40,46 @@ export function readTemplateLimits(description: Description) {
       showMarginOut: section.supports('TemplateMarginOut'),
     }
   );
+}
+
+/** What the editor for templates of a multiviewer offers. */
+export interface MvrTemplateLimits {
+  maxCellRow: number;
+  maxCellCol: number;
+  defaultRow: number;
+  defaultCol: number;
+  /** The margin between the windows and the edge of the screen, and the gap between the windows. */
+  showMarginOuter: boolean;
+  showMarginInner: boolean;
+  maxMargin: number;
+  /** A cell can be meant for one kind of source. */
+  showType: boolean;
+  /** How many windows can show inputs. Nothing when there is no such limit. */
+  fixedInputMax?: number;
+}
+
+const SWITCHER_LIMITS: MvrTemplateLimits = {
+  ...{ maxCellRow: 12, maxCellCol: 12, defaultRow: 6, defaultCol: 6 },
+  ...{ showMarginOuter: true, showMarginInner: true, maxMargin: 56, showType: true },
+};
+
+/** Only splicing devices describe the limits. */
+export function readMvrTemplateLimits(
+  description: Description,
+  workMode: DeviceWorkMode | undefined,
+): MvrTemplateLimits {
+  const layer = description?.feature()?.child('Features.Layer');
+  const section = layer?.child('LayerTemplate');
+  if (workMode !== DeviceWorkMode.splicer || !section) return SWITCHER_LIMITS;
+  return {
+    ...SWITCHER_LIMITS,
+    fixedInputMax: layer?.number('TemplateFixedInputCount.Value'),
+    maxCellRow: section.number('TemplateOutputRow.Max') ?? SWITCHER_LIMITS.maxCellRow,
+    maxCellCol: section.number('TemplateOutputColumn.Max') ?? SWITCHER_LIMITS.maxCellCol,
+    defaultRow: section.number('TemplateOutputRow.Value') ?? SWITCHER_LIMITS.defaultRow,
+    defaultCol: section.number('TemplateOutputColumn.Value') ?? SWITCHER_LIMITS.defaultCol,
+    showMarginInner: section.supports('TemplateMarginIn'),
+    showMarginOuter: section.supports('TemplateMarginOut'),
+    showType: false,
+  };
 }

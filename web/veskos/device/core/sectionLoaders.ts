@@ -11,6 +11,7 @@ import {
   getNodeBackupScreen,
   getNodeClock,
   getNodeEchoStatus,
+  getNodeGenlock,
   getNodeLinkStatus,
   getNodeLock,
   getNodeOneCtrlMultipleConfig,
@@ -192,6 +193,15 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: supports('Features.Device.OneCtrlMulti'),
       read: ({ sn, nodeId }) =>
         take(getNodeLinkStatus(nodeId, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
+    },
+    {
+      sections: [Key.genlockInfo, Key.genlockStatusInfo],
+      isOffered: supports('Features.Genlock'),
+      read: ({ sn, nodeId }) =>
+        take(getNodeGenlock(nodeId, { sn }), ({ genlockStatus, ...genlockInfo }) => ({
+          genlockInfo,
+          genlockStatusInfo: { genlockStatus },
+        })),
     },
     {
       sections: [Key.backupDeviceScreen],

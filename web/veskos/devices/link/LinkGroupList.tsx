@@ -61,7 +61,14 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
   }, [devices]);
 
   const selected = groups.find(({ groupId }) => groupId === selection.linkInfo.linkId);
-  if (editVisible && !editor && selected) setEditor({ group: selected, members: selected.links.map(toCandidate) });
+  const isEditable = !consistencyResult || consistencyResult.isOverallConsistent;
+  if (editVisible && isEditable && !editor && selected)
+    setEditor({ group: selected, members: selected.links.map(toCandidate) });
+
+  // A group that does not fit together cannot be edited, and the page says why.
+  useEffect(() => {
+    if (editVisible && !isEditable) setEditVisible(false);
+  }, [editVisible, isEditable, setEditVisible]);
 
   function closeEditor(): void {
     setEditor(undefined);
@@ -73,7 +80,6 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
     setEditVisible(true);
   }
 
-  const isEditable = !consistencyResult || consistencyResult.isOverallConsistent;
   const add = (
     <IconButton
       id="add-link-group"

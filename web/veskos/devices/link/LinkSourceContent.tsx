@@ -32,7 +32,7 @@ type Chosen = Readonly<Record<string, readonly number[]>>;
 /** What the selected group shares, and what it could share. */
 export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSourceContentProps) {
   const formatMessage = useFormatMessage();
-  useLinkGroupSources();
+  useLinkGroupSources(consistencyResult?.isOverallConsistent);
   const { linkInfo, deviceSNList } = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
   const sourceListGroup = useLinkGroupStore((state) => state.sourceListGroup);
   const selected = useLinkGroupStore(({ selectedLinkSource }) => selectedLinkSource);

@@ -1,6 +1,5 @@
 import { useContext, useMemo } from 'react';
 import { getCardModelName } from '../../device/cards/cardNames';
-import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { BoardModelId } from '../../foundation/enums/device';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { LocaleContext } from '../../foundation/instances/localeContext';
@@ -15,7 +14,7 @@ import { drawnButton } from './drawnButton';
 import type { PanelLayout, PanelSlotElement } from './layout/panelLayout';
 import { PanelElements } from './PanelElements';
 import type { PanelPicture } from './panelPicture';
-import { getSlotCardStatus } from './slotStatus';
+import { getSlotCardStatus, type SlotStatus } from './slotStatus';
 import { useBorrowedOutSlots } from './useBorrowedOutSlots';
 
 interface PanelDrawingProps {
@@ -70,11 +69,13 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   const { locale } = useContext(LocaleContext);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { slotId, subType: modelId = BoardModelId._100000, position, size, label = '', customElement } = element;
-  const state = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
+  // As a text, so that a signal that comes or goes does not draw this again.
+  const status = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
     const card = cards.find((one) => one.slotId === slotId && one.modelId === modelId);
-    if (!card) return 'pulled-out';
-    return getSlotCardStatus({ subcards: cards }, card).subCardClassName || (isPresent(card) ? '' : 'warning');
+    const found = card && getSlotCardStatus({ subcards: cards }, card);
+    return JSON.stringify(found ?? { subCardClassName: 'pulled-out', subCardErrorTips: [] });
   });
+  const { subCardClassName, subCardErrorTips } = useMemo(() => JSON.parse(status) as SlotStatus, [status]);
   const reportedName = useDeviceValue(
     sn,
     DeviceStoreKey.subcardList,
@@ -95,11 +96,11 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
       className="panel-slot"
       transform={`translate(${position?.left ?? 0} ${position?.top ?? 0})`}
       data-slot={slotId}
-      data-state={isEmpty ? 'empty' : state}
+      data-state={isEmpty ? 'empty' : subCardClassName}
     >
       <rect className="card" width={width} height={height} rx={4} />
       <g className="card-name" {...(!isEmpty && { 'aria-pressed': isChosen, ...drawnButton(open) })} aria-label={title}>
-        <title>{title}</title>
+        <title>{[title, ...subCardErrorTips.map((id) => formatMessage({ id }))].join('\n')}</title>
         <rect className="ring" x={2} y={2} width={width - 4} height={16} rx={3} />
         <text x={8} y={14}>
           {shorten(title, isLending ? width - 110 : width)}
@@ -114,8 +115,6 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
     </g>
   );
 }
-
-const isPresent = ({ online }: { online: number }) => SUBCARD_ONLINE_VALUES.some((value) => value === online);
 
 /** Text of a drawing has no ellipsis of its own. The whole name stands in the tooltip. */
 function shorten(text: string, width: number): string {

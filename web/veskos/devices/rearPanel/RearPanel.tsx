@@ -19,15 +19,17 @@ export function RearPanel({ sn }: { sn: string }) {
   useDevicePanelConfig();
   const layout = useAtomValue(panelLayoutAtom);
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
+  const hasCards = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards) => Boolean(cards?.length));
   const picture = useMemo(() => new PanelPicture(), []);
   useEffect(() => followStates(sn, picture), [sn, picture]);
 
-  if (!layout) return <p className="no-rows">{formatMessage({ id: 'panel-no-cards' })}</p>;
+  if (!hasCards) return <p className="no-rows">{formatMessage({ id: 'panel-no-cards' })}</p>;
+  if (!layout) return null;
   return (
     <section className="rear-panel" aria-label={formatMessage({ id: 'device-home-rear-panel' })}>
       <PanelDrawing sn={sn} layout={layout} picture={picture} />
       <FrontPanelStatusButton modelId={modelId} sn={sn} />
-      <SlotNotes sn={sn} />
+      <SlotNotes sn={sn} layout={layout} />
     </section>
   );
 }
@@ -36,9 +38,7 @@ function followStates(sn: string, picture: PanelPicture): (() => void) | undefin
   let shown: unknown;
   function show(): void {
     const interfaces = readDeviceInterfaceList(sn);
-    if (interfaces !== shown) {
-      showSignalStates(readPanelDevice(sn), 'uuid', undefined, 'state', picture);
-    }
+    if (interfaces !== shown) showSignalStates(readPanelDevice(sn), 'uuid', undefined, 'state', picture);
     shown = interfaces;
     showSocketStates(sn, picture);
   }

@@ -3,6 +3,7 @@
 import { FlvEchoPlayer } from '../../../kit/video/FlvEchoPlayer';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { findEchoWindow } from '../../device/echo/echoWindow';
 import { isVirtualDevice } from '../../device/project/projectMembers';
 import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
 import { EchoStatus, OnOff } from '../../foundation/enums/screen';
@@ -16,7 +17,7 @@ import type { EchoEntry } from '../../foundation/types/echo';
 import type { SourceReference } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { followDeviceEchoSwitches, getProjectEchoSwitch, projectEchoAtom } from './echoSwitches';
-import { findEchoWindow, liveStreamsAtom } from './livePictures';
+import { liveStreamsAtom } from './livePictures';
 
 /** A tile that is scrolled away and back finds its stream still playing. */
 const LINGER_MS = 5000;
@@ -66,7 +67,8 @@ export function findPictureObstacle(sn: string, source: SourceReference): Messag
   return isOffered ? 'live-picture-late' : 'live-picture-none';
 }
 
-function findEchoObstacle(sn: string): MessageId | undefined {
+/** Says why a device sends no pictures now. */
+export function findEchoObstacle(sn: string): MessageId | undefined {
   if (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.online !== DeviceOnlineState.online) {
     return 'offline';
   }

@@ -1,10 +1,9 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
-import { RATIO_SCALE } from '../../api/contract/fields';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
+import { cutOut, findEchoWindow } from '../../device/echo/echoWindow';
 import { createAtom } from '../../foundation/stores/atom';
 import type { EchoLayoutEntry } from '../../foundation/types/echo';
 import type { SourceReference } from '../../foundation/types/layer';
-import type { CropRatios } from '../../foundation/types/source';
 
 /** A preview stream that is playing. Its picture shows many sources of one device. */
 export interface LiveStream {
@@ -22,9 +21,6 @@ export interface LivePicture {
 /** A stream is listed only while its picture is live, so that no old picture passes for a live one. */
 export const liveStreamsAtom = createAtom<readonly LiveStream[]>('live-streams', []);
 
-export const findEchoWindow = (layout: readonly EchoLayoutEntry[], { sourceType, sourceId }: SourceReference) =>
-  layout.find(({ source }) => source.sourceType === sourceType && source.sourceId === sourceId)?.window;
-
 /** Ask again whenever `liveStreamsAtom` changes. Without one, `findPictureObstacle` says why. */
 export function findLivePicture(sn: string, source: SourceReference): LivePicture | undefined {
   const origin = findPictureOrigin(sn, source);
@@ -41,10 +37,3 @@ function findShown(sn: string, source: SourceReference): LivePicture | undefined
   }
   return undefined;
 }
-
-export const cutOut = ({ x, y, width, height }: Rectangle, crop: CropRatios): Rectangle => ({
-  x: x + (width * crop.xRatio) / RATIO_SCALE,
-  y: y + (height * crop.yRatio) / RATIO_SCALE,
-  width: (width * crop.widthRatio) / RATIO_SCALE,
-  height: (height * crop.heightRatio) / RATIO_SCALE,
-});

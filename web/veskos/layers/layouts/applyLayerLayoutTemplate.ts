@@ -1,7 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { putLayersTemplateSelect } from '../../api/endpoints/layers';
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
-import { EditTargetKind } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
@@ -42,7 +41,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
       sceneType,
       templateId,
       templateType: templateIdObj.type,
-      moduleType: EditTargetKind.LAYER,
+      moduleType: templateIdObj.moduleType,
       locked,
     };
     const seq = tagSequence.next(DeviceReportTag.screenTemplateTag);

@@ -37,7 +37,7 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     if (reading !== latestReading) return;
     atom.set(
       isSuccess(reply)
-        ? { sn, templates: (reply.data ?? []).map(withAllParts) }
+        ? { sn, templates: (reply.data ?? []).map((template) => withAllParts(template, moduleType)) }
         : { sn, templates: known, failure: reply },
     );
   }
@@ -79,8 +79,9 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
 }
 
 /** Fills in the parts that devices leave out when they are empty. */
-const withAllParts = (template: LayerTemplate): LayerTemplate => ({
+const withAllParts = (template: LayerTemplate, moduleType: EditTargetKind): LayerTemplate => ({
   ...template,
+  templateIdObj: { ...template.templateIdObj, moduleType },
   cells: template.cells ?? [],
   combinationData: template.combinationData ?? [],
   margin: template.margin ?? { left: 0, top: 0, right: 0, bottom: 0 },

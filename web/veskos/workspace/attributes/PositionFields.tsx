@@ -39,7 +39,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
   const shown = selected.map((layer) => toFormLayer(layer, screen));
   const ranges = getLayerPositionFields(shown, screen);
   const fields = obstacles.move ? getFixedWindowRange(shown, screen) : ranges;
-  usePositionKnobs({ layers: shown, fields: ranges, screen, turn });
+  usePositionKnobs({ layers: shown, fields: ranges, screen, turn: handleLayerWindowMidiValue });
 
   /** The store may be ahead of the view. It may also hold another selection already. */
   const readLayers = () =>
@@ -60,7 +60,8 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
     return getLayerPositionFields(readLayers(), screen)[field].value;
   }
 
-  function turn(field: PositionField, findValue: FindValue): boolean {
+  /** A knob goes the way of a drag. Logos among the layers keep them all at their size, and may be moved. */
+  function handleLayerWindowMidiValue(field: PositionField, findValue: FindValue): boolean {
     const layers = readLayers();
     const isSize = field === 'width' || field === 'height';
     if (layers.length !== selected.length || findToolObstacles()[isSize ? 'resize' : 'move']) return false;

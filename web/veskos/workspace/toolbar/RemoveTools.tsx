@@ -4,6 +4,7 @@ import { isEqual } from '../../../common/isEqual';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { ScreenType } from '../../foundation/enums/screen';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { layerDispatcher } from '../../layers/actions/layerDispatcher';
@@ -31,6 +32,7 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
   const formatMessage = useFormatMessage();
   const scene = useEditorStore(({ activatedScreen }) => activatedScreen);
   const screenName = useEditorStore(({ activatedScreenData }) => activatedScreenData?.general.name);
+  const isMultiviewer = useEditorStore(({ activatedScreenData }) => activatedScreenData?.type === ScreenType.MVR);
   const [question, setQuestion] = useState<Question>();
   // The desk can choose something else meanwhile, or take another look there. The answer must not be taken for that.
   const isStale = useEditorStore(() => question && !isEqual(question.subject, getSubject(question.kind)));
@@ -39,13 +41,14 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
 
   function askToDelete(): void {
     const { selectedLayerData: layers } = useEditorStore.getState();
-    const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
+    const isOnAir = !isMultiviewer && layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
     if (isOnAir && !obstacles.remove) ask('delete', isOnAir);
     else deleteSelection();
   }
   useShortcuts({ Delete: ({ repeat }) => !repeat && askToDelete() });
 
   const isClear = question?.kind === 'clear';
+  const clearId = isMultiviewer ? 'mvr-layer-clear-msg' : 'layer-clear-msg';
   return (
     <>
       <ToolButton labelId="top-toolbar-delete" icon={Trash2} obstacleId={obstacles.remove} run={askToDelete} />
@@ -53,7 +56,7 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
         labelId="top-toolbar-clear"
         icon={BrushCleaning}
         obstacleId={obstacles.clear}
-        run={() => ask('clear', scene?.sceneType === RegionFlag.PGM)}
+        run={() => ask('clear', !isMultiviewer && scene?.sceneType === RegionFlag.PGM)}
       />
       {question && (
         <ActionDialog
@@ -63,8 +66,8 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
           act={() => void (isClear ? toolbarActionHandlers.onClear() : deleteSelection())}
           onClose={() => setQuestion(undefined)}
         >
-          <strong>{`${screenName} · ${question.isOnAir ? 'PGM' : 'PVW'}`}</strong>
-          <p>{formatMessage({ id: isClear ? 'layer-clear-msg' : 'layer-del-tops' })}</p>
+          <strong>{isMultiviewer ? screenName : `${screenName} · ${question.isOnAir ? 'PGM' : 'PVW'}`}</strong>
+          <p>{formatMessage({ id: isClear ? clearId : 'layer-del-tops' })}</p>
           {question.isOnAir && <p className="flaw">{formatMessage({ id: 'layer-tool-clear-pgm' })}</p>}
         </ActionDialog>
       )}

@@ -4,13 +4,14 @@ import { getHomeRoute, ROUTES } from '../../../foundation/config/routes';
 import { isRuntimeIn, type RuntimeGroup } from '../../../foundation/config/runtimeGroups';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import type { DeviceSeriesType } from '../../../foundation/enums/device';
+import type { ScreenType } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { Atom } from '../../../foundation/stores/atom';
 import { SCENES_NAV_ITEM } from '../../../foundation/tables/scenesNavItem';
 import { EDITOR_KINDS } from '../../../foundation/tables/toolGroups';
 import type { SubcardRecord } from '../../../foundation/types/device';
 
-/** An item without one of the next four is not limited in that respect. */
+/** An item without one of the next five is not limited in that respect. */
 export interface NavItemConfig {
   /** The route, or a name where the item has no page of its own. */
   key: string;
@@ -22,6 +23,8 @@ export interface NavItemConfig {
   judgeXml?: string;
   /** What one device of the project must offer, for a page that shows them all. */
   judgeProject?(description: DeviceXmlConsumeReader): boolean;
+  /** The project must have a screen of this type. */
+  screenType?: ScreenType;
   /** For an item without a page of its own. */
   toggle?: NavToggle;
 }
@@ -37,6 +40,8 @@ export interface EnteredDevice {
   description: Description;
   /** Of all devices in the project. */
   descriptions?: readonly Description[];
+  /** Of all screens in the project. Nothing while they are not known. */
+  screenTypes?: readonly ScreenType[];
 }
 
 const GUARDED_ROUTES: readonly string[] = [
@@ -53,7 +58,10 @@ export function listNavItems<Item extends NavItemConfig>(
   return items.filter(
     (item) =>
       item.key === getHomeRoute() ||
-      (device && !isPageLacking(item, device, runtime) && (!item.judgeXml || device.description)),
+      (device &&
+        !isPageLacking(item, device, runtime) &&
+        (!item.judgeXml || device.description) &&
+        (item.screenType === undefined || device.screenTypes)),
   );
 }
 
@@ -62,10 +70,11 @@ export function isPageLacking(item: NavItemConfig, device: EnteredDevice | undef
   if (item.key === getHomeRoute()) return false;
   if (item.runtime && !isRuntimeIn(item.runtime, runtime)) return true;
   if (!device) return false;
-  const { seriesType, description, descriptions = [] } = device;
-  const { serieal, judgeXml, judgeProject } = item;
+  const { seriesType, description, descriptions = [], screenTypes } = device;
+  const { serieal, judgeXml, judgeProject, screenType } = item;
   if (serieal && seriesType !== undefined && !serieal.includes(seriesType)) return true;
   if (judgeXml && description && !description.supports(judgeXml)) return true;
+  if (screenType !== undefined && screenTypes && !screenTypes.includes(screenType)) return true;
   return Boolean(judgeProject && descriptions.length > 0 && descriptions.every((one) => one && !judgeProject(one)));
 }
 

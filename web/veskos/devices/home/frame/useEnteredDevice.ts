@@ -2,6 +2,7 @@ import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import { useScreenStore } from '../../../screens/stores/screenStore';
 import { useProjectSnList } from '../list/useProjectSnList';
 import type { EnteredDevice } from './navigation';
 
@@ -11,5 +12,8 @@ export function useEnteredDevice(): EnteredDevice | undefined {
   const seriesType = useDeviceDataStore(({ deviceDataModel }) => deviceDataModel?.seriesType);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const [stores] = useDeviceStoresByKey(useProjectSnList(), DeviceStoreKey.xml);
-  return sn === undefined ? undefined : { seriesType, description, descriptions: stores.map(({ data }) => data) };
+  const typeText = useScreenStore(({ allScreen }) => [...new Set(allScreen.map(({ type }) => type))].join());
+  if (sn === undefined) return undefined;
+  const screenTypes = typeText ? typeText.split(',').map(Number) : undefined;
+  return { seriesType, description, descriptions: stores.map(({ data }) => data), screenTypes };
 }

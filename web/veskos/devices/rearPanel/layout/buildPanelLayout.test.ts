@@ -5,6 +5,7 @@ import type { Rectangle } from '../../../../common/geometry/shapes';
 import { parseDeviceConfigFiles } from '../../../device/utils/xml/parseListing';
 import { createDescriptionReader } from '../../../device/utils/xml/readers';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
+import { applyPanelConfigTweaks } from '../applyPanelConfigTweaks';
 import { buildPanelLayout, type PanelSocket } from './buildPanelLayout';
 import { completeFixedSlots, getFixedSlotIndexes } from './fixedSlots';
 import { type PanelElement, PanelElementType, type PanelLayout, toRectangle } from './panelLayout';
@@ -94,6 +95,19 @@ test('a frame names the connectors that form one input, and an unknown card stan
       [4, -1, 0],
     ]),
   );
+});
+
+test('a box whose capacity is switched up lets two of its places be chosen no more', () => {
+  const { layout: panelConfig } = open('SIM25115P');
+  if (!panelConfig) return expect.unreachable();
+  const isSelectable = (isYorv1WithSwitchAndLargeLoadParam: boolean) =>
+    applyPanelConfigTweaks({ panelConfig, isYorv1WithSwitchAndLargeLoadParam })
+      .elements[0]?.customElement?.elements.slice(3, 5)
+      .map(({ supportSelect }) => supportSelect);
+  expect([isSelectable(false), isSelectable(true)]).toEqual([
+    [true, true],
+    [true, false],
+  ]);
 });
 
 test('of two cards in a slot the upper one is seen', () => {

@@ -245,6 +245,7 @@ function paintLabel(label: LayerLabel, visible: Rectangle, palette: Palette): Qu
   const faults = label.isLost || label.isPictureMissing ? [{ ...nameless, ...UNMARKED, serial: '' }] : [];
   for (const tried of [
     label,
+    { ...label, pictureObstacle: undefined },
     nameless,
     ...faults,
     { ...nameless, ...UNMARKED, isLost: false, isPictureMissing: false },

@@ -18,6 +18,9 @@ import type { CanvasInput } from './canvasInput';
 import { type CanvasOutput, type CardResources, isSameWindow, type ViewWindow } from './canvasScene';
 import type { WindowPlace } from './layoutScreens';
 
+/** A multiviewer stands alone on its page, and is never on air. */
+const WITHOUT_SHOW = { showActiveBorder: false, showPGMPVMTag: false, showFullscreenButton: false };
+
 export function toViewWindow(
   { screen, ...place }: WindowPlace,
   options: ScreenViewConfig,
@@ -35,7 +38,7 @@ export function toViewWindow(
     name: screen.general.name,
     background: screen.type === ScreenType.MVR ? (screen.backgroundColor ?? BLACK) : DEFAULT_SCREEN_BACKGROUND,
     outputs: listOutputs(screen, notice),
-    options,
+    options: screen.type === ScreenType.MVR ? { ...options, ...WITHOUT_SHOW } : options,
     isActive: isSameWindow({ guid, sceneType }, input.activatedScreen),
     isFrozen: isProgramme && screen.freeze === OnOff.on,
     isBlack: isProgramme && screen.ftb.enable === OnOff.on,

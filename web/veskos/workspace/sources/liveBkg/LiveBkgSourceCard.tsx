@@ -11,11 +11,10 @@ import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { LibrarySource } from '../../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
-import { putSourceOnPreview } from '../../../layers/drop/putSourceOnPreview';
-import { isEditingLiveBkg } from '../../../layers/liveBkg/liveBkgEditStore';
 import { renameLiveBKGSourceInList } from '../../../layers/liveBkg/saveLiveBkg';
 import { InlineName } from '../../liveBkg/InlineName';
 import { pressAndHoldSource } from '../pressSource';
+import { putWithoutPointer } from '../putWithoutPointer';
 import { LiveBkgPicture } from './LiveBkgPicture';
 
 interface LiveBkgSourceCardProps {
@@ -52,7 +51,7 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat && !isEditingLiveBkg()) void putSourceOnPreview(source);
+    else if (!event.repeat) putWithoutPointer(source);
   }
 
   return (

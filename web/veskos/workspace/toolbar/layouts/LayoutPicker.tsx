@@ -22,7 +22,7 @@ import {
 import { getShareWindow } from '../../../layers/placement/placeLayers';
 import { ToolPopover } from '../ToolPopover';
 import { toolbarActionHandlers } from '../toolbarActionHandlers';
-import { LayoutEditorDialog } from './LayoutEditorDialog';
+import { LayerLayoutDialog } from './LayerLayoutDialog';
 import { LayoutThumbnail } from './LayoutThumbnail';
 import './layouts.css';
 
@@ -130,7 +130,7 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
         {drawPanel}
       </ToolPopover>
       {dialog?.kind === 'edit' && (
-        <LayoutEditorDialog {...{ sn, area, limits }} template={dialog.template} onClose={closeDialog} />
+        <LayerLayoutDialog {...{ sn, area, limits }} template={dialog.template} onClose={closeDialog} />
       )}
       {dialog?.kind === 'delete' && (
         <ActionDialog

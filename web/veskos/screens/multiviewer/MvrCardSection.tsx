@@ -1,0 +1,174 @@
+import { useEffect, useMemo, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SettingSection } from '../../../kit/form/SettingSection';
+import type { Field, Option } from '../../../kit/form/section';
+import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { isSuccess } from '../../api/client/serviceReply';
+import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
+import { getSubcardsWithInterfaces } from '../../device/cards/subcardConnectors';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { getMvrResolutionList, getMvrTimingSupport, toResolutionOptions } from '../../device/timing/mvrResolutions';
+import { findResolutionEntry } from '../../device/timing/resolutions';
+import { SUBCARD_ONLINE_VALUES, SubcardType } from '../../foundation/enums/cards';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { applyMvrCardChoice, type MvrCardChoice, toRate } from './mvrCardSettings';
+
+const NODE_ID = 1;
+const LAYER_ACTIONS = ['mvr-action-fill', 'mvr-action-keep-shape'] as const satisfies readonly MessageId[];
+
+/** The card that sends the multiviewer of a device, while it is there and works. */
+export const findMvrCard = (sn: string) =>
+  readDeviceSubcardList(sn).find(
+    ({ cardType, online }) => cardType === SubcardType.MVR && SUBCARD_ONLINE_VALUES.includes(online),
+  );
+
+/** Draws nothing for a device without such a card. */
+export function MvrCardSection({ sn }: { sn: string }) {
+  useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const card = findMvrCard(sn);
+  const first = interfaces?.find(({ slotId }) => slotId === card?.slotId);
+  const [stored, setStored] = useState<{ slotId: number; aspectRatio: number }>();
+  const { slotId, modelId, mode } = card ?? {};
+
+  const load = async () => {
+    if (slotId === undefined || modelId === undefined) return;
+    const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
+    if (isSuccess(reply) && reply.data) setStored({ slotId, aspectRatio: reply.data.aspectRatio ?? 0 });
+  };
+  // Another mode tells that another console has set the card.
+  useEffect(() => void load(), [sn, slotId, modelId, mode]);
+
+  if (!card || !first || !description || stored?.slotId !== slotId) return null;
+  return <CardForm sn={sn} connector={{ ...first, sn }} aspectRatio={stored?.aspectRatio ?? 0} onApplied={load} />;
+}
+
+interface CardFormProps {
+  sn: string;
+  connector: DeviceInterface;
+  aspectRatio: number;
+  onApplied(): Promise<void>;
+}
+
+function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
+  const formatMessage = useFormatMessage();
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const { slotId, presetThumbTiming, presetTiming } = connector;
+  const workMode = device?.mode?.workMode;
+  const modelId = device?.modelId;
+
+  const { card, entries, support } = useMemo(() => {
+    const found = getSubcardsWithInterfaces(sn).find((one) => one.slotId === slotId);
+    const connectors = readDeviceInterfaceList(sn).filter((one) => one.slotId === slotId);
+    const card = { modelId: found?.modelId ?? 0, connectors };
+    const mode = workMode === undefined ? undefined : { mode: { workMode } };
+    const supported = getMvrTimingSupport(description, card, modelId);
+    const { mvrResolution: fixed } = supported;
+    const offered = getMvrResolutionList(description, mode, undefined, card);
+    const isFixed = (entry: { width: number; height: number }) =>
+      entry.width === fixed?.width && entry.height === fixed.height;
+    return { card, support: supported, entries: fixed ? offered.filter(isFixed) : offered };
+  }, [sn, slotId, workMode, modelId, description]);
+
+  const mode = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId)?.mode ?? 0;
+  const stored = useMemo(
+    (): MvrCardChoice => ({
+      resolution:
+        (findResolutionEntry(presetThumbTiming, entries, false) ?? findResolutionEntry(presetThumbTiming, entries))
+          ?.key ?? '',
+      rate: toRate(presetThumbTiming),
+      mode,
+      layerAction: aspectRatio,
+    }),
+    [presetThumbTiming, entries, mode, aspectRatio],
+  );
+
+  const obstacle = findDeviceObstacle(sn);
+  const table = useMemo((): DraftSection<MvrCardChoice> => {
+    const options = toResolutionOptions(entries);
+    const findRates = (key: string) => options.find(({ value }) => value === key)?.rates ?? [];
+    const findObstacle = () => obstacle;
+    type CardField = Field<Draft<MvrCardChoice>, MvrCardChoice>;
+    const toOptions = (list: readonly { label: string; value: string }[]): Option[] =>
+      list.map(({ label, value }) => ({ value, labelId: label }));
+    const timing: CardField[] = [
+      {
+        ...{ kind: 'select', path: 'resolution', labelId: 'device-attribute-resolution', findObstacle },
+        options: () => toOptions(options),
+        // A rate that the new resolution lacks gives way to its fastest.
+        complete(choice) {
+          const rates = findRates(choice.resolution).map(({ value }) => value);
+          return { ...choice, rate: rates.includes(choice.rate) ? choice.rate : (rates.at(-1) ?? choice.rate) };
+        },
+      },
+      {
+        ...{ kind: 'select', path: 'rate', labelId: 'device-attribute-hz', findObstacle },
+        options: ({ value }) => toOptions(findRates(value.resolution)),
+      },
+    ];
+    const modes = support.workModes ?? [];
+    return {
+      titleId: 'mvr-attr-title',
+      fields: [
+        ...(support.timingSupport ? timing : []),
+        ...(modes.length > 1
+          ? [
+              {
+                ...{ kind: 'select', path: 'mode', labelId: 'mvr-work-mode', findObstacle },
+                options: () =>
+                  modes.map(({ Value: value }) => ({
+                    value,
+                    labelId: formatMessage({ id: 'mvr-work-mode-name' }, { number: value + 1 }),
+                  })),
+              } satisfies CardField,
+            ]
+          : []),
+        ...(support.mvrActionSupport
+          ? [
+              {
+                ...{ kind: 'select', path: 'layerAction', labelId: 'mvr-action', findObstacle },
+                options: () => LAYER_ACTIONS.map((labelId, value) => ({ value, labelId })),
+              } satisfies CardField,
+            ]
+          : []),
+      ],
+    };
+  }, [entries, support, obstacle, formatMessage]);
+
+  const draft = useDraft(stored, `${sn} ${slotId}`, {
+    async apply(choice) {
+      const target = { sn, slotId, modelId: card.modelId, entries, timing: presetTiming };
+      const isDone = await applyMvrCardChoice(target, stored, choice);
+      // Also after a refusal a part of it may have been taken.
+      await onApplied();
+      return isDone;
+    },
+  });
+  if (table.fields.length === 0) return null;
+
+  /** What was refused is taken back. */
+  async function apply(): Promise<void> {
+    if (!(await draft.apply())) void draft.setting.set(draft.things, () => stored);
+  }
+  return (
+    <SettingSection section={draft.toSection(table)} things={draft.things}>
+      <KitButton
+        type="primary"
+        data-mvr="apply"
+        disabled={!draft.isChanged || obstacle !== undefined}
+        title={obstacle && formatMessage({ id: obstacle })}
+        loading={draft.isApplying}
+        onClick={() => void apply()}
+      >
+        {formatMessage({ id: 'common-action-apply' })}
+      </KitButton>
+    </SettingSection>
+  );
+}

@@ -1,0 +1,83 @@
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
+import { fetchScreenDetail } from '../../api/endpoints/screens';
+import { formatRate } from '../../device/timing/mvrResolutions';
+import { FRAME_RATE_SCALE, type ResolutionEntry } from '../../device/timing/resolutions';
+import { ScreenType } from '../../foundation/enums/screen';
+import { TimingSelect } from '../../foundation/enums/timing';
+import type { ThumbTiming, Timing } from '../../foundation/types/timing';
+import { useScreenStore } from '../stores/screenStore';
+import { applyScreenTiming } from '../timing/applyScreenTiming';
+
+/** What the operator chooses for the card of a multiviewer. */
+export interface MvrCardChoice {
+  /** The key of a resolution. */
+  resolution: string;
+  /** As `formatRate` gives it. */
+  rate: string;
+  mode: number;
+  /** How the windows treat a source of another shape. The device calls it the aspect ratio of the card. */
+  layerAction: number;
+}
+
+interface MvrCardTarget {
+  sn: string;
+  slotId: number;
+  modelId: number;
+  entries: readonly ResolutionEntry[];
+  timing: Timing;
+}
+
+export const toRate = ({ frame }: Pick<ThumbTiming, 'frame'>) => formatRate(Math.round(frame * FRAME_RATE_SCALE));
+
+/** Sends what has changed: the card's own settings first, and then the timing of its screens. True when all was taken. */
+export async function applyMvrCardChoice(
+  target: MvrCardTarget,
+  before: MvrCardChoice,
+  choice: MvrCardChoice,
+): Promise<boolean> {
+  const { sn, slotId, modelId } = target;
+  const isTaken = async (request: Promise<ServiceReply>) => {
+    const reply = await request;
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    return isSuccess(reply);
+  };
+  const { mode, layerAction } = choice;
+  if (mode !== before.mode && !(await isTaken(postNodeMvrMode({ slotId, modelId, mode }, { sn })))) return false;
+  if (
+    layerAction !== before.layerAction &&
+    !(await isTaken(putNodeMvrCard({ slotId, modelId, aspectRatio: layerAction }, { sn })))
+  ) {
+    return false;
+  }
+  if (choice.resolution === before.resolution && choice.rate === before.rate) return true;
+  const screens = await fetchScreenDetail({ screenType: ScreenType.MVR }, { sn });
+  if (!isSuccess(screens)) {
+    tellRefusal(sn, screens);
+    return false;
+  }
+  return refreshMvrScreens(target, choice, screens.data?.list ?? []);
+}
+
+/** Gives the multiviewers of a device the timing that was chosen for their card. */
+async function refreshMvrScreens(
+  { entries, timing }: MvrCardTarget,
+  { resolution, rate }: MvrCardChoice,
+  pairs: readonly { guid: string; screenId: number }[],
+): Promise<boolean> {
+  const entry = entries.find(({ key }) => key === resolution);
+  const hundredths = entry?.refreshList.find((one) => formatRate(one) === rate);
+  if (!entry || hundredths === undefined) return false;
+  const { width, height, interlaced, standardType } = entry;
+  const thumbTiming = { width, height, interlaced, standardType, frame: hundredths / FRAME_RATE_SCALE };
+  const { allScreen } = useScreenStore.getState();
+  const screens = allScreen.filter((screen) => pairs.some(({ guid }) => guid === screen.guid));
+  const answers = [];
+  for (const screen of screens) {
+    answers.push(
+      await applyScreenTiming(screen, { select: TimingSelect.presetThumbTiming, resolution, thumbTiming, timing }),
+    );
+  }
+  return answers.every(Boolean);
+}

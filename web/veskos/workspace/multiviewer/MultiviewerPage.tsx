@@ -1,0 +1,115 @@
+import { useEffect, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { getMvrThumbnailSize } from '../../device/geometry/mvrTemplateLayout';
+import { ScreenType } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
+import { Toolbar } from '../../foundation/ui/Toolbar';
+import { ViewGuard } from '../../foundation/ui/ViewGuard';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { editMultiviewer } from '../../layers/multiviewer/editedMultiviewer';
+import { useToolObstacles } from '../../layers/placement/toolbarState';
+import { findMvrCard } from '../../screens/multiviewer/MvrCardSection';
+import { LayerCanvas } from '../canvas/LayerCanvas';
+import { RemoveTools } from '../toolbar/RemoveTools';
+import { ViewTools } from '../toolbar/ViewTools';
+import { MvrAttributes } from './MvrAttributes';
+import { MvrSourceLibrary } from './MvrSourceLibrary';
+import { MvrTemplateStrip } from './MvrTemplateStrip';
+import './multiviewer.css';
+
+const isMultiviewer = ({ type, isSuperScreen }: ScreenRecord) => type === ScreenType.MVR && !isSuperScreen;
+
+/** The page on which the windows of a multiviewer are laid out. */
+export function MultiviewerPage() {
+  const formatMessage = useFormatMessage();
+  const screens = useEditorStore(useShallow(({ screenListModel }) => screenListModel.filter(isMultiviewer)));
+  const [chosen, choose] = useState<string>();
+  const screen = screens.find(({ guid }) => guid === chosen) ?? screens[0];
+  return (
+    <div className="multiviewer-page">
+      <SidePanel name="mvr-screens" side="left" label={formatMessage({ id: 'mvr-screens' })}>
+        <PanelSection
+          className="mvr-screens"
+          title={formatMessage({ id: 'mvr-screens' })}
+          note={screens.length}
+          tools={<FoldButton />}
+        >
+          <ul>
+            {screens.map(({ guid, sn, general }) => (
+              <li key={guid}>
+                <button
+                  type="button"
+                  className="list-row"
+                  aria-current={guid === screen?.guid}
+                  title={general.name}
+                  onClick={() => choose(guid)}
+                >
+                  <span className="ellipsis">{general.name}</span>
+                  <small className="quiet ellipsis">{readDeviceBaseInfo(sn)?.deviceName ?? sn}</small>
+                </button>
+              </li>
+            ))}
+          </ul>
+        </PanelSection>
+      </SidePanel>
+      {screen ? (
+        <MultiviewerEditor key={screen.guid} screen={screen} />
+      ) : (
+        <NoSelectionView icon="nav-multiviewer" message={formatMessage({ id: 'mvr-nodata-tips' })} />
+      )}
+    </div>
+  );
+}
+
+function MultiviewerEditor({ screen }: { screen: ScreenRecord }) {
+  const formatMessage = useFormatMessage();
+  const { sn, guid, mosaic } = screen;
+  useEffect(() => editMultiviewer(guid), [guid]);
+  useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const outputId = mosaic.outputs[0]?.interfaceId;
+  const output = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
+    list?.find(({ interfaceId }) => interfaceId === outputId),
+  );
+  const obstacles = useToolObstacles();
+  if (!findMvrCard(sn)) {
+    return <NoSelectionView icon="nav-multiviewer" message={formatMessage({ id: 'mvr-subcard-offline' })} />;
+  }
+  return (
+    <>
+      <div className="work-area">
+        <Toolbar label={formatMessage({ id: 'mvr-tools' })}>
+          <RemoveTools obstacles={obstacles} />
+          <div className="view-tools">
+            <ViewTools offersReset={false} />
+          </div>
+        </Toolbar>
+        <div className="canvas-place">
+          <ViewGuard>
+            <LayerCanvas />
+          </ViewGuard>
+        </div>
+        <ViewGuard>
+          <MvrTemplateStrip screen={screen} base={getMvrThumbnailSize(output)} obstacleId={obstacles.layout} />
+        </ViewGuard>
+        <div className="library-place">
+          <ViewGuard>
+            <MvrSourceLibrary sn={sn} guid={guid} />
+          </ViewGuard>
+        </div>
+      </div>
+      <SidePanel name="mvr-side" side="right" label={formatMessage({ id: 'mvr-attribute' })}>
+        <ViewGuard>
+          <MvrAttributes screen={screen} />
+        </ViewGuard>
+      </SidePanel>
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { useShallow } from 'zustand/react/shallow';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { KnobScope } from '../../device/settings/KnobScope';
+import { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PanelSection } from '../../foundation/ui/PanelSection';
+import { FoldButton } from '../../foundation/ui/SidePanel';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { useToolObstacles } from '../../layers/placement/toolbarState';
+import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
+import { mvrBackgroundSection } from '../../screens/multiviewer/mvrBackground';
+import { AspectField } from '../attributes/AspectField';
+import { PositionFields } from '../attributes/PositionFields';
+import '../attributes/layerAttributes.css';
+
+const KNOB_PLACE = [UiContextArea.mvr, UiContextArea.selectedWindow];
+
+/** The place of the selected windows, the colour between them, and the card that sends the multiviewer. */
+export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
+  const formatMessage = useFormatMessage();
+  const selected = useEditorStore(
+    useShallow(({ selectedLayerData }) => selectedLayerData.map(({ sn, layerId }) => `${sn} ${layerId}`)),
+  );
+  const obstacles = useToolObstacles();
+  const things = screen.deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
+  return (
+    <PanelSection
+      className="layer-attributes"
+      title={formatMessage({ id: 'mvr-attribute' })}
+      note={screen.general.name}
+      tools={<FoldButton />}
+    >
+      <div className="scroller">
+        <div className="placement">
+          <h3 className="group-title" data-obstacle={Boolean(selected.length > 0 && obstacles.move)} role="status">
+            {formatMessage({ id: (selected.length > 0 && obstacles.move) || 'mvr-layer-attr-layer-pos' })}
+          </h3>
+          {selected.length > 0 ? (
+            <KnobScope type={ConsoleFunctionType.mvrParamAdjustment} preConditions={KNOB_PLACE}>
+              <PositionFields key={selected.join()} {...{ screen, obstacles }} />
+              <AspectField obstacleId={obstacles.shape} />
+            </KnobScope>
+          ) : (
+            <p className="quiet">{formatMessage({ id: 'mvr-no-selection' })}</p>
+          )}
+        </div>
+        <div id="mvr-attr-bg" className="placement">
+          <SectionRows section={mvrBackgroundSection} things={things} />
+        </div>
+        <MvrCardSection sn={screen.sn} />
+      </div>
+    </PanelSection>
+  );
+}
