@@ -10,6 +10,7 @@ import { RegionFlag } from '../foundation/enums/deviceData';
 import { OnOff } from '../foundation/enums/screen';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { borderSection } from '../layers/attributes/borderSection';
+import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { findToolObstacles } from '../layers/placement/toolbarState';
 import { PositionFields } from '../workspace/attributes/PositionFields';
@@ -144,6 +145,9 @@ test('place and size of layers lie on the knobs, and two of them may turn at onc
   await expect
     .poll(readHeld)
     .toEqual(before.map((window) => window && { ...window, x: window.x + 10, width: window.width - 5 }));
+  // The knobs have hardly come to rest.
+  expect(await undoLayerEdit()).toBe(true);
+  expect(readHeld()).toEqual(before);
 });
 
 test('a refused binding is asked for again, and a panel that goes leaves nothing bound', async () => {

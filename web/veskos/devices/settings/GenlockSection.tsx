@@ -1,14 +1,12 @@
 import { useMemo } from 'react';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
-import { StateMark, type Tone } from '../../../kit/controls/smallControls';
+import { StateMark } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { type Hand, useHand } from '../../../kit/form/useHand';
 import { type DeviceSection, findDeviceSection } from '../../device/settings/deviceSetting';
 import { section } from '../../device/settings/section';
 import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
-import { OnOff } from '../../foundation/enums/screen';
-import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -17,7 +15,7 @@ import type { Genlock } from '../../foundation/types/deviceSettings';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { changeSyncPhase, getPhaseLimits, type SyncPhase, toSyncPhase } from '../../screens/led/syncPhase';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { useGenlockSummary } from '../home/condition/genlockSummary';
+import { describeGenlockStatus, useGenlockSummary } from '../home/condition/genlockSummary';
 import { SYNC_FRAME_RATES } from '../uniformControl/genlockSourceOptions';
 import { genlockOutSetting, genlockSetting, getGenlockFeatureSupport, getSyncRate } from './genlockSetting';
 import { findOptionSet, SyncSourceRow } from './SyncSourceRow';
@@ -66,7 +64,7 @@ export function GenlockSection({ sn }: { sn: string }) {
 
   const { genlock } = thing;
   const obstacle = genlockSetting.findObstacle(thing) as MessageId | undefined;
-  const status = describeStatus(genlock.type, summary.genlockStatus);
+  const status = describeGenlockStatus(genlock.type, summary.genlockStatus);
   const rate = getSyncRate(genlock, info, sn);
 
   return (
@@ -84,14 +82,6 @@ export function GenlockSection({ sn }: { sn: string }) {
       {offers.genlockOut && <SectionRows section={outputSection} things={things} />}
     </FoldingSection>
   );
-}
-
-/** A device that runs free has nothing to lock to. */
-function describeStatus(type: GenlockSourceKind, status: number): { tone: Tone; textId: MessageId } {
-  if (type === GenlockSourceKind.off) return { tone: 'quiet', textId: 'device-info-genlock-status_close' };
-  return status === OnOff.off
-    ? { tone: 'error', textId: 'device-info-genlock-status_fail' }
-    : { tone: 'good', textId: 'device-info-genlock-status_success' };
 }
 
 interface PhaseRowsProps {

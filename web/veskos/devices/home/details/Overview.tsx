@@ -1,11 +1,13 @@
 import { DeviceCards } from './DeviceCards';
 import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
 import { DeviceScreens } from './DeviceScreens';
+import { FrontPicture } from './FrontPicture';
 import { ScreenControlPanel } from './ScreenControlPanel';
 
 /** The entered device as it is now. Each section follows its own part of the device's data. */
 export const Overview = ({ sn }: { sn: string }) => (
   <>
+    <FrontPicture sn={sn} />
     <div className="facts">
       <IdentityFacts sn={sn} />
       <NetworkFacts sn={sn} />
