@@ -5,7 +5,7 @@ const CHECK_EVERY_MS = 1000;
 /** A picture that lies further behind the clock no longer counts as live. */
 const LIVE_LAG_MS = 2000;
 const STALLED_MS = 20_000;
-const LONGEST_REST_MS = 15_000;
+const LONGEST_REST_MS = 5000;
 
 interface Connection {
   video: HTMLVideoElement;

@@ -5,20 +5,16 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SidePanel } from '../../foundation/ui/SidePanel';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
-import { useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugins';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
-import { listEchoedDevices } from '../../layers/lookups/shownSources';
 import { PresetDialogs } from '../../scenes/panel/PresetDialogs';
 import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
 import { isScenePanelOpenAtom } from '../../scenes/panel/scenePanel';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
-import { listDrawnScreens, screenPagingAtom } from '../canvas/scene/screenPaging';
 import { LiveBkgCanvas } from '../liveBkg/LiveBkgCanvas';
 import { LiveBkgEditor } from '../liveBkg/LiveBkgEditor';
 import { LiveBkgSlotListPanel } from '../liveBkg/LiveBkgSlotListPanel';
@@ -128,14 +124,9 @@ function LiveBkgEditing() {
   );
 }
 
-/** Starts the assessment plug-ins of the chosen screens, and plays what is seen of them: the canvas draws only some. */
+/** Starts the assessment plug-ins of the chosen screens. */
 function ShownDevices() {
   const snList = useEditorStore(useShallow(listShownDevices));
   useEffect(() => needAssessPlugins(snList), [snList]);
-  const drawnGuids = listDrawnScreens(useAtomValue(screenPagingAtom));
-  // Whose picture a shared input shows may be known only later.
-  useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList);
-  const echoedDevices = useEditorStore(useShallow(() => listEchoedDevices(drawnGuids)));
-  useEffect(() => stopAll(...echoedDevices.map((sn) => openEchoConnect(sn))), [echoedDevices]);
   return null;
 }
