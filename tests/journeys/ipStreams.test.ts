@@ -41,11 +41,13 @@ async function openStream() {
   const read = (id: number) =>
     service.state.devices[BOX]?.interfaceList.find(({ interfaceId }) => interfaceId === id) ?? expect.unreachable();
 
+  /** The fields of a port's own addresses are known by their ids. */
   async function typeAddress(role: string, field: string, address: string): Promise<void> {
+    const place = `[data-role=${role}] :is([data-field=${field}], div:has(> fieldset #${field})) input`;
+    await page.locator(place).wait();
+    const octets = await page.$$(place);
     for (const [at, octet] of address.split('.').entries()) {
-      await page.locator(`[data-role=${role}] [data-field=${field}] input:nth-of-type(1)`).wait();
-      const inputs = await page.$$(`[data-role=${role}] [data-field=${field}] input`);
-      await inputs[at]?.click({ count: 3 });
+      await octets[at]?.click({ count: 3 });
       await page.keyboard.type(octet);
     }
     await page.keyboard.press('Tab');
@@ -96,4 +98,30 @@ test('a stream comes in as its file says or as it is typed, and goes out into a 
       { config: expect.stringContaining('sampling=YCbCr-4:2:2; width=1280; height=720; exactframerate=60000/1001') },
     ],
   });
+});
+
+test('the ports of a stream take addresses of their own, and none that is wrong or taken', async () => {
+  const { click, text, until, service, read, typeAddress } = await openStream();
+  await click('.attribute-panel [data-tester--id="device-attribute-fiber"]');
+  const before = read(BACKUP).netInfo;
+  const apply = () => click('[data-role=backup] .ant-btn-primary:enabled');
+  await typeAddress('backup', 'inputMask', '255.0.255.0');
+  await apply();
+  await text('[data-role=backup] [role=alert]').toBe('The subnet mask is incorrect.');
+  await typeAddress('backup', 'inputMask', '255.255.255.0');
+  const taken = service.state.devices.SIM25116B?.interfaceList.find(({ interfaceId }) => interfaceId === FEED);
+  await typeAddress('backup', 'inputIp', taken?.netInfo?.ip ?? '');
+  await apply();
+  await text('body').toContain('IP addresses conflict and setting failed.');
+  expect(read(BACKUP).netInfo).toEqual(before);
+
+  await until('[data-role=backup] .ant-btn-primary:disabled');
+  await typeAddress('backup', 'inputIp', '192.168.50.222');
+  await apply();
+  await text('body').toContain('Network parameters set successfully.');
+  expect(read(BACKUP).netInfo?.ip).toBe('192.168.50.222');
+  await until('[data-field=fecEnable] button:enabled');
+  await click('[data-field=fecEnable] button');
+  await until('[data-field=fecEnable] button[aria-checked=true]');
+  expect(service.state.devices[BOX]?.subcardList[0]?.fecEnable).toBe(1);
 });

@@ -1,5 +1,6 @@
 import { isIPv4 } from 'node:net';
 import type { Body } from '../../../web/veskos/api/contract/index';
+import { SubcardSettingStatus, SubcardSettingType } from '../../../web/veskos/foundation/enums/cards';
 import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import { PullStreamState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
@@ -17,6 +18,7 @@ import { setPresetTiming, setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
 export const PULL_TIME_MS = 1000;
+const ADDRESS_TIME_MS = 1000;
 
 const MULTICAST_ADDRESS = /^2(2[4-9]|3\d)\./;
 
@@ -36,6 +38,20 @@ export function setAddress(step: Asked<Body<'PUT interface/ip'>>): void {
     Object.assign(netInfo, { ip, netmask, gateway });
   }
   reportInterfaces(step, device);
+  restartPorts(step, device, getInterface(device, interfaceId));
+}
+
+/** The card of a stream port takes no other setting until its ports are up again. */
+function restartPorts({ report, later }: Step, device: DeviceState, { slotId, modelId, streamInfo }: InterfaceRecord) {
+  if (!streamInfo) return;
+  const { sn } = device.baseInfo;
+  const state = { slotId, modelId, type: SubcardSettingType.ip };
+  report(device, DeviceReportTag.subcardStatusTag, [{ ...state, status: SubcardSettingStatus.setting }]);
+  later(ADDRESS_TIME_MS, (then) =>
+    then.report(then.getDevice(sn), DeviceReportTag.subcardStatusTag, [
+      { ...state, status: SubcardSettingStatus.idle },
+    ]),
+  );
 }
 
 export function pullStream(step: Asked<Body<'PUT interface/stream'>>): void {

@@ -2,6 +2,7 @@ import { type Ref, useId, useImperativeHandle, useRef } from 'react';
 import { InputIp, type InputIpHandle } from '../../../kit/controls/ipInput';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { AddressFlaws } from './addressFlaws';
 import './networkAddressForm.css';
 
 export interface NetworkAddresses {
@@ -21,33 +22,50 @@ export interface NetworkAddressFormProps {
   onChangeDns?(dns: string): void;
   /** False when another device has the address. */
   ipRepeatVerifyStatus?: boolean;
+  /** What else is wrong with the addresses. */
+  errors?: AddressFlaws;
   /** For fixed addresses, which have to be filled in. */
   showRequiredIcon?: boolean;
   ref?: Ref<{ focus(): void }>;
 }
 
+interface Field {
+  id: string;
+  labelId: MessageId;
+  value: string | undefined;
+  error?: MessageId;
+  onChange?(address: string): void;
+}
+
 /** The addresses of a network port, one under the other. */
 export function NetworkAddressForm(props: NetworkAddressFormProps) {
-  const { networkInfo, disabled, ipRepeatVerifyStatus = true, showRequiredIcon = false, ref } = props;
+  const { networkInfo, disabled, ipRepeatVerifyStatus = true, errors, showRequiredIcon = false, ref } = props;
   const { onChangeIp, onChangeMask, onChangeGateway, onChangeDns } = props;
   const formatMessage = useFormatMessage();
   const errorId = useId();
   const first = useRef<InputIpHandle>(null);
   useImperativeHandle(ref, () => ({ focus: () => first.current?.tabFocus() }));
 
-  const fields: [id: string, labelId: MessageId, value: string | undefined, change?: (address: string) => void][] = [
-    ['inputIp', 'device-info-network-ip', networkInfo.ip, onChangeIp],
-    ['inputMask', 'device-info-network-mask', networkInfo.netmask, onChangeMask],
-    ['inputGateway', 'device-info-network-gateway', networkInfo.gateway, onChangeGateway],
-    ['inputDns', 'device-info-network-dns', networkInfo.dns, onChangeDns],
+  const { ip, netmask, gateway, dns } = networkInfo;
+  const ipError = ipRepeatVerifyStatus ? errors?.ip : 'ip-no-repeat';
+  const fields: Field[] = [
+    { id: 'inputIp', labelId: 'device-info-network-ip', value: ip, error: ipError, onChange: onChangeIp },
+    {
+      ...{ id: 'inputMask', labelId: 'device-info-network-mask', value: netmask },
+      ...{ error: errors?.netmask, onChange: onChangeMask },
+    },
+    {
+      ...{ id: 'inputGateway', labelId: 'device-info-network-gateway', value: gateway },
+      ...{ error: errors?.gateway, onChange: onChangeGateway },
+    },
+    { id: 'inputDns', labelId: 'device-info-network-dns', value: dns, onChange: onChangeDns },
   ];
   return (
     <div className="network-address-form">
-      {fields.map(([id, labelId, value, onChange]) => {
+      {fields.map(({ id, labelId, value, error, onChange }) => {
         if (!onChange) return null;
-        const isTaken = id === 'inputIp' && !ipRepeatVerifyStatus;
         return (
-          <div key={id} data-invalid={isTaken}>
+          <div key={id} data-invalid={error !== undefined}>
             <label htmlFor={id}>
               {formatMessage({ id: labelId })}
               {showRequiredIcon && <abbr title={formatMessage({ id: 'network-address-required' })}>*</abbr>}
@@ -58,12 +76,12 @@ export function NetworkAddressForm(props: NetworkAddressFormProps) {
               ipType={id === 'inputMask' ? 'subnet' : id === 'inputGateway' ? 'gateway' : 'ip'}
               ipFirstMin={id === 'inputMask' ? 0 : 1}
               aria-label={formatMessage({ id: labelId })}
-              aria-describedby={isTaken ? errorId : undefined}
+              aria-describedby={error && errorId + id}
               {...{ value, disabled, onChange }}
             />
-            {isTaken && (
-              <p id={errorId} role="alert">
-                {formatMessage({ id: 'ip-no-repeat' })}
+            {error && (
+              <p id={errorId + id} role="alert">
+                {formatMessage({ id: error })}
               </p>
             )}
           </div>

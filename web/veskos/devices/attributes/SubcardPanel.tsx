@@ -13,16 +13,13 @@ import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
-import { applyConnectorChoice, changePtp } from '../connectorChoice/cardCommands';
+import { applyConnectorChoice, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
 import { PtpSection } from '../connectorChoice/PtpSection';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { formatIndexes } from './formatIndexes';
 import { NothingChosen } from './NothingChosen';
-
-/** As the standard for PTP has them. */
-const PTP_DOMAINS = { min: 0, max: 127 };
 
 /** The settings of a card. */
 export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {

@@ -8,6 +8,7 @@ import { EdidTab } from '../../inputs/attributes/EdidTab';
 import { EffectTab } from '../../inputs/attributes/EffectTab';
 import { KeyingTab } from '../../inputs/attributes/KeyingTab';
 import { StreamTab } from '../../inputs/streams/StreamTab';
+import { St2110SettingsPanel } from '../streams/St2110SettingsPanel';
 
 interface InputTab {
   tab: DeviceAttributeTab;
@@ -54,6 +55,12 @@ export const INPUT_TABS: readonly InputTab[] = [
   {
     tab: DeviceAttributeTab.video,
     Content: StreamTab,
+    places: [deviceAttr, inputInterface],
+    isOffered: isOfStream,
+  },
+  {
+    tab: DeviceAttributeTab.fiber,
+    Content: St2110SettingsPanel,
     places: [deviceAttr, inputInterface],
     isOffered: isOfStream,
   },

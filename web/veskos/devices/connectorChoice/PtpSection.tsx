@@ -30,11 +30,13 @@ interface PtpSectionProps {
   /** The numbers of the OPT ports that the clock belongs to. */
   notes?: string;
   obstacle?: string;
+  /** What its state means for the picture. */
+  warning?: string;
   onChange(change: Pick<PtpGroup, 'syncEnable' | 'region' | 'groupId'>): void;
 }
 
 /** How a card follows the clock of the network. */
-export function PtpSection({ info, limits, title = '', notes, obstacle, onChange }: PtpSectionProps) {
+export function PtpSection({ info, limits, title = '', notes, obstacle, warning, onChange }: PtpSectionProps) {
   const formatMessage = useFormatMessage();
   const status = getPtpStatus(info);
   const isLocked = status === PtpSyncStatus.locked;
@@ -84,6 +86,11 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, onChange
           <span>{text}</span>
         </div>
       ))}
+      {warning && (
+        <p className="timing-error" role="alert">
+          {warning}
+        </p>
+      )}
     </FoldingSection>
   );
 }

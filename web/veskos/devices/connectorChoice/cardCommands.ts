@@ -32,22 +32,37 @@ export async function applyConnectorChoice(
   return interlaced.length === 0 || isTaken(putInterfaceRemoveInterlace(interlaced, { sn }));
 }
 
+/** As the standard for PTP has them. */
+export const PTP_DOMAINS = { min: 0, max: 127 };
+
+const createPtpChange = (index: number) =>
+  optimisticChange<PtpGroup>({
+    read: ({ sn, id }) => readDeviceSubcardList(sn).find(({ slotId }) => slotId === id)?.ptpInfo?.[index],
+    draw(edits) {
+      for (const { sn, id, value } of edits) {
+        deviceManager.changeDeviceSection(sn, DeviceStoreKey.subcardList, (cards) =>
+          cards.map((card) =>
+            card.slotId === id && card.ptpInfo ? { ...card, ptpInfo: card.ptpInfo.with(index, value) } : card,
+          ),
+        );
+      }
+    },
+    async send(sn, [edit]) {
+      const card = readDeviceSubcardList(sn).find(({ slotId }) => slotId === edit?.id);
+      if (!card || !edit) return failedReply(`no card in slot ${edit?.id}`);
+      const { groupId, syncEnable, region } = edit.value;
+      return putNodePtp({ slotId: card.slotId, modelId: card.modelId, groupId, syncEnable, region }, { sn });
+    },
+  });
+
 /** Changes the clock of a card. Its id is the slot. Input cards have one clock, the first. */
-export const changePtp = optimisticChange<PtpGroup>({
-  read: ({ sn, id }) => readDeviceSubcardList(sn).find(({ slotId }) => slotId === id)?.ptpInfo?.[0],
-  draw(edits) {
-    for (const { sn, id, value } of edits) {
-      deviceManager.changeDeviceSection(sn, DeviceStoreKey.subcardList, (cards) =>
-        cards.map((card) =>
-          card.slotId === id && card.ptpInfo ? { ...card, ptpInfo: [value, ...card.ptpInfo.slice(1)] } : card,
-        ),
-      );
-    }
-  },
-  async send(sn, [edit]) {
-    const card = readDeviceSubcardList(sn).find(({ slotId }) => slotId === edit?.id);
-    if (!card || !edit) return failedReply(`no card in slot ${edit?.id}`);
-    const { groupId, syncEnable, region } = edit.value;
-    return putNodePtp({ slotId: card.slotId, modelId: card.modelId, groupId, syncEnable, region }, { sn });
-  },
-});
+export const changePtp = createPtpChange(0);
+
+const changes = [changePtp];
+
+/** Changes one of the clocks of a card, by its place in the card's list. */
+export function changePtpGroup(index: number): typeof changePtp {
+  const change = changes[index] ?? createPtpChange(index);
+  changes[index] = change;
+  return change;
+}

@@ -1,0 +1,44 @@
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { NetworkAddresses } from './NetworkAddressForm';
+
+export type AddressFlaws = Partial<Record<'ip' | 'netmask' | 'gateway', MessageId>>;
+
+const ADDRESS = /^\d{1,3}(\.\d{1,3}){3}$/;
+const ALL_BITS = 0xffffffff;
+const LOOPBACK = 127;
+/** Addresses from here on belong to groups, and not to one machine. */
+const FIRST_MULTICAST = 224;
+
+function toBits(address: string): number | undefined {
+  const octets = ADDRESS.test(address) ? address.split('.').map(Number) : [];
+  if (octets.length === 0 || octets.some((octet) => octet > 255)) return undefined;
+  return octets.reduce((bits, octet) => bits * 256 + octet, 0);
+}
+
+/** A mask is a row of ones and then a row of zeros. */
+function isMask(bits: number): boolean {
+  const hostBits = ALL_BITS - bits;
+  return bits > 0 && hostBits > 0 && ((hostBits + 1) & hostBits) === 0;
+}
+
+/** The first and last address of a network name no machine. */
+function isMachine(bits: number, mask: number): boolean {
+  const first = Math.floor(bits / 2 ** 24);
+  const hostBits = ALL_BITS - mask;
+  const host = (bits & hostBits) >>> 0;
+  return first > 0 && first !== LOOPBACK && first < FIRST_MULTICAST && host !== 0 && host !== hostBits;
+}
+
+/** Says what is wrong with fixed addresses, field by field. */
+export function findAddressFlaws({ ip, netmask, gateway }: NetworkAddresses): AddressFlaws {
+  const [own, mask, router] = [toBits(ip), toBits(netmask), toBits(gateway)];
+  const hasMask = mask !== undefined && isMask(mask);
+  const network = hasMask ? mask : ALL_BITS - 0xff;
+  const isOwn = own !== undefined && isMachine(own, network);
+  const isReached = router !== undefined && isMachine(router, network) && (!isOwn || ((own ^ router) & network) === 0);
+  return {
+    ...(!isOwn && { ip: 'device-info-network-errorMsg4' }),
+    ...(!hasMask && { netmask: 'device-info-network-errorMsg2' }),
+    ...(!isReached && { gateway: 'device-info-network-errorMsg3' }),
+  };
+}

@@ -1,0 +1,131 @@
+import { CustomSwitch, StateMark } from '../../../kit/controls/smallControls';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postNodeFec } from '../../api/endpoints/nodeCards';
+import { findStreamPorts } from '../../device/connectors/streamPorts';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { IgmpVersion, SubcardSettingStatus, SubcardSettingType } from '../../foundation/enums/cards';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { PortRole } from '../../foundation/enums/ports';
+import { OnOff } from '../../foundation/enums/screen';
+import { PtpSyncStatus } from '../../foundation/enums/synchronisation';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { SubcardRecord } from '../../foundation/types/device';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { OptPortForm } from '../../inputs/streams/OptPortForm';
+import { changePtpGroup, PTP_DOMAINS } from '../connectorChoice/cardCommands';
+import { PtpSection } from '../connectorChoice/PtpSection';
+
+const IGMP_VERSION_NAMES: Readonly<Record<IgmpVersion, string>> = {
+  [IgmpVersion.v1]: 'V1',
+  [IgmpVersion.v2]: 'V2',
+  [IgmpVersion.V3]: 'V3',
+};
+
+/** How the card of a stream connector takes part in its network. Its connectors share everything but their addresses. */
+export function St2110SettingsPanel({ record }: { record: DeviceInterface }) {
+  const { sn, slotId, modelId } = record;
+  const formatMessage = useFormatMessage();
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const settingStates = useDeviceSection(sn, DeviceStoreKey.subCardStatusList);
+  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+
+  const card = cards?.find((one) => one.slotId === slotId && one.modelId === modelId);
+  const setting = settingStates?.find((one) => one.slotId === slotId && one.modelId === modelId);
+  const isSetting = setting?.status === SubcardSettingStatus.setting;
+  const settingNote = formatMessage(
+    { id: 'st2110.setup.loadingMsg' },
+    { item: formatMessage({ id: 'st2110.panel.optical' }) },
+  );
+  const obstacleId = findDeviceObstacle(sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
+  const obstacle = obstacleId ? formatMessage({ id: obstacleId }) : isSetting ? settingNote : undefined;
+
+  const { mainInterface, backupInterface } = findStreamPorts(record, interfaces ?? []);
+  const main = { ...mainInterface, sn };
+  const backup = backupInterface && { ...backupInterface, sn };
+  const isOutput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
+  const unlocked = formatMessage({ id: isOutput ? 'st2110.ptp.warning.output' : 'st2110.ptp.warning' });
+  return (
+    <>
+      <FoldingSection
+        titleId="st2110.panel.optical"
+        tools={
+          isSetting &&
+          setting.type === SubcardSettingType.ip && (
+            <StateMark tone="active" title={settingNote}>
+              …
+            </StateMark>
+          )
+        }
+      >
+        {main.netInfo && backup?.netInfo && (
+          <>
+            <OptPortForm key={main.interfaceId} port={main} other={backup} role={PortRole.main} obstacle={obstacle} />
+            <OptPortForm
+              key={backup.interfaceId}
+              port={backup}
+              other={main}
+              role={PortRole.backup}
+              obstacle={obstacle}
+            />
+          </>
+        )}
+      </FoldingSection>
+      {card?.ptpInfo?.map((group, index, groups) => (
+        <PtpSection
+          key={`${group.groupId} ${record.interfaceId}`}
+          info={group}
+          limits={PTP_DOMAINS}
+          title={groups.length > 1 ? String(index + 1) : undefined}
+          obstacle={obstacle}
+          warning={group.syncEnable === OnOff.on && group.syncStatus === PtpSyncStatus.Unlocked ? unlocked : undefined}
+          onChange={(change) => void changePtpGroup(index)([{ sn, id: slotId, value: { ...group, ...change } }])}
+        />
+      ))}
+      {card && <FecSection sn={sn} card={card} obstacle={obstacle} />}
+      <FoldingSection titleId="st2110.panel.igmp">
+        <div className="fenn-field-row" data-field="igmpVersion">
+          <span className="fenn-field-label">{formatMessage({ id: 'st2110.igmp.version' })}</span>
+          <span>{IGMP_VERSION_NAMES[card?.igmpVersion ?? IgmpVersion.V3]}</span>
+        </div>
+      </FoldingSection>
+    </>
+  );
+}
+
+interface FecSectionProps {
+  sn: string;
+  card: SubcardRecord;
+  obstacle: string | undefined;
+}
+
+/** Whether packets carry what it takes to repair lost ones. The switch shows what the card reports. */
+function FecSection({ sn, card: { slotId, modelId, fecEnable = OnOff.off }, obstacle }: FecSectionProps) {
+  const formatMessage = useFormatMessage();
+  const label = formatMessage({ id: 'st2110.fec.status' });
+
+  async function switchFec(isOn: boolean): Promise<void> {
+    const reply = await postNodeFec({ slotId, modelId, fecEnable: isOn ? OnOff.on : OnOff.off }, { sn });
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+  }
+
+  return (
+    <FoldingSection titleId="st2110.panel.fec">
+      <div className="fenn-field-row" data-field="fecEnable" title={obstacle}>
+        <span className="fenn-field-label">{label}</span>
+        <CustomSwitch
+          size="small"
+          aria-label={`FEC: ${label}`}
+          checked={fecEnable === OnOff.on}
+          disabled={obstacle !== undefined}
+          onChange={(isOn) => void switchFec(isOn)}
+        />
+      </div>
+      <p className="timing-note">{formatMessage({ id: 'st2110.panel.fec.tips' })}</p>
+    </FoldingSection>
+  );
+}

@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { applyOptPortNetwork, DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS } from './optPortNetwork';
+
+vi.mock('../../foundation/logging/logger');
+
+const [BOX, OTHER_BOX] = ['SIM25116A', 'SIM25116B'];
+const CONFLICT = 'IP addresses conflict and setting failed.';
+
+test('an address that is taken is refused, by the form for the other port and by the device for all others', async () => {
+  const { device, toasts, service } = await startLiveReports();
+  const read = (interfaceId: number) => ({ ...(findInterface(BOX, interfaceId) ?? expect.unreachable()), sn: BOX });
+  const held = () => device(BOX).interfaceList.find(({ interfaceId }) => interfaceId === 6)?.netInfo;
+  const reset = vi.fn();
+  const apply = (part: Partial<typeof DYNAMIC_NETWORK_DEFAULT>) =>
+    applyOptPortNetwork({ port: read(6), other: read(5) }, { ...OPT_NETWORK_DEFAULTS[1], ...part }, reset);
+  const before = held();
+
+  // The device would take it for a port of another card.
+  service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: 'PUT interface/ip', times: 1 });
+  expect(await apply({ ip: ` ${read(5).netInfo?.ip} ` })).toBe(false);
+  expect(toasts.at(-1)).toBe(CONFLICT);
+  expect(reset).not.toHaveBeenCalled();
+  // So the fault is still there for the next request, whose refusal leaves the form as it was typed.
+  expect(await apply({ ip: '192.168.50.200' })).toBe(false);
+  expect(toasts.at(-1)).not.toBe(CONFLICT);
+  expect(reset).not.toHaveBeenCalled();
+
+  const taken = device(OTHER_BOX).interfaceList.find(({ interfaceId }) => interfaceId === 5)?.netInfo?.ip;
+  expect(await apply({ ip: taken })).toBe(false);
+  expect(toasts.at(-1)).toBe(CONFLICT);
+  expect(reset).toHaveBeenCalledOnce();
+  expect(held()).toEqual(before);
+
+  expect(await apply({ ip: '192.168.50.200' })).toBe(true);
+  expect(held()).toMatchObject({ dhcp: 0, ip: '192.168.50.200' });
+  expect(await apply(DYNAMIC_NETWORK_DEFAULT)).toBe(true);
+  expect(held()?.dhcp).toBe(1);
+});
