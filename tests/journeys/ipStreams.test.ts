@@ -5,8 +5,10 @@ import { expect, test } from 'vitest';
 import { startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
+import { verbsOn } from '../support/show/verbs';
 
 const BOX = 'SIM25116A';
+const ROOM = 'SIM30006M';
 const [FEED, BACKUP] = [5, 6];
 
 const SDP = [
@@ -124,4 +126,37 @@ test('the ports of a stream take addresses of their own, and none that is wrong 
   await click('[data-field=fecEnable] button');
   await until('[data-field=fecEnable] button[aria-checked=true]');
   expect(service.state.devices[BOX]?.subcardList[0]?.fecEnable).toBe(1);
+});
+
+test('an output sends its stream elsewhere, and warns of a clock that it cannot follow', async () => {
+  const { openConsole } = await startHosted();
+  const { simulator, page } = await openConsole();
+  await page.setViewport({ width: 1600, height: 1000 });
+  const operator = operate(page);
+  const { click, text, until } = operator;
+  const hands = verbsOn(page);
+  await text('[data-sn=SIM30006A] .device-activity').toBe('Online');
+  await hands.chooseFromMenu('#project', 'Open project');
+  await hands.tick('PRJ3');
+  await hands.click('[role=dialog] .ant-btn-primary');
+  await hands.untilGone('[role=dialog]');
+  await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
+  await operator.enter(ROOM);
+  await click('[data-tester--id=screen-attribute-output-nums]');
+  await click('.interface-card[data-interface="161"]');
+  await text('.attribute-panel').toContain('Output 9-1-2');
+  await click('.attribute-panel [data-tester--id="device-attribute-video"]');
+  await click('.stream-tab .fenn-section-title');
+  await click('[data-role=backup] button[aria-label^=Reset]');
+  await click('.stream-tab .ant-btn-primary:enabled');
+  await text('body').toContain('Stream set successfully.');
+  const read = (id: number) =>
+    simulator.service.state.devices[ROOM]?.interfaceList.find(({ interfaceId }) => interfaceId === id)?.streamInfo;
+  expect([161, 162].map((id) => read(id)?.destIp)).toEqual(['239.0.20.1', '239.0.20.2']);
+
+  await click('.attribute-panel [data-tester--id="device-attribute-fiber"]');
+  await click('[aria-label="PTP Synchronization"]');
+  await until('[aria-label="PTP Synchronization"][aria-checked=true]');
+  simulator.service.cause(ROOM, 'ptpLock', { slotId: 9, isLocked: false });
+  await text('.attribute-panel').toContain('Locking the output to PTP may result in display abnormalities.');
 });

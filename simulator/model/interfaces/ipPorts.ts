@@ -4,18 +4,22 @@ import { SubcardSettingStatus, SubcardSettingType } from '../../../web/veskos/fo
 import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import { PullStreamState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
+import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord, StreamInfo } from '../../../web/veskos/foundation/types/interface';
+import type { Timing } from '../../../web/veskos/foundation/types/timing';
 import { refuse } from '../Refusal';
+import { findScreenOfOutput } from '../screens/lookups';
 import type { DeviceState } from '../state';
 import { runSourceBackup } from '../system/runSourceBackup';
 import type { Step } from '../transact';
 import { withChanges } from '../withChanges';
 import { requireCarried } from './bandwidth';
 import type { Asked } from './changeInterfaces';
-import { getInterface, getSettings } from './lookups';
+import { chooseTiming } from './chooseTiming';
+import { getInterface, getSettings, isOutput } from './lookups';
 import { reportInterfaces } from './reportInterfaces';
 import { setPresetTiming, setSignal } from './signal';
-import { type TimingWish, toTiming } from './timings';
+import { type TimingWish, toThumbTiming, toTiming } from './timings';
 
 export const PULL_TIME_MS = 1000;
 const ADDRESS_TIME_MS = 1000;
@@ -98,6 +102,10 @@ export function tuneIn(
   requireCarried(record, { timing: toTiming(wish), colorSpace, colorDepth });
 
   record.streamInfo = stream;
+  if (isOutput(record)) {
+    sendStream(device, record, toTiming(wish));
+    return;
+  }
   record.colorSpace = { preset: colorSpace, actual: colorSpace };
   record.colorDepth = { preset: colorDepth, actual: colorDepth };
   setPresetTiming(record, toTiming(wish));
@@ -106,6 +114,18 @@ export function tuneIn(
   const { sn } = device.baseInfo;
   const { interfaceId } = record;
   step.later(PULL_TIME_MS, (then) => finishPull(then, then.getDevice(sn), interfaceId));
+}
+
+/** An output of a screen sends the picture that the screen has. */
+function sendStream(device: DeviceState, record: InterfaceRecord, timing: Timing): void {
+  const { colorSpace, colorDepth } = getSettings(record, 'streamInfo');
+  const { width, height, frame } = toThumbTiming(timing);
+  const old = record.presetThumbTiming;
+  const isSame = width === old.width && height === old.height && frame === old.frame;
+  if (!isSame) chooseTiming(device, record, timing, TimingSelect.presetThumbTiming);
+  if (findScreenOfOutput(device, record.interfaceId)) return;
+  record.colorSpace = { preset: colorSpace, actual: colorSpace };
+  record.colorDepth = { preset: colorDepth, actual: colorDepth };
 }
 
 /** Every multicast group has a sender here. A stream to the address of some other machine never arrives. */

@@ -49,6 +49,10 @@ const OUTPUTS: Record<number, Wiring> = {
   120: { name: 'Split', connector: { workMode: ConnectorBackupRole.Split } },
   161: { name: 'Stream' },
   162: copyOf(161),
+  163: { ...copyOf(161), groupOf: undefined },
+  164: { ...copyOf(161), groupOf: undefined },
+  165: { ...copyOf(161), groupOf: undefined },
+  166: { ...copyOf(161), groupOf: undefined },
   201: { name: 'Room monitor' },
 };
 

@@ -89,6 +89,8 @@ const IP_STREAM_SETTINGS: Partial<Subcard> = {
 };
 
 const PTP_CLOCK = IP_STREAM_SETTINGS.ptpInfo;
+/** One for each fibre. */
+const TWO_PTP_CLOCKS = [0, 1].flatMap((groupId) => PTP_CLOCK?.map((clock) => ({ ...clock, groupId })) ?? []);
 
 /** The cards of the machine room that differ from those of the show, by slot. */
 const OTHER_CARDS: Record<number, Partial<Subcard>> = {
@@ -97,7 +99,7 @@ const OTHER_CARDS: Record<number, Partial<Subcard>> = {
   4: { modelId: BoardModelId._31488, ptpInfo: PTP_CLOCK },
   5: { modelId: BoardModelId._30977 },
   8: { modelId: CARD_MODELS.colourOutput },
-  9: { modelId: CARD_MODELS.ipOutput },
+  9: { ...IP_STREAM_SETTINGS, modelId: CARD_MODELS.ipOutput, ptpInfo: TWO_PTP_CLOCKS },
 };
 
 export const LARGE_PROCESSOR: DeviceModel = {

@@ -4,7 +4,7 @@ import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
+import { PtpStatus, PtpSyncStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import { reportBaseInfo } from '../deviceStatus';
 import { incident } from '../incident';
 import { reportInterfaces } from '../interfaces/reportInterfaces';
@@ -62,6 +62,15 @@ export const NODE_INCIDENTS = {
   igmp: incident(v.object({ slotId: id, igmpVersion: v.enum(IgmpVersion) }), ({ report }, device, details) => {
     const { slotId, modelId, igmpVersion } = Object.assign(getCard(device, details), details);
     report(device, DeviceReportTag.subcardIgmpTag, { slotId, modelId, igmpVersion });
+  }),
+
+  /** The clock of the network is lost or found again. Only a card that follows it takes notice. */
+  ptpLock: incident(v.object({ slotId: id, isLocked: v.boolean() }), ({ report }, device, { slotId, isLocked }) => {
+    const { ptpInfo = refuse(`the card in slot ${slotId} has no PTP clock`) } = getCard(device, { slotId });
+    for (const group of ptpInfo.filter(({ syncEnable }) => syncEnable)) {
+      group.syncStatus = isLocked ? PtpSyncStatus.locked : PtpSyncStatus.Unlocked;
+    }
+    report(device, DeviceReportTag.subcardPtpTag, { slotId, ptpInfo });
   }),
 
   /** Somebody sets the clock of the service, which all devices share. */

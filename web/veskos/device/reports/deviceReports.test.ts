@@ -135,6 +135,7 @@ const SERIES = [
     sn: BOX,
     steps: [
       request('PUT node/ptp', { ...BOX_CARD, groupId: 0, syncEnable: 1, region: 5 }),
+      incident('ptpLock', { slotId: 100, isLocked: false }),
       request('POST node/fec', { ...BOX_CARD, fecEnable: 1 }),
       request('POST node/nmos', { ...BOX_CARD, controlInterface: 1, registerMode: 2 }),
       incident('igmp', { slotId: 100, igmpVersion: 2 }),

@@ -35,6 +35,8 @@ export interface TimingFormProps {
    * any frame rate, and can be applied as it is to look for the stream again.
    */
   isOfStream?: boolean;
+  /** Why the timing has to stay, while what is applied together with it can change. */
+  bar?: MessageId;
   /** What is applied together with the timing. */
   children?: ReactNode;
   /** Sends the choice, and tells the operator of a refusal. True when everything was accepted. */
@@ -43,7 +45,18 @@ export interface TimingFormProps {
 
 /** The timing of an input, an output or a screen: a standard resolution, a custom size, or every length by itself. */
 export function TimingForm(props: TimingFormProps) {
-  const { name, stored, interfaces, isMixed = false, note, obstacle, isOfStream = false, children, apply } = props;
+  const {
+    name,
+    stored,
+    interfaces,
+    isMixed = false,
+    note,
+    obstacle,
+    isOfStream = false,
+    bar = obstacle,
+    children,
+    apply,
+  } = props;
   const formatMessage = useFormatMessage();
   const [first] = interfaces;
   // Interfaces are made anew with every signal. The offer depends on their card and its description alone.
@@ -74,8 +87,8 @@ export function TimingForm(props: TimingFormProps) {
 
   const hasAdvanced = !isOfStream && interfaces.some((connector) => !isAdvancedTimingClosed(connector));
   const [picture, ...axes] = useMemo(
-    () => createTimingSections({ offer, hasAdvanced, hasFreeRate: isOfStream, obstacle }),
-    [offer, hasAdvanced, isOfStream, obstacle],
+    () => createTimingSections({ offer, hasAdvanced, hasFreeRate: isOfStream, obstacle: bar }),
+    [offer, hasAdvanced, isOfStream, bar],
   );
   if (!picture) return null;
   const { value, error, isApplying, things } = draft;
@@ -99,7 +112,7 @@ export function TimingForm(props: TimingFormProps) {
           {...offer.ranges.presetRanges.frame}
           value={value.choice.thumbTiming.frame}
           refreshList={value.found.rates}
-          isDisabled={Boolean(obstacle) || isApplying}
+          isDisabled={Boolean(bar) || isApplying}
           onChange={(frame) => void setRate(frame)}
         />
       )}

@@ -4,12 +4,14 @@ import { getScreenTypeColorOptions } from '../../device/capabilities/colourFeatu
 import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { connectorColourSection } from '../../device/timing/connectorColour';
+import { BoardModelId } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { connectorHdrSection } from '../../inputs/attributes/inputColour';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
+import { St2110OutputBaseInfo } from '../streams/St2110OutputBaseInfo';
 
 /** The outputs of a screen have their colours from it. */
 const findScreenBar = ({ sn, interfaceId }: DeviceInterface) =>
@@ -36,8 +38,12 @@ export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) 
   useDeviceSection(record.sn, DeviceStoreKey.screenList);
   const bar = findScreenBar(record);
   return (
-    <div className="attribute-sections">
-      <InputTypeRow record={record} />
+    <>
+      {record.modelId === BoardModelId._31045 ? (
+        <St2110OutputBaseInfo record={record} />
+      ) : (
+        <InputTypeRow record={record} />
+      )}
       <FoldingSection titleId="device-attribute-outputInfoSetting">
         {bar && <p className="timing-note">{formatMessage({ id: bar })}</p>}
         {SECTIONS.map((section) => (
@@ -45,6 +51,6 @@ export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) 
         ))}
         <SectionRows section={HDR_SECTION} things={[record]} />
       </FoldingSection>
-    </div>
+    </>
   );
 }

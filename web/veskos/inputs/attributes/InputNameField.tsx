@@ -7,8 +7,18 @@ import { inputNameSetting, renameInput } from './renameInput';
 
 const MOST_CHARACTERS = 32;
 
+interface InputNameFieldProps {
+  record: DeviceInterface;
+  /** After the label. */
+  note?: string;
+  mostCharacters?: number;
+  /** The device does not let this connector be named. */
+  isReadOnly?: boolean;
+}
+
 /** Leaving the field saves the name. Escape, and a name that is taken, bring the old one back. */
-export function InputNameField({ record }: { record: DeviceInterface }) {
+export function InputNameField(props: InputNameFieldProps) {
+  const { record, note = '', mostCharacters = MOST_CHARACTERS, isReadOnly = false } = props;
   const formatMessage = useFormatMessage();
   const message = useKitMessage();
   const [typed, setTyped] = useState<string>();
@@ -31,11 +41,13 @@ export function InputNameField({ record }: { record: DeviceInterface }) {
 
   return (
     <div className="input-name">
-      <label htmlFor="input-attr-name">{formatMessage({ id: 'device-attribute-interfaceName' })}</label>
-      {general.name ? (
+      <label htmlFor="input-attr-name">
+        {formatMessage({ id: 'device-attribute-interfaceName' })} {note}
+      </label>
+      {general.name && !isReadOnly ? (
         <KitInput
           id="input-attr-name"
-          maxLength={MOST_CHARACTERS}
+          maxLength={mostCharacters}
           value={typed ?? general.name}
           disabled={obstacle !== undefined}
           title={obstacle && message(obstacle)}
@@ -48,7 +60,7 @@ export function InputNameField({ record }: { record: DeviceInterface }) {
           }}
         />
       ) : (
-        '--'
+        general.name || '--'
       )}
     </div>
   );

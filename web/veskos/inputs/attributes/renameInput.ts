@@ -1,5 +1,6 @@
 import { putInterfaceGeneral } from '../../api/endpoints/interfaceFiles';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { ResourceCategory } from '../../foundation/enums/source';
 import { isResourceNameDuplicated } from '../sources/isResourceNameDuplicated';
 
@@ -8,10 +9,15 @@ export const inputNameSetting = interfaceSetting('general', {
   send: (entries, _seq, device) => putInterfaceGeneral(entries, device),
 });
 
-/** Gives an input a new name, which shows at once. False when another input has it, which the operator is told. */
+/**
+ * Gives an input or an output a new name, which shows at once. False when another one of its kind has it, which the
+ * operator is told.
+ */
 export async function renameInput(record: DeviceInterface, name: string): Promise<boolean> {
   const { sn, interfaceId } = record;
-  const question = { sn, name, type: ResourceCategory.inputInterface, ownId: interfaceId };
+  const isOutput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
+  const type = isOutput ? ResourceCategory.outputInterface : ResourceCategory.inputInterface;
+  const question = { sn, name, type, ownId: interfaceId };
   if (await isResourceNameDuplicated(question)) return false;
   void inputNameSetting.set([record], () => ({ name }));
   return true;

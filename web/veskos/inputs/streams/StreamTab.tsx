@@ -5,11 +5,14 @@ import { FoldingSection } from '../../../kit/form/SettingSection';
 import { type DraftSection, useDraft } from '../../../kit/form/useDraft';
 import { type ColourField, getColourFieldState, listColourOptions } from '../../device/capabilities/colourFeatures';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
+import { isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
 import { TimingForm } from '../../device/timing/TimingForm';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { PortRole } from '../../foundation/enums/ports';
 import { TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -23,12 +26,13 @@ import { type StreamSettings, saveStreamSettings } from './saveStreamSettings';
 import { exportSdpFile } from './sdpFiles';
 import { type AddressField, findFlaws, readEndpoint, resetEndpoint, type StreamEndpoint } from './streamAddresses';
 
-/** The video that an input receives over IP, through a main and a backup port. */
+/** The video that an input receives over IP, or an output sends, through a main and a backup port. */
 export function StreamTab({ record }: { record: DeviceInterface }) {
   const { sn } = record;
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
-  // Its state may bar a change.
+  // Its state may bar a change, and so may a screen on an output.
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  useDeviceSection(sn, DeviceStoreKey.screenList);
   const { main, backup } = useMemo(() => {
     const { mainInterface, backupInterface } = findStreamPorts(record, interfaces ?? []);
     return { main: { ...mainInterface, sn }, backup: backupInterface && { ...backupInterface, sn } };
@@ -38,9 +42,12 @@ export function StreamTab({ record }: { record: DeviceInterface }) {
   return (
     // What was typed for one input is not for the next.
     <div key={main.interfaceId} className="stream-tab">
-      <StreamFacts record={main} obstacle={obstacle} />
+      {isInput(main) && <StreamFacts record={main} obstacle={obstacle} />}
       <FoldingSection titleId="device-attribute-edid-advanced" startsFolded>
-        <StreamForm main={main} backup={backup} obstacle={obstacle} />
+        <StreamForm
+          {...{ main, backup, obstacle }}
+          bar={isInterfaceUsedByScreen(sn, main.interfaceId) ? 'used-interface-disabled-tip' : undefined}
+        />
         <KitButton data-sdp="export" onClick={() => void exportSdpFile(main)}>
           {formatMessage({ id: 'sdp-export' })}
         </KitButton>
@@ -49,16 +56,22 @@ export function StreamTab({ record }: { record: DeviceInterface }) {
   );
 }
 
+const isInput = ({ auxiliaryInfo }: DeviceInterface) =>
+  auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+
 interface StreamFormProps {
   main: DeviceInterface;
   backup: DeviceInterface | undefined;
+  /** Why nothing can be changed now. */
   obstacle: MessageId | undefined;
+  /** Why the timing and the colours have to stay. */
+  bar: MessageId | undefined;
 }
 
 const roleOf = (index: number) => (index === 0 ? PortRole.main : PortRole.backup);
 
 /** Everything that a device cannot measure on the wire, and so has to be told. */
-function StreamForm({ main, backup, obstacle }: StreamFormProps) {
+function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps) {
   const { sn, interfaceId, streamInfo, presetTiming: timing, presetThumbTiming: thumbTiming } = main;
   const ports = backup ? [main, backup] : [main];
   const [flaws, setFlaws] = useState<Partial<Record<PortRole, readonly AddressField[]>>>({});
@@ -69,8 +82,11 @@ function StreamForm({ main, backup, obstacle }: StreamFormProps) {
     colorDepth: streamInfo?.colorDepth || ColorDepth.bit8,
   };
   const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false });
-  const colours = useMemo(() => createColourSection(main, obstacle), [main, obstacle]);
-  const interfaces = useMemo(() => [main], [main]);
+  const colours = useMemo(() => createColourSection(main, bar), [main, bar]);
+  const interfaces = useMemo(() => {
+    const partner = findSdi12gBackupPartner(main);
+    return partner ? [main, partner] : [main];
+  }, [main]);
 
   function change(role: PortRole, part: Partial<StreamEndpoint>): void {
     setFlaws((old) => ({ ...old, [role]: old[role]?.filter((field) => !(field in part)) }));
@@ -88,7 +104,7 @@ function StreamForm({ main, backup, obstacle }: StreamFormProps) {
     setApplying(true);
     const isTaken = await saveStreamSettings(main, withKnownColours(value, main), wanted);
     setApplying(false);
-    if (isTaken) void readPullState(main);
+    if (isTaken && isInput(main)) void readPullState(main);
     return isTaken;
   }
 
@@ -110,6 +126,7 @@ function StreamForm({ main, backup, obstacle }: StreamFormProps) {
         stored={{ timing, thumbTiming, select: TimingSelect.presetThumbTiming }}
         interfaces={interfaces}
         obstacle={obstacle}
+        bar={bar}
         apply={apply}
       >
         <SectionRows section={draft.toSection(colours)} things={draft.things} />
@@ -126,7 +143,7 @@ const STREAM_COLOURS = [
 ] as const satisfies readonly { field: ColourField; labelId: MessageId; fallback: number }[];
 
 const listOffered = (field: ColourField, record: DeviceInterface) =>
-  listColourOptions(field, getColourFieldState(field, record, 'input'));
+  listColourOptions(field, getColourFieldState(field, record, isInput(record) ? 'input' : 'output'));
 
 const isOffered = (field: ColourField, record: DeviceInterface, colour: number) =>
   listOffered(field, record).some(({ value }) => value === colour);

@@ -1,0 +1,18 @@
+import { BoardModelId } from '../../foundation/enums/device';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { INTERFACE_CATEGORY_LABELS } from '../../foundation/tables/interfaceIcons';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+
+/** The SDI connectors of a card that sends streams are counted from 2, after its fibre. */
+const FIRST_SDI_PLACE = 6;
+
+type Connector = Pick<InterfaceRecord, 'interfaceIdObj' | 'auxiliaryInfo' | 'general'>;
+
+/** Where a connector is, such as "Output 9-1-2" for the second fibre in slot 9. Other cards are told by their names. */
+export function getStreamSlotLabel({ interfaceIdObj, auxiliaryInfo, general }: Connector): string {
+  const { type, interfaceType, subCardModelId } = auxiliaryInfo.connectorInfo;
+  if (subCardModelId !== BoardModelId._31045) return general.name;
+  const { slotId, connectorId } = interfaceIdObj;
+  const place = type === InterfaceType.Fiber_100G ? `1-${connectorId + 1}` : connectorId - FIRST_SDI_PLACE;
+  return `${INTERFACE_CATEGORY_LABELS[interfaceType] ?? ''} ${slotId}-${place}`;
+}
