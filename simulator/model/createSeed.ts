@@ -1,11 +1,12 @@
 import { seedDesk, seedDeskService } from './desk/seed';
+import { seedSharedInput } from './interfaces/linkSharing';
 import { seedInterfaces } from './interfaces/seed';
 import { seedLayers } from './layers/seed';
 import { seedLed, seedLedService } from './led/seed';
 import { hangLargeWall } from './led/seedWorkshop';
 import type { Files } from './machine';
 import type { NodeSections } from './nodes/sections';
-import { LED_WORKSHOP_SN, seedNodeService, seedNodes } from './nodes/seed';
+import { LED_WORKSHOP_SN, MACHINE_ROOM_SN, PROJECTION_ROOM_SN, seedNodeService, seedNodes } from './nodes/seed';
 import { seedPictures } from './pictures/seed';
 import { seedPresets } from './presets/seed';
 import { seedScreenService, seedScreens } from './screens/seed';
@@ -13,17 +14,25 @@ import type { DeviceState, ServiceState } from './state';
 import { seedSystem } from './system/seed';
 import { snapshot } from './transact';
 
+/** The first input of the machine room, which the projection room shows too. */
+const SHARED_INPUT = 1;
+
 /** The state of a service that has never been used. */
 export function createSeed(deviceNetwork: string, files: Files, extraDevices = 0, cabinetCount = 0): ServiceState {
   const devices = seedNodes(deviceNetwork, extraDevices).map((node) => seedDevice(node, files));
   const workshop = devices.find(({ baseInfo }) => baseInfo.sn === LED_WORKSHOP_SN);
   if (workshop && cabinetCount > 0) hangLargeWall(workshop, cabinetCount, workshop.cabinetList[0]?.cabinetID ?? 1);
+  const [machineRoom, projectionRoom] = [MACHINE_ROOM_SN, PROJECTION_ROOM_SN].map((sn) =>
+    devices.find(({ baseInfo }) => baseInfo.sn === sn),
+  );
+  if (machineRoom && projectionRoom) seedSharedInput(machineRoom, SHARED_INPUT, projectionRoom);
   return snapshot({
     devices: Object.fromEntries(devices.map((device) => [device.baseInfo.sn, device])),
     ...seedNodeService(),
     ...seedScreenService(),
     ...seedLedService(),
     ...seedDeskService(),
+    presetGroups: [],
     kept: {},
   });
 }

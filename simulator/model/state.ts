@@ -6,7 +6,7 @@ import type { LedSections, LedServiceSections } from './led/sections';
 import type { NodeSections, NodeServiceSections } from './nodes/sections';
 import { withConnectors } from './nodes/withConnectors';
 import type { PictureSections } from './pictures/sections';
-import type { PresetSections } from './presets/sections';
+import type { PresetSections, PresetServiceSections } from './presets/sections';
 import type { ScreenSections, ScreenServiceSections } from './screens/sections';
 import type { SystemSections } from './system/sections';
 
@@ -37,6 +37,7 @@ export interface ServiceState
     ScreenServiceSections,
     LedServiceSections,
     DeskServiceSections,
+    PresetServiceSections,
     KeptSettings {
   /** By serial number. */
   devices: Record<string, DeviceState>;

@@ -1,6 +1,6 @@
 import { SignalState } from '../../web/veskos/foundation/enums/interface';
 import { findInterface } from '../model/interfaces/lookups';
-import { readEcho } from '../model/nodes/echo';
+import { getEchoPath, readEcho } from '../model/nodes/echo';
 import type { ServiceState } from '../model/state';
 import type { Scene } from './paintScene';
 
@@ -12,8 +12,8 @@ export function findScene(state: ServiceState, path: string, sn?: string): Scene
   if (sn === undefined) return path === CAMERA_PATH ? toCameraScene(state) : undefined;
 
   const device = state.devices[sn];
-  if (!device?.baseInfo.online) return undefined;
-  const entry = readEcho(device).list.find(({ url }) => url === path);
+  if (!device?.baseInfo.online || getEchoPath(device) !== path) return undefined;
+  const [entry] = readEcho(device).list;
   if (!entry) return undefined;
   const tiles = entry.echoLayout.map(({ source: { sourceId }, window }) => ({
     number: sourceId,

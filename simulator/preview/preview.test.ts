@@ -3,13 +3,16 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { claimRun, simulate } from '../../tests/support/isolatedRun';
 import { startModel } from '../../tests/support/modelBench';
+import { rect } from '../../tests/support/rect';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import { type Fault, FaultList } from '../faults';
+import type { Report } from '../model/command';
 import { NalWriter } from './NalWriter';
 import { PreviewStream } from './PreviewStream';
 
 const A = 'SIM30006A';
 const B = 'SIM30006B';
+const WALL = 'SIM25116L';
 const OPTION = 'StreamOption{"sequence":true}';
 const WINDOW = { x: 0, y: 0, width: 128, height: 72 };
 const SCENE = { width: 128, height: 80, tiles: [{ number: 1, window: WINDOW, hasSignal: true }] };
@@ -56,16 +59,24 @@ test('nothing in a unit looks like a start code', () => {
 });
 
 test('the layout follows the inputs, and a device without any has no stream', () => {
-  const { send, service } = startModel();
+  const { send, cause, service } = startModel();
   const read = (sn: string) => send('GET node/echo-status', { sn, query: { nodeId: 0 } }).data;
   const desk = Object.values(service.state.devices).find(({ subcardList }) => subcardList.length === 0);
   expect(read(desk?.baseInfo.sn ?? '')).toEqual({ status: 0, list: [] });
 
-  const { reports } = send('PUT interface/link-share', { sn: A, body: [{ interfaceId: 1, sn: B }] });
+  const layoutReports = (reports: Report[]) => reports.filter(({ tag }) => tag === DeviceReportTag.videoEchoLayoutTag);
+  const sources = [1, 2].map((interfaceId, at) => ({ interfaceId, position: rect(1920 * at, 0, 1920, 1080) }));
+  const merged = send('PUT interface/mosaic-source', { sn: B, body: { mosaicId: 1, name: 'Panorama', sources } });
   expect(read(B).list[0]?.echoLayout).toHaveLength(13);
-  expect(reports.filter(({ tag }) => tag === DeviceReportTag.videoEchoLayoutTag)).toMatchObject([
-    { header: { sn: B }, body: read(B).list },
-  ]);
+  expect(layoutReports(merged.reports)).toMatchObject([{ header: { sn: B }, body: read(B).list }]);
+
+  // A shared input stays in the stream of its own device.
+  send('PUT interface/link-share', { sn: A, body: [{ interfaceId: 1, sn: B }] });
+  expect([A, B].map((sn) => read(sn).list[0]?.echoLayout.length)).toEqual([12, 13]);
+
+  expect(layoutReports(cause(A, 'streamAddress', { path: '/echo/1' }))).toMatchObject([{ body: [{ url: '/echo/1' }] }]);
+  const { ip } = service.state.devices[WALL]?.baseInfo ?? {};
+  expect(read(WALL).list[0]?.url).toBe(`ws://${ip}:8088/echo/0`);
 });
 
 describe.runIf(process.platform === 'linux')('over the network', () => {

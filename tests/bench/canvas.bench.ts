@@ -11,6 +11,7 @@ import { openCanvasPage } from '../support/canvasPage';
 import { rect } from '../support/rect';
 import { A, B, MAIN } from '../support/showBench';
 import type { BareScene } from './canvas/bareScene';
+import { fillScreen, WINDOWS } from './fillScreen';
 import { compare, median } from './measure';
 
 const WING = { screenId: 2, width: 1920, height: 1080 };
@@ -18,13 +19,6 @@ const WING = { screenId: 2, width: 1920, height: 1080 };
 const MAIN_SCREEN = { screenId: 1, width: 3840, height: 1080 };
 const HALF_OF_MAIN = 1920;
 const EXTRA_WINGS = ['SIM30006X001', 'SIM30006X002', 'SIM30006X003', 'SIM30006X004', 'SIM30006X005', 'SIM30006X006'];
-/** A card carries only a few layers with a 4K source. */
-const SINGLE_LINK_INPUT = 4;
-
-/** Of preview and of programme, which makes 32 layers a screen. */
-const WINDOWS = Array.from({ length: 16 }, (_, at) =>
-  rect(40 + (at % 4) * 440, 30 + Math.floor(at / 4) * 240, 512, 288),
-);
 const DRAG_FRAMES = 90;
 const IDLE_MS = 10_000;
 /** A device's streams go on for a while after the last view of them has closed. */
@@ -255,26 +249,6 @@ function showClock({ service, send }: Canvas): void {
 function hideClock({ service, send }: Canvas): void {
   const { layerId } = service.state.devices[A]?.layerList.find(isOsdLayer) ?? expect.unreachable();
   send(A, 'PUT layers/switch', [{ layerId, enable: OnOff.off }]);
-}
-
-/** Gives both regions of a screen these layers on one of its devices, in place of those that it has there. */
-function fillScreen({ service, send }: Canvas, sn: string, screenId: number, windows: Rectangle[]): void {
-  const device = service.state.devices[sn];
-  const old = device ? listLayers(device, screenId).filter(isStacked) : [];
-  send(
-    sn,
-    'DELETE layers',
-    old.map(({ layerId }) => ({ layerId })),
-  );
-  const general = { sourceId: SINGLE_LINK_INPUT, sourceType: LayerSourceType.input };
-  for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM]) {
-    const layerIdObj = { type: LayerTypeBit.normal, sceneType, attachScreenId: screenId };
-    send(
-      sn,
-      'PUT layers/create',
-      windows.map((window) => ({ layerIdObj, window, source: { general } })),
-    );
-  }
 }
 
 async function showFullWings(canvas: Canvas, snList: string[]) {

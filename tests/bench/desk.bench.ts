@@ -1,10 +1,14 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import type { Simulator } from '../../simulator/startSimulator';
-import { FuncCommandCode } from '../../web/veskos/foundation/enums/commands';
+import { FuncCommandCode, LayerCommandCode } from '../../web/veskos/foundation/enums/commands';
+import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import { openCanvasPage } from '../support/canvasPage';
 import { startHosted } from '../support/hostedConsole';
-import { MAIN } from '../support/showBench';
+import { A, B, MAIN } from '../support/showBench';
+import { fillScreen, SINGLE_LINK_INPUT, WINDOWS } from './fillScreen';
 import { median } from './measure';
 
 const KEYS_PER_SECOND = 100;
@@ -83,4 +87,54 @@ test('100 desk keys a second', async () => {
         `${(ourMs / bareMs).toFixed(2)} x (${ourMs.toFixed(2)} ms against ${bareMs.toFixed(2)} ms)`,
     );
   }
+});
+
+const HALF_OF_MAIN_PX = 1920;
+const SOURCE_KEYS = 60;
+
+test('a source key with 64 layers on the screen', async () => {
+  const { page, simulator, send, device } = await openCanvasPage({ widthPx: 1920, heightPx: 1080 });
+  const { desk, service, sockets } = simulator;
+  for (const [at, sn] of [A, B].entries()) {
+    const windows = WINDOWS.map((window) => ({ ...window, x: window.x + at * HALF_OF_MAIN_PX }));
+    fillScreen({ service, send }, sn, 1, windows);
+  }
+  await page.waitForNetworkIdle({ idleTime: 2000 });
+  desk.connect();
+  await expect.poll(() => desk.readLitKeys('screens'), { timeout: 30_000 }).toHaveProperty('Main');
+
+  const layer = device(A).layerList.findLast(
+    ({ layerIdObj: { type, screenGuid, sceneType } }) =>
+      type === LayerTypeBit.normal && screenGuid === MAIN && sceneType === RegionFlag.PVW,
+  );
+  const press = (command: number, payload = {}) =>
+    sockets.broadcast({ ...KEY, body: { command, index: 1, payload } as never });
+  press(LayerCommandCode.layerSelect, { id: layer?.layerId, deviceSN: A });
+
+  const { answer } = service;
+  async function time(name: string, pressKey: () => void): Promise<number> {
+    let arrivedAt = 0;
+    service.answer = (command) => {
+      if (command.name === name) arrivedAt ||= performance.now();
+      return answer.call(service, command);
+    };
+    const start = performance.now();
+    pressKey();
+    await expect.poll(() => arrivedAt, { interval: 20, timeout: 5000 }).toBeGreaterThan(0);
+    // Long enough for all that follows from the key, such as the lights of the desk.
+    await sleep(500);
+    return arrivedAt - start;
+  }
+  const [sources, freezes]: [number[], number[]] = [[], []];
+  for (let count = 0; count <= SOURCE_KEYS; count++) {
+    const id = count % 2 === 0 ? SINGLE_LINK_INPUT + 1 : SINGLE_LINK_INPUT;
+    const payload = { id, deviceSN: A, type: LayerSourceType.input };
+    sources.push(await time('PUT layers/source', () => press(LayerCommandCode.inputSwitch, payload)));
+    freezes.push(await time('POST vexhub/screen/freeze', () => press(FuncCommandCode.screenFreeze)));
+  }
+  const [sourceMs, freezeMs] = [median(sources.slice(1)), median(freezes.slice(1))];
+  console.log(
+    `Source key to request with 64 layers on the screen, against FREEZE, median: ` +
+      `${(sourceMs / freezeMs).toFixed(2)} x (${sourceMs.toFixed(2)} ms against ${freezeMs.toFixed(2)} ms)`,
+  );
 });

@@ -1,11 +1,15 @@
+import { PNG } from 'pngjs';
 import { expect, test } from 'vitest';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
+import { findLayoutFaults } from '../support/findLayoutFaults';
 import { readText, startHosted } from '../support/hostedConsole';
 import { verbsOn } from '../support/show/verbs';
 
 const M = 'SIM30006M';
 const WALL = `${M}-1`;
+const MONITOR = `${M}-6`;
+const MONITOR_SIZE = { width: 1920, height: 1080 };
 const WALL_SIZE = { width: 3840, height: 2160 };
 const LIVE_TAB = ['.source-library [role=tab][title=BKG]', '.background-tab [role=tab][title="Live BKG"]'] as const;
 /** Longer than the card waits before it can be dragged. */
@@ -30,16 +34,18 @@ async function openWall() {
   return { ...hands, text, service: simulator.service };
 }
 
-test('a live background is built from two inputs, saved and taken to air', async () => {
+const isRed = ([red = 0, , blue = 0]: Uint8Array) => red > blue + 60;
+
+test('a live background is built from two inputs, taken to air, and watched on the multiviewer', async () => {
   const operator = await openWall();
-  const { page, service, click, until, untilGone, text, pointAt, locateWindow, holdSource, dropSource, take } =
+  const { page, service, goTo, click, until, untilGone, text, hold, pointAt, locateWindow, dropSource, take } =
     operator;
   const device = () => service.state.devices[M];
-  const readStored = () =>
-    device()?.liveBkgSourceList.map(({ name, sourceList }) => [
-      name,
-      sourceList.map(({ id, outputId }) => [id, outputId]),
-    ]);
+  /** The input on each output. */
+  const readStored = (serial: number) => {
+    const item = device()?.liveBkgSourceList.find((one) => one.serial === serial);
+    return item && Object.fromEntries(item.sourceList.map(({ id, outputId }) => [outputId, id]));
+  };
 
   await click(LIVE_TAB[0]);
   await click(LIVE_TAB[1]);
@@ -52,7 +58,7 @@ test('a live background is built from two inputs, saved and taken to air', async
   await dropSource(M, 'Camera right', wall(2200, 300));
   await dropSource(M, 'Camera left', wall(300, 300));
   await dropSource(M, 'Notes', wall(300, 1500));
-  await page.screenshot({ path: '/tmp/bkg-3.png' });
+  expect((await page.evaluate(findLayoutFaults, 'body')).faults).toEqual([]);
   await page.mouse.click(...wall(300, 1500));
   await page.keyboard.press('Delete');
   await untilGone('[aria-label="Delete: Notes"]');
@@ -62,15 +68,7 @@ test('a live background is built from two inputs, saved and taken to air', async
   await click('.toolbar ::-p-text(Save)');
   await text('.toast').toContain('Live BKG abnormal');
   await click('.toolbar ::-p-text(Save)');
-  const built = [
-    'Live BKG-02',
-    [
-      [22, 102],
-      [21, 101],
-    ],
-  ];
-  await expect.poll(() => readStored()?.at(-1)?.[0]).toBe(built[0]);
-  expect(readStored()?.at(-1)?.[1]).toEqual(expect.arrayContaining(built[1] as unknown[]));
+  await expect.poll(() => readStored(2)).toEqual({ 101: 21, 102: 22 });
 
   await click('.toolbar ::-p-text(Back)');
   await click(LIVE_TAB[0]);
@@ -81,12 +79,10 @@ test('a live background is built from two inputs, saved and taken to air', async
   await new Promise((resolve) => setTimeout(resolve, HOLD_MS));
   await page.mouse.move(...preview(1900, 1000), { steps: 4 });
   await until('.drag-box[data-allowed=true]');
-  await page.screenshot({ path: '/tmp/bkg-4.png' });
   await page.mouse.up();
   await until('.live-bkg-card[data-serial="2"][data-pvw=true]');
   await take();
   await until('.live-bkg-card[data-serial="2"][data-pgm=true]');
-  await page.screenshot({ path: '/tmp/bkg-5.png' });
   const onAir = device()?.layerList.find(
     ({ enable, layerIdObj }) =>
       enable &&
@@ -95,5 +91,25 @@ test('a live background is built from two inputs, saved and taken to air', async
       layerIdObj.screenGuid === WALL,
   );
   expect(onAir?.source.general).toMatchObject({ sourceType: LayerSourceType.liveBKG, sourceName: 'Live BKG-02' });
-  void holdSource;
+
+  // The multiviewer takes a layout, and shows that programme in one of its windows.
+  await goTo('/mvr');
+  await click('.mvr-screens ::-p-text(Room monitor)');
+  await click('[aria-label="Apply layout 2×2"]');
+  await click('.source-library [role=tab][title=Screen]');
+  const monitor = await locateWindow(MONITOR, 'PGM', MONITOR_SIZE);
+  await hold(await pointAt(`.source-library [data-source="${LayerSourceType.PGM}-1"] > .grip`), monitor(300, 200));
+  await until('.drag-box[data-allowed=true]');
+  await page.mouse.up();
+  await untilGone('.drag-box');
+
+  /** The lower edge of the left camera, along which a dot runs. */
+  async function readCamera(): Promise<Uint8Array> {
+    const [[x, y], [right, bottom]] = [monitor(10, 235), monitor(470, 265)];
+    const clip = { x, y, width: right - x, height: bottom - y };
+    return PNG.sync.read(Buffer.from(await page.screenshot({ clip, captureBeyondViewport: false }))).data;
+  }
+  await expect.poll(async () => isRed(await readCamera())).toBe(true);
+  const before = await readCamera();
+  await expect.poll(async () => Buffer.compare(before, await readCamera())).not.toBe(0);
 });

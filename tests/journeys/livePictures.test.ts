@@ -5,7 +5,7 @@ import { openPage } from '../support/operator';
 const SN = 'SIM30006A';
 
 test.runIf(process.platform === 'linux')('a tile shows its source live, and never a picture that stands', async () => {
-  const { page, service } = await openPage(ROUTES.editor);
+  const { page, service, click, text } = await openPage(ROUTES.editor);
   await page.waitForSelector('.source-tile canvas');
   const picture = () =>
     expect.poll(
@@ -31,4 +31,13 @@ test.runIf(process.platform === 'linux')('a tile shows its source live, and neve
   await picture().toBe('stand-in');
   setSignal('good');
   await picture().toBe('green');
+
+  service.cause(SN, 'streamAddress', { path: '/echo/1' });
+  await picture().toBe('stand-in');
+  await picture().toBe('green');
+  await click('[aria-label="Input View Settings"]');
+  await click('.input-view-settings [aria-label="Stage left"]');
+  await click('.action-dialog .ant-btn-primary');
+  await text('.source-tile small').toBe('Input view turned off');
+  await picture().toBe('stand-in');
 });

@@ -40,6 +40,22 @@ export function shareInputs(step: Asked<Body<'PUT interface/link-share'>>): void
   for (const receiver of receivers) reportEcho(step, receiver);
 }
 
+/** Before the first start: the receiver has the input, and has cut a piece out of it. */
+export function seedSharedInput(owner: DeviceState, interfaceId: number, receiver: DeviceState): void {
+  const input = getInput(owner, interfaceId);
+  const linked = toLinked(owner, input, receiver);
+  const crop = { xRatio: 0, yRatio: 0, widthRatio: 50_000, heightRatio: 50_000 };
+  const cropId = ++receiver.lastSourceId;
+  linked.crops.push({
+    cropId,
+    cropIdObj: { sourceId: linked.interfaceId },
+    name: `${input.general.name} corner`,
+    crop,
+  });
+  receiver.interfaceList.push(linked);
+  input.linkInfo.shared = OnOff.on;
+}
+
 /** Either end may ask. The linked interfaces go, with their crops. */
 export function stopSharing(step: Asked<Body<'DELETE interface/link-share'>>): void {
   const named = step.body.map(({ interfaceId }) => getInput(step.device, interfaceId));

@@ -3,6 +3,7 @@ import type { Body } from '../../../web/veskos/api/contract/index';
 import { InterfaceCategory, InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import { refreshLayerSources } from '../layers/layerReports';
+import { reportEcho } from '../nodes/echo';
 import { releaseInputs } from '../nodes/releaseInterfaces';
 import { refuse } from '../Refusal';
 import { requireFreeName } from '../requireFreeName';
@@ -80,6 +81,7 @@ export function mergeSources(step: Asked<Merging>): void {
   merged.mosaicSourceList = sources.map(({ interfaceId, position }) => ({ id: interfaceId, pos: position }));
   setSignal(merged, 'good', toTiming({ ...FULL_HD, ...measure(sources) }));
   reportInterfaces(step, device);
+  if (!known) reportEcho(step, device);
   refreshLayerSources(step, device);
 }
 
@@ -88,5 +90,6 @@ function dissolve(step: Asked<unknown>, merged: InterfaceRecord): void {
   releaseInputs(step, device, [merged]);
   device.interfaceList = device.interfaceList.filter((record) => record !== merged);
   forgetLostSources(step, device);
+  reportEcho(step, device);
   reportInterfaces(step, device);
 }

@@ -35,6 +35,11 @@ export const LED_INCIDENTS = {
     }
   }),
 
+  /** Dust has gathered at the air intake and fans, which the device says when it is asked. */
+  dust: incident(v.object({ isThere: v.boolean() }), (_, device, { isThere }) => {
+    device.isNeedClearGray = isThere;
+  }),
+
   /** These cabinets do not take an update, until the next such incident. */
   failingUpdates: incident(v.object({ cabinetIDs: v.array(id) }), (_, device, { cabinetIDs }) => {
     device.failingUpdateIds = cabinetIDs.map((one) => getCabinet(device, one).cabinetID);

@@ -107,6 +107,7 @@ export const LARGE_PROCESSOR: DeviceModel = {
     type: DeviceType.switch,
     sort: DeviceSort.videoSwitch,
     mode: { workMode: DeviceWorkMode.switch },
+    dynamicRangConversion: { enable: OnOff.off },
     version: 'V1.5.0',
     linkIOStatus: [1, 1],
   },

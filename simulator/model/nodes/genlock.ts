@@ -20,7 +20,7 @@ export function reportGenlock({ report }: Step, device: DeviceState): void {
 }
 
 /** On while the chosen reference is there. */
-const getGenlockStatus = (device: DeviceState): OnOff => (hasReference(device) ? OnOff.on : OnOff.off);
+export const getGenlockStatus = (device: DeviceState): OnOff => (hasReference(device) ? OnOff.on : OnOff.off);
 
 function hasReference(device: DeviceState): boolean {
   const { genlock, extGenlock } = device.genlockInfo;

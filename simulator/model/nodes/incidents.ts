@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { id, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
+import { id, listOf, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
 import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
@@ -14,8 +14,10 @@ import { runSourceBackup } from '../system/runSourceBackup';
 import { ASSESS_PLUGIN_FAULT } from './assessPlugin';
 import { setCascade } from './cascade';
 import { DESCRIPTION_CHANGES } from './description';
+import { reportEcho } from './echo';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
+import { checkCards } from './selfCheck';
 import { reportVpu } from './vpu';
 
 export const NODE_INCIDENTS = {
@@ -31,6 +33,30 @@ export const NODE_INCIDENTS = {
     }
     if (device.vpu.relations.length > 0) reportVpu(step, device);
   }),
+
+  /**
+   * A card sits on the one in a slot, or is put there now, and has this state. The connectors are those of the upper
+   * card.
+   */
+  daughterCard: incident(
+    v.object({ slotId: id, modelId: id, online: v.enum(SubcardOnlineState) }),
+    (step, device, { slotId, modelId, online }) => {
+      const resourceCard = findCard(device, slotId) ?? refuse(`no card in slot ${slotId}`);
+      const known = device.subcardList.find((card) => card.slotId === slotId && card.modelId === modelId);
+      if (known) {
+        known.online = online;
+        step.report(device, DeviceReportTag.subcardTag, [{ slotId, modelId, online }]);
+        return;
+      }
+      device.subcardList.push({ ...resourceCard, modelId, online });
+      for (const record of listSlotInterfaces(device, slotId)) {
+        record.modelId = modelId;
+        record.auxiliaryInfo.connectorInfo.subCardModelId = modelId;
+      }
+      reportInterfaces(step, device);
+      reportBaseInfo(step, device);
+    },
+  ),
 
   /** The network's switch speaks another version. */
   igmp: incident(v.object({ slotId: id, igmpVersion: v.enum(IgmpVersion) }), ({ report }, device, details) => {
@@ -77,6 +103,17 @@ export const NODE_INCIDENTS = {
     reportBaseInfo(step, device);
   }),
 
+  /** The device checks itself as at power-on, and these things fail: the processor (0), the memory or the clock. */
+  selfTest: incident(v.object({ faults: listOf({ slotId: id, type: id }) }), (step, device, { faults }) => {
+    device.checkFaults = faults;
+    step.report(device, DeviceReportTag.selfCheckTag, checkCards(device));
+  }),
+
+  /** The next change of the layer specification fails. */
+  layerModeFault: incident(v.object({}), (_, device) => {
+    device.failsLayerMode = true;
+  }),
+
   /** Another controller takes the device, also away from this console, or lets it go. */
   otherController: incident(v.object({ holdsDevice: onOff }), (step, device, { holdsDevice }) => {
     device.occupant = holdsDevice ? 'otherController' : 'nobody';
@@ -97,6 +134,12 @@ export const NODE_INCIDENTS = {
   /** The resource assessment plug-in is gone, or its file is not what the device says. */
   assessPlugin: incident(v.object({ fault: v.nullable(ASSESS_PLUGIN_FAULT) }), (_, device, { fault }) => {
     device.assessPluginFault = fault ?? undefined;
+  }),
+
+  /** The preview stream moves to another address, such as "/echo/1". The old one ends. */
+  streamAddress: incident(v.object({ path: v.pipe(v.string(), v.startsWith('/')) }), (step, device, { path }) => {
+    device.echoPath = path;
+    reportEcho(step, device);
   }),
 
   licence: incident(recordOf(), ({ report }, device, authorInfo) => {

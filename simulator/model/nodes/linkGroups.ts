@@ -34,6 +34,8 @@ export function saveLinkGroup(step: Step, { linkId, name, list }: LinkGroup): vo
   const mode = members.length === 2 ? LinkMode.dualMode : LinkMode.multiMode;
   const groupInfo = { linkName: name, groupDevices, linkCardBoardId: PLUGGABLE_QSFP_BOARD };
   const former = leaveGroup(step, linkId);
+  const isSameGroup = former.length === members.length && former.every((device) => members.includes(device));
+  if (!isSameGroup) unshareAll(step, former);
   for (const { baseInfo } of members) baseInfo.linkInfo = snapshot({ linkId, mode, groupInfo });
   reportLinks(step, [...new Set([...former, ...members])]);
 }
@@ -41,9 +43,13 @@ export function saveLinkGroup(step: Step, { linkId, name, list }: LinkGroup): vo
 export function dissolveLinkGroup(step: Step, linkId: string): void {
   const former = leaveGroup(step, linkId);
   if (former.length === 0) refuse(`no Link group ${linkId}`);
-  const shared = former.flatMap(({ interfaceList }) => interfaceList.filter(({ linkInfo }) => linkInfo.shared));
-  unshare(step, shared);
+  unshareAll(step, former);
   reportLinks(step, former);
+}
+
+function unshareAll(step: Step, devices: DeviceState[]): void {
+  const shared = devices.flatMap(({ interfaceList }) => interfaceList.filter(({ linkInfo }) => linkInfo.shared));
+  if (shared.length > 0) unshare(step, shared);
 }
 
 function leaveGroup({ state }: Step, linkId: string): DeviceState[] {

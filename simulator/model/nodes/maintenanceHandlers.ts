@@ -1,22 +1,18 @@
 import type { MAINTENANCE_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/maintenance';
-import { SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
 import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
-import { SelfCheckType, SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import type { SelfCheckInfo } from '../../../web/veskos/foundation/types/deviceMaintenance';
 import { workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { keep } from '../keptSettings';
-import type { DeviceState } from '../state';
 import { MAIN_SLOT } from './deviceModels';
 import { readFactoryReset, startFactoryReset } from './factoryReset';
 import { exportDeviceLogs, exportSoftwareLog } from './logExport';
 import { isPresent } from './lookups';
+import { checkCards } from './selfCheck';
 import { readUpgradeProgress, startUpgrade } from './upgrade';
 
 const SELF_CHECK_MS = 5000;
-const CHECKED_SECTIONS = ['Processor', 'Memory', 'Clock'];
 const FREE_DISK_BYTES = 64 * 1024 ** 3;
 
 export const maintenanceHandlers: Handlers<typeof MAINTENANCE_ENDPOINTS> = {
@@ -80,18 +76,3 @@ export const maintenanceHandlers: Handlers<typeof MAINTENANCE_ENDPOINTS> = {
   'POST vexhub/system/factory-reset': startFactoryReset,
   'GET vexhub/system/factory-reset/status': ({ state }) => ({ status: readFactoryReset(state) }),
 };
-
-function checkCards({ baseInfo, subcardList }: DeviceState, checkType = SelfCheckType.selfCheck): SelfCheckInfo {
-  const parts = subcardList
-    .filter(({ online }) => online !== SubcardOnlineState.pullOut)
-    .map((card) => ({
-      slotId: card.slotId,
-      section: CHECKED_SECTIONS.map((name, type) => ({
-        type,
-        index: 0,
-        name,
-        state: isPresent(card) ? SelfTestState.normal : SelfTestState.abnormal,
-      })),
-    }));
-  return { checkType, modelId: baseInfo.modelId, parts };
-}

@@ -189,6 +189,8 @@ function applyProject(step: Step, { devices, files }: ProjectContent, matches: I
     if (device.baseInfo.online) reportProgress(step, device, TransferType.import, isComplete ? 100 : 0, status);
     reportBaseInfo(step, device);
   }
+  const presets = Object.values(step.state.devices).flatMap(({ presetList }) => presetList.map(({ guid }) => guid));
+  for (const group of step.state.presetGroups) group.presets = group.presets.filter((guid) => presets.includes(guid));
   const screens = listScreens(step.state);
   dropFromSuperScreens(
     step.state,
@@ -212,11 +214,11 @@ function applyDevice(device: DeviceState, source: Partial<DeviceState>, parts: P
 
 /** The console takes a guid that it has seen deleted for gone for good. */
 function renewPresets(device: DeviceState): void {
-  const { presetList, shownPresets, presetGroups } = device;
+  const { presetList, shownPresets } = device;
   const renewed = new Map(
     presetList.map(({ guid }) => [`"${guid}"`, `"${device.baseInfo.sn}-p${++device.savedPresetCount}"`]),
   );
-  const text = JSON.stringify({ presetList, shownPresets, presetGroups });
+  const text = JSON.stringify({ presetList, shownPresets });
   Object.assign(device, JSON.parse(text.replace(/"[^"\\]*"/g, (word) => renewed.get(word) ?? word)));
 }
 

@@ -28,6 +28,8 @@ export interface NodeSections {
   isVirtual?: boolean;
   descriptionChanges?: DescriptionChanges;
   assessPluginFault?: AssessPluginFault;
+  /** Of the preview stream, once it has moved. */
+  echoPath?: string;
   /** All pages of this service are one console, so that a reload does not lock it out of its own devices. */
   occupant: 'nobody' | 'console' | 'otherController';
   /** How far the device's clock is ahead of the computer's. */
@@ -36,6 +38,10 @@ export interface NodeSections {
   genlockInfo: GenlockInfo;
   /** The device from which it takes its timing, by a cable that has nothing to do with Link groups. */
   cascade?: { previousSn: string; ptpStatus: PtpStatus };
+  /** What fails in a self-check, by slot and kind. */
+  checkFaults?: { slotId: number; type: number }[];
+  /** The next change of the layer specification fails. */
+  failsLayerMode?: boolean;
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
   danteInfo: DanteInfo;

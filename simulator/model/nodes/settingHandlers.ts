@@ -59,11 +59,11 @@ export const settingHandlers: Handlers<typeof SETTING_ENDPOINTS> = {
     const { layerMode } = step.body;
     const { sn } = step.device.baseInfo;
     workFor(step, step.device, DeviceBusinessState.layerModeSwitch, MODE_SWITCH_MS, (then, device) => {
-      device.baseInfo.layerMode = layerMode;
-      then.report(device, DeviceReportTag.layerModeSwitchTag, {
-        result: LayerModeSwitchResult.switchSuccess,
-        rate: 100,
-      });
+      const { switchFailed, switchSuccess } = LayerModeSwitchResult;
+      const result = device.failsLayerMode ? switchFailed : switchSuccess;
+      if (result === switchSuccess) device.baseInfo.layerMode = layerMode;
+      device.failsLayerMode = false;
+      then.report(device, DeviceReportTag.layerModeSwitchTag, { result, rate: 100 });
     });
     tellProgress(step, step.device, MODE_SWITCH_MS, ({ report }, device, rate) =>
       report(device, DeviceReportTag.layerModeSwitchTag, { rate }),

@@ -10,7 +10,7 @@ import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { describeCascade } from './cascade';
 import { readFeatures } from './description';
-import { reportGenlock, setGenlock } from './genlock';
+import { getGenlockStatus, reportGenlock, setGenlock } from './genlock';
 import { dissolveLinkGroup, saveLinkGroup } from './linkGroups';
 import { findProject, getProject, listProjectDevices } from './lookups';
 
@@ -27,6 +27,7 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
     reportGenlock(step, step.device);
   },
 
+  'GET node/genlock': ({ device }) => ({ ...device.genlockInfo, genlockStatus: getGenlockStatus(device) }),
   'GET node/ext-genlock': ({ device }) => device.genlockInfo.extGenlock,
 
   // The console sends it whenever the page opens, so a device that is away learns of it when it is asked next.

@@ -3,8 +3,12 @@ import type { InterfaceRecord } from '../../../web/veskos/foundation/types/inter
 import type { Subcard } from './sections';
 
 export function withConnectors(cards: Subcard[], interfaces: InterfaceRecord[]): SubcardRecord[] {
-  const connectors = interfaces.map(toConnector);
-  return cards.map((card) => ({ ...card, connectors: connectors.filter(({ slotId }) => slotId === card.slotId) }));
+  return cards.map((card) => {
+    // Of two cards in a slot, only one has the connectors.
+    const isAlone = cards.every((other) => other === card || other.slotId !== card.slotId);
+    const own = interfaces.filter((one) => one.slotId === card.slotId && (isAlone || one.modelId === card.modelId));
+    return { ...card, connectors: own.map(toConnector) };
+  });
 }
 
 function toConnector({

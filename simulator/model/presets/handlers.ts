@@ -5,7 +5,7 @@ import { bindNewObject } from '../desk/bindNewObject';
 import { requireWritable } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
-import type { DeviceState } from '../state';
+import type { DeviceState, ServiceState } from '../state';
 import type { Step } from '../transact';
 import { loadPreset } from './loadPreset';
 import { getPreset, toPresetRecord } from './presetRecords';
@@ -37,13 +37,13 @@ export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
       );
     }
   },
-  'POST vexhub/preset/delete'({ body, getDevice, report }) {
+  'POST vexhub/preset/delete'({ body, state, getDevice, report }) {
     for (const { sn, data: guids } of body) {
       const device = requireWritable(getDevice(sn));
       requirePresets(device, guids);
       const remains = (guid: string) => !guids.includes(guid);
       device.presetList = device.presetList.filter(({ guid }) => remains(guid));
-      for (const group of device.presetGroups) group.presets = group.presets.filter(remains);
+      for (const group of state.presetGroups) group.presets = group.presets.filter(remains);
       report(device, DeviceReportTag.sceneDeleteTag, guids);
     }
   },
@@ -51,31 +51,35 @@ export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
     for (const { sn, data } of step.body) loadPreset(step, step.getDevice(sn), data);
   },
 
-  'GET preset/group/list-detail': ({ device, query }) => ({ list: pageOf(device.presetGroups, query) }),
-  'GET preset/group/relation/list'({ device, query }) {
-    const relations = device.presetGroups.flatMap(({ groupId, presets }) =>
+  'GET preset/group/list-detail': ({ state, query }) => ({ list: pageOf(state.presetGroups, query) }),
+  'GET preset/group/relation/list'({ state, query }) {
+    const relations = state.presetGroups.flatMap(({ groupId, presets }) =>
       presets.map((presetGuid) => ({ groupId, presetGuid })),
     );
     return { list: pageOf(relations, query) };
   },
-  'POST preset/group/create'({ device, body: { name, presets } }) {
-    const groupId = Math.max(0, ...device.presetGroups.map((group) => group.groupId)) + 1;
-    device.presetGroups.push({ groupId, name, presets: requirePresets(device, presets) });
+  'POST preset/group/create'({ state, body: { name, presets } }) {
+    const groupId = Math.max(0, ...state.presetGroups.map((group) => group.groupId)) + 1;
+    state.presetGroups.push({ groupId, name, presets: requireKnown(state, presets) });
   },
-  'POST preset/group/update'({ device, body: { groupId, name, presets } }) {
-    const group = getGroup(device, groupId);
+  'POST preset/group/update'({ state, body: { groupId, name, presets } }) {
+    const group = getGroup(state, groupId);
     if (name) group.name = name;
-    if (presets) group.presets = requirePresets(device, presets);
+    if (presets) group.presets = requireKnown(state, presets);
   },
-  'POST preset/group/delete'({ device, body }) {
-    const deleted = body.groupIds.map((groupId) => getGroup(device, groupId));
-    device.presetGroups = device.presetGroups.filter((group) => !deleted.includes(group));
+  'POST preset/group/delete'({ state, body }) {
+    const deleted = body.groupIds.map((groupId) => getGroup(state, groupId));
+    state.presetGroups = state.presetGroups.filter((group) => !deleted.includes(group));
   },
 };
 
 /** An overwritten preset gets no deletion report: the console would drop that serial on every device. */
 function savePreset(step: Step, device: DeviceState, wish: PresetWish): void {
+  const replacedGuid = device.presetList.find(({ serial }) => serial === wish.serial)?.guid;
   const preset = storePreset(device, device, wish);
+  for (const group of step.state.presetGroups) {
+    group.presets = group.presets.map((guid) => (guid === replacedGuid ? preset.guid : guid));
+  }
   for (const { screenId } of preset.screens) showPreset(device, screenId, preset.sourceRegion, preset.guid);
   if (preset.screens.length > 0) preset.currentRegion |= preset.sourceRegion;
   step.report(device, DeviceReportTag.sceneCreateTag, toPresetRecord(device, preset));
@@ -85,7 +89,14 @@ function savePreset(step: Step, device: DeviceState, wish: PresetWish): void {
 
 const requirePresets = (device: DeviceState, guids: string[]) => guids.map((guid) => getPreset(device, guid).guid);
 
-const getGroup = ({ presetGroups }: DeviceState, id: number) =>
+/** A group may hold presets of any device. */
+function requireKnown({ devices }: ServiceState, guids: string[]): string[] {
+  const known = Object.values(devices).flatMap(({ presetList }) => presetList.map(({ guid }) => guid));
+  const missing = guids.find((guid) => !known.includes(guid));
+  return missing === undefined ? guids : refuse(`no preset ${missing}`);
+}
+
+const getGroup = ({ presetGroups }: ServiceState, id: number) =>
   presetGroups.find(({ groupId }) => groupId === id) ?? refuse(`no preset group ${id}`);
 
 const pageOf = <Item>(items: Item[], { page = 0, limit = 0 }: { page?: number; limit?: number }) =>

@@ -160,7 +160,7 @@ test('a load that one device refuses starts on none', () => {
 
 test('saving over a serial gives a new guid without a deletion report, and keeps its place in groups', () => {
   const { save, send, look, regions } = startPresets();
-  send('POST preset/group/create', { sn: A, body: { name: 'Talks', presets: [`${A}-${PANEL}`] } });
+  send('POST preset/group/create', { body: { name: 'Talks', presets: [`${A}-${PANEL}`, `${B}-${PANEL}`] } });
   const { reports } = save({ serial: 3 });
   const guid = `${A}-p7`;
   expect(storyOf(reports)).toEqual(['sceneCreateTag', 'presetCreateTag', 'sceneOnScreenDisplayTag']);
@@ -172,7 +172,10 @@ test('saving over a serial gives a new guid without a deletion report, and keeps
   const details = send('GET preset/list-detail', { sn: A, query: { presetId: 3 } }).data.list;
   expect(details.map(({ layers }) => layers.map(({ general }) => general.name))).toEqual([[...look(PVW), 'BKG']]);
   expect(regions()).toEqual({ Opening: PGM, New: PVW });
-  expect(send('GET preset/group/relation/list', { sn: A }).data.list).toEqual([{ groupId: 1, presetGuid: guid }]);
+  const readRelations = () => send('GET preset/group/relation/list').data.list;
+  expect(readRelations()).toEqual([guid, `${B}-${PANEL}`].map((presetGuid) => ({ groupId: 1, presetGuid })));
+  send('POST vexhub/preset/delete', { body: [{ sn: B, data: [`${B}-${PANEL}`] }] });
+  expect(readRelations()).toEqual([{ groupId: 1, presetGuid: guid }]);
 });
 
 test('a relative preset holds the chosen layers only', () => {

@@ -9,5 +9,8 @@ export interface PresetSections {
   savedPresetCount: number;
   /** Which preset was last put into which region of a screen. `currentRegion` follows from it. */
   shownPresets: { screenId: number; region: RegionFlag; guid: string }[];
+}
+
+export interface PresetServiceSections {
   presetGroups: PresetGroup[];
 }

@@ -66,7 +66,7 @@ const LOOKS: Look[] = [
 
 /** The show's presets lie on the devices that have a main screen and a wing. */
 export function seedPresets(device: NodeSections & LayerHost): PresetSections {
-  const presets: PresetSections = { presetList: [], savedPresetCount: 0, shownPresets: [], presetGroups: [] };
+  const presets: PresetSections = { presetList: [], savedPresetCount: 0, shownPresets: [] };
   const [main, wing] = device.screenList.filter(({ type }) => type === ScreenType.normal);
   if (!main || !wing || isBesideShow(device.baseInfo.sn)) return presets;
 

@@ -12,7 +12,7 @@ import type { PresetSections } from './sections';
 
 export type PresetWish = Body<'POST vexhub/preset/create'>[number]['data'];
 
-/** Keeps what the region shows now. It takes the place of the preset with the same serial, also in its groups. */
+/** Keeps what the region shows now. It takes the place of the preset with the same serial. */
 export function storePreset(presets: PresetSections, device: NodeSections & LayerHost, wish: PresetWish): StoredPreset {
   const { serial, name, type, loadType, sourceRegion, switchEffect = device.switchEffectInfo } = wish;
   const parts = wish.screens.map(({ guid, layers: chosen }) => {
@@ -43,11 +43,7 @@ export function storePreset(presets: PresetSections, device: NodeSections & Laye
     settings: saveSettings(device, wish),
   });
 
-  const replacedGuid = presets.presetList.find((other) => other.serial === serial)?.guid;
-  for (const group of presets.presetGroups) {
-    group.presets = group.presets.map((guid) => (guid === replacedGuid ? preset.guid : guid));
-  }
-  presets.presetList = [...presets.presetList.filter(({ guid }) => guid !== replacedGuid), preset];
+  presets.presetList = [...presets.presetList.filter((other) => other.serial !== serial), preset];
   presets.presetList.sort((a, b) => a.serial - b.serial);
   return preset;
 }

@@ -21,7 +21,8 @@ export function createSuperScreen(step: Step, name: string, members: string[], k
   const { state } = step;
   state.lastSuperScreenId += 1;
   const guid = `super-${state.lastSuperScreenId}`;
-  state.superScreens.push({ guid, name, normalScreenList: [] });
+  const ownKey = key?.keyPosition ? { keyPosition: [key.keyPosition] } : {};
+  state.superScreens.push({ guid, name, normalScreenList: [], ...ownKey });
   changeSuperScreenMembers(step, guid, [{ operationType: ScreenListOperationType.add, members }]);
   requireFreeSuperName(state, guid, name);
   bindNewObject(state, CommandCategory.screen, guid, key);

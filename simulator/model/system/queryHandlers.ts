@@ -9,8 +9,10 @@ export const queryHandlers: Handlers<typeof RESOURCE_QUERY_ENDPOINTS> = {
     body.map(({ resourceType, resoureId }) => ({ useList: listUses(device, resourceType, Number(resoureId)) })),
   ),
 
-  'PUT system/auxiliary/query/resource-name': evenWhileBusy(({ device, body }) =>
-    body.map(({ resourceType, resourceName }) => ({ useList: listBearersOfName(device, resourceType, resourceName) })),
+  'PUT system/auxiliary/query/resource-name': evenWhileBusy(({ state, device, body }) =>
+    body.map(({ resourceType, resourceName }) => ({
+      useList: listBearersOfName(state, device, resourceType, resourceName),
+    })),
   ),
 
   'POST vexhub/system/auxiliary/query/resource-id': ({ body, getDevice }) =>

@@ -5,7 +5,7 @@ import type { LayerRecord, SourceReference } from '../../../web/veskos/foundatio
 import { findInterface, isInput, isOutput, isSameSource, listCrops } from '../interfaces/lookups';
 import { listLayersOfSource } from '../layers/layerSources';
 import { findScreenOfOutput } from '../screens/lookups';
-import type { DeviceState } from '../state';
+import type { DeviceState, ServiceState } from '../state';
 
 const { inputOutputInterface, inputInterface, outputInterface, screenType, layerType, sceneType } = ResourceCategory;
 
@@ -49,10 +49,18 @@ function listSources(device: DeviceState, category: ResourceCategory, sourceId: 
   ];
 }
 
-export const listBearersOfName = (device: DeviceState, type: ResourceCategory, name: string): ResourceUse[] =>
-  listNames(device, type)
+export const listBearersOfName = (
+  state: ServiceState,
+  device: DeviceState,
+  type: ResourceCategory,
+  name: string,
+): ResourceUse[] =>
+  (type === ResourceCategory.sceneGroup ? listGroupNames(state) : listNames(device, type))
     .filter(([, borne]) => borne === name)
     .map(([id]) => ({ type, id, name }));
+
+const listGroupNames = ({ presetGroups }: ServiceState) =>
+  presetGroups.map(({ groupId, name }): [number, string] => [groupId, name]);
 
 function listNames(device: DeviceState, category: ResourceCategory): [id: number, name: string][] {
   const ofInterface = ({ interfaceId, general }: InterfaceRecord): [number, string] => [interfaceId, general.name];
@@ -75,8 +83,6 @@ function listNames(device: DeviceState, category: ResourceCategory): [id: number
       return device.layerList.map(({ layerId, general }) => [layerId, general.name]);
     case sceneType:
       return device.presetList.map(({ serial, name }) => [serial, name]);
-    case ResourceCategory.sceneGroup:
-      return device.presetGroups.map(({ groupId, name }) => [groupId, name]);
     default:
       return [];
   }

@@ -63,6 +63,11 @@ function readField<Thing, Value>(
   const shown = entries.map(
     ({ thing, value }) => field.standIn?.(value, thing) ?? toShown(field, readPath(value, field.path), thing),
   );
+  const movable = shown.filter((_, at) => {
+    const entry = entries[at];
+    return entry && (field.knob?.moves?.(entry.value, entry.thing) ?? true);
+  });
+  const told = movable.length > 0 ? movable : shown;
   const [first] = supporting;
   const fieldObstacle =
     entries.map(({ value, thing }) => field.findObstacle?.(value, thing)).find(Boolean) ??
@@ -75,9 +80,9 @@ function readField<Thing, Value>(
     id: things.map(setting.nameOf),
     unique: field.knob?.unique ?? field.path,
     ...range,
-    value: joinValues(field, shown),
+    value: joinValues(field, told),
     mixed:
-      shown.some((value) => !isEqual(value, shown[0])) ||
+      told.some((value) => !isEqual(value, told[0])) ||
       entries.some(({ value, thing }) => field.isMixed?.(value, thing)),
     ...(things.length > 1 && {
       children: things.map((thing, at) => ({ id: setting.nameOf(thing), value: shown[at] })),

@@ -86,6 +86,8 @@ export interface Field<Thing, Value, Id extends string = string> {
     related?(thing: Thing): RelatedRule;
     /** A fader moves differing values by the same amount, in place of setting them alike. */
     isRelative?: boolean;
+    /** Whether the controls of a desk move this thing. Those that they leave alone are not shown among the others. */
+    moves?(value: Value, thing: Thing): boolean;
   };
 }
 
@@ -100,6 +102,8 @@ export interface Section<Thing, Value, Id extends string = string> {
   /** Adds what follows from switching the section on or off. */
   completeSwitch?(value: Value, thing: Thing): Value;
   helpId?: Id;
+  /** Called for each movement of a knob or fader, with the field's key and the new value of each thing, by its name. */
+  onTurn?(unique: string, shown: Readonly<Record<string, unknown>>): void;
   fields: readonly Field<Thing, Value, Id>[];
 }
 

@@ -70,11 +70,16 @@ function toActions<Thing, Value>(
       const change = changeField(field, shown);
       return change !== undefined && hand.set(change);
     },
-    turn: (shownOf) =>
-      hand.move((current, thing) => {
-        const change = changeField(field, shownOf(section.setting.nameOf(thing)));
-        return change ? change(current, thing) : current;
-      }),
+    turn(shownOf) {
+      const { nameOf } = section.setting;
+      const names = hand.things.map(nameOf);
+      section.onTurn?.(field.knob?.unique ?? '', Object.fromEntries(names.map((name) => [name, shownOf(name)])));
+      return hand.move((current, thing) => {
+        const change = changeField(field, shownOf(nameOf(thing)));
+        const isMoved = field.knob?.moves?.(current, thing) ?? true;
+        return change && isMoved ? change(current, thing) : current;
+      });
+    },
     release: hand.release,
     reset: () => hand.set(resetField(section, field)),
     cancel: hand.cancel,

@@ -5,6 +5,7 @@ const CHECK_EVERY_MS = 1000;
 /** A picture that lies further behind the clock no longer counts as live. */
 const LIVE_LAG_MS = 2000;
 const STALLED_MS = 20_000;
+const LONGEST_REST_MS = 5000;
 
 interface Connection {
   video: HTMLVideoElement;
@@ -20,6 +21,9 @@ export class FlvEchoPlayer {
   private connection?: Connection;
   private movedAtMs = 0;
   private expiry?: ReturnType<typeof setTimeout>;
+  /** How long the stream rests before it connects anew. It grows while the page cannot keep up with it. */
+  private restMs = 0;
+  private restsUntilMs = 0;
   private readonly clock = new StreamClock();
   private readonly monitor = setInterval(() => this.check(), CHECK_EVERY_MS);
 
@@ -72,6 +76,7 @@ export class FlvEchoPlayer {
     this.movedAtMs = performance.now();
     const lagMs = firstMs === undefined ? 0 : this.clock.getLagMs(firstMs + mediaMs, this.movedAtMs);
     if (lagMs > LIVE_LAG_MS) {
+      this.rest();
       this.breakOff('画面落后时钟超过2秒，触发重连');
       return;
     }
@@ -79,8 +84,20 @@ export class FlvEchoPlayer {
     this.expiry = setTimeout(() => this.setLive(undefined), LIVE_LAG_MS - lagMs);
   }
 
+  /** A page that is too slow for all its streams can so keep up with some. They must not all come back at once. */
+  private rest(): void {
+    const nowMs = performance.now();
+    // It has played well since the last rest.
+    if (nowMs - this.restsUntilMs > LONGEST_REST_MS) this.restMs = 0;
+    this.restsUntilMs = nowMs + this.restMs * (1 + Math.random());
+    this.restMs = Math.min(this.restMs * 2 || CHECK_EVERY_MS, LONGEST_REST_MS);
+  }
+
   private check(): void {
-    if (!this.connection) return void this.connect();
+    if (!this.connection) {
+      if (performance.now() >= this.restsUntilMs) void this.connect();
+      return;
+    }
     // A hidden page gets no frames.
     if (document.hidden) this.movedAtMs = performance.now();
     if (performance.now() - this.movedAtMs > STALLED_MS) this.breakOff('20秒内解码帧号一致，触发重连');

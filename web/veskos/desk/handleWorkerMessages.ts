@@ -1,18 +1,24 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
-import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
+import { formatAuxMessage } from '../device/featureFiles/auxNames';
+import { FuncCommandCode } from '../foundation/enums/commands';
 import type { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
-import { formatMessage, type MessageId } from '../foundation/messages/lookup';
+import { formatMessage } from '../foundation/messages/lookup';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
-import { PageMessageKind, type SettingChange, WorkerMessageType } from '../worker/protocol';
+import {
+  type KeyNotice,
+  type KeySubject,
+  PageMessageKind,
+  type SettingChange,
+  WorkerMessageType,
+} from '../worker/protocol';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
@@ -60,20 +66,34 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       case WorkerMessageType.TokenRefused:
         return deviceDirectory.dropRefusedToken(message.payload.token);
       case WorkerMessageType.KeyFailed:
-        return toast.error(describeRefusal(message.payload));
+        return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
       case PageMessageKind.func:
       case PageMessageKind.layer:
       case PageMessageKind.preset:
       case PageMessageKind.screen: {
         const { tag, data } = message.payload;
-        if (isNotice(data.extra)) toast.warning(formatMessage({ id: data.extra.data }));
+        if (isNotice(data.extra)) toast.warning(describeNotice(data.extra));
         else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
-        else if (tag === PresetCommandCode.playPreset)
-          void loadPresetFromList((data.extra as { serial: number }).serial);
       }
     }
   });
 }
 
-const isNotice = (extra: unknown): extra is { type: 'message'; data: MessageId } =>
-  (extra as { type?: unknown } | undefined)?.type === 'message';
+const isNotice = (extra: unknown): extra is KeyNotice => (extra as { type?: unknown } | undefined)?.type === 'message';
+
+function describeNotice({ data, subject }: KeyNotice): string {
+  const { modelId } = useEditorStore.getState().activeScreenDeviceInfo[0] ?? {};
+  return describeKeyFailure(formatAuxMessage(formatMessage, data, {}, modelId), subject);
+}
+
+/**
+ * Says which key of the desk has not worked, and on what. Several may have been pressed before the answer, and the eyes
+ * are on the stage.
+ */
+export function describeKeyFailure(reason: string, subject?: KeySubject): string {
+  if (!subject) return reason;
+  const { actionId, name } = subject;
+  const action = formatMessage({ id: actionId });
+  const whole = name ? formatMessage({ id: 'desk-key-subject' }, { action, name }) : action;
+  return formatMessage({ id: 'desk-key-failed' }, { action: whole, reason });
+}

@@ -5,13 +5,14 @@ import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { ROUTES } from '../foundation/config/routes';
 import { ScreenCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState } from '../foundation/enums/device';
+import { ScreenType } from '../foundation/enums/screen';
 import { pageStorage } from '../foundation/storage/pageStorage';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { addEmptyScreen } from '../screens/lifecycle/emptyScreens';
-import { saveScreen } from '../screens/lifecycle/saveScreen';
+import { addEmptyScreen, createScreenFromEmpty } from '../screens/lifecycle/emptyScreens';
+import { closeScreenDialog, saveScreen } from '../screens/lifecycle/saveScreen';
 import { moveScreenInList } from '../screens/list/screenOrder';
-import { useScreenStore } from '../screens/stores/screenStore';
+import { type ScreenEditInfo, useScreenStore } from '../screens/stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
 
@@ -101,4 +102,49 @@ test('a screen that is created on a free key stays on it, and the desk learns th
 
   moveScreenInList({ id: LEFT_WING, atIndex: 0 });
   await expect.poll(() => onDesk()[0]?.uid).toBe(LEFT_WING);
+});
+
+/** The keys on which the service keeps the screens of this name, and those that the desk shows. */
+const readKeysOf = ({ service }: Awaited<ReturnType<typeof startKeys>>, name: string) => {
+  const { desk } = service.state;
+  const shown = (desk.businessSnapshot.screens ?? []).filter((screen) => screen.name === name);
+  const isKept = ({ businessId }: { businessId: unknown }) => shown.some(({ uid }) => uid === businessId);
+  return {
+    shown: shown.flatMap(({ index }) => index),
+    kept: desk.keyPositions.filter(isKept).flatMap(({ positions }) => positions),
+  };
+};
+
+test('an empty screen keeps its key when a slow service makes a true one of it', async () => {
+  const live = await startKeys();
+  addEmptyScreen();
+  await expect.poll(() => readKeysOf(live, 'Screen 1').shown).toHaveLength(1);
+  const { shown } = readKeysOf(live, 'Screen 1');
+  live.other('POST vexhub/screen/normal-delete', { body: { guidList: [LEFT_WING] } });
+  await expect.poll(live.labels).not.toContain('Left wing');
+  live.service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/screen/normal-screen', delayMs: 1000 });
+  const guid = await createScreenFromEmpty(useScreenStore.getState().selectedId, A, ScreenType.normal);
+  expect(readKeysOf(live, 'Screen 1')).toEqual({ shown, kept: shown });
+  await expect.poll(() => live.service.state.desk.businessSnapshot.screens?.map(({ uid }) => uid)).toContain(guid);
+  expect(readKeysOf(live, 'Screen 1')).toEqual({ shown, kept: shown });
+});
+
+test('an empty screen and a group that are created on a key stay on it', async () => {
+  const live = await startKeys();
+  currentRouteAtom.set(ROUTES.screen);
+  async function createOn(key: number, entered: Partial<ScreenEditInfo>): Promise<void> {
+    live.desk.press('screens', key);
+    await expect.poll(() => useScreenStore.getState().currentEditScreen).toBeDefined();
+    const initial = useScreenStore.getState().currentEditScreen ?? expect.unreachable();
+    const kind = entered.screenType === ScreenType.superScreen ? 'superScreen' : 'screen';
+    expect(await saveScreen(kind, { ...initial, ...entered }, initial)).toBeUndefined();
+    closeScreenDialog();
+  }
+  await createOn(9, { screenName: 'Foyer', screenType: ScreenType.null });
+  await expect.poll(() => readKeysOf(live, 'Foyer').shown).toEqual([9]);
+  await createScreenFromEmpty(useScreenStore.getState().selectedId, A, ScreenType.AUX);
+  await expect.poll(() => readKeysOf(live, 'Foyer')).toEqual({ shown: [9], kept: [9] });
+
+  await createOn(11, { screenName: 'Both', screenType: ScreenType.superScreen, selectedInfo: [MAIN, LEFT_WING] });
+  await expect.poll(() => readKeysOf(live, 'Both')).toEqual({ shown: [11], kept: [11] });
 });

@@ -1,11 +1,15 @@
 import { ROUTES } from '../foundation/config/routes';
 import { ScreenCommandCode } from '../foundation/enums/commands';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { logger } from '../foundation/logging/logger';
 import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
+import { useEditorStore } from '../layers/layerEditorStore';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
+import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { dropFromScreenOrder } from '../screens/list/screenOrder';
@@ -25,8 +29,15 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
   const mirrorScreens = () => send(readDeletableScreens());
   mirrorScreens();
 
+  // The worker keeps the key of the empty screen for the true one that it becomes.
+  const announceEmpty = onlyChanges((screen: ReturnType<typeof readEmptyScreen>) => {
+    if (screen) bridge.sendDataChangeCommand(DataChangeCommandTag.createEmptyScreenTag, screen);
+  });
+  announceEmpty(readEmptyScreen());
+
   return stopAll(
     watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
+    watchFields(useScreenStore, ['allScreen'], () => announceEmpty(readEmptyScreen())),
     registerScreenKeys((guids) => bridge.sendDataChangeCommand(DataChangeCommandTag.deleteScreenTag, guids)),
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.screen && message.type !== PageMessageKind.custom) return;
@@ -37,12 +48,32 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge): () => void {
         keyPosition?: number;
       };
       if (tag === WorkerCustomTag.deleteScreenOrder) dropFromScreenOrder(data.extra as string[]);
-      else if (tag === ScreenCommandCode.screenSelect && uid) void setScreenChosen(uid, true);
+      else if (tag === ScreenCommandCode.screenSelect && uid) selectByKey(uid);
       else if (tag === ScreenCommandCode.screenUnselect && uid) void setScreenChosen(uid, false);
       else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),
   );
+}
+
+/** The screen of the open project that no device knows yet. */
+function readEmptyScreen() {
+  const projectId = getCurrentProjectId();
+  const entry = useScreenStore
+    .getState()
+    .emptyScreens.find((one) => one.projectId === projectId && isPlaceholderScreen(one.guid));
+  if (!entry) return undefined;
+  const { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable } = entry.screenInfo;
+  return { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable };
+}
+
+/** The log shows what was asked for, also when the choice then stays as it is. */
+function selectByKey(guid: string): void {
+  const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  if (chosen.includes(guid)) return;
+  const request = { ids: [...chosen, guid], guid, isKeyClick: true, isMuitiple: true };
+  logger.info(`[屏幕选中链路] commandManage.screenSelect 调用 screenSelectedHandle 前 ${JSON.stringify(request)}`);
+  void setScreenChosen(guid, true);
 }
 
 /** Only on the screen page: a slip of the hand must not put a dialog over a running show. */

@@ -10,15 +10,19 @@ import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
 import { handleWorkerMessages } from './handleWorkerMessages';
 import { keepSwitchSettings } from './keepSwitchSettings';
+import { serveLayerKeys } from './layerKeys/serveLayerKeys';
 import { forgetDesk, lightDesk } from './lightDesk';
 import { mirrorDevices } from './mirror/mirrorDevices';
 import { mirrorEditor } from './mirror/mirrorEditor';
 import { forwardMiniBindingConfigMap } from './mirror/mirrorMiniBindings';
 import { mirrorPage } from './mirror/mirrorPage';
+import { mirrorPresets } from './mirror/mirrorPresets';
 import { mirrorProject } from './mirror/mirrorProject';
+import { mirrorSources } from './mirror/mirrorSources';
 import { syncDeviceStoresToWorker } from './mirror/syncDeviceStoresToWorker';
 import { serveAssessments } from './serveAssessments';
 import { serveKnobs } from './serveKnobs';
+import { servePresetKeys } from './servePresetKeys';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
 import { writeWorkerLog } from './writeWorkerLog';
@@ -62,12 +66,16 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     mirrorProject(bridge),
     mirrorPage(bridge),
     mirrorDevices(bridge),
+    mirrorPresets(bridge),
     syncDeviceStoresToWorker(bridge),
+    mirrorSources(bridge),
     forwardMiniBindingConfigMap(bridge),
     handleWorkerMessages(bridge, editor.flush),
     serveScreenKeys(bridge),
     serveAssessments(bridge),
+    serveLayerKeys(bridge),
     serveSaveKeys(bridge),
+    servePresetKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),
   );

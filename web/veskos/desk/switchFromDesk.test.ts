@@ -5,6 +5,7 @@ import { emitReport } from '../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../tests/support/looks';
 import { A } from '../../../tests/support/showBench';
+import { InputCommandCode } from '../foundation/enums/commands';
 import { LeverDirection } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
@@ -90,11 +91,7 @@ test('a preset key loads into the preview, and the TAKE right after it brings it
 });
 
 test('a key that the console does not serve says so', async () => {
-  const { desk, toasts } = await startLiveSwitching();
-  desk.connect();
-  await expect.poll(() => desk.readLitKeys('presets')).toHaveProperty('Opening');
-  desk.press('layers', 1);
-  desk.press('functions', 'DEL');
-  desk.press('presets', 'Film');
-  await expect.poll(() => toasts).toEqual(Array(2).fill(expect.stringContaining('key of the desk')));
+  const { service, toasts } = await startLiveSwitching();
+  service.cause(A, 'deskCommand', { command: InputCommandCode.backupSwitch, index: 1 });
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('key of the desk')]);
 });

@@ -4,6 +4,7 @@ import { deviceManager } from './core/DeviceManager';
 import { offerDevicesToRequests } from './core/deviceDirectory';
 import { followUniformControl } from './core/uniformControl';
 import { followUniformStatus } from './core/uniformStatusStore';
+import { followLinkMembers } from './link/syncLinkGroups';
 import { keepEnteredDeviceOccupied } from './project/deviceActions';
 import { followDeviceLists } from './project/followDeviceLists';
 import { followService } from './project/followService';
@@ -28,6 +29,7 @@ export function startDevices(wsWorker: WsWorker): () => void {
     followDeviceLists(),
     followUniformStatus(),
     followUniformControl(),
+    followLinkMembers(),
     keepEnteredDeviceOccupied(),
     listenToBaseInfoReports(),
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),

@@ -7,6 +7,7 @@ import { HardenNotice } from '../devices/home/frame/HardenNotice';
 import { NormalScreen } from '../devices/home/frame/NormalScreen';
 import { PageGate } from '../devices/home/frame/PageGate';
 import { SideNavigation } from '../devices/home/frame/SideNavigation';
+import { DeviceNotices } from '../devices/home/notices/DeviceNotices';
 import { getHomeRoute } from '../foundation/config/routes';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { ViewGuard } from '../foundation/ui/ViewGuard';
@@ -70,6 +71,9 @@ export function ConsoleFrame() {
         </Routes>
       </div>
       <HardenNotice />
+      <ViewGuard isHidden>
+        <DeviceNotices />
+      </ViewGuard>
       <DialogHost />
       <DiskDialogHost />
       <GlobalLoading />

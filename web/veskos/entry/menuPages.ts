@@ -14,4 +14,8 @@ export const MENU_PAGES: readonly MenuPage[] = [
     route: ROUTES.uniformControl,
     Content: onDemand(async () => (await import('../devices/uniformControl/UniformControlPage')).UniformControlPage),
   },
+  {
+    route: ROUTES.linkSetting,
+    Content: onDemand(async () => (await import('../devices/link/LinkSettingsPage')).LinkSettingsPage),
+  },
 ];

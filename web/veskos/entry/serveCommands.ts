@@ -3,6 +3,7 @@ import { DataChangeManager } from '../sync/DataChangeManager';
 import { MidiCommand } from '../sync/knobs/MidiCommand';
 import { BizDataModel } from '../worker/businessModel';
 import { FuncsCommand } from '../worker/commands/functions';
+import { LayerCommand } from '../worker/commands/layers/LayerCommand';
 import { PresetCommand } from '../worker/commands/PresetCommand';
 import { ScreenCommand } from '../worker/commands/ScreenCommand';
 import { ConsoleWorker } from '../worker/core';
@@ -17,12 +18,16 @@ export function serveCommands(postToPage: PostToPage) {
   const dataChangeMgt = new DataChangeManager(model, webFetch);
   const midiCommand = new MidiCommand(model, webFetch);
   model.setDataChangeMgt(dataChangeMgt);
+  const layerCommand = new LayerCommand(model, webFetch);
   model.setMidiCommand(midiCommand);
+  model.setLayerCommand(layerCommand);
+  const presetCommand = new PresetCommand(model, webFetch);
   const modules = {
     dataChangeMgt,
     funcsCommand: new FuncsCommand(model, webFetch),
-    presetCommand: new PresetCommand(model, webFetch),
+    presetCommand,
     screenCommand: new ScreenCommand(model, webFetch),
+    layerCommand,
     midiCommand,
   };
   const { receive, closePort } = receiveMessages(new ConsoleWorker(model, webFetch, modules, isDataChangeReportTag));
@@ -31,6 +36,7 @@ export function serveCommands(postToPage: PostToPage) {
     closePort();
     dataChangeMgt.stop();
     midiCommand.stop();
+    presetCommand.stop();
   }
   return { receive, stop };
 }

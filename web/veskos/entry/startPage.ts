@@ -6,6 +6,8 @@ import { startDeviceReports } from '../device/reports/startDeviceReports';
 import { startRereading } from '../device/reread/startRereading';
 import { startDevices } from '../device/startDevices';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
+import { startStills } from '../inputs/live/takeStills';
+import { startVideoEchoes } from '../inputs/live/VideoEchoManager';
 import { startInputSources } from '../inputs/sources/inputSourceStore';
 import { startLayers } from '../layers/startLayers';
 import { startPresets } from '../scenes/startPresets';
@@ -28,6 +30,8 @@ export function startPage(): void {
   startScreenSenseLock();
   startInputSources();
   followVpuLoans();
+  startVideoEchoes();
+  startStills();
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
   answerSmallDevice();

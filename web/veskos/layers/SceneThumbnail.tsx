@@ -1,11 +1,21 @@
+import { useEffect, useRef } from 'react';
 import type { Rectangle } from '../../common/geometry/shapes';
+import { findPictureOrigin } from '../device/connectors/pictureOrigin';
+import { findSourceStill, sourceStillsAtom, wantStills } from '../device/echo/sourceStills';
 import { coversWindow, listDrawnLayers } from '../device/layerRules/drawnLayers';
 import { usePictureUrl } from '../device/pictures/usePictureUrl';
+import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { isPictureSourceType } from '../device/sources/sourceKinds';
-import { getStandInPicture, toCssGradient } from '../device/sources/standInPicture';
+import { LayerTypeBit } from '../foundation/enums/deviceData';
 import type { OnOff } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../foundation/stores/useDeviceSection';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
+import { useInView } from '../foundation/ui/useInView';
+import { useEditorStore } from './layerEditorStore';
+import { placeLiveBkgSources } from './liveBkg/placeLiveBkgSources';
 import './sceneThumbnail.css';
 
 export interface ThumbnailLayer {
@@ -20,13 +30,33 @@ export interface ThumbnailLayer {
 
 const toPercent = (part: number, whole: number) => `${(100 * part) / whole}%`;
 
-function LayerArea({ screen, layer: { sn, window, source } }: { screen: Rectangle; layer: ThumbnailLayer }) {
+interface AreaProps {
+  screen: Rectangle;
+  layer: ThumbnailLayer;
+  isInView: boolean;
+}
+
+/** A live background is drawn as what it shows on each output. */
+function LiveBkgAreas({ screen, layer: { sn, source, window: whole }, isInView }: AreaProps) {
+  // The places of the sources depend on their sizes.
+  useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  useDeviceSection(sn, DeviceStoreKey.pictureList);
+  const items = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
+  const item = items?.find(({ id }) => id === source.general.sourceId);
+  const record = useEditorStore(({ screenListModel }) => findScreenByGuid(item?.screenGuid, screenListModel));
+  if (!item || !record) return null;
+  const origin = record.mosaic.window;
+  return placeLiveBkgSources(item, record).map(({ key, sn, source, window }, zorder) => {
+    const place = { ...window, x: whole.x + window.x - origin.x, y: whole.y + window.y - origin.y };
+    const part = { sn, layerId: key, zorder, layerIdObj: { type: LayerTypeBit.normal }, window: place };
+    return <LayerArea key={key} {...{ screen, isInView }} layer={{ ...part, source: { general: source } }} />;
+  });
+}
+
+function LayerArea({ screen, layer: { sn, window, source }, isInView }: AreaProps) {
   const { sourceType, sourceId } = source.general;
   const url = usePictureUrl(sn, isPictureSourceType(sourceType) ? sourceId : undefined);
   const colour = sourceType === LayerSourceType.solidColorBKG ? source.colorInfo : undefined;
-  // The stand-in shows while the picture is not there.
-  const standIn = toCssGradient(getStandInPicture(sn, source.general));
-  const background = url ? `url(${JSON.stringify(url)}) 0 0 / 100% 100%, ${standIn}` : standIn;
   return (
     <span
       style={{
@@ -34,10 +64,32 @@ function LayerArea({ screen, layer: { sn, window, source } }: { screen: Rectangl
         top: toPercent(window.y - screen.y, screen.height),
         width: toPercent(window.width, screen.width),
         height: toPercent(window.height, screen.height),
-        background: colour ? `rgb(${colour.R}, ${colour.G}, ${colour.B})` : background,
+        background: colour && `rgb(${colour.R}, ${colour.G}, ${colour.B})`,
+        // The hatch shows while the picture is not there.
+        backgroundImage: url && `url(${JSON.stringify(url)}), var(--no-picture)`,
       }}
-    />
+    >
+      {!colour && !url && isInView && <SourceStill sn={sn} {...{ sourceType, sourceId }} />}
+    </span>
   );
+}
+
+/** What a source has shown lately. Without that it draws nothing, and the hatch is seen. */
+function SourceStill({ sn, sourceType, sourceId }: SourceReference & { sn: string }) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const { sn: originSn } = findPictureOrigin(sn, { sourceType, sourceId });
+  const stills = useAtomValue(sourceStillsAtom)[originSn];
+  useEffect(() => wantStills(originSn), [originSn]);
+  useEffect(() => {
+    const context = canvas.current?.getContext('2d');
+    const still = stills && findSourceStill(sn, { sourceType, sourceId });
+    if (!context) return;
+    const { width, height } = context.canvas;
+    if (!still) return context.clearRect(0, 0, width, height);
+    const { frame, picture } = still;
+    context.drawImage(picture, frame.x, frame.y, frame.width, frame.height, 0, 0, width, height);
+  }, [stills, sn, sourceType, sourceId]);
+  return <canvas ref={canvas} width={64} height={36} />;
 }
 
 /**
@@ -46,15 +98,18 @@ function LayerArea({ screen, layer: { sn, window, source } }: { screen: Rectangl
  */
 export function SceneThumbnail({ screen, layers }: { screen: Rectangle; layers: readonly ThumbnailLayer[] }) {
   const ratio = screen.width / screen.height;
+  const element = useRef<HTMLSpanElement>(null);
+  const isInView = useInView(element);
   // Texts would be too small to read.
   const shown = listDrawnLayers(layers).filter(coversWindow);
   return (
-    <span className="scene-thumbnail" aria-hidden>
+    <span className="scene-thumbnail" ref={element} aria-hidden>
       {ratio > 0 && (
         <span style={{ aspectRatio: ratio, width: `min(100cqw, 100cqh * ${ratio})` }}>
-          {shown.map((layer) => (
-            <LayerArea key={`${layer.sn} ${layer.layerId}`} screen={screen} layer={layer} />
-          ))}
+          {shown.map((layer) => {
+            const Area = layer.source.general.sourceType === LayerSourceType.liveBKG ? LiveBkgAreas : LayerArea;
+            return <Area key={`${layer.sn} ${layer.layerId}`} {...{ screen, layer, isInView }} />;
+          })}
         </span>
       )}
     </span>

@@ -1,8 +1,10 @@
 import { LayerTypeBit, type RegionFlag } from '../foundation/enums/deviceData';
 import { OsdType } from '../foundation/enums/layer';
 import { LayerSourceType } from '../foundation/enums/source';
+import type { OnDevice } from '../foundation/types/deviceKey';
 import type { LayerRecord } from '../foundation/types/layer';
 import type { BkgPanelInfo, OsdPanelInfo } from './editorTypes';
+import { isLiveBackgroundLayer } from './liveBkg/isLiveBackgroundLayer';
 
 export const isTextOsdLayer = ({ source }: LayerRecord) => source.general.sourceType === LayerSourceType.textOSD;
 
@@ -14,16 +16,19 @@ export const hasPanel = (layer: LayerRecord) => layer.layerIdObj.type === LayerT
 export const getBkgPanelKey = (sn: string, screenGuid: string, sceneType: RegionFlag) =>
   `${sn}&${screenGuid}&${sceneType}`;
 
-const OWN_BKG_KINDS = [LayerSourceType.liveBKG, LayerSourceType.solidColorBKG];
+function getBkgType(layer: OnDevice<LayerRecord>): LayerSourceType {
+  if (layer.source.general.sourceType === LayerSourceType.solidColorBKG) return LayerSourceType.solidColorBKG;
+  return isLiveBackgroundLayer(layer) ? LayerSourceType.liveBKG : LayerSourceType.BKG;
+}
 
 /** What the panels of backgrounds and of the OSD show for the layers of one device. */
 export function getPanelInfo(sn: string, layers: readonly LayerRecord[]) {
   const bkg: Record<string, BkgPanelInfo> = {};
-  for (const { layerIdObj, enable, source } of layers) {
+  for (const layer of layers) {
+    const { layerIdObj, enable: bkgEnable } = layer;
     if (layerIdObj.type !== LayerTypeBit.bkg) continue;
-    const { sourceType } = source.general;
-    const bkgType = OWN_BKG_KINDS.includes(sourceType) ? sourceType : LayerSourceType.BKG;
-    bkg[getBkgPanelKey(sn, layerIdObj.screenGuid, layerIdObj.sceneType)] = { bkgEnable: enable, bkgType };
+    const bkgType = getBkgType({ ...layer, sn });
+    bkg[getBkgPanelKey(sn, layerIdObj.screenGuid, layerIdObj.sceneType)] = { bkgEnable, bkgType };
   }
 
   const osd: Record<string, OsdPanelInfo> = {};

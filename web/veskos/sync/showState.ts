@@ -26,6 +26,8 @@ interface ProjectState {
   hasLayerList: boolean;
   /** Made by `getLayerKey`. */
   selectedLayerKeys: Set<string>;
+  /** One for each layer that is being made for a key, with the origin that its binding will have. */
+  awaitedLayers: readonly { originId: string }[];
 
   /** The sources of the tab on display, but for the screens' tab. */
   inputs: readonly PanelInputRecord[];
@@ -62,6 +64,7 @@ export const createProjectState = (): ProjectState => ({
   layers: new Map(),
   hasLayerList: false,
   selectedLayerKeys: new Set(),
+  awaitedLayers: [],
   inputs: [],
   importedPictures: [],
   presets: new Map(),

@@ -11,7 +11,7 @@ import { OnOff } from '../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
 import { StaticCache } from '../foundation/instances/staticCache';
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
-import type { PresetRecord, SwitchEffect } from '../foundation/types/preset';
+import type { SwitchEffect } from '../foundation/types/preset';
 import type { ScreenBlock } from '../layers/editorTypes';
 import type { DataChangeManager } from '../sync/DataChangeManager';
 import { BlockStates } from './BlockStates';
@@ -23,11 +23,13 @@ import type {
   DeviceHeader,
   DeviceSectionsMessage,
   EngineCommonData,
+  KeyTurnData,
   LayerUseData,
   MiniBindingConfig,
   MiniFeature,
   WorkerDevice,
   WorkerEditorModel,
+  WorkerPreset,
   WorkerScreenModel,
   WorkerSourcesModel,
 } from './modelTypes';
@@ -39,6 +41,9 @@ import { type AppLogger, createAppLogger } from './workerLog';
 export const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
 
 const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
+  layerList: [],
+  selectedLayerData: [],
+  screenResourceModel: [],
   screenListModel: [],
   switchEffect: DEFAULT_SWITCH_EFFECT,
   isTBarStart: false,
@@ -56,6 +61,11 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
 /** The knob module, as far as the model calls it. */
 export interface KnobBinder {
   setBindPC(): unknown;
+}
+
+/** The layer module, as far as the model calls it. */
+export interface HeldLayerKeys {
+  handleCommandTask(): void;
 }
 
 /** The command worker's copy of all that the page knows and the commands need. No command asks the page for data. */
@@ -81,7 +91,7 @@ export class BizDataModel {
   orlanminiDeviceList: readonly WorkerDevice[] = [];
   miniBindingConfigMap: ReadonlyMap<string, MiniBindingConfig> = new Map();
   miniFeatureBySn: Record<string, MiniFeature | undefined> = {};
-  presetList: readonly PresetRecord[] = [];
+  presetList: readonly WorkerPreset[] = [];
   screenBlockList: readonly ScreenBlock[] = [];
   workModeStatus: object | undefined;
   layerUseData: LayerUseData = {};
@@ -106,6 +116,7 @@ export class BizDataModel {
   private readonly appLogger: AppLogger;
   private midiCommand: KnobBinder | undefined;
   private dataChangeMgt: DataChangeManager | undefined;
+  private layerCommand: HeldLayerKeys | undefined;
 
   private readonly setters: { [Tag in keyof BizData]: (data: BizData[Tag]) => void } = {
     [BizDataTag.deviceTag]: ({ deviceList, currentSn }) => {
@@ -208,6 +219,10 @@ export class BizDataModel {
     this.midiCommand = module;
   }
 
+  setLayerCommand(module: HeldLayerKeys): void {
+    this.layerCommand = module;
+  }
+
   setDeviceList(list: readonly WorkerDevice[] | undefined): void {
     this.deviceList = list ?? [];
     for (const device of this.deviceList) this.blockStates.takeMirror(device);
@@ -301,7 +316,7 @@ export class BizDataModel {
     this.dataChangeMgt?.clearPanelBusinessData();
   }
 
-  setPreset(list: readonly PresetRecord[] | undefined): void {
+  setPreset(list: readonly WorkerPreset[] | undefined): void {
     this.presetList = list ?? [];
     this.dataChangeMgt?.syncPresetsFromSceneList(this.presetList);
   }
@@ -310,6 +325,13 @@ export class BizDataModel {
     this.editorModel.setState(fields);
     this.hasEditorModelData = true;
     this.dataChangeMgt?.startDataChange({ isMiniHandle: true });
+    this.layerCommand?.handleCommandTask();
+  }
+
+  /** For the turn of a layer key. The desk shows nothing of this. */
+  takeTurnData({ editor, screens: allScreen }: KeyTurnData): void {
+    this.editorModel.setState(editor);
+    this.screenModel.setState({ allScreen });
   }
 
   setScreenModel(fields: Partial<WorkerScreenModel>): void {
@@ -318,6 +340,7 @@ export class BizDataModel {
 
   setSourcesModel(fields: WorkerSourcesModel): void {
     this.sourcesModel.setState(fields);
+    this.layerCommand?.handleCommandTask();
   }
 
   private bindKnobs(): void {

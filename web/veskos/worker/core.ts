@@ -19,6 +19,7 @@ import {
   type DataChangeCommand,
   type DeviceStatus,
   type KeyCommand,
+  type LayerKeyTurn,
   type PanelCommand,
   type ResourceAssessResponse,
   type WorkerInit,
@@ -26,7 +27,7 @@ import {
 } from './protocol';
 import { applyScreenReport } from './screenReports';
 import { tellUnservedKey } from './tellUnservedKey';
-import { type AppLogger, createAppLogger } from './workerLog';
+import { type AppLogger, createAppLogger, runLogged } from './workerLog';
 
 export interface KeyModule {
   commandDispatcher(command: KeyCommand, deviceStatus?: DeviceStatus): unknown;
@@ -39,7 +40,10 @@ export interface CommandModules {
   presetCommand?: KeyModule;
   screenCommand?: KeyModule;
   inputCommand?: KeyModule;
-  layerCommand?: KeyModule & { handleResourceAssessResponse(response: ResourceAssessResponse): void };
+  layerCommand: KeyModule & {
+    takeTurn(turn: LayerKeyTurn): unknown;
+    handleResourceAssessResponse(response: ResourceAssessResponse): void;
+  };
   midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void; postMoves(): void };
 }
 
@@ -104,7 +108,11 @@ export class ConsoleWorker {
   }
 
   handleResourceAssessResponse(response: ResourceAssessResponse): void {
-    this.modules.layerCommand?.handleResourceAssessResponse(response);
+    this.modules.layerCommand.handleResourceAssessResponse(response);
+  }
+
+  takeLayerKeyTurn(turn: LayerKeyTurn): void {
+    runLogged(this.appLogger, turn.key.command, () => this.modules.layerCommand.takeTurn(turn));
   }
 
   setBinding(payload: SetBindsPayload): void {
@@ -139,9 +147,7 @@ export class ConsoleWorker {
     }
     const name = command ? MODULE_OF_FAMILY.find(([family]) => isMember(family, command))?.[1] : undefined;
     const module = name && this.modules[name];
-    if (!module && (name === 'layerCommand' || name === 'inputCommand')) {
-      tellUnservedKey(this.bizDataModel, key, deviceStatus);
-    }
+    if (!module && name === 'inputCommand') tellUnservedKey(this.bizDataModel, key, deviceStatus);
     if (module) module.commandDispatcher(key, deviceStatus);
     else if (name) this.appLogger('error', `没有找到指令${command}所属的模块的实例`);
     else this.appLogger('error', `[worker]没有找到指令${command}所属的模块类型::undefined`);

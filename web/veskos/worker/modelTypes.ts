@@ -1,7 +1,9 @@
 // What the command worker knows of the page's data.
+import type { Size } from '../../common/geometry/shapes';
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState } from '../foundation/enums/device';
 import type { RegionFlag } from '../foundation/enums/deviceData';
+import type { RegionUsage } from '../foundation/enums/keyArea';
 import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
 import type { OnOff } from '../foundation/enums/screen';
 import type { DeviceSections } from '../foundation/stores/deviceSections';
@@ -9,10 +11,10 @@ import type { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import type { CustomConfig, Habit, KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { InterfaceRecord } from '../foundation/types/interface';
-import type { PresetRecord } from '../foundation/types/preset';
+import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
 import type { NormalScreenGroup, SuperScreenGroup } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
-import type { ScreenBlock } from '../layers/editorTypes';
+import type { EditorLayer, ScreenBlock } from '../layers/editorTypes';
 import type { EditorModel } from '../layers/layerEditorStore';
 import type { DeletableScreen } from './commands/screenDelete';
 
@@ -47,10 +49,30 @@ export interface DeskScreen
   deviceList: Pick<ScreenDevice, 'sn' | 'workMode'>[];
 }
 
-/** The lists of layers and resources are left out: they change with every report, and no module reads them. */
-export interface WorkerEditorModel
-  extends Omit<EditorModel, 'screenListModel' | 'layerList' | 'selectedLayerData' | 'screenResourceModel'> {
+/** A layer, as far as keys ask about it. */
+export type DeskLayer = Pick<
+  EditorLayer,
+  | ('layerId' | 'sn' | 'layerIdObj' | 'serial' | 'zorder' | 'enable' | 'isLock' | 'window' | 'aspectRatio')
+  | ('source' | 'general' | 'cutId' | 'fillId' | 'cutFill' | 'keyFrame' | 'keyPosition')
+>;
+
+/** The layers and their resources change with every report, so they come only with the turn of a layer key. */
+type LayerFields = Pick<EditorModel, 'screenResourceModel'> & {
+  layerList: readonly DeskLayer[];
+  selectedLayerData: readonly DeskLayer[];
+};
+
+export interface WorkerEditorModel extends Omit<EditorModel, 'screenListModel' | keyof LayerFields>, LayerFields {
   screenListModel: readonly DeskScreen[];
+}
+
+/** What the page sends whenever it has changed. */
+export type MirroredEditorModel = Omit<WorkerEditorModel, keyof LayerFields>;
+
+/** What a layer key works with: the layers of the screens that it can be about, and these screens with their outputs. */
+export interface KeyTurnData {
+  editor: LayerFields & Pick<EditorModel, 'activatedScreen' | 'rectBounding' | 'screenSenseLock'>;
+  screens: readonly ScreenRecord[];
 }
 
 export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | 'loadToState'>;
@@ -62,14 +84,33 @@ export interface WorkerScreenModel {
   allScreen: readonly ScreenRecord[];
 }
 
+/** An input, as far as a new layer asks about it. */
+export interface DeskInput extends Pick<InterfaceRecord, 'interfaceId' | 'sn'> {
+  general: { name: string };
+  presetThumbTiming: Size;
+}
+
 export interface WorkerSourcesModel {
-  inputInterfaceList: readonly { sn: string; signalGroups: { list: InterfaceRecord[] }[] }[];
+  inputInterfaceList: readonly { sn: string; signalGroups: readonly { list: readonly DeskInput[] }[] }[];
 }
 
 /** The open project. */
 export interface EngineCommonData {
   identify: string;
   name?: string;
+}
+
+/** One device's share of a preset, as far as keys ask about it. */
+export interface WorkerPresetShare extends Pick<PresetRecord, 'guid' | 'serial' | 'name'> {
+  sn: string;
+  /** Missing when the share has no screen left. */
+  currentRegion: RegionUsage | undefined;
+  screens: readonly Pick<PresetScreen, 'guid' | 'exist'>[];
+}
+
+/** A preset with the shares of all its devices. */
+export interface WorkerPreset extends Pick<PresetRecord, 'serial' | 'guid' | 'name'> {
+  sceneInfoList: readonly WorkerPresetShare[];
 }
 
 /** What the toolbar has switched off. */
@@ -118,7 +159,7 @@ export interface BizData {
   [BizDataTag.miniBindingConfigMapTag]: Record<string, MiniBindingConfig> | ReadonlyMap<string, MiniBindingConfig>;
   [BizDataTag.miniFeatureXmlMapTag]: Record<string, MiniFeature | undefined> | undefined;
   [BizDataTag.localeTag]: string;
-  [BizDataTag.presetTag]: readonly PresetRecord[] | undefined;
+  [BizDataTag.presetTag]: readonly WorkerPreset[] | undefined;
   [BizDataTag.engineData]: EngineCommonData | undefined;
   [ConsoleStatusTag.screenBlockListTag]: readonly ScreenBlock[];
   [ConsoleStatusTag.workModeStatusTag]: object | undefined;

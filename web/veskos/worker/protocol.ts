@@ -3,9 +3,12 @@ import type { DeviceReportHeader } from '../../common/frames/index';
 import type { Failure, ServiceReply } from '../api/client/serviceReply';
 import type { SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
+import type { AspectLock } from '../foundation/enums/layer';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
+import type { MessageId } from '../foundation/messages/lookup';
 import type { AdditionInfo } from '../foundation/types/businessSnapshot';
-import type { BizData } from './modelTypes';
+import type { DeviceKey } from '../foundation/types/deviceKey';
+import type { BizData, KeyTurnData } from './modelTypes';
 
 export enum WorkerMessageType {
   INIT = 'INIT',
@@ -15,12 +18,15 @@ export enum WorkerMessageType {
   RESOURCE_ASSESS_RESPONSE = 'RESOURCE_ASSESS_RESPONSE',
   SETTING_APPLIED = 'SETTING_APPLIED',
   SET_BINDING = 'SET_BINDING',
+  LAYER_KEY_TURN = 'LAYER_KEY_TURN',
   AppLogger = 'AppLogger',
   HttpLogger = 'HttpLogger',
   SyncAllDataToConsole = 'SyncAllDataToConsole',
   ResourceAssess = 'ResourceAssess',
   TokenRefused = 'TokenRefused',
   KeyFailed = 'KeyFailed',
+  LayerKeyWaits = 'LayerKeyWaits',
+  LayerKeyEnded = 'LayerKeyEnded',
 }
 
 /** Each command module posts its results under its own kind. */
@@ -109,6 +115,41 @@ export interface ResourceAssessResponse {
   result?: unknown;
 }
 
+/** A layer key that waits for its place among the page's edits. */
+export interface WaitingLayerKey {
+  key: KeyCommand;
+  deviceStatus?: DeviceStatus;
+  /** Under this name the worker holds the key, which came before the data that it needs. */
+  heldAs?: string;
+}
+
+/** Says that the turn of a layer key has come, and what the page shows at this moment. */
+export interface LayerKeyTurn extends WaitingLayerKey {
+  data: KeyTurnData;
+  /** Why the page would not make this edit now, as a text for the operator. */
+  obstacle?: string;
+  /** The lock of the aspect ratio that a new layer gets. */
+  aspectLock?: AspectLock;
+}
+
+/** What a layer key has done, as far as the page has to know before its next edit. */
+export interface LayerKeyOutcome {
+  /** The devices that were asked to change layers. */
+  changedSns: string[];
+  /** The layers that were deleted for a successor which then could not be made. */
+  lost: DeviceKey[];
+  /** Something that the operator asked for was not done. */
+  hasFailed: boolean;
+  /** Devices that have not answered, so that nobody knows which layers they have now. */
+  silentSns: string[];
+}
+
+/** What a key that failed was to do, and with which layer, source or preset. */
+export interface KeySubject {
+  actionId: MessageId;
+  name?: string;
+}
+
 export type ToCommandWorker = (
   | WorkerInitMessage
   | BizDataMessage
@@ -118,6 +159,7 @@ export type ToCommandWorker = (
   /** The page has dealt with one result that changes a switch setting, and has sent what came of it. */
   | { type: WorkerMessageType.SETTING_APPLIED }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
+  | { type: WorkerMessageType.LAYER_KEY_TURN; payload: LayerKeyTurn }
 ) & {
   /** The page on display. */
   pathname?: string;
@@ -128,6 +170,18 @@ export interface CommandResult<Extra = unknown> {
   /** The reply of the service. It may be a refusal. */
   resp?: ServiceReply;
   extra?: Extra;
+  /** When the command began and when its answer came, in milliseconds since the epoch. */
+  start?: number;
+  end?: number;
+  /** The desk that has selected a layer. */
+  isMiniAndInProject?: DeviceStatus;
+}
+
+/** Why a key has done nothing. */
+export interface KeyNotice {
+  type: 'message';
+  data: MessageId;
+  subject?: KeySubject;
 }
 
 /** The result of a key that changes a setting of the page. */
@@ -167,7 +221,9 @@ export type FromCommandWorker =
   | WorkerLogMessage
   | ResourceAssessMessage
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }
-  | { type: WorkerMessageType.KeyFailed; payload: Failure }
+  | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }
+  | { type: WorkerMessageType.LayerKeyWaits; payload: WaitingLayerKey }
+  | { type: WorkerMessageType.LayerKeyEnded; payload: LayerKeyOutcome }
   | { type: WorkerMessageType.SyncAllDataToConsole };
 
 export type PostToPage = (message: FromCommandWorker) => void;

@@ -45,6 +45,8 @@ export function receiveMessages(worker: ConsoleWorker) {
         return worker.bizDataModel.settingsAhead.takeAnswer();
       case WorkerMessageType.SET_BINDING:
         return worker.setBinding(message.payload);
+      case WorkerMessageType.LAYER_KEY_TURN:
+        return worker.takeLayerKeyTurn(message.payload);
     }
   }
 

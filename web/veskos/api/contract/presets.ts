@@ -76,17 +76,18 @@ export const PRESET_ENDPOINTS = {
     }),
   }),
 
-  'GET preset/group/list-detail': ofDevice({ query: paging, reply: returns<{ list: PresetGroup[] }>() }),
-  'GET preset/group/relation/list': ofDevice({
+  // The groups are the service's own, and hold presets of all devices.
+  'GET preset/group/list-detail': ofService({ query: paging, reply: returns<{ list: PresetGroup[] }>() }),
+  'GET preset/group/relation/list': ofService({
     query: paging,
     reply: returns<{ list: { groupId: number; presetGuid: string }[] }>(),
   }),
-  'POST preset/group/create': ofDevice({ body: v.object(groupFields), isInferred: true }),
-  'POST preset/group/update': ofDevice({
+  'POST preset/group/create': ofService({ body: v.object(groupFields), isInferred: true }),
+  'POST preset/group/update': ofService({
     body: v.object({ groupId: id, ...v.partial(v.object(groupFields)).entries }),
     isInferred: true,
   }),
-  'POST preset/group/delete': ofDevice({
+  'POST preset/group/delete': ofService({
     body: v.object({ groupIds: v.array(id) }),
     isInferred: true,
     isDestructive: true,

@@ -53,3 +53,9 @@ export function postCabinetUpgrade(query: Query<'POST vexhub/cabinet/upgrade'>, 
 /** Gives the file of a library entry. */
 export const getCabinetBcpExport = (query: Query<'GET cabinet/bcp/export'>, device: ListedDevice) =>
   send('GET cabinet/bcp/export', { query, target: device });
+
+/** Asks whether dust has to be cleared from the device. */
+export const requestClearGrayState = (target: DeviceTarget) => send('GET vexhub/cabinet/clear-gray', { target });
+
+/** Tells the device that this has been done. */
+export const requestClearGrayDone = (target: DeviceTarget) => send('POST vexhub/cabinet/clear-gray', { target });

@@ -51,6 +51,12 @@ export const postSystemAuthLogin = (
 export const getNodeClock = (nodeId: number | undefined, device?: DeviceTarget) =>
   send('GET node/clock', { query: { nodeId }, target: device });
 
+export const putNodeClock = (body: Body<'PUT node/clock'>, device?: ListedDevice) =>
+  send('PUT node/clock', { body, target: device });
+
+/** Under whose name the device is sold. */
+export const fetchCustomJson = (target?: DeviceTarget) => send('GET custom', { target });
+
 export const getNodeUsb = (query?: Query<'GET node/usb'>, device?: ListedDevice) =>
   send('GET node/usb', { query, target: device });
 
@@ -191,3 +197,6 @@ export const putNodeLinkGroup = (body: Body<'PUT node/link/group'>, target?: Dev
 
 export const deleteNodeLinkGroup = (linkId: string, ...target: Target) =>
   send('DELETE node/link/group', { body: { linkId }, ...onlyTo(...target) });
+
+export const getNodeGenlock = (nodeId?: number, target?: DeviceTarget) =>
+  send('GET node/genlock', { query: { nodeId }, target });

@@ -29,3 +29,18 @@ export const sendPresetRequest = (
 ) => send('POST vexhub/preset/delete', { body, headers, timeoutMs });
 
 export const postPresetDelete = (body: Body<'POST vexhub/preset/delete'>) => sendPresetRequest(body);
+
+/** Asks for everything unless the caller wants one page. */
+const ALL = { page: 0, limit: 0 };
+
+export const fetchPresetGroupList = (query?: Query<'GET preset/group/list-detail'>) =>
+  send('GET preset/group/list-detail', { query: { ...ALL, ...query } });
+
+export const createPresetGroup = (body: Body<'POST preset/group/create'>) => send('POST preset/group/create', { body });
+
+export const updatePresetGroup = (body: Body<'POST preset/group/update'>) => send('POST preset/group/update', { body });
+
+export const deletePresetGroup = (body: Body<'POST preset/group/delete'>) => send('POST preset/group/delete', { body });
+
+export const fetchPresetGroupRelations = (query?: Query<'GET preset/group/relation/list'>) =>
+  send('GET preset/group/relation/list', { query: { ...ALL, ...query } });

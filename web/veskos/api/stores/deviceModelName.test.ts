@@ -15,3 +15,8 @@ test.for([
 ] as const)('%j with %j is called "%s"', ([fields, entry, name]) => {
   expect(getDeviceModelDisplayName({ sn: 'A', modelId: ModelId.Fyrn2, ...fields }, [entry])).toBe(name);
 });
+
+test('a device that says under whose name it is sold is called so everywhere', () => {
+  const device = { modelId: ModelId.Yorv1, neutral: { mode: neutral, modelName: '' } };
+  expect(getDeviceModelDisplayName({ sn: 'A', ...device })).toBe('Yorv1-Z');
+});

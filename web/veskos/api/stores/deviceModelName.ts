@@ -16,6 +16,8 @@ interface NamedDevice {
   subcards?: Cards;
   /** The cards that a virtual device was given. */
   virtualDeviceSubcards?: Cards;
+  /** What the device itself says of its name. */
+  neutral?: NeutralEntry;
 }
 
 /**
@@ -28,8 +30,8 @@ export const isDsSet = (cards: Cards) => cards.some(({ name }) => /\bDS\b/.test(
  * unless its owner has named it.
  */
 export function getDeviceModelDisplayName(
-  { sn, modelId, subcards, virtualDeviceSubcards }: NamedDevice,
-  neutralConfigs: readonly NeutralConfigEntry[] = [],
+  { sn, modelId, subcards, virtualDeviceSubcards, neutral }: NamedDevice,
+  neutralConfigs: readonly NeutralConfigEntry[] = sn && neutral ? [{ sn, ...neutral }] : [],
 ): string {
   const baseName = ModelDisplayName[ModelId[modelId] as keyof typeof ModelId] ?? '';
   const entry = neutralConfigs.find((config) => config.sn === sn);

@@ -2,9 +2,14 @@ import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { encodePng } from '../../../../simulator/model/pictures/imaging/codecs';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
+import { untilLoaded } from '../../../../tests/support/livePage';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { openProject } from '../../device/project/projectActions';
+import { SubcardOnlineState } from '../../foundation/enums/cards';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceTabLabel, PictureType } from '../../foundation/enums/source';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
+import { activateScreen } from '../../layers/actions/activateScreen';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -16,6 +21,8 @@ const startFed = async () => {
   await expect.poll(() => read()?.inputs?.length).toBeGreaterThan(0);
   return { ...live, read, readNames: () => read().inputs.map(({ name }) => name) };
 };
+
+const MATRIX_SWITCHER = 'SIM29974M';
 
 /** What the page sends next must not take back what the keys show. */
 const leaveTime = () => setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
@@ -68,4 +75,17 @@ test('an imported picture stays the first on its keys, whatever is sent next', a
   await expect.poll(readNames, { timeout: 10_000 }).toEqual(['Newest', ...before]);
   await leaveTime();
   expect(readNames()).toEqual(['Newest', ...before]);
+});
+
+test('a switcher offers its multiviewer as a source as long as the card for that is in its place', async () => {
+  const { service, readNames } = await startFed();
+  openProject('PRJ3');
+  await untilLoaded();
+  const guid = `${MATRIX_SWITCHER}-1`;
+  await expect.poll(() => useEditorStore.getState().screenListModel.some((screen) => screen.guid === guid)).toBe(true);
+  activateScreen({ guid, sceneType: RegionFlag.PVW });
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Screen });
+  await expect.poll(readNames).toEqual(['Control desk-PGM', 'Control multiviewer']);
+  service.cause(MATRIX_SWITCHER, 'card', { slotId: 10, online: SubcardOnlineState.pullOut });
+  await expect.poll(readNames).toEqual(['Control desk-PGM']);
 });

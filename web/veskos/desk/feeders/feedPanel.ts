@@ -15,6 +15,7 @@ import { toOnOff } from '../../sync/payload/toOnOff';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { offersMultiviewers } from './panelSources';
 import { readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
 
 const WATCHED_SECTIONS = [
@@ -23,6 +24,7 @@ const WATCHED_SECTIONS = [
   DeviceStoreKey.presetList,
   DeviceStoreKey.pictureList,
   DeviceStoreKey.xml,
+  DeviceStoreKey.subcardList,
 ];
 
 type Panel = ReturnType<typeof readPanel>;
@@ -77,6 +79,7 @@ function readPanel() {
     selectedLayerIds: editor.selectedLayerIdData,
     device,
     sources: { signalType, sourceList },
+    offersMultiviewers: offersMultiviewers(device.selectDevice?.sn),
     swapEnable: editor.enableSwap,
     loadToPgm: toOnOff(editor.loadToState === RegionFlag.PGM),
     swicthEffect: editor.switchEffect,
@@ -105,6 +108,10 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
     if (changed.has('swicthEffect')) bridge.sendDataChangeCommand(Tag.effectDataTag, swicthEffect);
   }
   if (changed.has('selectedLayerIds')) bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds });
+  if (isWhole || changed.has('offersMultiviewers')) {
+    const choice = { isSelected13Select8MvrInterface: panel.offersMultiviewers };
+    bridge.sendDataChangeCommand(Tag.isSelected13Select8MvrInterfaceTag, choice);
+  }
   if (changed.has('sources')) bridge.sendDataChangeCommand(Tag.changeSignalTypeTag, sources);
 
   const deviceChange = { ...device, sourceList: sources.sourceList };

@@ -1,9 +1,15 @@
 // What the source keys show.
 
+import { getThirteenSelectEightInfo } from '../../device/cards/subcardConnectors';
 import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
-import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceBaseInfo,
+  readDevicePictureList,
+  readDeviceSubcardList,
+  readDeviceXml,
+} from '../../foundation/stores/readDeviceSections';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { toPanelInputRecords, toPanelPictureRecords } from '../../sync/payload/inputRecords';
@@ -14,4 +20,12 @@ export function listTabSources(device: DeviceRecord, tab: Tab): PanelInputRecord
   return tab === Tab.InputSource
     ? toPanelInputRecords(sn, [...getLinkedInterfaces(sn).map(withOriginSignal), ...getDeviceInputList(device).data])
     : toPanelPictureRecords(sn, readDevicePictureList(sn), tab);
+}
+
+/** Some models need a connector of their own for it, and a card in its place. */
+export function offersMultiviewers(sn = ''): boolean {
+  const device = readDeviceBaseInfo(sn);
+  if (!device) return false;
+  const cards = { type: device.modelId, subcardList: readDeviceSubcardList(sn) };
+  return getThirteenSelectEightInfo(cards, readDeviceXml(sn)).have13Select8;
 }

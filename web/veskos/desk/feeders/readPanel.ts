@@ -1,12 +1,8 @@
 // The page's stores in the form of the desk's records.
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { deviceManager } from '../../device/core/DeviceManager';
-import { isOrphan } from '../../device/presets/orphanShares';
-import { isLoadable } from '../../device/presets/presetList';
 import { listSourceTabs } from '../../device/sources/sourceTabs';
 import { OnOff } from '../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
@@ -14,18 +10,26 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isPlaceholderScreen } from '../../screens/lifecycle/emptyScreens';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
 import { type ManagedScreen, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
 import type { DevicePresets } from '../../sync/payload/presetRecords';
+import { listShares } from '../mirror/mirrorPresets';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { listTabSources } from './panelSources';
 
 export function readPanelScreens(): ManagedScreen[] {
   const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };
-  return useScreenStore
-    .getState()
-    .allScreen.map((screen) =>
+  const { allScreen } = useScreenStore.getState();
+  // While an empty screen becomes a true one, both are listed for a moment. They share one name and one key.
+  const [empty] = allScreen.filter(({ guid }) => isPlaceholderScreen(guid));
+  const isReplaced = allScreen.some(
+    (screen) => screen !== empty && !screen.isSuperScreen && screen.name === empty?.name,
+  );
+  return allScreen
+    .filter((screen) => screen !== empty || !isReplaced)
+    .map((screen) =>
       screen.isSuperScreen
         ? toManagedSuperScreen(screen)
         : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),
@@ -45,13 +49,7 @@ export function readPanelLayers(): PanelLayerRecord[] {
 export const readPanelPresets = (): DevicePresets[] =>
   useDeviceListStore.getState().deviceList.map(({ sn }) => ({
     sn,
-    data: deviceManager
-      .getDeviceStoreByKey(sn, DeviceStoreKey.presetList)
-      ?.filter((share) => !isOrphan(sn, share))
-      .map((share) => {
-        const { guid, serial, name, currentRegion } = share;
-        return { guid, serial, name, currentRegion: isLoadable(share) ? currentRegion : undefined };
-      }),
+    data: listShares(sn),
   }));
 
 /** The keys show the sources of a device of the activated screen, and a tab that this device has. */

@@ -4,7 +4,7 @@ import { getCachedDeviceToken, tokenEvents } from '../../device/core/accessToken
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isVirtualDevice } from '../../device/project/projectMembers';
 import { ModelId } from '../../foundation/enums/device';
-import { BizDataTag } from '../../foundation/enums/messages';
+import { BizDataTag, ConsoleStatusTag } from '../../foundation/enums/messages';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -19,6 +19,7 @@ export function mirrorDevices(bridge: ConsoleWorkerBridge): () => void {
   const sender = <Tag extends keyof BizData>(tag: Tag) =>
     onlyChanges((data: BizData[Tag]) => bridge.sendBizData(tag, data));
   const sendDevices = sender(BizDataTag.deviceTag);
+  const sendWorkMode = sender(ConsoleStatusTag.workModeStatusTag);
   const sendMinis = sender(BizDataTag.orlanminiDeviceListTag);
   const sendMiniFeatures = sender(BizDataTag.miniFeatureXmlMapTag);
 
@@ -26,6 +27,7 @@ export function mirrorDevices(bridge: ConsoleWorkerBridge): () => void {
     const { deviceList, allDeviceList } = useDeviceListStore.getState();
     const currentSn = useDeviceDataStore.getState().selectDeviceKey;
     sendDevices({ deviceList: deviceList.map(toWorkerDevice), currentSn });
+    sendWorkMode(deviceList.find(({ sn }) => sn === currentSn)?.mode);
     const minis = allDeviceList.filter(({ modelId }) => modelId === ModelId.OrlanMini);
     sendMinis(minis.map(toWorkerDevice));
     sendMiniFeatures(Object.fromEntries(minis.map(({ sn }) => [sn, reduceOrlanMiniFeature(readDeviceXml(sn))])));

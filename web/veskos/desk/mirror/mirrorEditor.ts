@@ -6,7 +6,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
-import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
+import type { DeskScreen, LayerUseData, MirroredEditorModel } from '../../worker/modelTypes';
 import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
 
 /** The records of screens keep their identity until they change, so most are neither reduced nor compared again. */
@@ -14,7 +14,7 @@ const deskScreens = new WeakMap<ScreenRecord, DeskScreen>();
 
 /** Sends what decides about a key: the screens, their selection and the toolbar's switches. */
 export function mirrorEditor(bridge: ConsoleWorkerBridge) {
-  const sent: Partial<WorkerEditorModel> = {};
+  const sent: Partial<MirroredEditorModel> = {};
   const sendToolbar = onlyChanges((data: LayerUseData) => bridge.sendBizData(BizDataTag.layerTag, data));
   const sendBlocks = onlyChanges<ReturnType<typeof useEditorStore.getState>['screenBlockList']>((blocks) =>
     bridge.sendBizData(ConsoleStatusTag.screenBlockListTag, blocks),
@@ -45,7 +45,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
   return { flush, stop };
 }
 
-const buildEditorModelSnapshot = (editor: EditorModel): WorkerEditorModel => ({
+const buildEditorModelSnapshot = (editor: EditorModel): MirroredEditorModel => ({
   screenListModel: editor.screenListModel.map(toDeskScreen),
   screenEditSelectEdit: editor.screenEditSelectEdit,
   viewScreenList: editor.viewScreenList,

@@ -9,7 +9,10 @@ import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { beforeNextPaint } from './sendChanges';
 
 /** Only what a module of the worker reads. Every section that is named here is copied whenever it changes. */
-const MIRRORED_SECTIONS = [DeviceStoreKey.xml, DeviceStoreKey.sourceBackup, DeviceStoreKey.interfaceList];
+const MIRRORED_SECTIONS = [
+  ...[DeviceStoreKey.xml, DeviceStoreKey.sourceBackup],
+  ...[DeviceStoreKey.interfaceList, DeviceStoreKey.pictureList],
+];
 
 /** Sends each of these sections for the devices on which it has changed. Gives the function that ends it. */
 export function syncDeviceStoresToWorker(bridge: ConsoleWorkerBridge): () => void {
@@ -26,11 +29,11 @@ export function syncDeviceStoresToWorker(bridge: ConsoleWorkerBridge): () => voi
   request();
 
   const lastInterfaces = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceInterfaceList(sn)]));
-  /** Signals come and go all the time, and the lists are large. The worker reads only names, links and crops there. */
+  /** Signals come and go all the time, and the lists are large. The worker reads only few fields there. */
   function isOnlySignalChange(sn: string): boolean {
     const [old, now] = [lastInterfaces.get(sn), readDeviceInterfaceList(sn)];
     lastInterfaces.set(sn, now);
-    return old?.length === now.length && now.every((one, at) => one === old[at] || isNamedAlike(one, old[at]));
+    return old?.length === now.length && now.every((one, at) => one === old[at] || isAlikeToKeys(one, old[at]));
   }
 
   const watch = (key: DeviceStoreKey) =>
@@ -42,8 +45,10 @@ export function syncDeviceStoresToWorker(bridge: ConsoleWorkerBridge): () => voi
   return stopAll(cancel, ...MIRRORED_SECTIONS.map(watch));
 }
 
-const isNamedAlike = (a: InterfaceRecord, b: InterfaceRecord | undefined) =>
-  isEqual([a.interfaceId, a.general, a.linkInfo, a.crops], [b?.interfaceId, b?.general, b?.linkInfo, b?.crops]);
+const FIELDS_OF_KEYS = ['interfaceId', 'interfaceIdObj', 'general', 'linkInfo', 'crops', 'cutout'] as const;
+
+const isAlikeToKeys = (a: InterfaceRecord, b: InterfaceRecord | undefined) =>
+  FIELDS_OF_KEYS.every((field) => isEqual(a[field], b?.[field]));
 
 const readPlainSection = (sn: string, key: DeviceStoreKey) =>
   key === DeviceStoreKey.xml ? { data: readDeviceXml(sn)?.data } : deviceManager.getDeviceStoreByKey(sn, key);

@@ -15,14 +15,16 @@ interface Part<Item extends SectionItem> {
   section: readonly Item[];
 }
 
-interface FaultNode {
+export interface FaultNode<Item> {
   id: number | string;
   type?: number | string;
   name: number | string;
   value?: string;
   state?: number;
-  children: readonly (FaultNode | (SectionItem & { id: string }))[];
+  children: readonly (FaultNode<Item> | Fault<Item>)[];
 }
+
+export type Fault<Item> = Item & { id: string };
 
 let lastItem = 0;
 
@@ -30,8 +32,8 @@ let lastItem = 0;
  * The faults that a self-check has found, as a tree: the parts of the device, below each the kinds of its faulty
  * sections, and the sections themselves. The kinds of a part without a name take its place.
  */
-export const buildAbnormalSectionTree = <Item extends SectionItem>(parts: readonly Part<Item>[]): FaultNode[] =>
-  parts.flatMap((part, at): FaultNode[] => {
+export const buildAbnormalSectionTree = <Item extends SectionItem>(parts: readonly Part<Item>[]): FaultNode<Item>[] =>
+  parts.flatMap((part, at): FaultNode<Item>[] => {
     const { slotId, modelId, type, name, value, state, section } = part;
     const faults = section
       .filter((item) => item.state !== SelfTestState.normal)

@@ -1,13 +1,5 @@
 import { SubcardOnlineState } from '../../foundation/enums/cards';
-import type { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
-
-/** The connectors of a card that form one logical input or output. */
-export interface CardTemplate {
-  name: string;
-  logicGroupIndex: number;
-  logicGroupType: InterfaceCategory;
-  connectors: readonly { type: InterfaceType; index: number }[];
-}
+import type { CardTemplate } from '../../foundation/tables/cardSlotLayouts';
 
 interface SlotLayout {
   Slots: readonly { index: number; subcard?: { modelId: number; connectorsGroup?: readonly CardTemplate[] } }[];

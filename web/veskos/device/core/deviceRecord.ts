@@ -9,8 +9,10 @@ import type { DeviceRecord, SubcardRecord } from '../../foundation/types/device'
  */
 export function toDeviceSections(record: DeviceRecord) {
   const name = record.deviceName || record.general?.name || formatMessage({ id: 'device-default-name-system' });
+  const { usb, neutral } = readDeviceBaseInfo(record.sn) ?? {};
   const baseInfo: DeviceRecord = {
-    usb: readDeviceBaseInfo(record.sn)?.usb,
+    usb,
+    neutral,
     ...record,
     // Not every device tells its series.
     seriesType: record.seriesType || (getModelSeries(record.modelId) ?? record.seriesType),

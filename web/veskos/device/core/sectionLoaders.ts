@@ -1,3 +1,4 @@
+import type { ListedDevice } from '../../api/client/send';
 import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
 import { getNodeListDetail } from '../../api/endpoints/deviceList';
@@ -6,9 +7,11 @@ import { getInterfaceGroup, getInterfaceLiveBkgListDetail } from '../../api/endp
 import { getLayersListDetail } from '../../api/endpoints/layers';
 import { getNodeDante } from '../../api/endpoints/nodeCards';
 import {
+  fetchCustomJson,
   getNodeBackupScreen,
   getNodeClock,
   getNodeEchoStatus,
+  getNodeGenlock,
   getNodeLinkStatus,
   getNodeLock,
   getNodeOneCtrlMultipleConfig,
@@ -38,6 +41,7 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
+import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { readLiveBkgLimit } from '../capabilities/screenFeatures';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
@@ -191,6 +195,15 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
         take(getNodeLinkStatus(nodeId, { sn }), (list) => ({ linkStatus: findLinkStatus(sn, list) })),
     },
     {
+      sections: [Key.genlockInfo, Key.genlockStatusInfo],
+      isOffered: supports('Features.Genlock'),
+      read: ({ sn, nodeId }) =>
+        take(getNodeGenlock(nodeId, { sn }), ({ genlockStatus, ...genlockInfo }) => ({
+          genlockInfo,
+          genlockStatusInfo: { genlockStatus },
+        })),
+    },
+    {
       sections: [Key.backupDeviceScreen],
       isOffered: supports('Features.ScreenBrixs'),
       read: ({ sn, nodeId }) => take(getNodeBackupScreen({ nodeId }, { sn }), (list) => ({ backupDeviceScreen: list })),
@@ -220,7 +233,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
 export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) => key);
 
 /**
- * Reads the device's record and its USB links. The network links and the HDR conversion need no request, because the
+ * Reads the device's record, its USB links and, once, under whose name it is sold. The network links and the HDR conversion need no request, because the
  * record contains them.
  */
 function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
@@ -228,8 +241,19 @@ function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
   return take(getNodeListDetail({ nodeId }, device), async (record) => {
     if (!('sn' in record) || record.sn !== sn) return failedReply('another device has answered');
     const usb = await getNodeUsb({ nodeId }, device);
-    return toDeviceSections({ ...record, usb: isSuccess(usb) ? usb.data : readDeviceBaseInfo(sn)?.usb });
+    const known = readDeviceBaseInfo(sn);
+    return toDeviceSections({
+      ...record,
+      usb: isSuccess(usb) ? usb.data : known?.usb,
+      neutral: known?.neutral ?? (await readNeutralEntry(device)),
+    });
   });
+}
+
+/** A device that does not say it has its maker's name. */
+async function readNeutralEntry(device: ListedDevice): Promise<NeutralEntry | undefined> {
+  const reply = await fetchCustomJson(device);
+  return isSuccess(reply) ? reply.data : undefined;
 }
 
 async function readDescription(device: DeviceRecord): Loaded {

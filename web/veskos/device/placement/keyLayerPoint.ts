@@ -4,7 +4,7 @@ import type { RegionFlag } from '../../foundation/enums/deviceData';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getCanvasRect, getOutputVisibleRect } from '../geometry/outputGeometry';
-import type { FreeResourceSlots } from '../resources/resourceSlots';
+import { type FreeResourceSlots, hasFreeSlot } from '../resources/resourceSlots';
 import type { SourceItem } from '../sources/sourceItems';
 import { advanceLayerCreateOffset, getLayerCreatePoint, type LayerCreateOffset } from './layerCreateOffset';
 import { type DropCandidateOutput, findLayerDropOutput } from './layerDropOutput';
@@ -20,12 +20,19 @@ interface KeyLayerWish {
   last: LayerCreateOffset;
 }
 
+interface KeyLayerPlace {
+  point: Point;
+  /** Has to be remembered for the layer after this one. */
+  next: LayerCreateOffset;
+  /** The outputs whose cards are full, if these leave no place anywhere. */
+  fullOutputIds?: number[];
+}
+
 /**
- * Finds the place for a new layer that the operator makes with a key, without pointing anywhere. `next` has to be
- * remembered for the layer after it. When no card has room, the place is on the first output, and the check of
- * resources that follows refuses the layer.
+ * Finds the place for a new layer that the operator makes with a key, without pointing anywhere. When no card has room,
+ * the place is on the first output, and the check of resources that follows refuses the layer.
  */
-export function findKeyLayerPoint(wish: KeyLayerWish): { point: Point; next: LayerCreateOffset } {
+export function findKeyLayerPoint(wish: KeyLayerWish): KeyLayerPlace {
   const { source, screen, sceneType, enabledLayers, last } = wish;
   const zOutput = sortRectsInRows(listCandidates(wish));
   const { curOutput, mouse } = findLayerDropOutput({
@@ -39,7 +46,11 @@ export function findKeyLayerPoint(wish: KeyLayerWish): { point: Point; next: Lay
   });
   const output = curOutput ?? zOutput[0] ?? { ...screen.mosaic.window, interfaceId: 0 };
   const point = curOutput ? mouse : getLayerCreatePoint(last, output, sceneType, enabledLayers);
-  return { point, next: advanceLayerCreateOffset(last, output, sceneType, point) };
+  const next = advanceLayerCreateOffset(last, output, sceneType, point);
+  if (curOutput) return { point, next };
+  // The canvas of a wall lies in no slot, so only the check of resources can tell whether there is room.
+  const full = zOutput.filter((candidate) => candidate.slotId !== undefined && !hasFreeSlot(candidate, wish.freeSlots));
+  return { point, next, fullOutputIds: full.length > 0 ? full.map(({ interfaceId }) => interfaceId) : undefined };
 }
 
 function listCandidates({ source: { sn }, interfaces, screen }: KeyLayerWish): DropCandidateOutput[] {

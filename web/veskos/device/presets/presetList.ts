@@ -73,12 +73,14 @@ export function filterPresetsByReportedDevices<Preset extends { deviceList?: rea
     .filter(({ deviceList }) => deviceList.length > 0);
 }
 
-export function groupPresetScenesBySn(presets: readonly AggregatedPreset[]): { sn: string; data: SceneInfo[] }[] {
+export function groupPresetScenesBySn<Share extends { sn: string }>(
+  presets: readonly { sceneInfoList: readonly Share[] }[],
+): { sn: string; data: Share[] }[] {
   const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
   return [...new Set(shares.map(({ sn }) => sn))].map((sn) => ({ sn, data: shares.filter((one) => one.sn === sn) }));
 }
 
 /** Lists the screens of these shares that still exist. */
-export const listPresetScreenGuids = (shares: readonly Pick<PresetRecord, 'screens'>[]) => [
-  ...new Set(shares.flatMap(({ screens }) => screens.flatMap(({ guid, exist }) => (exist ? guid : [])))),
-];
+export const listPresetScreenGuids = (
+  shares: readonly { screens: readonly Pick<PresetRecord['screens'][number], 'guid' | 'exist'>[] }[],
+) => [...new Set(shares.flatMap(({ screens }) => screens.flatMap(({ guid, exist }) => (exist ? guid : []))))];

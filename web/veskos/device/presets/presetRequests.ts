@@ -22,6 +22,13 @@ function getTargetRegion(device: Device, loadToState: RegionFlag) {
   return device?.type && device.type !== DeviceType.splicer ? RegionFlag.PGM : RegionUsage.none;
 }
 
+/** Key frames run within the effect, so they are left out only together with it. A splicer always runs them. */
+function getKeyFrameEnable(device: Device, options: LoadSettings['sceneSettingCheckbox']): OnOff {
+  const { takeSpecialEffects, executeKeyframes } = SceneSettingOption;
+  const isLeftOut = [takeSpecialEffects, executeKeyframes].every((option) => options.includes(option));
+  return isLeftOut && !isSplicing(device) ? OnOff.off : OnOff.on;
+}
+
 /**
  * Builds the entry with which a device loads its share of a preset. `sceneSettingCheckbox` lists the options that are
  * switched OFF.
@@ -32,10 +39,8 @@ export function buildApplySceneItem(
   { loadToState, switchEffect, enableSwap, sceneSettingCheckbox }: LoadSettings,
 ): Body<'POST vexhub/preset/apply'>[number] {
   const skipsEffect = sceneSettingCheckbox.includes(SceneSettingOption.takeSpecialEffects);
-  const skipsKeyFrames =
-    skipsEffect && !isSplicing(device) && sceneSettingCheckbox.includes(SceneSettingOption.executeKeyframes);
   const auxiliary = {
-    keyFrame: { enable: skipsKeyFrames ? OnOff.off : OnOff.on },
+    keyFrame: { enable: getKeyFrameEnable(device, sceneSettingCheckbox) },
     switchEffect: { type: saved?.type || switchEffect.type, time: switchEffect.time },
     swapEnable: enableSwap,
     effect: { enable: skipsEffect ? OnOff.off : OnOff.on },
@@ -43,7 +48,12 @@ export function buildApplySceneItem(
   return { sn, data: { presetId: guid, serial, targetRegion: getTargetRegion(device, loadToState), auxiliary } };
 }
 
-const listTargets = (presets: readonly AggregatedPreset[], targetSnList: readonly string[]) =>
+/** A preset as far as requests name it. */
+interface NamedPreset {
+  sceneInfoList: readonly Pick<SceneInfo, 'sn' | 'guid' | 'serial'>[];
+}
+
+const listTargets = (presets: readonly NamedPreset[], targetSnList: readonly string[]) =>
   groupPresetScenesBySn(presets).filter(({ sn }) => targetSnList.includes(sn));
 
 export const buildRenameScenesPayload = (preset: AggregatedPreset, name: string, targetSnList: readonly string[]) =>
@@ -52,7 +62,7 @@ export const buildRenameScenesPayload = (preset: AggregatedPreset, name: string,
     data: data.map(({ guid, serial }) => ({ guid, name, serial })),
   }));
 
-export const buildDeleteScenesPayload = (presets: readonly AggregatedPreset[], targetSnList: readonly string[]) =>
+export const buildDeleteScenesPayload = (presets: readonly NamedPreset[], targetSnList: readonly string[]) =>
   listTargets(presets, targetSnList).map(({ sn, data }) => ({
     sn,
     data: data.map(({ guid }) => guid),

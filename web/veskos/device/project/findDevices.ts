@@ -77,6 +77,6 @@ export function storeDeviceRecord(record: DeviceRecord): void {
   deviceManager.registerDevice(record.sn);
   deviceManager.changeDeviceSection(record.sn, DeviceStoreKey.subcardList, (old) => keepIfEqual(old, subcardList));
   deviceManager.changeDeviceSection(record.sn, DeviceStoreKey.baseInfo, (old) =>
-    keepIfEqual(old, { ...baseInfo, usb: old?.usb }),
+    keepIfEqual(old, { ...baseInfo, usb: old?.usb, neutral: old?.neutral }),
   );
 }

@@ -336,6 +336,9 @@ test('a self-check of one card leaves the other results standing', async () => {
     { slotId: 0, section: [first?.section[0], failed, first?.section[2]] },
     ...others,
   ]);
+  const known = read(Key.selfCheckInfo);
+  emitReport(A, Tag.selfCheckTag, { checkType: 7, parts: [{ slotId: 0, section: [{ ...failed, state: 0 }] }] });
+  expect(read(Key.selfCheckInfo)).toBe(known);
 });
 
 test('a column of the audio matrix has one feed', async () => {

@@ -1,8 +1,11 @@
 import * as v from 'valibot';
 import { keepIfEqual } from '../../../common/isEqual';
 import { id, listOf, recordOf } from '../../api/contract/fields';
+import { SelfCheckType } from '../../foundation/enums/diagnostics';
+import { isMember } from '../../foundation/enums/memberName';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { PowerSupply, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
 import type { DeviceLinkStatus, GenlockInfo, OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
@@ -10,7 +13,7 @@ import { deviceManager } from '../core/DeviceManager';
 import { findLinkStatus } from '../core/linkRelations';
 import { changeNamed, putItems } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { mergeSelfCheckReport } from './mergeSelfCheckReport';
+import { mergeSelfCheckInfo } from './mergeSelfCheckInfo';
 import { aboutSection, type BodySchema, changesSection, logged, readAgain, wholeRecord } from './readReport';
 import type { ReportHandlers } from './reportBus';
 
@@ -74,10 +77,15 @@ export const deviceStateReportHandlers: ReportHandlers = {
     changesSection(Key.genlockStatusInfo, v.looseObject({ genlockStatus: id }), keepIfEqual),
   ),
 
-  [Tag.selfCheckTag]: changesSection(
+  [Tag.selfCheckTag]: aboutSection(
     Key.selfCheckInfo,
     wholeRecord<SelfCheckInfo>({ parts: listOf({ slotId: id, section: v.array(recordOf()) }) }),
-    mergeSelfCheckReport,
+    (sn, reported) => {
+      // Other checks, such as those of the factory, are none of the operator's business.
+      if (reported.checkType !== undefined && !isMember(SelfCheckType, reported.checkType)) return;
+      const modelId = readDeviceBaseInfo(sn)?.modelId;
+      deviceManager.changeDeviceSection(sn, Key.selfCheckInfo, (old) => mergeSelfCheckInfo(old, reported, modelId));
+    },
   ),
 
   [Tag.uniformControlTag]: changesSection(

@@ -40,6 +40,13 @@ export const DROP_SOURCE_TYPE_MAP: Readonly<Partial<Record<number, LayerSourceTy
 export const isSameSource = (a: SourceReference, b: SourceReference | undefined) =>
   a.sourceId === b?.sourceId && a.sourceType === b.sourceType;
 
+/** The one of several selected layers that gets a new source. */
+export const findTopmostLayer = <Layer extends { zorder?: number }>(layers: readonly Layer[]) =>
+  layers.reduce<Layer | undefined>(
+    (kept, next) => (kept?.zorder && next.zorder && kept.zorder > next.zorder ? kept : next),
+    undefined,
+  );
+
 /**
  * Builds the entry that puts a source on the top-most selected layer. Only layers of the source's device count, because
  * the id of a layer on another device would name a wrong layer here.
@@ -49,8 +56,8 @@ export function buildLayerSourceSwitch(
   { payload }: { payload: DroppedSource },
 ): LayerSourceSwitch | undefined {
   const layers = selectedLayers.filter(({ sn }) => !payload.deviceSN || sn === payload.deviceSN);
-  if (layers.length === 0) return undefined;
-  const target = layers.reduce((kept, next) => (kept.zorder && next.zorder && kept.zorder > next.zorder ? kept : next));
+  const target = findTopmostLayer(layers);
+  if (!target) return undefined;
   return {
     sn: payload.deviceSN ?? '',
     layerId: target.layerId,
@@ -58,7 +65,8 @@ export function buildLayerSourceSwitch(
   };
 }
 
-function sourceTypeOf({ type, parentId }: DroppedSource): LayerSourceType {
+/** What a source is called in the requests. The desk has marks of its own for some kinds. */
+export function sourceTypeOf({ type, parentId }: DroppedSource): LayerSourceType {
   if (type === LINKED_SOURCE_TYPE && parentId) return LayerSourceType.crop;
   return DROP_SOURCE_TYPE_MAP[type] ?? LayerSourceType.input;
 }

@@ -13,8 +13,11 @@ export interface SourceItem extends SourceReference, Size {
   sourceTab?: LayerSourceTabLabel;
 }
 
-type Input = Pick<InterfaceRecord, 'interfaceId' | 'sn'> &
-  Partial<Pick<InterfaceRecord, 'general' | 'actualThumbTiming' | 'presetThumbTiming'>>;
+interface Input extends Pick<InterfaceRecord, 'interfaceId' | 'sn'> {
+  general?: { name: string };
+  actualThumbTiming?: Size;
+  presetThumbTiming?: Size;
+}
 
 /** Gives the first of the interfaces as a source. */
 export function toInputSourceItem(interfaces: readonly Input[] | undefined): SourceItem | null {

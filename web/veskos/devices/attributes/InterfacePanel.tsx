@@ -6,7 +6,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceAttributeTab, InterfaceCategory } from '../../foundation/enums/interface';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
@@ -37,7 +37,9 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   const isOnAir = useDeviceValue(
     sn,
     DeviceStoreKey.layerList,
-    (layers) => found !== undefined && isInputShownIn(RegionFlag.PGM, found, layers, readDeviceInterfaceList(sn)),
+    (layers) =>
+      found !== undefined &&
+      isInputShownIn(RegionFlag.PGM, found, layers, readDeviceInterfaceList(sn), readDeviceLiveBkgSourceList(sn)),
   );
   if (!record || !isPresent) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;

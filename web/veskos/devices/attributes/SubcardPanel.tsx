@@ -76,10 +76,11 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
     return isGrouped ? buildConnectorGroups(description, offered) : [buildFirstGroup(description, offered)];
   }, [description, modelId, own, isGrouped]);
 
+  const liveBkgs = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
   const onAir = useMemo(() => {
-    const shown = own.filter((input) => isInputShownIn(RegionFlag.PGM, input, layers, interfaces));
+    const shown = own.filter((input) => isInputShownIn(RegionFlag.PGM, input, layers, interfaces, liveBkgs));
     return new Set(shown.map(({ interfaceId }) => interfaceId));
-  }, [own, layers, interfaces]);
+  }, [own, layers, interfaces, liveBkgs]);
 
   const obstacleId = findDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });

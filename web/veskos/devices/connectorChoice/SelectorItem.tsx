@@ -1,7 +1,7 @@
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
-import { SignalState } from '../../foundation/enums/interface';
+import { getSignalColor } from '../../foundation/enums/statusColor';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type InterfaceSelectorItem, toggleItem } from './connectorGroups';
 import './connectorChoice.css';
@@ -68,7 +68,7 @@ export function SelectorItem(props: SelectorItemProps) {
         </KitButton>
       )}
       <small className="signal quiet">
-        <i data-live={item.connectorState === SignalState.haveSignal} />
+        <i data-status={getSignalColor(item.connectorState)} />
         {interfaceType}
         {isOnAir && <mark className="tag programme">PGM</mark>}
       </small>

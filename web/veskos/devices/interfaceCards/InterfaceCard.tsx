@@ -3,6 +3,7 @@ import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { getSignalColor } from '../../foundation/enums/statusColor';
 import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -27,6 +28,8 @@ interface InterfaceCardProps {
   sn: string;
   record: InterfaceRecord;
   tab: InterfaceCardTab;
+  /** Printed at several connectors that form one input or output. */
+  groupName?: string;
   /** The screen that an output sends. */
   screenName?: string;
   /** Its settings are shown. */
@@ -35,11 +38,11 @@ interface InterfaceCardProps {
 }
 
 /** One connector: its picture, and under it what it is called, what it carries and where it is. */
-export function InterfaceCard({ sn, record, tab, screenName, isActive, onClick }: InterfaceCardProps) {
+export function InterfaceCard({ sn, record, tab, groupName, screenName, isActive, onClick }: InterfaceCardProps) {
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
   const typeName = type === InterfaceType.Fiber_100G ? 'OPT-100G' : (INTERFACE_TYPE_NAME[type] ?? UNKNOWN);
-  const slot = auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
+  const slot = groupName || auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
   const title = isInput ? general.name || slot : typeName;
   return (
@@ -57,7 +60,7 @@ export function InterfaceCard({ sn, record, tab, screenName, isActive, onClick }
           {capacity && <abbr className="tag">{capacity}</abbr>}
         </span>
         <strong className="ellipsis" title={title}>
-          <i data-live={state === SignalState.haveSignal} />
+          <i data-status={getSignalColor(state)} />
           {title}
         </strong>
         <span className="ellipsis">{formatTiming(record, isInput)}</span>

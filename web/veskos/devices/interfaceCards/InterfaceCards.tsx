@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -8,6 +9,7 @@ import { findScreenOfOutput } from '../../screens/model/findScreenOfOutput';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { isSameClick, lastDeviceClickAtom } from '../attributes/deviceClick';
 import { InterfaceCard, InterfaceCardTab } from './InterfaceCard';
+import { readGroupNames } from './readGroupNames';
 import './interfaceCards.css';
 
 const CATEGORIES: Readonly<Record<InterfaceCardTab, readonly InterfaceCategory[]>> = {
@@ -22,6 +24,8 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
   const clicked = useAtomValue(lastDeviceClickAtom);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const screens = useScreenStore(({ allScreen }) => allScreen);
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const groupNameOf = useMemo(() => cards && readGroupNames(sn), [sn, cards]);
   const shown = sortInterfacesForDisplay(
     interfaces.filter(({ auxiliaryInfo }) => CATEGORIES[tab].includes(auxiliaryInfo.connectorInfo.interfaceType)),
     description,
@@ -35,6 +39,7 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
           <InterfaceCard
             key={record.interfaceId}
             {...{ sn, record, tab }}
+            groupName={groupNameOf?.(record)}
             screenName={findScreenOfOutput(screens, sn, record.interfaceId)?.name}
             isActive={isSameClick(clicked, click)}
             onClick={() => lastDeviceClickAtom.set(click)}

@@ -1,9 +1,9 @@
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { InfoDialog } from '../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NO_VALUE } from './CabinetTable';
 import type { CabinetMaintenanceRow } from './cabinetRows';
-import { InfoDialog } from './InfoDialog';
 
 /** What the table has no room for. */
 export function CabinetDetailsDialog({ row, onClose }: { row: CabinetMaintenanceRow; onClose(): void }) {

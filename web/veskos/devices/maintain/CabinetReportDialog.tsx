@@ -1,6 +1,6 @@
+import { InfoDialog } from '../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { CabinetReport } from './boxMaintainPresenter';
-import { InfoDialog } from './InfoDialog';
 
 /** Says how an operation on cabinets has ended. */
 export function CabinetReportDialog({ report, onClose }: { report: CabinetReport; onClose(): void }) {

@@ -2,9 +2,11 @@ import { Popover } from 'antd';
 import { type ComponentType, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStore';
 import { ModelId } from '../../foundation/enums/device';
 import { MachineTestState, UsbLinkState, UsbPosition } from '../../foundation/enums/diagnostics';
 import { InterfaceType } from '../../foundation/enums/interface';
+import { PtpStatus } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -12,6 +14,8 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ConnectorIcon } from './PanelConnector';
 
 const FRONT_VIEWS: Readonly<Partial<Record<ModelId, ComponentType<{ sn: string }>>>> = {
+  [ModelId.Tavik]: FrontNetworkPorts,
+  [ModelId.Morv]: FrontNetworkPorts,
   [ModelId.Fyrn3]: FrontUsbView,
 };
 
@@ -88,5 +92,19 @@ export function FrontUsbView({ sn }: { sn: string }) {
       state={stateOf(entry?.linkState)}
       testState={entry?.machineTestState}
     />
+  );
+}
+
+/** The two ports through which devices pass on their common clock. */
+export function FrontNetworkPorts({ sn }: { sn: string }) {
+  const status = useDeviceUniformStatusStore(({ deviceUniformStatusData }) =>
+    deviceUniformStatusData.find((entry) => entry.sn === sn),
+  )?.ptpStatus;
+  const hasClock = (status ?? PtpStatus.closed) !== PtpStatus.closed;
+  return (
+    <>
+      <FrontPort type={InterfaceType.ETH} label="IN" state={hasClock ? 'haveSignal' : 'noSignal'} />
+      <FrontPort type={InterfaceType.ETH} label="OUT" state={undefined} />
+    </>
   );
 }

@@ -1,7 +1,7 @@
 import { memo, type SyntheticEvent, useCallback, useState, useSyncExternalStore } from 'react';
 import { describeSignal } from '../../device/connectors/describeSignal';
 import { isInCapacityGroup } from '../../device/connectors/interfaceGroups';
-import { InterfaceType } from '../../foundation/enums/interface';
+import { DeviceTreeClickEvent, InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   currentDeviceManager,
@@ -14,17 +14,25 @@ import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { DeviceTreeClick } from '../attributes/deviceClick';
+import { drawnButton } from './drawnButton';
 import { type PanelElement, toInterfaceElementId } from './layout/panelLayout';
-import { InteractionMode, type PanelClick, type PanelContext, resolvePanelClickTarget } from './panelClick';
+import {
+  hasOneMvrPanel,
+  InteractionMode,
+  isMvrSettingTarget,
+  type PanelClick,
+  type PanelContext,
+  resolvePanelClickTarget,
+} from './panelClick';
 import { buildInterfaceIconKey, type PanelPicture, toIconAddress } from './panelPicture';
-import { pressKeys } from './pressKeys';
 
 interface PanelConnectorProps {
   sn: string;
   element: PanelElement;
   picture: PanelPicture;
-  /** The interface whose settings are shown. */
-  activeId: number | undefined;
+  /** What was chosen last on this device. */
+  click: DeviceTreeClick | undefined;
   /** The name of its group stands in the place of its own. */
   isNamedTogether: boolean;
   onClick(click: PanelClick): void;
@@ -35,7 +43,7 @@ const LARGEST_ICON = 24;
 
 /** One connector with its signal. It is drawn again only when that or its name changes. */
 export const PanelConnector = memo(function PanelConnector(props: PanelConnectorProps) {
-  const { sn, element, picture, activeId, isNamedTogether, onClick } = props;
+  const { sn, element, picture, click, isNamedTogether, onClick } = props;
   const { id, subType: type = InterfaceType.INVALID, position, size, supportSelect, label, rotate = 0 } = element;
   const formatMessage = useFormatMessage();
   const watch = useCallback((onChange: () => void) => picture.watch(id, onChange), [picture, id]);
@@ -64,12 +72,9 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
       aria-label={text}
       {...(isButton
         ? {
-            role: 'button',
-            tabIndex: 0,
-            'aria-pressed': record?.interfaceId === activeId,
-            onClick: press(InteractionMode.click),
+            'aria-pressed': isChosen(sn, record, click),
             onTouchEnd: press(InteractionMode.touch),
-            ...pressKeys(press(InteractionMode.click)),
+            ...drawnButton(press(InteractionMode.click)),
           }
         : { role: 'img' })}
     >
@@ -90,6 +95,18 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
     </g>
   );
 });
+
+/** On some models the first connector of the multiviewer stands for all of them. */
+function isChosen(sn: string, record: InterfaceRecord | undefined, click: DeviceTreeClick | undefined): boolean {
+  const modelId = readDeviceBaseInfo(sn)?.modelId;
+  if (click?.type !== DeviceTreeClickEvent.clickMvrSetting || !hasOneMvrPanel(modelId)) {
+    return record !== undefined && record.interfaceId === click?.payload.interfaceId;
+  }
+  const connectors = readDeviceInterfaceList(sn).filter(
+    ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.MVR,
+  );
+  return isMvrSettingTarget({ type: click.type, payload: { connectors } }, record, modelId);
+}
 
 const SOCKET_TEXTS: Readonly<Record<string, 'monitor-linked' | undefined>> = {
   haveSignal: 'monitor-linked',

@@ -1,6 +1,5 @@
-import { useCallback, useContext, useMemo } from 'react';
+import { useContext, useMemo } from 'react';
 import { getCardModelName } from '../../device/cards/cardNames';
-import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { BoardModelId } from '../../foundation/enums/device';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { LocaleContext } from '../../foundation/instances/localeContext';
@@ -9,14 +8,13 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { chooseConnector } from '../attributes/chooseConnector';
 import { isSameClick, lastDeviceClickAtom } from '../attributes/deviceClick';
 import { applyPanelConfigTweaks, isTweakedYorv1 } from './applyPanelConfigTweaks';
-import { type PanelElement, PanelElementType, type PanelLayout, type PanelSlotElement } from './layout/panelLayout';
-import { PanelConnector } from './PanelConnector';
+import { drawnButton } from './drawnButton';
+import type { PanelLayout, PanelSlotElement } from './layout/panelLayout';
+import { PanelElements } from './PanelElements';
 import type { PanelPicture } from './panelPicture';
-import { pressKeys } from './pressKeys';
-import { getSlotCardStatus } from './slotStatus';
+import { getSlotCardStatus, type SlotStatus } from './slotStatus';
 import { useBorrowedOutSlots } from './useBorrowedOutSlots';
 
 interface PanelDrawingProps {
@@ -57,7 +55,7 @@ export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
 }
 
 /** The names of these slots say no more than that of their card. */
-const PLAIN_SLOTS = ['MainControl', 'MixCard'];
+const PLAIN_SLOTS = ['', 'MainControl', 'MixCard'];
 
 interface PanelSlotProps {
   sn: string;
@@ -71,11 +69,13 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   const { locale } = useContext(LocaleContext);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const { slotId, subType: modelId = BoardModelId._100000, position, size, label = '', customElement } = element;
-  const state = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
+  // As a text, so that a signal that comes or goes does not draw this again.
+  const status = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => {
     const card = cards.find((one) => one.slotId === slotId && one.modelId === modelId);
-    if (!card) return 'pulled-out';
-    return getSlotCardStatus({ subcards: cards }, card).subCardClassName || (isPresent(card) ? '' : 'warning');
+    const found = card && getSlotCardStatus({ subcards: cards }, card);
+    return JSON.stringify(found ?? { subCardClassName: 'pulled-out', subCardErrorTips: [] });
   });
+  const { subCardClassName, subCardErrorTips } = useMemo(() => JSON.parse(status) as SlotStatus, [status]);
   const reportedName = useDeviceValue(
     sn,
     DeviceStoreKey.subcardList,
@@ -96,15 +96,11 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
       className="panel-slot"
       transform={`translate(${position?.left ?? 0} ${position?.top ?? 0})`}
       data-slot={slotId}
-      data-state={isEmpty ? 'empty' : state}
+      data-state={isEmpty ? 'empty' : subCardClassName}
     >
       <rect className="card" width={width} height={height} rx={4} />
-      <g
-        className="card-name"
-        {...(!isEmpty && { role: 'button', tabIndex: 0, 'aria-pressed': isChosen, onClick: open, ...pressKeys(open) })}
-        aria-label={title}
-      >
-        <title>{title}</title>
+      <g className="card-name" {...(!isEmpty && { 'aria-pressed': isChosen, ...drawnButton(open) })} aria-label={title}>
+        <title>{[title, ...subCardErrorTips.map((id) => formatMessage({ id }))].join('\n')}</title>
         <rect className="ring" x={2} y={2} width={width - 4} height={16} rx={3} />
         <text x={8} y={14}>
           {shorten(title, isLending ? width - 110 : width)}
@@ -120,48 +116,8 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
   );
 }
 
-const isPresent = ({ online }: { online: number }) => SUBCARD_ONLINE_VALUES.some((value) => value === online);
-
 /** Text of a drawing has no ellipsis of its own. The whole name stands in the tooltip. */
 function shorten(text: string, width: number): string {
   const room = Math.floor((width - 16) / 6.2);
   return text.length > room ? `${text.slice(0, room - 1)}…` : text;
-}
-
-interface PanelElementsProps {
-  sn: string;
-  elements: readonly PanelElement[];
-  picture: PanelPicture;
-  /** Within a group whose name stands below all of its connectors. */
-  isNamedTogether?: boolean;
-}
-
-function PanelElements({ sn, elements, picture, isNamedTogether = false }: PanelElementsProps) {
-  const clicked = useAtomValue(lastDeviceClickAtom);
-  const activeId = clicked?.payload.sn === sn ? clicked.payload.interfaceId : undefined;
-  const choose = useCallback((click: Parameters<typeof chooseConnector>[1]) => chooseConnector(sn, click), [sn]);
-  return elements.map((element) => {
-    const { id, type, position, size, customElement, label } = element;
-    if (type === PanelElementType.interface) {
-      return <PanelConnector key={id} {...{ sn, element, picture, activeId, isNamedTogether }} onClick={choose} />;
-    }
-    const { width = 0, height = 0 } = size ?? {};
-    const frame = customElement?.groupPosition;
-    return (
-      <g key={id} className="panel-group" transform={`translate(${position?.left ?? 0} ${position?.top ?? 0})`}>
-        <rect x={(frame?.left ?? 0) + 1} y={frame?.top ?? 0} width={width - 2} height={height} rx={3} />
-        {label && (
-          <text x={width / 2} y={height - 3} textAnchor="middle">
-            {label}
-          </text>
-        )}
-        <PanelElements
-          sn={sn}
-          elements={customElement?.elements ?? []}
-          picture={picture}
-          isNamedTogether={Boolean(label)}
-        />
-      </g>
-    );
-  });
 }

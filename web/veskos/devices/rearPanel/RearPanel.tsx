@@ -1,15 +1,14 @@
 import { useEffect, useMemo } from 'react';
-import { getSubcardsWithInterfaces } from '../../device/cards/subcardConnectors';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { FrontPanelStatusButton } from './FrontPanelStatusButton';
-import { toInterfaceElementId } from './layout/panelLayout';
 import { PanelDrawing } from './PanelDrawing';
 import { PanelPicture, showSignalStates } from './panelPicture';
 import { showSocketStates } from './panelSockets';
+import { readPanelDevice } from './readPanelDevice';
 import { SlotNotes } from './SlotNotes';
 import { panelLayoutAtom, useDevicePanelConfig } from './useDevicePanelConfig';
 import './rearPanel.css';
@@ -20,15 +19,17 @@ export function RearPanel({ sn }: { sn: string }) {
   useDevicePanelConfig();
   const layout = useAtomValue(panelLayoutAtom);
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
+  const hasCards = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards) => Boolean(cards?.length));
   const picture = useMemo(() => new PanelPicture(), []);
   useEffect(() => followStates(sn, picture), [sn, picture]);
 
-  if (!layout) return <p className="no-rows">{formatMessage({ id: 'panel-no-cards' })}</p>;
+  if (!hasCards) return <p className="no-rows">{formatMessage({ id: 'panel-no-cards' })}</p>;
+  if (!layout) return null;
   return (
     <section className="rear-panel" aria-label={formatMessage({ id: 'device-home-rear-panel' })}>
       <PanelDrawing sn={sn} layout={layout} picture={picture} />
       <FrontPanelStatusButton modelId={modelId} sn={sn} />
-      <SlotNotes sn={sn} />
+      <SlotNotes sn={sn} layout={layout} />
     </section>
   );
 }
@@ -37,15 +38,7 @@ function followStates(sn: string, picture: PanelPicture): (() => void) | undefin
   let shown: unknown;
   function show(): void {
     const interfaces = readDeviceInterfaceList(sn);
-    if (interfaces !== shown) {
-      const subcards = getSubcardsWithInterfaces(sn).map(({ slotId, modelId, connectors }) => ({
-        connectors: connectors?.map(({ index, state }) => ({
-          uuid: toInterfaceElementId(slotId, modelId, index),
-          state,
-        })),
-      }));
-      showSignalStates({ subcards }, 'uuid', undefined, 'state', picture);
-    }
+    if (interfaces !== shown) showSignalStates(readPanelDevice(sn), 'uuid', undefined, 'state', picture);
     shown = interfaces;
     showSocketStates(sn, picture);
   }

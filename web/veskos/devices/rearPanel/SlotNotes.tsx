@@ -1,11 +1,10 @@
 import { useMemo } from 'react';
-import { getSlotName } from '../../device/cards/cardNames';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { PanelLayout } from './layout/panelLayout';
 import { getSlotCardStatus, REPLACED_CARD_TIPS, type SlotStatus } from './slotStatus';
 
 type SlotNote = Pick<SlotStatus, 'subCardErrorTips'> & { slotId: number };
@@ -22,9 +21,8 @@ function listNotes(cards: readonly SubcardRecord[]): SlotNote[] {
 }
 
 /** What is wrong with the cards, and what the operator can do about it. */
-export function SlotNotes({ sn }: { sn: string }) {
+export function SlotNotes({ sn, layout }: { sn: string; layout: PanelLayout }) {
   const formatMessage = useFormatMessage();
-  const description = useDeviceSection(sn, DeviceStoreKey.xml);
   // As a text, so that a signal that comes or goes does not draw this again.
   const found = useDeviceValue(sn, DeviceStoreKey.subcardList, (cards = []) => JSON.stringify(listNotes(cards)));
   const notes = useMemo(() => JSON.parse(found) as SlotNote[], [found]);
@@ -33,7 +31,7 @@ export function SlotNotes({ sn }: { sn: string }) {
     <ul className="slot-notes">
       {notes.map(({ slotId, subCardErrorTips }) => (
         <li key={slotId} data-note={slotId}>
-          <strong>{getSlotName(slotId, description)}</strong>
+          <strong>{layout.elements.find((slot) => slot.slotId === slotId)?.label ?? slotId + 1}</strong>
           {subCardErrorTips[0] === REPLACED_CARD_TIPS[0] ? (
             <SubcardTips />
           ) : (

@@ -76,5 +76,5 @@ test.each([
     type: Click.clickMvrSetting,
     payload: { connectors: [{ interfaceIdObj: { slotId: 100, connectorId: 8 } }] },
   };
-  expect(isMvrSettingTarget(event, { interfaceIdObj: { slotId: 100, connectorId } }, { modelId })).toBe(expected);
+  expect(isMvrSettingTarget(event, { interfaceIdObj: { slotId: 100, connectorId } }, modelId)).toBe(expected);
 });

@@ -92,14 +92,17 @@ export interface MvrSettingEvent {
   payload: { connectors?: readonly Pick<Connector, 'interfaceIdObj'>[] };
 }
 
+export const hasOneMvrPanel = (modelId: ModelId | undefined): modelId is ModelId =>
+  modelId !== undefined && MVR_MODELS.includes(modelId);
+
 /** Whether the settings of the multiviewer that are open belong to this connector. */
 export function isMvrSettingTarget(
   event: MvrSettingEvent | undefined,
   connector: Pick<Connector, 'interfaceIdObj'> | undefined,
-  device: Pick<DeviceRecord, 'modelId'>,
+  modelId: ModelId,
 ): boolean {
   if (event?.type !== DeviceTreeClickEvent.clickMvrSetting || !connector) return false;
   const first = event.payload.connectors?.[0]?.interfaceIdObj;
   const { slotId, connectorId } = connector.interfaceIdObj;
-  return MVR_MODELS.includes(device.modelId) && first?.slotId === slotId && first.connectorId === connectorId;
+  return hasOneMvrPanel(modelId) && first?.slotId === slotId && first.connectorId === connectorId;
 }

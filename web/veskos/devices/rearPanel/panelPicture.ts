@@ -6,18 +6,8 @@ import { INTERFACE_CATEGORY } from '../../foundation/tables/interfaceIcons';
 
 /** Keeps a state for each element. An element hears only of its own, so one signal draws one connector again. */
 export class PanelPicture {
-  #status: 'drawn' | 'null' = 'null';
   readonly #states = new Map<string, string>();
   readonly #watchers = new Map<string, Set<() => void>>();
-
-  /** "null" while there are no cards to draw. */
-  get status() {
-    return this.#status;
-  }
-
-  setStatus(status: 'drawn' | 'null'): void {
-    this.#status = status;
-  }
 
   /** The state has the name of a `SignalState`, but "superload" is written so. */
   updatePanelState(elementId: string, state: string): void {
@@ -58,7 +48,6 @@ export function showSignalStates<Id extends string, State extends string>(
   stateField: State,
   picture: PanelPicture,
 ): void {
-  picture.setStatus(subcards.length === 0 ? 'null' : 'drawn');
   for (const connector of subcards.flatMap(({ connectors = [] }) => connectors)) {
     const elementId = connector[idField];
     if (!elementId) continue;

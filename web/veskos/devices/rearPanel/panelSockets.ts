@@ -5,11 +5,16 @@ import { UsbLinkState, UsbPosition } from '../../foundation/enums/diagnostics';
 import { InterfaceType, LinkState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import {
+  currentDeviceManager,
+  readDeviceBaseInfo,
+  readDeviceInterfaceList,
+} from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord, UsbLink } from '../../foundation/types/device';
 import type { NetPortRecord } from '../../foundation/types/topology';
 import { updateNetportPanelStates } from '../monitor/monitoringRules';
 import type { PanelSocket } from './layout/buildPanelLayout';
+import { toInterfaceElementId } from './layout/panelLayout';
 import type { PanelPicture } from './panelPicture';
 
 const { ETH, Eth_1G, SDI_3G, power } = InterfaceType;
@@ -33,6 +38,16 @@ const listPowers = (sn: string) =>
 const numbered = (name: string, place: number, all: readonly unknown[]) =>
   all.length > 1 ? `${name} ${place + 1}` : name;
 
+/** Where the console does not know the place of the connector, it may take that of an input, which must stay. */
+function findGenlockConnector(sn: string) {
+  const connector = describeGenlockConnector(sn);
+  const isTaken = readDeviceInterfaceList(sn).some(
+    ({ slotId, modelId, interfaceIdObj }) =>
+      toInterfaceElementId(slotId, modelId, interfaceIdObj.connectorId) === connector?.customId,
+  );
+  return isTaken ? undefined : connector;
+}
+
 const usbIdOf = ({ usbIdObj: { slotId, connectorId, type } }: UsbLink) => `${slotId}-${connectorId}-${type}`;
 
 /** The only one of its kind on the back of these models, where it stands upright. It is there even if not reported. */
@@ -52,7 +67,7 @@ function listBackUsbPorts({ usb = [], modelId }: DeviceRecord): PanelSocket[] {
 export function listPanelSockets(sn: string): PanelSocket[] {
   const device = readDeviceBaseInfo(sn);
   if (!device) return [];
-  const genlock = describeGenlockConnector(sn);
+  const genlock = findGenlockConnector(sn);
   return [
     ...(device.network ?? []).map(({ networkportIdObj: { slotId, connectorId } }, place, all) => ({
       id: `${slotId}-${connectorId}-${ETH}`,
@@ -80,7 +95,7 @@ export function showSocketStates(sn: string, picture: PanelPicture): void {
   for (const port of device.usb ?? []) {
     picture.updatePanelState(usbIdOf(port), signalOf(port.linkState === UsbLinkState.link));
   }
-  const genlock = describeGenlockConnector(sn);
+  const genlock = findGenlockConnector(sn);
   if (genlock) picture.updatePanelState(genlock.customId, signalOf(genlock.interfaceState === OnOff.on));
   for (const { customId, iSignal } of listPowers(sn)) picture.updatePanelState(customId, signalOf(Boolean(iSignal)));
 

@@ -1,4 +1,51 @@
-/** The settings of a device as a whole. */
+import { useEffect, useMemo } from 'react';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
+import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
+import { ClockSection } from './ClockSection';
+import { GenlockSection } from './GenlockSection';
+import { LayerModeRow } from './LayerModeRow';
+import { fanSection, hdrSection, loadNodeSettings, preferenceSection } from './nodeSettings';
+import { PowerSection } from './PowerSection';
+import './deviceSettings.css';
+
+/** The settings of a device as a whole, each only where the device has it. */
 export function DeviceSettings({ sn }: { sn: string }) {
-  return <section data-device-settings={sn} />;
+  const formatMessage = useFormatMessage();
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const settings = useDeviceSection(sn, DeviceStoreKey.nodeSettings);
+  const isDescribed = Boolean(useDeviceSection(sn, DeviceStoreKey.xml));
+  const antiStatic = useAntiStaticStore(({ antiStaticConfigs }) => antiStaticConfigs);
+  useEffect(() => {
+    if (isDescribed) void loadNodeSettings(sn);
+  }, [sn, isDescribed]);
+
+  const nodeId = device?.nodeId ?? DEFAULT_NODE_ID;
+  const devices = useMemo(() => (device ? [device] : []), [device]);
+  const nodes = useMemo(() => (settings ? [{ ...settings, sn }] : []), [settings, sn]);
+  const protections = useMemo(() => [findAntiStatic(sn, nodeId) ?? []].flat(), [antiStatic, sn, nodeId]);
+  const fanMode = settings?.fanMode;
+  return (
+    <section className="device-settings">
+      <div className="group">
+        <GenlockSection sn={sn} />
+        <ClockSection sn={sn} />
+      </div>
+      <div className="group">
+        <FoldingSection titleId="common-nav-device">
+          <SectionRows section={hdrSection} things={devices} />
+          <LayerModeRow sn={sn} />
+          <SectionRows section={fanSection} things={nodes} />
+          {fanMode && <p className="quiet hint">{formatMessage({ id: `device-fanMode-mode-${fanMode}-desc` })}</p>}
+          <SectionRows section={preferenceSection} things={nodes} />
+        </FoldingSection>
+        <SettingSection section={antiStaticSection} things={protections} />
+        <PowerSection sn={sn} />
+      </div>
+    </section>
+  );
 }

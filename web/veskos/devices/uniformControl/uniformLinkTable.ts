@@ -97,6 +97,19 @@ function arrangeAround(chain: UniformLinkRow[], primarySn: string): UniformLinkR
 const canLead = (types: readonly UniformDeviceType[], modelId: ModelId) =>
   types.some((type) => type.modelId === modelId && type.isSupportUniform && type.isSupportSelectMaster);
 
+/** The devices that the page lists, each with its place in the cascade. */
+export const getUniformDeviceList = (
+  devices: readonly Device[],
+  statuses: readonly ModelUniformStatus[],
+  types: readonly UniformDeviceType[],
+): Candidate[] =>
+  devices
+    .filter(({ modelId }) => canLead(types, modelId))
+    .map(({ sn, ip, deviceName, modelId }) => {
+      const { ptpStatus = PtpStatus.closed, previousDeviceIps = [] } = statuses.find((one) => one.sn === sn) ?? {};
+      return { sn, ip, deviceName, modelId, ptpStatus, previousDeviceIps };
+    });
+
 function buildTable(
   devices: readonly Device[],
   statuses: readonly ModelUniformStatus[],
@@ -106,12 +119,7 @@ function buildTable(
   const isShown = advanceCtrl.some(
     ({ modelId, enable }) => enable && canLead(types, modelId) && devices.some((device) => device.modelId === modelId),
   );
-  const candidates = devices
-    .filter(({ modelId }) => canLead(types, modelId))
-    .map(({ sn, ip, deviceName, modelId }) => {
-      const { ptpStatus = PtpStatus.closed, previousDeviceIps = [] } = statuses.find((one) => one.sn === sn) ?? {};
-      return { sn, ip, deviceName, modelId, ptpStatus, previousDeviceIps };
-    });
+  const candidates = getUniformDeviceList(devices, statuses, types);
   const [first] = candidates;
   if (!isShown || !first) return undefined;
   const primarySn = advanceCtrl.find(({ modelId }) => modelId === first.modelId)?.masterDevice ?? '';

@@ -1,4 +1,5 @@
-import { useContext, useState } from 'react';
+import { Alert } from 'antd';
+import { useContext, useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
 import { toast } from '../../../kit/toast/toast';
@@ -20,6 +21,7 @@ import {
   type BorrowPair,
   changeLoans,
   fetchScreenResourceData,
+  fetchVPUBorrowRelations,
   getMotherCardScreens,
   listMotherCards,
   listScreensInNeed,
@@ -38,6 +40,8 @@ interface Question {
 const isSamePair = (a: BorrowPair, b: BorrowPair) =>
   a.borrowInSlotId === b.borrowInSlotId && a.borrowOutSlotId === b.borrowOutSlotId;
 
+const listNames = (screens: readonly ScreenRecord[]) => screens.map(({ name }) => name).join(', ');
+
 /** Which output cards lend their layer resources to another, and the form for a new loan. */
 export function VpuSettings({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
@@ -48,6 +52,12 @@ export function VpuSettings({ sn }: { sn: string }) {
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const [question, setQuestion] = useState<Question>();
   const [isSaving, setSaving] = useState(false);
+
+  const isKnown = relations !== undefined;
+  useEffect(() => {
+    if (isKnown) return;
+    void fetchVPUBorrowRelations(sn).then((failure) => failure && tellRefusal(sn, failure));
+  }, [sn, isKnown]);
 
   const pairs = toBorrowPairs(relations);
   const nameOf = (slotId: number) =>
@@ -102,6 +112,7 @@ export function VpuSettings({ sn }: { sn: string }) {
   }
 
   const onAir = question?.screens.filter(isScreenOnAir) ?? [];
+  const offAir = question?.screens.filter((screen) => !onAir.includes(screen)) ?? [];
   return (
     <section className="vpu-settings" aria-label={formatMessage({ id: 'vpu-setting' })}>
       <h2 className="group-title">
@@ -150,9 +161,9 @@ export function VpuSettings({ sn }: { sn: string }) {
           onClose={() => setQuestion(undefined)}
         >
           <p>{formatMessage({ id: question.textId }, { cardNames: nameOf(question.slotId) })}</p>
-          <p className="quiet">{question.screens.map(({ name }) => name).join(', ')}</p>
+          {offAir.length > 0 && <p className="quiet">{listNames(offAir)}</p>}
           {onAir.length > 0 && (
-            <p>{formatMessage({ id: 'vpu-on-air' }, { names: onAir.map(({ name }) => name).join(', ') })}</p>
+            <Alert type="error" showIcon title={formatMessage({ id: 'vpu-on-air' }, { names: listNames(onAir) })} />
           )}
         </ActionDialog>
       )}

@@ -7,7 +7,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { readDeviceVpu } from '../../foundation/stores/readDeviceSections';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { changeLoans, getMotherCardScreens, toBorrowPairs, validateBorrowInCards } from './vpuLoans';
+import { changeLoans, getMotherCardScreens, toBorrowPairs } from './vpuLoans';
 
 const A = 'SIM30006A';
 const [FIRST, LENDER, BORROWER] = [6, 8, 6];
@@ -35,7 +35,7 @@ test('a loan is told from both sides, warns while a card is gone, and a refused 
     useScreenStore.getState().allScreen.find(({ name }) => name === 'Main') ?? expect.unreachable();
 
   expect(getMotherCardScreens(A, FIRST).map(({ name }) => name)).toEqual(expect.arrayContaining(['Main', 'Left wing']));
-  expect([validateBorrowInCards(A, FIRST).length, validateBorrowInCards(A, LENDER).length]).toEqual([1, 0]);
+  expect(getMotherCardScreens(A, LENDER)).toEqual([]);
 
   expect(await changeLoans(A, (all) => [...all, pair])).toBeUndefined();
   expect(readSent('POST node/vpu/resource')).toEqual([

@@ -3,9 +3,7 @@ import { type Failure, failedReply, isSuccess } from '../../api/client/serviceRe
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
 import { getBorrowSlotIds } from '../../device/cards/borrowSlots';
-import { getSubcardDisplayName } from '../../device/cards/cardNames';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { SubcardType, VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -13,7 +11,6 @@ import {
   readDeviceInterfaceList,
   readDeviceSubcardList,
   readDeviceVpu,
-  readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
 import { VPU_OUTPUT_CARD_MODELS } from '../../foundation/tables/cardModels';
 import type { SubcardRecord } from '../../foundation/types/device';
@@ -99,18 +96,6 @@ export function getMotherCardScreens(sn: string, slotId: number): ScreenRecord[]
   return listOwnScreens(sn).filter(({ mosaic, sn: mainSn }) =>
     mosaic.outputs.some((output) => (output.sn ?? mainSn) === sn && ids.includes(output.interfaceId)),
   );
-}
-
-export const nameSlotCard = (sn: string, slotId: number): string =>
-  getSubcardDisplayName(
-    readDeviceSubcardList(sn).find((card) => card.slotId === slotId),
-    readDeviceXml(sn),
-    ConfigManage.getInstance().getInitLang(),
-  );
-
-/** What stands in the way of a loan: a card whose connectors are in use loses them. */
-export function validateBorrowInCards(sn: string, slotId: number) {
-  return getMotherCardScreens(sn, slotId).length > 0 ? [{ slotId, cardName: nameSlotCard(sn, slotId) }] : [];
 }
 
 /** How the screens use the cards now. Nothing when the device does not say. */

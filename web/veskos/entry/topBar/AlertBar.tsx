@@ -1,5 +1,6 @@
 import { Alert, Popover } from 'antd';
 import { useLocation } from 'react-router';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { type AlertRecord, useAlertStore } from '../../foundation/stores/alerts';
@@ -45,13 +46,20 @@ export function AlertBar() {
 
 function ListedAlert({ alert }: { alert: AlertRecord }) {
   const label = useFormatMessage()({ id: 'common-operation-close' });
-  const { type, message, icon, showIcon = true, closable } = alert.data;
+  const { type, message, icon, showIcon = true, closable, action } = alert.data;
   return (
     <Alert
       type={type}
       title={message}
       icon={icon}
       showIcon={showIcon}
+      action={
+        action && (
+          <KitButton size="small" onClick={action.run}>
+            {action.text}
+          </KitButton>
+        )
+      }
       closable={closable && { onClose: () => dismissAlert(alert), 'aria-label': label }}
     />
   );

@@ -18,3 +18,6 @@ export const VIRTUAL_DEVICE_HOST = '127.0.0.1';
 
 /** Carries the configuration's `runtime`. */
 export const CLIENT_TYPE_HEADER = 'X-Client-Type';
+
+/** The header `seq` of a request that creates something on a key of the desk. */
+export const CONSOLE_CREATE_SEQ = 999_999_999;

@@ -9,6 +9,7 @@ export const ROUTES = {
   deviceUpgrade: '/device-upgrade',
   uniformControl: '/uniform-control',
   linkSetting: '/link-setting',
+  userMode: '/user-mode',
 } as const;
 
 export const getHomeRoute = () => ROUTES.device;

@@ -42,6 +42,12 @@ export enum SubcardPresence {
   noInputSubcard = 3,
 }
 
+/** Whether a card goes into a slot, or onto another card. */
+export enum CardMode {
+  MotherCard = 0,
+  DaughterCard = 1,
+}
+
 export enum ConnectorPluginMode {
   fixed = 0,
   plugin_type = 1,

@@ -42,6 +42,8 @@ export interface AlertContent {
   icon?: ReactNode;
   closable?: boolean;
   onClose?: () => void;
+  /** What the operator can do about it, in the list of alerts. */
+  action?: { text: string; run(): void };
 }
 
 export interface AlertRecord {

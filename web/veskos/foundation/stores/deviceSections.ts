@@ -9,6 +9,7 @@ import type {
   DanteInfo,
   DeviceLinkStatus,
   GenlockInfo,
+  NodeSettings,
   OneCtrlMultiEntry,
   ScreenBackup,
   VpuBorrowRelation,
@@ -89,14 +90,17 @@ interface TypedSections extends InitialSections {
   echoStatusData: { status: number; list: List<EchoEntry> };
   liveBkgSourceList: List<LiveBkgItem>;
   screenResources: List<ScreenResources>;
-  /** No request gives this and those below it: they have a value from their first report on. */
   genlockInfo: GenlockInfo;
+  /** 1 while the device is locked to its beat. */
   genlockStatusInfo: { genlockStatus: number };
+  /** No request gives this and those below it: they have a value from their first report on. */
   subCardStatusList: List<SubcardSettingState>;
   sceneEffectInfo: SwitchEffect;
   /** Of the newest import or capture. */
   pictureProgress: PictureProgress;
   layerModeProgress: LayerModeProgress;
+  /** Read when the settings of the device are opened. */
+  nodeSettings: NodeSettings;
 }
 
 export type DeviceSections = {

@@ -76,5 +76,6 @@ export enum DeviceStoreKey {
   screenResources = 'screenResources',
   pictureProgress = 'pictureProgress',
   layerModeProgress = 'layerModeProgress',
+  nodeSettings = 'nodeSettings',
   linkStatus = 'linkStatus',
 }

@@ -22,6 +22,7 @@ import type { InterfaceType, LinkState } from '../enums/interface';
 import type { FiberState, PortWorkMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
 import type { PtpSyncStatus } from '../enums/synchronisation';
+import type { NeutralEntry } from './deviceSettings';
 import type { InterfaceRecord } from './interface';
 
 /** An interface as its card lists it. */
@@ -142,6 +143,8 @@ export interface DeviceRecord {
   network: NetworkPortLink[];
   /** Read by itself: the device's own record lacks it. */
   usb?: UsbLink[];
+  /** Read by itself, like the links above. */
+  neutral?: NeutralEntry;
   subcards: SubcardRecord[];
   /** The outputs show their own names. */
   location: OnOff;

@@ -54,10 +54,20 @@ export interface FirmwarePart {
   section: { version: string }[];
 }
 
+/** One thing that a device checks on a card. */
+export interface SelfCheckSection {
+  type: number;
+  index: number;
+  name: string;
+  state: SelfTestState;
+  /** What was measured, where that is a number. */
+  value?: string;
+}
+
 export interface SelfCheckInfo {
   checkType: SelfCheckType;
   modelId: ModelId;
-  parts: { slotId: number; section: { type: number; index: number; name: string; state: SelfTestState }[] }[];
+  parts: { slotId: number; section: SelfCheckSection[] }[];
 }
 
 export interface PowerSupply {

@@ -1,6 +1,6 @@
 import type { DanteMode, DanteNetCapability, DanteStatus } from '../enums/audio';
 import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
-import type { ModelId, NeutralConfigMode } from '../enums/device';
+import type { FanMode, ModelId, NeutralConfigMode } from '../enums/device';
 import type { CommandContentType } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
 import type { GenlockSourceKind, PtpStatus } from '../enums/synchronisation';
@@ -19,6 +19,19 @@ export interface NeutralEntry {
   modelName: string;
 }
 
+/** Settings of a device that nothing but their own page needs. What the device has refused to tell is missing. */
+export interface NodeSettings {
+  fanMode?: FanMode;
+  /** 1 while the device's own preference is on. */
+  preference?: number;
+}
+
+/** Whether an input shows its last picture, and for how many seconds, when static has disturbed its signal. */
+export interface AntiStatic {
+  enable: OnOff;
+  duration: number;
+}
+
 export interface Genlock {
   type: GenlockSourceKind;
   /** The internal rate, in hundredths of a hertz. */
@@ -33,8 +46,8 @@ export interface GenlockInfo {
   genlock: Genlock;
   /** The rate at the genlock input. 0 is no signal. */
   extGenlock: { frame: number };
-  /** The device passes its beat on at the genlock output. */
-  genlockOut: OnOff;
+  /** The device passes its beat on at the genlock output. Not every device tells it. */
+  genlockOut?: OnOff;
 }
 
 /** How a device is cascaded with others, as it says itself. */

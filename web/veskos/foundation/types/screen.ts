@@ -139,4 +139,6 @@ export interface SuperScreenGroup {
   guid: string;
   name: string;
   normalScreenList: { guid: string }[];
+  /** The key of the desk on which it was created. */
+  keyPosition?: number[];
 }

@@ -111,6 +111,13 @@ export interface ScreenListItem {
   view: true;
 }
 
+/** The free key of the desk that was pressed to create a screen, and the habit in which it is to stay there. */
+export interface CreationKey {
+  keyPosition: number;
+  habitId?: number;
+  configId?: number;
+}
+
 /** A screen without outputs that is being set up, and that no device knows yet. */
 export interface EmptyScreenEntry {
   projectId: string;
@@ -118,5 +125,6 @@ export interface EmptyScreenEntry {
   screenInfo: DeviceScreenInfo & { superScreenGUID?: string };
   /** The device that keeps it. */
   minIpSn: string;
-  keyPosition?: number;
+  /** The key of the desk on which it was created. */
+  creationKey?: CreationKey;
 }

@@ -28,6 +28,10 @@ export interface SourceGroup {
   order: number;
   /** A source without a type is an input. */
   sourceList: { sourceId: number; sourceType?: LayerSourceType; zorder?: number }[];
+  /** Nothing can be taken from it now. */
+  disabled?: boolean;
+  /** Live pictures of other devices are wanted too. */
+  showMutiDeviceEcho?: boolean;
 }
 
 export interface LiveBkgSource {

@@ -8,6 +8,7 @@ import { isEventInside } from '../utils/isEventInside';
 import { HexColorField } from './HexColorField';
 import { SvgIcon } from './SvgIcon';
 import { useLatestState } from './useLatestState';
+import { useTypedWords } from './useTypedWords';
 
 test('a colour is typed as a hexadecimal text, and a text that is none is dropped', () => {
   const onChange = vi.fn();
@@ -25,6 +26,21 @@ test('a colour is typed as a hexadecimal text, and a text that is none is droppe
   expect(onChange).toHaveBeenCalledExactlyOnceWith({ R: 0, G: 170, B: 0 });
   rerender(<HexColorField onChange={onChange} />);
   expect(container.innerHTML).toBe('');
+});
+
+test('a word that is typed without a break, and not into a field, is noticed each time', () => {
+  const onTyped = vi.fn();
+  const words = ['open', 'shut'];
+  render(<input />);
+  const { unmount } = renderHook(() => useTypedWords(words, onTyped));
+  function type(text: string, target: Element = document.body): number {
+    for (const key of text) fireEvent.keyDown(target, { key });
+    return onTyped.mock.calls.length;
+  }
+  expect([type('op en'), type('xopen'), type('n'), type('Shut')]).toEqual([0, 1, 1, 2]);
+  expect([type('open', screen.getByRole('textbox')), type('op')]).toEqual([2, 2]);
+  unmount();
+  expect(type('en open')).toBe(2);
 });
 
 test('a picture of the sprite is drawn from a symbol that is in the document', () => {

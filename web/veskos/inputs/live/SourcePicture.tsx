@@ -1,12 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
+import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { usePictureUrl } from '../../device/pictures/usePictureUrl';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
-import { getStandInPicture, toCssGradient } from '../../device/sources/standInPicture';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { SourceReference } from '../../foundation/types/layer';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { followVideoFrames } from './followVideoFrames';
 import { findLivePicture, type LivePicture, liveStreamsAtom } from './livePictures';
-import { openEchoConnect } from './VideoEchoManager';
+import { echoObstaclesAtom, findPictureObstacle, openEchoConnect } from './VideoEchoManager';
+import './sourcePicture.css';
 
 interface SourcePictureProps extends SourceReference {
   sn: string;
@@ -17,7 +19,7 @@ interface SourcePictureProps extends SourceReference {
 /** How long a picture that could not be fetched is left alone. */
 const RETRY_MS = 15_000;
 
-/** Fills its parent with the source's live picture or that of the gallery, or else with its stand-in. */
+/** Fills its parent with the source's live picture or that of the gallery, or else says why there is none. */
 export function SourcePicture({ isFilling, ...source }: SourcePictureProps) {
   const url = usePictureUrl(source.sn, isPictureSourceType(source.sourceType) ? source.sourceId : undefined);
   const [failedUrl, setFailedUrl] = useState<string>();
@@ -41,9 +43,13 @@ export function SourcePicture({ isFilling, ...source }: SourcePictureProps) {
 }
 
 function InputPicture({ sn, sourceType, sourceId }: SourcePictureProps) {
+  const formatMessage = useFormatMessage();
   const canvas = useRef<HTMLCanvasElement>(null);
   const [isInView, setInView] = useState(false);
-  const streams = useAtomValue(liveStreamsAtom);
+  const source = { sourceType, sourceId };
+  const isLive = useAtomValue(liveStreamsAtom).length > 0 && findLivePicture(sn, source) !== undefined;
+  useAtomValue(echoObstaclesAtom);
+  const { sn: originSn } = findPictureOrigin(sn, source);
 
   useEffect(() => {
     const observer = new IntersectionObserver((entries) => setInView(entries.at(-1)?.isIntersecting ?? false));
@@ -51,17 +57,41 @@ function InputPicture({ sn, sourceType, sourceId }: SourcePictureProps) {
     return () => observer.disconnect();
   }, []);
 
-  useEffect(() => (isInView ? openEchoConnect(sn) : undefined), [isInView, sn]);
+  useEffect(() => (isInView ? openEchoConnect(originSn) : undefined), [isInView, originSn]);
 
-  useEffect(() => {
-    const picture = isInView && streams.length > 0 && findLivePicture(sn, { sourceType, sourceId });
-    return picture && canvas.current ? copyFrames(picture, canvas.current) : undefined;
-  }, [isInView, streams, sn, sourceType, sourceId]);
-
-  const background = toCssGradient(getStandInPicture(sn, { sourceType, sourceId }));
-  return (
-    <canvas ref={canvas} width={1} height={1} style={{ display: 'block', width: '100%', height: '100%', background }} />
+  useEffect(
+    () => (isInView && canvas.current ? followPicture(canvas.current, sn, { sourceType, sourceId }) : undefined),
+    [isInView, sn, sourceType, sourceId],
   );
+
+  return (
+    <span className="input-picture">
+      <canvas ref={canvas} width={1} height={1} />
+      {isInView && !isLive && <small>{formatMessage({ id: findPictureObstacle(sn, source) })}</small>}
+    </span>
+  );
+}
+
+/**
+ * Gives the function that ends it. It hears of the streams itself: on a slow page a view may be drawn so late that an old
+ * picture passes for a live one.
+ */
+function followPicture(canvas: HTMLCanvasElement, sn: string, source: SourceReference): () => void {
+  let shown: LivePicture | undefined;
+  let stop = () => {};
+  function follow(): void {
+    const picture = findLivePicture(sn, source);
+    if (picture?.video === shown?.video && picture?.frame === shown?.frame) return;
+    shown = picture;
+    stop();
+    stop = picture ? copyFrames(picture, canvas) : () => {};
+  }
+  const stopFollowing = liveStreamsAtom.subscribe(follow);
+  follow();
+  return () => {
+    stopFollowing();
+    stop();
+  };
 }
 
 /** Gives the function that ends it and clears the canvas. */

@@ -1,14 +1,22 @@
 // A device's preview streams play only while a view shows its sources: sixty decoders would choke the page.
 
 import { FlvEchoPlayer } from '../../../kit/video/FlvEchoPlayer';
+import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { findEchoWindow } from '../../device/echo/echoWindow';
 import { isVirtualDevice } from '../../device/project/projectMembers';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
 import { EchoStatus, OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { EchoEntry } from '../../foundation/types/echo';
+import type { SourceReference } from '../../foundation/types/layer';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { followDeviceEchoSwitches, getProjectEchoSwitch, projectEchoAtom } from './echoSwitches';
 import { liveStreamsAtom } from './livePictures';
 
 /** A tile that is scrolled away and back finds its stream still playing. */
@@ -23,6 +31,16 @@ interface DeviceEcho {
 }
 
 const echoes = new Map<string, DeviceEcho>();
+
+/** Why the devices whose sources are shown send no pictures, by serial number. */
+export const echoObstaclesAtom = createAtom<Readonly<Record<string, MessageId | undefined>>>('echo-obstacles', {});
+
+/** Gives the function that ends it. */
+export const startVideoEchoes = () =>
+  stopAll(
+    followDeviceEchoSwitches(),
+    projectEchoAtom.subscribe(() => echoes.forEach((echo, sn) => void playOffered(sn, echo))),
+  );
 
 /** For a view, while it shows sources of the device. Gives the function that ends its interest. */
 export function openEchoConnect(sn: string): () => void {
@@ -39,9 +57,38 @@ export function openEchoConnect(sn: string): () => void {
   };
 }
 
-/** A stream's address may be whole, a port with a path, or a path alone. */
-export function getEchoUrlByIp(url: string, { ip, port, protocol }: Pick<DeviceRecord, 'ip' | 'port' | 'protocol'>) {
+/** Says why a source has no live picture, once `findLivePicture` has given none. */
+export function findPictureObstacle(sn: string, source: SourceReference): MessageId {
+  const origin = findPictureOrigin(sn, source);
+  const obstacle = findEchoObstacle(origin.sn);
+  if (obstacle) return obstacle;
+  const offer = deviceManager.getDeviceStoreByKey(origin.sn, DeviceStoreKey.echoStatusData);
+  const isOffered = offer?.list.some(({ echoLayout }) => findEchoWindow(echoLayout, origin.source));
+  return isOffered ? 'live-picture-late' : 'live-picture-none';
+}
+
+/** Says why a device sends no pictures now. */
+export function findEchoObstacle(sn: string): MessageId | undefined {
+  if (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo)?.online !== DeviceOnlineState.online) {
+    return 'offline';
+  }
+  if (isVirtualDevice(sn)) return 'device-badge-virtual';
+  const ownSwitch = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceEchoSwitch);
+  if ([getProjectEchoSwitch(getCurrentProjectId()), ownSwitch].includes(OnOff.off)) return 'input-echo-closed';
+  const offer = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.echoStatusData);
+  return offer?.status === EchoStatus.completed ? undefined : 'live-picture-none';
+}
+
+/**
+ * A stream's address may be whole, a port with a path, or a path alone. These devices give only whole ones, and nobody
+ * knows where another would lead.
+ */
+export function getEchoUrlByIp(
+  url: string,
+  { ip, port, protocol, type }: Pick<DeviceRecord, 'ip' | 'port' | 'protocol' | 'type'>,
+): string | undefined {
   if (/^wss?:\/\//.test(url)) return url;
+  if (type === DeviceType.controlMerge) return undefined;
   const portAndPath = url.includes(':') ? url.split(':').at(-1) : `${port || DEFAULT_PORT}${url}`;
   return `${protocol === 'https' ? 'wss' : 'ws'}://${ip}:${portAndPath}`;
 }
@@ -56,14 +103,16 @@ function watch(sn: string): DeviceEcho {
 function listOffered(sn: string): { entry: EchoEntry; url: string }[] {
   const device = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo);
   const offer = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.echoStatusData);
-  const isSwitchedOn = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceEchoSwitch) === OnOff.on;
-  const isReachable = device?.online === DeviceOnlineState.online && !isVirtualDevice(sn);
-  if (!isReachable || !isSwitchedOn || offer?.status !== EchoStatus.completed) return [];
-  return offer.list.map((entry) => ({ entry, url: getEchoUrlByIp(entry.url, device) }));
+  if (!device || !offer || findEchoObstacle(sn)) return [];
+  return offer.list.flatMap((entry) => {
+    const url = getEchoUrlByIp(entry.url, device);
+    return url ? { entry, url } : [];
+  });
 }
 
 /** A stream whose address stays goes on playing, whatever happens to its layout. */
 function playOffered(sn: string, echo: DeviceEcho): void {
+  noteObstacle(sn, findEchoObstacle(sn));
   const old = echo.streams;
   echo.streams = listOffered(sn).map(({ entry, url }) => ({
     entry,
@@ -71,6 +120,13 @@ function playOffered(sn: string, echo: DeviceEcho): void {
   }));
   for (const { player } of old) if (!echo.streams.some((kept) => kept.player === player)) player.destroy();
   publish();
+}
+
+function noteObstacle(sn: string, obstacle: MessageId | undefined): void {
+  const known = echoObstaclesAtom.get();
+  if (sn in known && known[sn] === obstacle) return;
+  logger.info('video-echo设备拉流状态::', { sn, obstacle });
+  echoObstaclesAtom.set({ ...known, [sn]: obstacle });
 }
 
 function publish(): void {

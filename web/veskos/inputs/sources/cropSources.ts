@@ -17,6 +17,7 @@ import { formatMessage, type MessageId } from '../../foundation/messages/lookup'
 import {
   readDeviceInterfaceList,
   readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
 import type { CropRatios } from '../../foundation/types/source';
@@ -62,7 +63,7 @@ export function findCropLimit({ sn, sourceId }: LibrarySource): string | undefin
 
 /** Its layers would go black, so one that is on air stays. */
 export const deleteCropSource = async (crop: LibrarySource) =>
-  isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(crop.sn))
+  isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(crop.sn), readDeviceLiveBkgSourceList(crop.sn))
     ? failedReply('the cropped source is on air')
     : toFailure(await deleteInterfaceCropSource({ cropId: crop.sourceId }, { sn: crop.sn }));
 

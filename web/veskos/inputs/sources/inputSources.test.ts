@@ -1,10 +1,15 @@
 import { expect, it, onTestFinished } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, SignalState } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { readDeviceInterfaceList, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+} from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { dropSourceOnScreen } from '../../layers/drop/dropSource';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -123,6 +128,22 @@ it('does not count the multiviewer as air', async () => {
   await start();
   const isOnAir = (name: string) => isSourceShownIn(RegionFlag.PGM, named(name), readDeviceLayerList(A));
   expect(['Camera 1', 'Camera 3'].map(isOnAir)).toEqual([true, false]);
+});
+
+it('counts what a live background shows', async () => {
+  const { send } = await start();
+  const isOnAir = () =>
+    isSourceShownIn(RegionFlag.PGM, named('Media server B'), readDeviceLayerList(A), readDeviceLiveBkgSourceList(A));
+  expect(isOnAir()).toBe(false);
+  const { layerId } =
+    readDeviceLayerList(A).find(
+      ({ layerIdObj: { type, sceneType, screenGuid } }) =>
+        type === LayerTypeBit.bkg && sceneType === RegionFlag.PGM && screenGuid === `${A}-2`,
+    ) ?? expect.unreachable();
+  const general = { sourceId: 1005, sourceType: LayerSourceType.liveBKG };
+  send(A, 'PUT layers/source', [{ layerId, source: { general } }]);
+  send(A, 'PUT layers/switch', [{ layerId, enable: OnOff.on }]);
+  await expect.poll(isOnAir).toBe(true);
 });
 
 it('creates, renames and deletes a crop, but not one that is on air', async () => {

@@ -10,6 +10,10 @@ export interface LibraryGroup {
   /** Its name after those of the groups around it. */
   path: string;
   sourceList: SourceReference[];
+  /** Nothing can be taken from it now. */
+  disabled: boolean;
+  /** Whether the group asks for live pictures of other devices. Here a shared input has its picture in any case. */
+  showMutiDeviceEcho: boolean;
 }
 
 /** The groups that hold something, in their order. */
@@ -27,6 +31,8 @@ export const normalizeSourceGroups = (groups: readonly SourceGroup[]): LibraryGr
         sourceId,
         sourceType,
       })),
+      disabled: group.disabled ?? false,
+      showMutiDeviceEcho: group.showMutiDeviceEcho ?? false,
     }));
 
 /** The outermost first. Reports that come out of order may form a ring for a moment. */

@@ -4,23 +4,41 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import type { LiveBkgItem } from '../../foundation/types/source';
 
-/** `layers` are those of the source's device. A window of the multiviewer puts nothing on air. */
-export const isSourceShownIn = (region: RegionFlag, source: SourceReference, layers: readonly LayerRecord[] = []) =>
+const holdsSource = (shown: SourceReference, source: SourceReference, liveBkgs: readonly LiveBkgItem[]) =>
+  shown.sourceType === LayerSourceType.liveBKG &&
+  liveBkgs.some(
+    (item) =>
+      item.id === shown.sourceId &&
+      item.sourceList.some(({ id, type }) => isSameSource(source, { sourceId: id, sourceType: type })),
+  );
+
+/**
+ * `layers` and `liveBkgs` are those of the source's device. Without the latter, only a layer of its own counts. A window
+ * of the multiviewer puts nothing on air.
+ */
+export const isSourceShownIn = (
+  region: RegionFlag,
+  source: SourceReference,
+  layers: readonly LayerRecord[] = [],
+  liveBkgs: readonly LiveBkgItem[] = [],
+) =>
   layers.some(
     ({ enable, layerIdObj, source: shown }) =>
       layerIdObj.sceneType === region &&
       enable !== OnOff.off &&
       layerIdObj.type !== LayerTypeBit.mvr &&
-      isSameSource(source, shown.general),
+      (isSameSource(source, shown.general) || holdsSource(shown.general, source, liveBkgs)),
   );
 
-/** Whether an input is shown, whole, in a part or as a cell of a merged source. `interfaces` are those of its device. */
+/** Whether an input is shown, whole, in a part or as a cell of a merged source. All lists are those of its device. */
 export const isInputShownIn = (
   region: RegionFlag,
   { interfaceId, crops }: Pick<InterfaceRecord, 'interfaceId' | 'crops'>,
   layers: readonly LayerRecord[] | undefined,
   interfaces: readonly InterfaceRecord[] = [],
+  liveBkgs: readonly LiveBkgItem[] = [],
 ): boolean =>
   [
     { sourceId: interfaceId, sourceType: LayerSourceType.input },
@@ -30,4 +48,4 @@ export const isInputShownIn = (
         ? { sourceId: one.interfaceId, sourceType: LayerSourceType.splice }
         : [],
     ),
-  ].some((source) => isSourceShownIn(region, source, layers));
+  ].some((source) => isSourceShownIn(region, source, layers, liveBkgs));

@@ -1,5 +1,6 @@
 import { putLayersSwitch } from '../../api/endpoints/layers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -9,7 +10,6 @@ import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
-import { groupByDevice } from '../lookups/layersByDevice';
 import { findEditableLayers, isAccepted } from './editRequests';
 import { isInTheWay } from './isInTheWay';
 import { type LayerRef, refTo } from './layerRefs';

@@ -125,7 +125,7 @@ export function tellFailure(sn: string, reply: Failure, textId?: MessageId): voi
  * Gives up all edits that wait for a device which no longer answers. Otherwise they would be carried out when it wakes
  * up, long after the operator has moved on.
  */
-function giveUpEdits(sn: string): void {
+export function giveUpEdits(sn: string): void {
   settleDeviceWindows(sn);
   forgetLayersOf([sn]);
   readAgain(sn, DeviceStoreKey.layerList);

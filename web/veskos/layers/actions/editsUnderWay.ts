@@ -11,6 +11,9 @@ const SETTLE_WAIT_MS = 2000;
 /** After this time without an answer, the operator is told which device is waited for. */
 const OVERDUE_MS = 2000;
 
+/** Keeps the keys of the desk in the order of their presses, whichever devices they are about. */
+const KEY_QUEUE = 'desk keys';
+
 /** A gesture on a setting of layers, as far as a take has to know it. */
 type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'>;
 
@@ -65,6 +68,26 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
     });
   for (const queue of own) queue.last = result;
   return result;
+}
+
+/**
+ * Puts what a key of the desk does into the edit queues. Open gestures end where they are now, so that the key finds what
+ * the operator sees. A key whose turn does not come in time is dropped: by then it could hit something else.
+ */
+export function enqueueKeyEdit(edit: () => Promise<boolean>, snList: readonly string[], onDrop: () => void) {
+  endLayerGestures(snList);
+  const open = listGestures(snList).map(({ settled }) => settled);
+  let isDropped = false;
+  const timer = setTimeout(() => {
+    isDropped = true;
+    for (const sn of snList) noteFailedEdit(sn);
+    onDrop();
+  }, SETTLE_WAIT_MS);
+  return enqueueLayerEdit(async () => {
+    await within(SETTLE_WAIT_MS, Promise.all(open));
+    clearTimeout(timer);
+    return !isDropped && edit();
+  }, [...snList, KEY_QUEUE]);
 }
 
 /** Waits for the answer to an edit that may take long, and notes the device as overdue meanwhile. */

@@ -1,10 +1,10 @@
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
-import { groupByDevice } from '../lookups/layersByDevice';
 import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
@@ -74,6 +74,9 @@ export function commitLayerWindows(entries: readonly WindowEntry[], followUp?: F
 }
 
 export const isGestureOpen = () => open !== undefined;
+
+/** Ends the gesture that is under way where it is now. Further moves of the hand begin another one. */
+export const finishOpenGesture = () => close('finish');
 
 /** Cancels the gesture that is under way, if there is one. It is called when the page ends its work. */
 export const cancelOpenGesture = () => close('cancel');

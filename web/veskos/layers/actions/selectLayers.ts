@@ -4,12 +4,12 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { putLayersSelect } from '../../api/endpoints/layers';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
+import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
-import { uniqueLayerSns } from '../lookups/layersByDevice';
 import { listComponents } from '../osd/listComponents';
 
 /**

@@ -3,6 +3,7 @@ import { select, shown, startLiveLayers } from '../../../../tests/support/liveLa
 import { AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { undoLayerEdit } from '../history/layerHistory';
+import type { ImageAttrChange } from './effectSections';
 import { LayerAttributeManage } from './LayerAttributeManage';
 
 const manage = LayerAttributeManage.getInstance();
@@ -44,6 +45,22 @@ test('each action changes the selected layers on their device', async () => {
     await expect.poll(() => page.held('Keynote'), { message: name }).toMatchObject(held);
   }
   await page.expectTruePicture();
+});
+
+test.for<[ImageAttrChange, object]>([
+  [
+    { imageQuality: { hue: 30 }, opacity: 1 },
+    { imageQuality: { hue: 30 }, opacity: 100 },
+  ],
+  [{ opacity: 0 }, { opacity: 0 }],
+  [{ isInverse: 1, isMonochrome: 1 }, { general: { isMonochrome: 1, isInverse: 0 } }],
+  [{ isInverse: 1 }, { general: { isMonochrome: 0, isInverse: 1 } }],
+  [{ saturation: 40 } as object, { imageQuality: { saturation: 50 }, opacity: 100 }],
+])('the record %j is one change of the picture', async ([record, held]) => {
+  const page = await startLiveLayers();
+  await select('Keynote');
+  await manage.layerImageAttrAction(record);
+  expect(page.held('Keynote')).toMatchObject(held);
 });
 
 test('layers of two devices with the same id each get their own value', async () => {

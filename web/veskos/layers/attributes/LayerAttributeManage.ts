@@ -7,7 +7,13 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { layerPresetController } from '../presets/layerPresetController';
 import { borderSection } from './borderSection';
-import { opacitySetting } from './effectSections';
+import {
+  classifyImageAttrChange,
+  type ImageAttrChange,
+  inverseSetting,
+  monochromeSetting,
+  opacitySetting,
+} from './effectSections';
 import { keyFrameSetting, previewKeyFrames } from './keyFrameSection';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from './layerAspect';
 import { type ImageQualityChange, layerImageQualitySetting, mergeImageQualityChange } from './layerImageQuality';
@@ -118,6 +124,23 @@ export class LayerAttributeManage {
 
   layerOpacityAction = ({ opacity, isChangeStop }: { opacity: number } & Moving) =>
     change(opacitySetting, () => opacity, isChangeStop);
+
+  /** Takes any change of a layer's picture. Only an opacity may still be moving. */
+  layerImageAttrAction(record: ImageAttrChange, isStop?: boolean): Promise<boolean> {
+    const found = classifyImageAttrChange(record, isStop);
+    switch (found.type) {
+      case 'imageQuality':
+        return this.layerImageQualityAction(found.value.imageQuality ?? {});
+      case 'opacity':
+        return this.layerOpacityAction({ opacity: found.value, isChangeStop: found.isStop });
+      case 'isMonochrome':
+        return change(monochromeSetting, (general) => ({ ...general, isMonochrome: found.value }));
+      case 'isInverse':
+        return change(inverseSetting, (general) => ({ ...general, isInverse: found.value }));
+      case 'noop':
+        return Promise.resolve(false);
+    }
+  }
 
   layerOpacityResetAction = ({ opacity = 0 }: { opacity?: number }) => change(opacitySetting, () => opacity);
 

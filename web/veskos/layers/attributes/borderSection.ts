@@ -7,6 +7,7 @@ import { LayerBorderType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { LayerBorder } from '../../foundation/types/layer';
 import { LayerBorderAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources, isSwitchedOn } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -33,6 +34,9 @@ const listOptions = ({ sn }: EditorLayer): Option<MessageId>[] =>
     return { value, labelId, icon };
   });
 
+/** The mouse gives a border to every selected layer. A knob only changes those that are there. */
+const moves = ({ enable }: LayerBorder) => Boolean(enable);
+
 /** The line around layers. */
 export const borderSection = section({
   titleId: 'layer-attr-border',
@@ -50,13 +54,13 @@ export const borderSection = section({
       ...{ kind: 'slider', path: 'size.hWidth', labelId: 'edit-layer-attr-layer-width', feature: 'Size.HWidth' },
       range: (_, { window }) => ({ max: Math.floor(window.width / 2) }),
       unit: physicalLength('width'),
-      knob: { unique: LayerBorderAttrKey.borerWidth },
+      knob: { unique: LayerBorderAttrKey.borerWidth, moves },
     },
     {
       ...{ kind: 'slider', path: 'size.vWidth', labelId: 'edit-layer-attr-layer-height', feature: 'Size.VWidth' },
       range: (_, { window }) => ({ max: Math.floor(window.height / 2) }),
       unit: physicalLength('height'),
-      knob: { unique: LayerBorderAttrKey.borerHeight },
+      knob: { unique: LayerBorderAttrKey.borerHeight, moves },
     },
     {
       ...{ kind: 'colour', path: 'color', labelId: 'layer-attr-color-select' },

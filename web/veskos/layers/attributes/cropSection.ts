@@ -73,20 +73,33 @@ const relate = (callback: LayerValueGetterKey) => (layer: EditorLayer) => ({
 });
 
 type CropField = Field<EditorLayer, LayerCrop, MessageId>;
+type CropRules = Pick<CropField, 'kind' | 'unit' | 'range' | 'complete'>;
+
+/** Two knobs may turn at once, each up to a limit that the other has moved. The part then gets smaller at the far edge. */
+function fitIntoSource(crop: LayerCrop): LayerCrop {
+  const { xRatio, yRatio, widthRatio, heightRatio } = crop;
+  return {
+    ...crop,
+    widthRatio: Math.min(widthRatio, RATIO_SCALE - xRatio),
+    heightRatio: Math.min(heightRatio, RATIO_SCALE - yRatio),
+  };
+}
 
 /** The corner can move until the part meets the far edge. */
-const toCorner = (side: keyof Size): Pick<CropField, 'kind' | 'unit' | 'range'> => ({
+const toCorner = (side: keyof Size): CropRules => ({
   kind: 'slider',
   unit: sourcePixels(side),
+  complete: fitIntoSource,
   range(crop, layer) {
     const source = findCroppableSize(layer);
     return { min: 0, max: source ? toRatio(source[side], source[side] - getCropArea(crop, source)[side]) : 0 };
   },
 });
 
-const toSide = (side: keyof Size, axis: 'x' | 'y'): Pick<CropField, 'kind' | 'unit' | 'range'> => ({
+const toSide = (side: keyof Size, axis: 'x' | 'y'): CropRules => ({
   kind: 'slider',
   unit: sourcePixels(side),
+  complete: fitIntoSource,
   range(crop, layer) {
     const source = findCroppableSize(layer);
     if (!source) return { min: 0, max: 0 };

@@ -3,12 +3,14 @@ import type { Field } from '../../../kit/form/section';
 import { putLayersInverse, putLayersMonochrome, putLayersOpacity } from '../../api/endpoints/layers';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { LayerImageQuality } from '../../foundation/types/layer';
 import { LayerEffectAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
-import { layerImageQualitySetting } from './layerImageQuality';
+import { type ImageQualityChange, layerImageQualitySetting } from './layerImageQuality';
 import { layerSetting } from './layerSetting';
 import { withDefaults } from './withDefaults';
 
@@ -22,10 +24,16 @@ const COEFFICIENTS = {
 
 const describePicture = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'ImageQuality'), COEFFICIENTS);
 
+/** Writes when a desk's control has asked for a change. The report that answers it writes the line that ends this. */
+function logMidiPerfStart(tag: string, name: string, data: unknown): void {
+  logger.info(`[perf][${tag}]: ${name} start from=MIDI ${JSON.stringify(data)}`);
+}
+
 export const layerColourSection = section({
   titleId: 'effect-adjust-color-title',
   setting: layerImageQualitySetting,
   feature: describePicture,
+  onTurn: (unique, shown) => logMidiPerfStart('layer-imageQuality', 'imageQuality', { [unique]: shown }),
   fields: [
     {
       ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
@@ -105,6 +113,24 @@ export const inverseSetting = layerSetting('general', {
       device,
     ),
 });
+
+/** What changes of a layer's picture, as a caller outside the panels names it. */
+export interface ImageAttrChange {
+  imageQuality?: ImageQualityChange;
+  opacity?: number;
+  isMonochrome?: OnOff;
+  isInverse?: OnOff;
+}
+
+/** A record is one kind of change, also when it names several. */
+export function classifyImageAttrChange(change: ImageAttrChange, isStop?: boolean) {
+  const { opacity, isMonochrome, isInverse } = change;
+  if (change.imageQuality) return { type: 'imageQuality', value: change } as const;
+  if (opacity !== undefined) return { type: 'opacity', value: opacity, isStop } as const;
+  if (isMonochrome !== undefined) return { type: 'isMonochrome', value: isMonochrome } as const;
+  if (isInverse !== undefined) return { type: 'isInverse', value: isInverse } as const;
+  return { type: 'noop' } as const;
+}
 
 /** The two switches below the colours. */
 export const COLOUR_SWITCH_SECTIONS = [

@@ -8,6 +8,7 @@ import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { isKeyframeDisabled } from '../../device/capabilities/layerFeatures';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { isVirtualDevice } from '../../device/project/projectMembers';
 import { describeLayer, section } from '../../device/settings/section';
 import { isPictureSource } from '../../device/sources/sourceKinds';
@@ -22,7 +23,6 @@ import { isInTheWay } from '../actions/isInTheWay';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle } from '../lookups/editLock';
-import { groupByDevice } from '../lookups/layersByDevice';
 import { layerSetting } from './layerSetting';
 
 const SPLICER_EFFECT_MS = 10_000;

@@ -2,6 +2,7 @@ import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -21,7 +22,6 @@ import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory
 import { useEditorStore } from '../layerEditorStore';
 import type { LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
-import { uniqueLayerSns } from '../lookups/layersByDevice';
 import { addInternalLayerUpdateKey } from '../ownEdits';
 
 /** What keeps edits off a screen, besides its layers and devices. */

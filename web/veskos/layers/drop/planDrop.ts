@@ -14,6 +14,7 @@ import { layerSourceMatches } from '../../device/sources/sourceKeying';
 import { getLayerTypeForSource, isScreenSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -30,6 +31,7 @@ import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
+import { checkLiveBkgDrop } from '../liveBkg/checkLiveBkgDrop';
 import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -76,7 +78,7 @@ const VIDEO_LAYER_TYPES: readonly LayerTypeBit[] = [
 
 const say = (id: MessageId | undefined) => id && formatMessage({ id });
 
-const sayWhosePlace = (sn: string) =>
+export const sayWhosePlace = (sn: string) =>
   formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn });
 
 /**
@@ -173,6 +175,9 @@ export function findSourceObstacle(
   { sn, sourceType, sourceId }: ChosenSource,
   screen: ScreenRecord,
 ): MessageId | undefined {
+  const liveBkgObstacle =
+    sourceType === LayerSourceType.liveBKG ? checkLiveBkgDrop({ sn, sourceId }, screen.guid) : undefined;
+  if (liveBkgObstacle) return liveBkgObstacle;
   const shown = isScreenSource(sourceType)
     ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId)
     : undefined;

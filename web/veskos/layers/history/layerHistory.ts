@@ -2,6 +2,7 @@
 // An undo runs the reversals of one step, and what these give in turn is the step for redo. Only edits of a preview are
 // kept.
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
+import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -11,7 +12,6 @@ import { endRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
-import { uniqueLayerSns } from '../lookups/layersByDevice';
 
 /**
  * A change to layers of one device. It names the state that is wanted, so an edit that was done only in part can be run
@@ -157,11 +157,12 @@ const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEdit
  */
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { screenListModel, viewScreenList: shown } = useEditorStore.getState();
-  if (isUnderHand || isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
+  if (isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
   // A silent device holds up only the steps of its own screens.
   const snList = shown.flatMap((screen) => findEditorScreen(screen)?.snList ?? []);
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
   endLayerGestures(snList);
+  if (isUnderHand) return false;
   return enqueueLayerEdit(async () => {
     const step = findNextStep(from, shown);
     if (!step) return false;

@@ -1,6 +1,7 @@
 // What may become a part of the edited live background, and on which output.
 import { getBoundingRect, isPointInRect, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
+import { toast } from '../../../kit/toast/toast';
 import { getOutputVisibleRect, type PlacedOutput } from '../../device/geometry/outputGeometry';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { listScreensShownIn } from '../../device/sources/screenRing';
@@ -171,9 +172,10 @@ function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boo
   return readDeviceInterfaceList(sn).some(({ crops }) => crops?.some(({ cropId }) => cropId === sourceId));
 }
 
-/** False when nothing has changed. */
+/** False when nothing has changed. Where there is a reason, the operator has been told. */
 export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: Point }): boolean {
-  const { output } = planLiveBkgDrop(source, place);
+  const { output, refusal } = planLiveBkgDrop(source, place);
+  if (refusal) toast.warning(refusal);
   return output !== undefined && addLiveBkgSource(toLiveBkgSource(source, output.interfaceId));
 }
 
@@ -184,8 +186,10 @@ export function putSourceOnLiveBkg(source: SourceItem): boolean {
   if (!screen) return false;
   const isTaken = ({ interfaceId }: MosaicOutput) => item.sourceList.some(({ outputId }) => outputId === interfaceId);
   const outputs = screen.mosaic.outputs.toSorted((a, b) => Number(isTaken(a)) - Number(isTaken(b)));
-  return outputs.some((output) => {
+  const places = outputs.map((output) => {
     const { x, y, width, height } = getOutputVisibleRect(output);
-    return dropOnLiveBkg(source, { guid: screen.guid, point: { x: x + width / 2, y: y + height / 2 } });
+    return { guid: screen.guid, point: { x: x + width / 2, y: y + height / 2 } };
   });
+  const place = places.find((each) => planLiveBkgDrop(source, each).output) ?? places[0];
+  return place !== undefined && dropOnLiveBkg(source, place);
 }

@@ -1,4 +1,5 @@
 import { putLayersLock } from '../../api/endpoints/layers';
+import { groupByDevice, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
@@ -7,7 +8,6 @@ import { isInTheWay } from '../actions/isInTheWay';
 import { layerSetting } from '../attributes/layerSetting';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
-import { groupByDevice, uniqueLayerSns } from '../lookups/layersByDevice';
 import { findToolObstacles } from './toolbarState';
 
 const lockSetting = layerSetting('isLock', {

@@ -8,6 +8,7 @@ import { isOwnReport, type ReportHandlers, type SignedReport } from '../../devic
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -97,6 +98,8 @@ const setsPickedColour = patches('cutout', v.object({ ...named, cursor: record }
   cutout: cutout?.type === CutoutType.intelligent ? { intelligence: cursor } : { cursor },
 }));
 
+const setsImageQuality = setsField('imageQuality');
+
 const setsBackgroundSwitch = setsField('enable', id);
 
 const BACKGROUND_SWITCHES = v.array(v.object({ ...named, enable: id }));
@@ -135,7 +138,10 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerMaskTag]: setsField('mask'),
   [Tag.layerBorderTag]: setsField('border'),
   [Tag.layerCropTag]: setsField('crop'),
-  [Tag.layerImageQualityTag]: setsField('imageQuality'),
+  [Tag.layerImageQualityTag](report) {
+    setsImageQuality(report);
+    logger.info(`[perf][layer-imageQuality]: imageQuality end ${JSON.stringify(report.protocolData)}`);
+  },
   [Tag.layerShadowTag]: setsField('shadow'),
   [Tag.layerThreeDTag]: setsField('threeD'),
   [Tag.layerKeyFrameTag]: setsField('keyFrame'),

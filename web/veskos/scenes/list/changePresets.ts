@@ -33,9 +33,17 @@ export async function renameScene(preset: AggregatedPreset, name: string): Promi
 export async function deleteScenes(presets: readonly AggregatedPreset[]): Promise<Failure | undefined> {
   const body = buildDeleteScenesPayload(presets, getProtocolSnListByScenes(presets));
   if (body.length === 0) return presets.length > 0 ? failedReply('no device takes it') : undefined;
+  return confirmDeletion(body, postPresetDelete(body));
+}
+
+/** Waits until the page no longer lists what this request deletes. */
+export function confirmDeletion(
+  body: ReturnType<typeof buildDeleteScenesPayload>,
+  request: Promise<ServiceReply>,
+): Promise<Failure | undefined> {
   const hasNone = (sn: string) =>
     !getPresetListCache(sn).some(({ guid }) => body.some((item) => item.sn === sn && item.data.includes(guid)));
-  return confirmPresetChange(body, postPresetDelete(body), hasNone);
+  return confirmPresetChange(body, request, hasNone);
 }
 
 /**

@@ -1,7 +1,6 @@
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postPresetApply } from '../../api/endpoints/presets';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
-import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { listPresetScreenGuids, type SceneInfo } from '../../device/presets/presetList';
 import { buildApplySceneItem } from '../../device/presets/presetRequests';
@@ -14,8 +13,6 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import { forgetLayersOf } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
-import { chooseScreens } from '../../screens/model/chooseScreens';
 import { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
@@ -25,6 +22,7 @@ import { applyRestoreAssessment, drawAhead, type LookAhead, lookAhead } from './
 import type { SceneLoadIntent } from './SceneLoadIntent';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
 import { settleLoad } from './settleLoad';
+import { viewLoadedScreens } from './viewLoadedScreens';
 
 /** The answer may take much longer. For so long the page does not show a look that no device has confirmed. */
 const DRAWN_AHEAD_MS = 3000;
@@ -75,13 +73,9 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): 
   const isOn = (option: SceneSettingOption) => settings.sceneSettingCheckbox.includes(option);
   const isAccepted = !failure && !intent.isAborted;
   if (isAccepted) tellLackingTravels(plans);
-  // The next take goes to the chosen screens, so a choice that the operator has made meanwhile stands.
-  const { isTBarStart, screenEditSelectEdit } = useEditorStore.getState();
-  const isChoiceFree = !isTBarStart && screenEditSelectEdit === settings.screenEditSelectEdit;
-  if (isAccepted && isOn(SceneSettingOption.screenView) && isChoiceFree) {
-    void chooseScreens(listScreensToView(guids));
-    sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
-  }
+  // A choice that the operator has made meanwhile stands.
+  const isChoiceFree = useEditorStore.getState().screenEditSelectEdit === settings.screenEditSelectEdit;
+  if (isAccepted && isChoiceFree) viewLoadedScreens(guids);
 
   const fades = region === RegionFlag.PGM && isAccepted && !isOn(SceneSettingOption.takeSpecialEffects);
   await collectDevices(intent, fades ? settings.switchEffect.time : 0);
@@ -90,12 +84,6 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): 
   if (changed.length > 0) forgetLayersOf(changed);
   if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');
   return isLoaded;
-}
-
-/** The screens of a preset that can be switched are shown alone, if there are any: the next take is theirs. */
-function listScreensToView(guids: readonly string[]): readonly string[] {
-  const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
-  return switched.length > 0 ? switched : guids;
 }
 
 /** The layers of the preset take the place of those that are on air. */

@@ -9,23 +9,21 @@ import { getHoldTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
 /** A frozen screen can always be released. */
-export const mayUnfreeze = () => getHoldTargets().some(({ freeze }) => freeze === OnOff.on);
+export const mayUnfreeze = (screens = getHoldTargets()) => screens.some(({ freeze }) => freeze === OnOff.on);
 
 /** These two are true when the devices have done it. The operator has been told of anything else. */
-export async function applyScreenFreeze(freeze: OnOff): Promise<boolean> {
-  const screens = getHoldTargets();
+export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const report = reportAction(freeze === OnOff.on ? 'freeze' : 'unfreeze', screens);
-  if (!(freeze === OnOff.off && mayUnfreeze()) && report.isStopped(findHoldObstacle())) return false;
+  if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;
   const screenGuidList = guidsOf(screens);
   const request = postScreenFreeze({ freeze, screenGuidList });
   return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
 
-export async function applyScreenFtb(enable: OnOff): Promise<boolean> {
-  const screens = getHoldTargets();
+export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const [first] = screens;
   const report = reportAction(enable === OnOff.on ? 'black' : 'unblack', screens);
-  if (report.isStopped(findHoldObstacle()) || !first) return false;
+  if (report.isStopped(findHoldObstacle(screens)) || !first) return false;
   const screenGuidList = guidsOf(screens);
   const { defaultValue: timeS } = getFtbTimeRange(readDeviceXml(first.sn), first.type);
   const request = postScreenFtb({ ftb: { enable, time: Math.round(timeS * 1000) }, screenGuidList });

@@ -74,8 +74,7 @@ export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
   findDeviceObstacle(screens, (device) => isOffline(device) || isBlockingScreens(device));
 
 /** Freeze and black are for emergencies, so a running take does not stand in their way. */
-export function findHoldObstacle(): string | undefined {
-  const screens = getHoldTargets();
+export function findHoldObstacle(screens = getHoldTargets()): string | undefined {
   return (
     say('editor-please-select-the-screen-first', screens.length === 0) ??
     findTBarObstacle() ??

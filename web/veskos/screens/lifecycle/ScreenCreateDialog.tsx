@@ -5,8 +5,9 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { ROUTES } from '../../foundation/config/routes';
+import type { ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
-import type { MessageId } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -17,18 +18,33 @@ import { type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/
 import { findScreensSharingInterfaces, listLeavingOutputs } from './findScreensSharingInterfaces';
 import { listDeviceChoices, listScreenChoices, type MemberChoice } from './memberChoices';
 import { closeScreenDialog, saveScreen } from './saveScreen';
-import { findNameFlaw, getSuperScreenTextIds, listNamesakes } from './screenNames';
+import { defaultScreenName, findNameFlaw, getSuperScreenTextIds, listNamesakes } from './screenNames';
 
 const WIDTH_PX = 520;
 
-export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; initialInfo: ScreenEditInfo }) {
+const SCREEN_TYPES = [...CONNECTOR_SCREEN_TYPES, ScreenType.LED];
+
+/** A key of the desk can only ask for a screen. What kind of screen, the operator says here. */
+const TYPES_FOR_KEY = [...SCREEN_TYPES, ScreenType.superScreen, ScreenType.null];
+
+interface ScreenCreateDialogProps {
+  kind: ScreenKind;
+  initialInfo: ScreenEditInfo;
+}
+
+export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreateDialogProps) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const [values, setValues] = useState(initialInfo);
   const change = (fields: Partial<ScreenEditInfo>) => setValues((old) => ({ ...old, ...fields }));
-  // The names as the dialog found them: the new screen's own name is listed before the dialog closes.
-  const [namesakes] = useState(() => listNamesakes(kind, initialInfo.id));
+  const kind = values.screenType === ScreenType.superScreen ? 'superScreen' : firstKind;
   const isSuper = kind === 'superScreen';
+  // The names as the dialog found them: the new screen's own name is listed before the dialog closes.
+  const [allNamesakes] = useState(() => ({
+    screen: listNamesakes('screen', initialInfo.id),
+    superScreen: listNamesakes('superScreen', initialInfo.id),
+  }));
+  const namesakes = allNamesakes[kind];
   const isNew = !initialInfo.id;
   const hasMembers = isSuper || [...CONNECTOR_SCREEN_TYPES, ScreenType.LED].some((type) => type === values.screenType);
 
@@ -41,7 +57,7 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
   const unfit = choices.find(({ key, obstacle }) => obstacle && members.includes(key));
   const nameFlaw = findNameFlaw(values.screenName, namesakes);
   const lack: MessageId | undefined =
-    members.length >= (isSuper && isNew ? 2 : 1)
+    members.length >= (isSuper && isNew ? 2 : 1) || !hasMembers
       ? undefined
       : isSuper
         ? 'screen-dialog-needs-screens'
@@ -73,6 +89,16 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
     return failure;
   }
 
+  /** A group has other members, and a name of its own. */
+  function chooseType(screenType: ScreenType): void {
+    const nextKind = screenType === ScreenType.superScreen ? 'superScreen' : 'screen';
+    const isNameFree = values.screenName === defaultScreenName(kind);
+    change({
+      screenType,
+      ...(nextKind !== kind && { selectedInfo: [], ...(isNameFree && { screenName: defaultScreenName(nextKind) }) }),
+    });
+  }
+
   const toggle = (key: string) =>
     change({ selectedInfo: members.includes(key) ? members.filter((other) => other !== key) : [...members, key] });
   const createId = isSuper ? getSuperScreenTextIds().create : 'screen-normal-create';
@@ -98,17 +124,17 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
             onChange={(screenName) => change({ screenName })}
             onEnter={submit}
           />
-          {isNew && !isSuper && (
+          {isNew && firstKind === 'screen' && (
             <div className="field">
               <span className="quiet">{formatMessage({ id: 'screen-category' })}</span>
               <Radio.Group
                 aria-label={formatMessage({ id: 'screen-category' })}
-                options={[...CONNECTOR_SCREEN_TYPES, ScreenType.LED].map((value) => ({
+                options={(initialInfo.creationKey ? TYPES_FOR_KEY : SCREEN_TYPES).map((value) => ({
                   value,
-                  label: formatScreenType(value, readDeviceBaseInfo(members[0] ?? '')?.modelId),
+                  label: nameType(value, readDeviceBaseInfo(members[0] ?? '')?.modelId),
                 }))}
                 value={values.screenType}
-                onChange={({ target }) => change({ screenType: target.value })}
+                onChange={({ target }) => chooseType(target.value)}
               />
             </div>
           )}
@@ -133,6 +159,13 @@ export function ScreenCreateDialog({ kind, initialInfo }: { kind: ScreenKind; in
       )}
     </ActionDialog>
   );
+}
+
+function nameType(type: ScreenType, modelId: ModelId | undefined): string {
+  if (type === ScreenType.null) return formatMessage({ id: 'screen-dialog-empty' });
+  return type === ScreenType.superScreen
+    ? formatMessage({ id: getSuperScreenTextIds().name })
+    : formatScreenType(type, modelId);
 }
 
 function useMemberChoices(kind: ScreenKind, values: ScreenEditInfo): MemberChoice[] {

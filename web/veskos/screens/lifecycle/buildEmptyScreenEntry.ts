@@ -3,13 +3,15 @@ import { randomUuid } from '../../foundation/ids/random';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { EmptyScreenEntry } from '../../foundation/types/screenRecord';
 
-type EmptyScreenFacts = Pick<EmptyScreenEntry, 'projectId' | 'minIpSn'> & Pick<DeviceScreenInfo, 'name' | 'createTime'>;
+type EmptyScreenFacts = Pick<EmptyScreenEntry, 'projectId' | 'minIpSn' | 'creationKey'> &
+  Pick<DeviceScreenInfo, 'name' | 'createTime'>;
 
 const MOSAIC_TYPE = 2;
 const { off, on } = OnOff;
 
 /** It has every switch, and all are off. Timing and colour are missing: they come with the first output. */
-export function buildEmptyScreenEntry({ projectId, minIpSn, name, createTime }: EmptyScreenFacts): EmptyScreenEntry {
+export function buildEmptyScreenEntry(facts: EmptyScreenFacts): EmptyScreenEntry {
+  const { projectId, minIpSn, name, createTime, creationKey } = facts;
   const guid = randomUuid();
   const screenInfo = {
     guid,
@@ -20,7 +22,7 @@ export function buildEmptyScreenEntry({ projectId, minIpSn, name, createTime }: 
     screenIdObj: { id: 0, type: ScreenType.null },
     type: ScreenType.null,
     snList: [] as string[],
-    keyPosition: [] as number[],
+    keyPosition: creationKey ? [creationKey.keyPosition] : [],
     isSuperScreen: false,
     combinationType: ScreenCombinationType.default,
     enable: on,
@@ -44,5 +46,5 @@ export function buildEmptyScreenEntry({ projectId, minIpSn, name, createTime }: 
     select: off,
     preview: off,
   } as DeviceScreenInfo;
-  return { projectId, minIpSn, guid, screenInfo };
+  return { projectId, minIpSn, guid, screenInfo, creationKey };
 }

@@ -4,9 +4,10 @@ import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
+import type { CreationKey } from '../../foundation/types/screenRecord';
 import { CONSOLE_CREATE_SEQ } from '../../sync/handlers/reporter';
 import { fetchAllScreenList } from '../model/loadScreens';
-import { type CreationKey, type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { type ScreenKind, useScreenStore } from '../stores/screenStore';
 
 interface ScreenWish {
   kind: ScreenKind;

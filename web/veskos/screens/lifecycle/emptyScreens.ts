@@ -8,6 +8,7 @@ import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { CreationKey, EmptyScreenEntry } from '../../foundation/types/screenRecord';
 import { dropFromScreenOrder, replaceInScreenOrder } from '../list/screenOrder';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { useScreenStore } from '../stores/screenStore';
@@ -25,24 +26,37 @@ export const isPlaceholderScreen = (guid: string) =>
     .getState()
     .emptyScreens.some((entry) => entry.guid === guid && !findScreenByGuid(guid, readDeviceScreenList(entry.minIpSn)));
 
-/** A project has one at most. */
-export function addEmptyScreen(): void {
+interface EmptyScreenWish {
+  name?: string;
+  creationKey?: CreationKey;
+}
+
+/** A project has one at most. Asked for again on a key of the desk, it moves to that key. */
+export function addEmptyScreen({ name = defaultScreenName('screen'), creationKey }: EmptyScreenWish = {}): void {
   const projectId = getCurrentProjectId();
   const [device] = useDeviceListStore.getState().deviceList;
   if (!projectId || !device) return;
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
   const existing = allScreen.find(({ guid }) => isPlaceholderScreen(guid));
   if (existing) {
+    if (creationKey)
+      setEmptyScreens(emptyScreens.map((old) => (old.guid === existing.guid ? onKey(old, creationKey) : old)));
     toast.info(formatMessage({ id: 'screen-empty-add-number-max' }));
     selectListedScreen(existing.guid);
     return;
   }
   // The clocks of the devices may run ahead of ours, and the new screen belongs at the end.
   const createTime = Math.max(Date.now(), ...allScreen.map((screen) => screen.createTime + 1));
-  const entry = buildEmptyScreenEntry({ projectId, minIpSn: device.sn, name: defaultScreenName('screen'), createTime });
+  const entry = buildEmptyScreenEntry({ projectId, minIpSn: device.sn, name, createTime, creationKey });
   setEmptyScreens([...emptyScreens.filter((other) => other.projectId !== projectId), entry]);
   selectListedScreen(entry.guid);
 }
+
+const onKey = (entry: EmptyScreenEntry, creationKey: CreationKey): EmptyScreenEntry => ({
+  ...entry,
+  creationKey,
+  screenInfo: { ...entry.screenInfo, keyPosition: [creationKey.keyPosition] },
+});
 
 /**
  * Makes a true screen of the empty one, which takes its name, its place and its selection. Gives the new guid, once
@@ -56,9 +70,13 @@ export function createScreenFromEmpty(guid: string, sn: string, type: ScreenType
 }
 
 async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenType): Promise<string | undefined> {
-  const name = findScreenByGuid(emptyGuid, useScreenStore.getState().emptyScreens)?.screenInfo.name;
-  if (!name) return undefined;
-  const { guid, failure = failedReply() } = await createScreen({ kind: 'screen', name, members: [sn], type });
+  const entry = findScreenByGuid(emptyGuid, useScreenStore.getState().emptyScreens);
+  if (!entry) return undefined;
+  const { screenInfo, creationKey } = entry;
+  const { guid, failure = failedReply() } = await createScreen({
+    ...{ kind: 'screen', name: screenInfo.name, members: [sn] },
+    ...{ type, creationKey },
+  });
   if (!guid) return void tellRefusal(sn, failure);
 
   const { selectedId, emptyScreens, setEmptyScreens } = useScreenStore.getState();

@@ -3,11 +3,12 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
+import type { CreationKey } from '../../foundation/types/screenRecord';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { fetchAllScreenList } from '../model/loadScreens';
-import { type CreationKey, type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { createScreen } from './createScreen';
-import { isPlaceholderScreen } from './emptyScreens';
+import { addEmptyScreen, isPlaceholderScreen } from './emptyScreens';
 import { sendScreenName, showScreenName } from './renameScreen';
 import { defaultScreenName, kindOf } from './screenNames';
 
@@ -41,6 +42,7 @@ export async function saveScreen(
   initial: ScreenEditInfo,
 ): Promise<Failure | undefined> {
   const { id: guid, screenName: name, selectedInfo: members, screenType: type, creationKey } = values;
+  if (!guid && type === ScreenType.null) return void addEmptyScreen({ name, creationKey });
   if (!guid) {
     const made = await createScreen({ kind, name, members, type, creationKey });
     if (made.guid) selectListedScreen(made.guid);

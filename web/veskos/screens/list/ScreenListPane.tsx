@@ -40,7 +40,7 @@ export function ScreenListPane({ types }: ScreenListPaneProps) {
       id: 'screen-normal-create',
       onClick: () => startCreateScreen('screen', undefined, types?.[0]),
     },
-    { key: 'empty', id: 'screen-list-add-empty', onClick: addEmptyScreen },
+    { key: 'empty', id: 'screen-list-add-empty', onClick: () => addEmptyScreen() },
     { key: 'super', id: getSuperScreenTextIds().create, onClick: () => startCreateScreen('superScreen') },
   ] as const;
   // Where only some types are listed, what the others make would not be seen.

@@ -4,7 +4,7 @@ import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder'
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup, SuperScreenGroup } from '../../foundation/types/screen';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
-import type { EmptyScreenEntry, ScreenListItem, ScreenRecord } from '../../foundation/types/screenRecord';
+import type { CreationKey, EmptyScreenEntry, ScreenListItem, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { HdrSettings } from '../../foundation/types/signalColour';
 import type { BasicGammaInfo, OverlapWidthInfo } from '../blending/basicBlending';
 
@@ -17,13 +17,6 @@ export interface MosaicDraft {
 }
 
 export type ScreenKind = 'screen' | 'superScreen';
-
-/** The free key of the desk that was pressed to create a screen, and the habit in which it is to stay there. */
-export interface CreationKey {
-  keyPosition: number;
-  habitId?: number;
-  configId?: number;
-}
 
 export interface ScreenEditInfo {
   /** Absent while a screen is being created. */
@@ -87,6 +80,8 @@ interface PageFields {
   HDRAttrData: HdrSettings | undefined;
   testPatternEditData: ScreenTestPattern | undefined;
   supportNewTestPattern: boolean | null;
+  /** What the clock of the device told when its settings were opened last, in milliseconds. */
+  currentDeviceTime: number | undefined;
 }
 
 export interface ScreenFields extends DerivedFields, PageFields {
@@ -156,6 +151,7 @@ const INITIAL_FIELDS: ScreenFields = {
   HDRAttrData: undefined,
   testPatternEditData: undefined,
   supportNewTestPattern: null,
+  currentDeviceTime: undefined,
 };
 
 /** The screens of the open project. */

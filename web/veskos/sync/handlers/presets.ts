@@ -18,7 +18,9 @@ export function syncPresetsFromSceneList(manager: DataChangeManager, presets: re
       if (sn) byDevice.set(sn, [...(byDevice.get(sn) ?? []), share]);
     }
   }
-  manager.state.presets = byDevice;
+  // A preset has the name that its first device gives it.
+  const placeOf = (sn: string) => manager.state.projectSnList.indexOf(sn);
+  manager.state.presets = new Map([...byDevice].sort(([a], [b]) => placeOf(a) - placeOf(b)));
   manager.startDataChange();
 }
 

@@ -1,8 +1,8 @@
+import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DataChangeManager } from '../DataChangeManager';
 
-/** The header `seq` of a request that creates something on a key of the desk. */
-export const CONSOLE_CREATE_SEQ = 999_999_999;
+export { CONSOLE_CREATE_SEQ };
 
 /** Where a report comes from. */
 export interface Reporter {

@@ -7,7 +7,6 @@ import { readKeyLayout } from '../keyBindings/KeyLayout';
 import {
   getScreenIdOn,
   hasOutputs,
-  PLACEHOLDER_SCREEN_UID,
   type ReportedScreen,
   type ReportedSuperScreen,
   type ScreenFacts,
@@ -34,7 +33,7 @@ type MosaicEntry = Omit<ReportedScreen, 'general' | 'screenIdObj'> &
 export function createNormalScreenTag(manager: DataChangeManager, record: ReportedScreen, reporter: Reporter): void {
   const { state } = manager;
   const { sn } = reporter;
-  adoptPlaceholder(state, record, reporter);
+  if (adoptPlaceholder(state, record, reporter) && !isCreatedOnKey(reporter)) keepAdoptedKey(manager, record.guid);
   const known = state.screens.get(record.guid);
   const snList = record.snList?.length ? record.snList : [sn];
   const screen = toManagedScreen({ ...record, snList }, { originId: manager.projectId });
@@ -53,17 +52,36 @@ export function createNormalScreenTag(manager: DataChangeManager, record: Report
 }
 
 /** The service has bound the key, and no report tells of that. Unknown here, the screen would be dealt another one. */
-function noteCreationKey(manager: DataChangeManager, { guid, keyPosition }: ReportedScreen): void {
+function noteCreationKey(manager: DataChangeManager, record: Pick<ReportedScreen, 'guid' | 'keyPosition'>): void {
+  noteScreenKey(manager, record.guid, [record.keyPosition ?? []].flat());
+}
+
+/** The default habit had given the key to the empty screen, of which the service has never heard. */
+function keepAdoptedKey(manager: DataChangeManager, guid: string): void {
+  const positions = readKeyLayout(manager).getScreenKeys(guid) ?? [];
+  noteScreenKey(manager, guid, positions);
+  void manager.bindingRequests.bind(
+    positions.map((keyPosition) => ({
+      ...{ areaType: CommandCategory.screen, id: guid, originId: manager.projectId, keyPosition },
+    })),
+  );
+}
+
+function noteScreenKey(manager: DataChangeManager, guid: string, positions: number[]): void {
   const { projectId } = manager;
   const habitId = manager.model.getActiveHabitConfig()?.id;
-  const positions = [keyPosition ?? []].flat();
   if (habitId === undefined || positions.length === 0) return;
   const object = { businessId: guid, businessType: CommandCategory.screen, businessDetailType: 0, originId: projectId };
   replaceHabitBindings(manager, [{ ...object, positions, habitId, projectId, hide: OnOff.off }]);
 }
 
-export function createSuperScreenTag(manager: DataChangeManager, record: ReportedSuperScreen): void {
+export function createSuperScreenTag(
+  manager: DataChangeManager,
+  record: ReportedSuperScreen,
+  reporter: Reporter,
+): void {
   const createTime = manager.state.screens.get(record.guid)?.createTime;
+  if (isCreatedOnKey(reporter)) noteCreationKey(manager, record);
   manager.state.screens.set(record.guid, { ...toManagedSuperScreen(record), createTime });
   manager.startDataChange();
 }
@@ -178,20 +196,28 @@ function findScreen({ screens }: ShowState, { guid, screenGuid, screenId }: Scre
   return [...screens.values()].find((screen) => screen.snList.includes(sn) && getScreenIdOn(screen, sn) === screenId);
 }
 
-/** The first report of an unknown screen that this console asked for tells the guid of the one on the key. */
-function adoptPlaceholder(state: ShowState, record: MosaicEntry, { sn, isOwn }: Reporter): void {
-  const { guid: uid, screenId, snList, screenIdObj } = record;
-  // A new list of the page does not hold it.
-  const placeholder = state.screens.get(PLACEHOLDER_SCREEN_UID) ?? state.emptyScreenInfo;
-  if (placeholder?.uid !== PLACEHOLDER_SCREEN_UID) return;
-  if (!isOwn || screenIdObj?.type === ScreenType.MVR || state.screens.has(uid)) return;
+/**
+ * The first report of an unknown screen that this console asked for tells the true guid of the empty one, whose name it
+ * has. True when the screen has taken the place and the key of the empty one.
+ */
+function adoptPlaceholder(state: ShowState, record: MosaicEntry | ReportedScreen, { sn, isOwn }: Reporter): boolean {
+  const { guid: uid, screenId, snList: listed, screenIdObj } = record;
+  const { emptyScreenInfo } = state;
+  if (!emptyScreenInfo || emptyScreenInfo.snList.length > 0) return false;
+  const oldUid = emptyScreenInfo.uid;
+  // A new list of the page may not hold it.
+  const placeholder = state.screens.get(oldUid) ?? emptyScreenInfo;
+  const isNamesake = !('general' in record) || record.general.name === placeholder.name;
+  if (!isOwn || !isNamesake || screenIdObj?.type === ScreenType.MVR || state.screens.has(uid)) return false;
 
-  state.screens.delete(PLACEHOLDER_SCREEN_UID);
-  state.screens.set(uid, { ...placeholder, uid, screenId, snList: snList?.length ? [...snList] : [sn] });
-  if (state.selectedUids.delete(PLACEHOLDER_SCREEN_UID)) state.selectedUids.add(uid);
-  if (state.activeScreen?.uid === PLACEHOLDER_SCREEN_UID) state.activeScreen = { ...state.activeScreen, uid };
-  if (state.emptyScreenInfo?.uid === PLACEHOLDER_SCREEN_UID) state.emptyScreenInfo = { ...state.emptyScreenInfo, uid };
+  const snList = listed?.length ? [...listed] : [sn];
+  state.screens.delete(oldUid);
+  state.screens.set(uid, { ...placeholder, uid, screenId, snList });
+  if (state.selectedUids.delete(oldUid)) state.selectedUids.add(uid);
+  if (state.activeScreen?.uid === oldUid) state.activeScreen = { ...state.activeScreen, uid };
+  state.emptyScreenInfo = { ...emptyScreenInfo, uid, snList };
   state.temporaryBindingData = state.temporaryBindingData.map((binding) =>
-    binding.businessId === PLACEHOLDER_SCREEN_UID ? { ...binding, businessId: uid } : binding,
+    binding.businessId === oldUid ? { ...binding, businessId: uid } : binding,
   );
+  return true;
 }

@@ -1,4 +1,5 @@
 import { OWN_DESK } from '../../api/contract/desk/addressees';
+import type { Body } from '../../api/contract/index';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { BoundObject } from './clearBindings';
@@ -10,6 +11,7 @@ export interface NewKey extends BoundObject {
 }
 
 const UNBINDING_WAY = 1;
+const BIND_CHOSEN = 'POST vexhub/video-station/position/singleBinding';
 
 /**
  * Tells the service of changes to the active habit. One request at a time, so that a clearing never overtakes the
@@ -32,6 +34,14 @@ export class BindingRequests {
     return this.queue(() =>
       this.manager.webFetch.fetch('POST vexhub/video-station/position/batchBinding', { body, headers: OWN_DESK }),
     );
+  }
+
+  /** Binds an object to the key that the operator has chosen for it. */
+  bindChosen(key: Omit<Body<typeof BIND_CHOSEN>, 'configId' | 'habitId' | 'projectId'>): Promise<void> {
+    const range = this.getKeyRange();
+    if (!range) return Promise.resolve();
+    const body = { ...range, ...key };
+    return this.queue(() => this.manager.webFetch.fetch(BIND_CHOSEN, { body, headers: OWN_DESK }));
   }
 
   clear(areaType: CommandCategory, objects: readonly BoundObject[]): Promise<void> {

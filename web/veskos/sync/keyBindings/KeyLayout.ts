@@ -21,6 +21,7 @@ export class KeyLayout {
     bindings: readonly KeyPositionBinding[],
     private readonly temporaries: readonly TemporaryBinding[],
     readonly projectId: string,
+    private readonly awaitedLayers: readonly { originId: string }[] = [],
   ) {
     for (const binding of bindings) {
       if (!projectId || String(binding.projectId) !== projectId) continue;
@@ -45,6 +46,12 @@ export class KeyLayout {
     if (!held || !chosen) return held ?? chosen?.positions;
     const isFresh = performance.now() - chosen.createTime < FRESH_TEMP_BINDING_WINDOW;
     return isFresh && chosen.positions[0] !== held[0] ? chosen.positions : held;
+  }
+
+  /** Whether a layer is being made for a key of this region. This one may be it. */
+  mayBeAwaited(record: PanelLayerRecord): boolean {
+    const origin = getLayerOriginId(record);
+    return this.awaitedLayers.some(({ originId }) => originId === origin);
   }
 
   getHabitLayerKeys(record: PanelLayerRecord): number[] | undefined {
@@ -90,4 +97,9 @@ export class KeyLayout {
 }
 
 export const readKeyLayout = ({ model, state, projectId }: DataChangeManager) =>
-  new KeyLayout(model.getActiveHabitConfig()?.keyPositions ?? [], state.temporaryBindingData, projectId);
+  new KeyLayout(
+    model.getActiveHabitConfig()?.keyPositions ?? [],
+    state.temporaryBindingData,
+    projectId,
+    state.awaitedLayers,
+  );

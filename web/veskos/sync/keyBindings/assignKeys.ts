@@ -50,7 +50,10 @@ export function assignKeys(manager: DataChangeManager, bare: DataChangePayload):
   return snapshot;
 }
 
-const takesKeyOf = ({ areaType, keyPosition, originId }: NewKey, old: KeyPositionBinding) =>
+export const takesKeyOf = (
+  { areaType, keyPosition, originId }: Pick<NewKey, 'areaType' | 'keyPosition' | 'originId'>,
+  old: KeyPositionBinding,
+) =>
   old.businessType === areaType &&
   old.positions?.includes(keyPosition) &&
   (areaType === CommandCategory.layer ? isSameRegion(old.originId, originId) : old.originId === originId);

@@ -104,14 +104,16 @@ function placeLayers(layers: readonly PanelLayerRecord[], layout: KeyLayout, new
     [layout.getLayerKeys(layer) ?? [], layout.getHabitLayerKeys(layer) ?? []].flat(),
   );
   const deal = dealKeys(areaType, used, newKeys);
+  const isAwaiting = layers.some((layer) => layout.mayBeAwaited(layer));
   const placed = layers.map((layer) =>
-    onKeys(layer, layout.getLayerKeys(layer) ?? deal(layer.id, getLayerOriginId(layer))),
+    onKeys(layer, layout.getLayerKeys(layer) ?? (isAwaiting ? [] : deal(layer.id, getLayerOriginId(layer)))),
   );
 
   // The background returns to the first key when that is free, unless the operator has just put it elsewhere.
   const [head, ...others] = placed;
   const isFirstKeyFree = !used.includes(FIRST_KEY) && !placed.some(({ index }) => index.includes(FIRST_KEY));
-  if (head?.type !== LayerTypeBit.bkg || !isFirstKeyFree || layout.findLayerTemporary(head)) return placed;
+  if (head?.type !== LayerTypeBit.bkg || !isFirstKeyFree || isAwaiting || layout.findLayerTemporary(head))
+    return placed;
   const moved = { areaType, id: String(head.id), originId: getLayerOriginId(head), keyPosition: FIRST_KEY };
   newKeys.push(moved);
   movedKeys.push(moved);

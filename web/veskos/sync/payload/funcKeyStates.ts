@@ -3,6 +3,7 @@ import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { type OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { PanelFuncRecord } from '../../foundation/types/businessSnapshot';
+import { hasProgrammeEdit } from '../../worker/commands/keyTargets';
 import type { ManagedScreen } from './managedScreens';
 import { toOnOff } from './toOnOff';
 
@@ -22,13 +23,14 @@ export function computeFuncKeyStates(
   const targets = screens.filter(
     ({ selected, isSuperScreen, type }) => selected && !isSuperScreen && type !== ScreenType.null,
   );
-  const stateOf = (flag: 'pgmEdit' | 'ftb' | 'freeze') => {
-    const count = targets.filter((screen) => screen[flag]).length;
+  const stateOf = (flag: 'pgmEdit' | 'ftb' | 'freeze', own = targets) => {
+    const count = own.filter((screen) => screen[flag]).length;
     if (count === 0) return FuncKeyState.off;
-    return count === targets.length ? FuncKeyState.on : FuncKeyState.mixed;
+    return count === own.length ? FuncKeyState.on : FuncKeyState.mixed;
   };
+  const editable = targets.filter(({ type }) => hasProgrammeEdit(type));
   const states: Partial<Record<ConsoleKeyCode, number>> = {
-    [ConsoleKeyCode.pgmEdit]: workMode === DeviceWorkMode.switch ? stateOf('pgmEdit') : FuncKeyState.off,
+    [ConsoleKeyCode.pgmEdit]: workMode === DeviceWorkMode.switch ? stateOf('pgmEdit', editable) : FuncKeyState.off,
     [ConsoleKeyCode.ftb]: stateOf('ftb'),
     [ConsoleKeyCode.frz]: stateOf('freeze'),
     [ConsoleKeyCode.swap]: toOnOff(swapEnable),

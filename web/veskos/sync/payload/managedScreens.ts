@@ -55,6 +55,7 @@ export interface ReportedSuperScreen {
   guid: string;
   name: string;
   normalScreenList?: readonly { guid: string }[] | null;
+  keyPosition?: number | readonly number[] | null;
   screenInfo?: { enable: OnOff };
 }
 

@@ -179,6 +179,7 @@ test.each([
   { chosen: [], workMode: DeviceWorkMode.switch, expected: [0, 0, 0, 1, 0, 0, 7] },
   { chosen: ['held'], workMode: DeviceWorkMode.switch, expected: [1, 0, 1, 1, 0, 0, 7] },
   { chosen: ['held', 'black'], workMode: DeviceWorkMode.switch, expected: [2, 2, 2, 1, 0, 0, 7] },
+  { chosen: ['held', 'aux'], workMode: DeviceWorkMode.switch, expected: [2, 0, 1, 1, 0, 0, 7] },
   { chosen: ['held', 'super', 'empty'], workMode: DeviceWorkMode.splicer, expected: [1, 0, 0, 1, 0, 1, 7] },
 ])('function keys with $chosen selected in work mode $workMode', ({ chosen, workMode, expected }) => {
   const names = ['frz', 'ftb', 'pgmEdit', 'swap', 'save', 'loadToPgm', 'lockpanel'] as const;
@@ -186,6 +187,7 @@ test.each([
   const screens = [
     aScreen('held', 1, { freeze: 1, pgmEdit: 1 }),
     aScreen('black', 2, { ftb: 1 }),
+    aScreen('aux', 4, { type: ScreenType.AUX }),
     aScreen('super', -1, { isSuperScreen: true }),
     aScreen('empty', 3, { type: ScreenType.null }),
   ].map((screen) => ({ ...screen, selected: Number(chosen.includes(screen.uid)) }));

@@ -88,7 +88,10 @@ export class SnapshotSender {
   private buildNewBody(isBlocked: boolean): DataChangePayload | undefined {
     const { model, state, appLogger } = this.manager;
     const snapshot = buildSnapshot(this.manager);
-    const ingredients = () => [snapshot, isBlocked, model.getActiveHabitConfig(), state.temporaryBindingData];
+    const ingredients = () => [
+      ...[snapshot, isBlocked, model.getActiveHabitConfig()],
+      ...[state.temporaryBindingData, state.awaitedLayers],
+    ];
     if (isEqual(ingredients(), this.madeOf)) return undefined;
 
     appLogger('info', `dataChange下发全量按键业务状态：${summarize(snapshot)}`);

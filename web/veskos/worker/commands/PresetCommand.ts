@@ -1,9 +1,26 @@
-import { FuncCommandCode, PresetCommandCode } from '../../foundation/enums/commands';
+import { rateLimit } from '../../../common/rateLimit';
+import { failedReply } from '../../api/client/serviceReply';
+import { listPresetScreenGuids } from '../../device/presets/presetList';
+import { buildDeleteScenesPayload } from '../../device/presets/presetRequests';
+import { PresetCommandCode as Code, FuncCommandCode } from '../../foundation/enums/commands';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
 import type { WebWorkerFetch } from '../httpClient';
-import { type DeviceStatus, type KeyCommand, PageMessageKind, ResultAction } from '../protocol';
-import { tellUnservedKey } from '../tellUnservedKey';
+import type { WorkerPreset } from '../modelTypes';
+import {
+  type CommandResult,
+  type DeviceStatus,
+  type KeyCommand,
+  type KeyNotice,
+  PageMessageKind,
+  ResultAction,
+} from '../protocol';
+
+/** Keys that follow each other faster are one press. */
+const SAVE_INTERVAL_MS = 50;
+const DELETE_TIMEOUT_MS = 6000;
 
 /** The preset key that was pressed while SAVE was lit. */
 export interface SaveKeyPress {
@@ -12,23 +29,87 @@ export interface SaveKeyPress {
   presetId: number;
 }
 
+/** A small console plays the preset itself. The page then shows the screens on which that happens. */
+export interface PresetPlayedElsewhere {
+  screenGuids: readonly string[];
+}
+
+/** What a delete key has asked of the service, next to the reply. */
+export interface PresetDeletion {
+  body: ReturnType<typeof buildDeleteScenesPayload>;
+  /** Of the presets that were to go. */
+  names: readonly string[];
+}
+
 /** The preset keys of the desk. */
 export class PresetCommand extends CommandBase {
+  private readonly saveSoon = rateLimit(
+    (key: KeyCommand, status?: DeviceStatus) => this.savePreset(key, status),
+    SAVE_INTERVAL_MS,
+    { leading: false },
+  );
+  /** The shares that are being deleted. A key that is pressed again must not ask for them a second time. */
+  private readonly leaving = new Set<string>();
+
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     super('场景', model, webFetch);
     this.commandEvents = {
-      [PresetCommandCode.playPreset]: (key, status) => this.playPreset(key, status),
-      [PresetCommandCode.savePreset]: (key, status) => this.savePreset(key, status),
-      [PresetCommandCode.deletePreset]: (key, status) => tellUnservedKey(model, key, status),
-      [PresetCommandCode.deleteAllPreset]: (key, status) => tellUnservedKey(model, key, status),
+      [Code.playPreset]: (key, status) => this.playPreset(key, status),
+      [Code.savePreset]: (key, status) => this.saveSoon(key, status),
+      [Code.deletePreset]: (key) => this.deletePreset(key),
+      [Code.deleteAllPreset]: (key) => this.deleteAllPreset(key),
     };
   }
 
-  /** The page does the loading, in turn with its edits and takes. A small console plays the preset itself. */
-  private playPreset({ command: tag, payload }: KeyCommand, deviceStatus?: DeviceStatus): void {
-    const serial = Number(payload?.id ?? 0);
-    if (!serial || deviceStatus?.isOrlanMini) return;
-    this.model.postToPage({ type: PageMessageKind.preset, payload: { tag, data: { extra: { serial } } } });
+  stop(): void {
+    this.saveSoon.cancel();
+  }
+
+  /** No preset is loaded or deleted while the outputs of one of its screens are being changed. */
+  override precheck(key: KeyCommand): boolean {
+    if (!super.precheck(key)) return false;
+    const [preset] = key.command === Code.savePreset ? [] : this.find(key);
+    const guids = listPresetScreenGuids(preset?.sceneInfoList ?? []);
+    if (!this.model.getScreenModel().screenList.some(({ id, state }) => state && guids.includes(id))) return true;
+    this.appLogger('info', `场景指令precheck, 存在阻塞态的屏幕，不可执行指令${JSON.stringify(key.payload)}`);
+    this.refuse(key, 'device-is-busy');
+    return false;
+  }
+
+  private find({ payload }: KeyCommand): readonly WorkerPreset[] {
+    return this.model.getPreset().filter(({ serial }) => serial === Number(payload?.id ?? 0));
+  }
+
+  /** The page does the loading, in turn with its edits and takes. */
+  private playPreset(key: KeyCommand, deviceStatus?: DeviceStatus): void {
+    const shares = this.find(key).flatMap(({ sceneInfoList }) => sceneInfoList);
+    const [first] = shares;
+    if (!first) return;
+    const screenGuids = listPresetScreenGuids(shares);
+    if (deviceStatus?.isOrlanMini) {
+      const extra: PresetPlayedElsewhere = { screenGuids };
+      this.post(key, { action: ResultAction.selectedScreenSync, extra });
+      return;
+    }
+    const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
+    if (bar) this.refuse(key, bar);
+    else this.post(key, { extra: { serial: first.serial } });
+  }
+
+  private findBar(snList: readonly string[], screenGuids: readonly string[]): MessageId | undefined {
+    if (this.model.getBlockDevices(snList)) {
+      this.appLogger('info', `加载场景时，设备列表: ${JSON.stringify(screenGuids)}阻塞${JSON.stringify(snList)}`);
+      return 'device-is-busy';
+    }
+    const blocks = this.model.getScreenBlockList();
+    const own = blocks.filter(({ guid }) => screenGuids.includes(guid)).map(({ loadingType }) => loadingType);
+    const isTbar = own.includes(ScreenLoadingType.tbar);
+    const isLoading = own.some((type) => type !== ScreenLoadingType.none);
+    const text = `screenBlockList-${JSON.stringify(blocks)},screenBlockList-${isTbar},screenBlockList-${isLoading}`;
+    this.appLogger('info', `加载场景时，是否Tbar状态: ${text}`);
+    if (!isLoading) return undefined;
+    this.appLogger('info', '加载场景时，被TBar状态阻塞');
+    return isTbar ? 'screen-tbar-tips' : 'device-is-busy';
   }
 
   /** The page does the saving. A small console saves by itself, and only ends the save mode. */
@@ -44,6 +125,55 @@ export class PresetCommand extends CommandBase {
     }
     this.appLogger('info', `场景保存指令上报panelCommand：${JSON.stringify(key)}`);
     const extra: SaveKeyPress = { keyId: key.index, presetId: Number(key.payload?.id ?? 0) };
-    this.model.postToPage({ type: PageMessageKind.preset, payload: { tag: key.command, data: { action, extra } } });
+    this.post(key, { action, extra });
+  }
+
+  private async deletePreset(key: KeyCommand): Promise<void> {
+    const presets = this.find(key);
+    const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
+    this.appLogger('info', `删除场景 - presetListData：${JSON.stringify(shares)}`);
+    await this.remove(key, presets, ['删除单个场景请求参数：', '删除响应结果：', '删除场景响应error：']);
+  }
+
+  private deleteAllPreset(key: KeyCommand): Promise<void> {
+    const answer = '删除全部场景响应结果：';
+    return this.remove(key, this.model.getPreset(), ['删除全部场景请求参数：', answer, answer]);
+  }
+
+  /** The page finds out whether the presets are truly gone, and tells the operator if not. */
+  private async remove(
+    key: KeyCommand,
+    wanted: readonly WorkerPreset[],
+    [asks, answers, fails]: readonly [string, string, string],
+  ): Promise<void> {
+    const presets = wanted.filter(({ sceneInfoList }) => !sceneInfoList.some(({ guid }) => this.leaving.has(guid)));
+    const body = buildDeleteScenesPayload(presets, this.model.getSnList());
+    if (body.length === 0) return;
+    this.appLogger('info', asks + JSON.stringify(body));
+    const guids = body.flatMap(({ data }) => data);
+    for (const guid of guids) this.leaving.add(guid);
+    const resp = await this.webFetch.fetch('POST vexhub/preset/delete', { body, timeout: DELETE_TIMEOUT_MS }).then(
+      ({ data }) => {
+        this.appLogger('info', answers + JSON.stringify(data));
+        return data;
+      },
+      (error) => {
+        this.appLogger('error', fails + String(error));
+        return failedReply();
+      },
+    );
+    for (const guid of guids) this.leaving.delete(guid);
+    const extra: PresetDeletion = { body, names: presets.map(({ name }) => name) };
+    this.post(key, { resp, extra });
+  }
+
+  private refuse(key: KeyCommand, data: MessageId): void {
+    const actionId = key.command === Code.playPreset ? 'command-preset-select' : 'command-preset-delete';
+    const extra: KeyNotice = { type: 'message', data, subject: { actionId, name: this.find(key)[0]?.name } };
+    this.post(key, { action: ResultAction.message, extra });
+  }
+
+  private post({ command: tag }: KeyCommand, data: CommandResult): void {
+    this.model.postToPage({ type: PageMessageKind.preset, payload: { tag, data } });
   }
 }

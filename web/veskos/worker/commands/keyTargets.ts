@@ -5,6 +5,8 @@ import type { DeskScreen, WorkerEditorModel } from '../modelTypes';
 
 const WITHOUT_PROGRAMME_EDIT = [ScreenType.null, ScreenType.AUX, ScreenType.MVR];
 
+export const hasProgrammeEdit = (type: ScreenType) => !WITHOUT_PROGRAMME_EDIT.includes(type);
+
 const pick = ({ screenListModel }: WorkerEditorModel, guids: readonly string[]) =>
   screenListModel.filter(({ guid }) => guids.includes(guid));
 
@@ -20,7 +22,7 @@ export const hasViewAndSelection = (editor: WorkerEditorModel) =>
 const getSelectedScreens = (editor: WorkerEditorModel) => pick(editor, editor.screenEditSelectEdit.selectScreenslist);
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
-  getSelectedScreens(editor).filter(({ screenIdObj }) => !WITHOUT_PROGRAMME_EDIT.includes(screenIdObj.type));
+  getSelectedScreens(editor).filter(({ screenIdObj }) => hasProgrammeEdit(screenIdObj.type));
 
 /** For freeze and fade to black. A splicer has no selection to speak of, so there it is the screens in view. */
 export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {

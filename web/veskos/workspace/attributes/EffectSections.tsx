@@ -1,6 +1,7 @@
 import { resetFields } from '../../../kit/form/changeField';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import {
   COLOUR_SWITCH_SECTIONS,
   LAYER_CHANNEL_SECTIONS,
@@ -13,7 +14,6 @@ import { shadowSection, shadowSetting } from '../../layers/attributes/shadowSect
 import type { EditorLayer } from '../../layers/editorTypes';
 import { inTurn } from '../../layers/history/inTurn';
 import { runLayerEdits } from '../../layers/history/layerHistory';
-import { groupByDevice } from '../../layers/lookups/layersByDevice';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
 

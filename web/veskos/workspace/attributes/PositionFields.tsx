@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { clamp } from '../../../common/clamp';
 import { FaderKnobBadge } from '../../../kit/controls/faderKnobBadge';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { BindingMarksContext } from '../../../kit/form/knobBoard';
@@ -39,7 +40,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
   const shown = selected.map((layer) => toFormLayer(layer, screen));
   const ranges = getLayerPositionFields(shown, screen);
   const fields = obstacles.move ? getFixedWindowRange(shown, screen) : ranges;
-  usePositionKnobs({ layers: shown, fields: ranges, screen, turn });
+  usePositionKnobs({ layers: shown, fields: ranges, screen, turn: handleLayerWindowMidiValue });
 
   /** The store may be ahead of the view. It may also hold another selection already. */
   const readLayers = () =>
@@ -60,14 +61,19 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
     return getLayerPositionFields(readLayers(), screen)[field].value;
   }
 
-  function turn(field: PositionField, findValue: FindValue): boolean {
+  /** A knob goes the way of a drag. Logos among the layers keep them all at their size, and may be moved. */
+  function handleLayerWindowMidiValue(field: PositionField, findValue: FindValue): boolean {
     const layers = readLayers();
     const isSize = field === 'width' || field === 'height';
     if (layers.length !== selected.length || findToolObstacles()[isSize ? 'resize' : 'move']) return false;
     steps.step(layers, field, (before) =>
-      (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) =>
-        together[0] ? buildLayerWindowChange(together, screen, field, findValue(together[0])) : [],
-      ),
+      (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) => {
+        const [first] = together;
+        if (!first) return [];
+        // The desk may not know yet how far the last turn has moved the limits.
+        const { min, max } = getLayerPositionFields(together, screen)[field];
+        return buildLayerWindowChange(together, screen, field, clamp(findValue(first), min, max));
+      }),
     );
     return true;
   }

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { InputByte, type InputByteHandle } from '../../../kit/controls/textInputs';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
 
 interface InlineNameProps {
@@ -9,8 +10,9 @@ interface InlineNameProps {
   onRename?(name: string): Promise<unknown>;
 }
 
-/** A name that a double click turns into a field. Enter or leaving the field renames, and Escape does not. */
+/** A name that a double click or the F2 key turns into a field. Enter or leaving the field renames, and Escape does not. */
 export function InlineName({ name, label, onRename }: InlineNameProps) {
+  const formatMessage = useFormatMessage();
   const [draft, setDraft] = useState<string>();
   const [isSaving, setSaving] = useState(false);
   const field = useRef<InputByteHandle>(null);
@@ -31,12 +33,24 @@ export function InlineName({ name, label, onRename }: InlineNameProps) {
     setDraft(undefined);
   }
 
-  if (!isOpen) {
+  if (!isOpen && !onRename) {
     return (
-      // biome-ignore lint/a11y/noStaticElementInteractions: the menu or the list offers the same to the keyboard.
-      <span className="name ellipsis" title={name} onDoubleClick={() => onRename && setDraft(name)}>
+      <span className="name ellipsis" title={name}>
         {name}
       </span>
+    );
+  }
+  if (!isOpen) {
+    return (
+      <button
+        type="button"
+        className="name ellipsis"
+        title={`${name}\n${formatMessage({ id: 'livebkg-rename-how' })}`}
+        onDoubleClick={() => setDraft(name)}
+        onKeyDown={({ key }) => (key === 'F2' || key === 'Enter') && setDraft(name)}
+      >
+        {name}
+      </button>
     );
   }
   return (

@@ -1,10 +1,19 @@
 import { X } from 'lucide-react';
+import { useEffect } from 'react';
+import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
+import { isScreenSource } from '../../device/sources/sourceKinds';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteLiveBKGLayers } from '../../layers/liveBkg/editLiveBkg';
 import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
+import { type PlacedLiveBkgSource, placeLiveBkgSources } from '../../layers/liveBkg/placeLiveBkgSources';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import { findSourceScreen, listEchoedDevices } from '../../layers/lookups/shownSources';
 import { CanvasSurface } from '../canvas/CanvasSurface';
 import { OutputNames } from '../canvas/overlay/OutputNames';
 import { WindowStates } from '../canvas/overlay/ViewWindowGUI';
@@ -17,12 +26,33 @@ const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 /** The edited live background on the outputs of its screen. Sources are dropped here, and taken away again. */
 export function LiveBkgCanvas() {
   const selected = useAtomValue(selectedLiveBkgKeysAtom);
+  const edited = useLiveBkgEditStore(({ currentEditItem: item }) => item && `${item.serial} ${item.type}`);
+  // The same keys mean other sources there.
+  useEffect(() => () => selectedLiveBkgKeysAtom.set([]), [edited]);
+  useEditedPictures();
   useShortcuts({ Delete: selected.length > 0 ? () => void deleteLiveBKGLayers(selected) : undefined });
   return (
     <CanvasSurface labelId="livebkg-canvas" keysId="livebkg-canvas-keys" work={LIVE_BKG_WORK}>
       {(canvas) => <Windows canvas={canvas} />}
     </CanvasSurface>
   );
+}
+
+/** The devices whose preview streams show the source. A screen is drawn as its own layers. */
+function listPictureDevices({ sn, source }: PlacedLiveBkgSource): string[] {
+  if (!isScreenSource(source.sourceType)) return [findPictureOrigin(sn, source).sn];
+  const shown = findSourceScreen({ sn, ...source }, useEditorStore.getState().screenListModel);
+  return shown ? listEchoedDevices([shown.guid]) : [];
+}
+
+/** Keeps the live pictures of the edited sources running, also of those that no layer shows. */
+function useEditedPictures(): void {
+  const snText = useLiveBkgEditStore(({ currentEditItem: item }) => {
+    const screen = findEditorScreen(item?.screenGuid);
+    const sources = item && screen ? placeLiveBkgSources(item, screen) : [];
+    return JSON.stringify([...new Set(sources.flatMap(listPictureDevices))]);
+  });
+  useEffect(() => stopAll(...(JSON.parse(snText) as string[]).map(openEchoConnect)), [snText]);
 }
 
 function Windows({ canvas }: { canvas: RunningCanvas }) {
@@ -70,7 +100,11 @@ function EditedScreen({ window, rect, canvas }: PlacedWindow & { canvas: Running
           />
         );
       })}
-      {sources.length === 0 && <p className="how-to-begin quiet">{formatMessage({ id: 'livebkg-canvas-empty' })}</p>}
+      {sources.length === 0 && (
+        <p className="how-to-begin quiet">
+          <span>{formatMessage({ id: 'livebkg-canvas-empty' })}</span>
+        </p>
+      )}
       <WindowStates window={window} />
     </section>
   );

@@ -4,6 +4,7 @@ import { keepIfEqual } from '../../../common/isEqual';
 import { followGestures } from '../../../kit/gestures/followGestures';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
+import type { LiveBkgItem } from '../../foundation/types/source';
 import { isKeyTaken } from '../../foundation/ui/useShortcuts';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
@@ -37,6 +38,16 @@ const OFF_AIR = {
   ...{ resources: [], programmeAudio: undefined },
 };
 
+/** A backup may run in place of a source. What is edited is the choice of the operator. */
+const withChosenSources = (item: LiveBkgItem): LiveBkgItem => ({
+  ...item,
+  sourceList: item.sourceList.map((source) => ({
+    ...source,
+    id: source.primary.sourceId,
+    type: source.primary.sourceType,
+  })),
+});
+
 function buildScene(input: CanvasInput, view: Size): CanvasScene {
   const { currentEditItem: item } = useLiveBkgEditStore.getState();
   const screen = findEditorScreen(item?.screenGuid);
@@ -45,7 +56,9 @@ function buildScene(input: CanvasInput, view: Size): CanvasScene {
   if (!item || !place) return [];
   const alone = { ...place, hasPreview: false, row: 0, column: 0, frame: { ...place.frame, x: 0, y: 0 } };
   const window = { ...toViewWindow(alone, NO_OPTIONS, input), ...OFF_AIR };
-  const layers = toLiveBkgLayers(item, screen).map((layer) => withScreenLook(layer, [window], input));
+  const layers = toLiveBkgLayers(withChosenSources(item), screen).map((layer) =>
+    withScreenLook(layer, [window], input),
+  );
   const selectedKeys = selectedLiveBkgKeysAtom.get();
   return [
     {

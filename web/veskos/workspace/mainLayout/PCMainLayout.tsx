@@ -5,7 +5,6 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SidePanel } from '../../foundation/ui/SidePanel';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
 import { needAssessPlugins } from '../../layers/assess/plugin/followAssessPlugins';
 import { EditorMode, editorModeAtom } from '../../layers/editorMode';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -125,10 +124,9 @@ function LiveBkgEditing() {
   );
 }
 
-/** Keeps the live pictures of the shown screens running, and starts the assessment plug-ins of their devices. */
+/** Starts the assessment plug-ins of the chosen screens. */
 function ShownDevices() {
   const snList = useEditorStore(useShallow(listShownDevices));
-  useEffect(() => stopAll(...snList.map((sn) => openEchoConnect(sn))), [snList]);
   useEffect(() => needAssessPlugins(snList), [snList]);
   return null;
 }

@@ -16,6 +16,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -156,7 +157,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const request = toMergedRequest({ ...draft, mosaicId }, slot);
   const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);
   const source = stored && { sourceId: stored.interfaceId, sourceType: LayerSourceType.splice };
-  const isOnAir = source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers);
+  const isOnAir =
+    source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers, readDeviceLiveBkgSourceList(sn));
   const dissolveObstacle = isOnAir ? 'mosaic-merged-source-on-air' : deviceObstacle;
 
   async function send(asked: Body<'PUT interface/mosaic-source'>): Promise<Failure | undefined> {

@@ -1,15 +1,10 @@
 import { Checkbox } from 'antd';
-import { memo, useRef } from 'react';
-import { getScreenLayers } from '../../device/layerRules/layerLookup';
-import { RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff } from '../../foundation/enums/screen';
+import { memo } from 'react';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { useInView } from '../../foundation/ui/useInView';
-import { SceneThumbnail } from '../../layers/SceneThumbnail';
-import { useScreenLayers } from '../../layers/screenLayers';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
+import { ScreenProgramme } from './ScreenProgramme';
 
 interface ScreenRowProps {
   screen: ScreenRecord;
@@ -34,7 +29,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
           ctrlKey || metaKey || shiftKey ? toggle() : chooseScreens([guid])
         }
       >
-        <Programme screen={members[0] ?? screen} />
+        <ScreenProgramme screen={members[0] ?? screen} />
         <span className="name ellipsis" title={name}>
           {name}
         </span>
@@ -51,15 +46,3 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
     </li>
   );
 });
-
-/** It follows the layers only while the row is in view: a large project has more rows than the list can show. */
-function Programme({ screen: { guid, mosaic, ftb } }: { screen: ScreenRecord }) {
-  const picture = useRef<HTMLSpanElement>(null);
-  const isInView = useInView(picture);
-  const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [RegionFlag.PGM]);
-  return (
-    <span className="picture" ref={picture}>
-      <SceneThumbnail screen={mosaic.window} layers={ftb.enable === OnOff.on ? [] : layers} />
-    </span>
-  );
-}

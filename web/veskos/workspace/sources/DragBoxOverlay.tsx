@@ -1,5 +1,7 @@
 import { createPortal } from 'react-dom';
+import { LayerSourceType } from '../../foundation/enums/source';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
+import { LiveBkgPicture } from './liveBkg/LiveBkgPicture';
 import { useSourcePanelStore } from './sourcePanelStore';
 
 export function DragBoxOverlay() {
@@ -8,7 +10,8 @@ export function DragBoxOverlay() {
   const { x, y, width, height, name, source, isAllowed, reason } = box;
   return createPortal(
     <div className="drag-box" data-allowed={isAllowed} style={{ width, height, translate: `${x}px ${y}px` }}>
-      {source && <SourcePicture {...source} isFilling />}
+      {source?.sourceType === LayerSourceType.liveBKG && <LiveBkgPicture {...source} />}
+      {source && source.sourceType !== LayerSourceType.liveBKG && <SourcePicture {...source} isFilling />}
       <p role="status">{reason ?? name}</p>
     </div>,
     document.body,

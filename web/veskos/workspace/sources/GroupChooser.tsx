@@ -14,13 +14,14 @@ interface GroupChooserProps {
 /** Narrows a device's tiles to one of the operator's groups. */
 export function GroupChooser({ sn, groups, chosen, onChoose }: GroupChooserProps) {
   const formatMessage = useFormatMessage();
-  const chip = (label: string, groupId?: number) => (
+  const chip = (label: string, groupId?: number, isDisabled = false) => (
     <button
       key={groupId}
       type="button"
       className="chip"
       aria-pressed={groupId === chosen?.groupId}
       title={label}
+      disabled={isDisabled}
       onClick={() => onChoose(groupId)}
     >
       {label}
@@ -29,7 +30,7 @@ export function GroupChooser({ sn, groups, chosen, onChoose }: GroupChooserProps
   return (
     <>
       {groups.length > 0 && chip(formatMessage({ id: 'common-action-All' }))}
-      {groups.map(({ path, groupId }) => chip(path, groupId))}
+      {groups.map(({ path, groupId, disabled }) => chip(path, groupId, disabled))}
       <IconButton
         size="small"
         icon={FolderPlus}

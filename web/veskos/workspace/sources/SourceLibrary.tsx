@@ -6,6 +6,7 @@ import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SearchInput } from '../../foundation/ui/SearchInput';
+import { InputViewButton } from '../../inputs/live/InputViewSettings';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { listShownDevices } from '../mainLayout/shownDevices';
@@ -55,6 +56,7 @@ export function SourceLibrary() {
         />
         {tab === Tab.InputSource && !isLiveBkg && <MergedSourceButton snList={snList} />}
         {tab === Tab.InputSource && <OrderMenu />}
+        <InputViewButton />
         <SearchInput
           id="source-search"
           placeholder={formatMessage({ id: 'source-library-search' })}

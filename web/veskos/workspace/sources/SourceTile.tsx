@@ -1,23 +1,22 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
 import { type KeyboardEvent, memo, type ReactNode } from 'react';
 import { toast } from '../../../kit/toast/toast';
+import { isScreenSource } from '../../device/sources/sourceKinds';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import { putSourceOnPreview } from '../../layers/drop/putSourceOnPreview';
-import { putSourceOnLiveBkg } from '../../layers/liveBkg/dropOnLiveBkg';
-import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
-import { activeScreenGuidAtom } from '../../layers/multiviewer/editedMultiviewer';
-import { putSourceOnMultiviewer } from '../../layers/multiviewer/putSourceOnMultiviewer';
-import { isOsdSource } from '../../layers/osd/dropOsd';
-import { putOsdOnProgramme } from '../../layers/osd/putOsdOnProgramme';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findSourceScreen } from '../../layers/lookups/shownSources';
+import { ScreenProgramme } from '../screenList/ScreenProgramme';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
+import { putWithoutPointer } from './putWithoutPointer';
 
 const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
   [LayerSourceType.crop]: Crop,
@@ -25,12 +24,16 @@ const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
 };
 
 const useIsShownIn = (region: RegionFlag, source: LibrarySource) =>
-  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
+  useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
+    isSourceShownIn(region, source, layers, readDeviceLiveBkgSourceList(source.sn)),
+  );
 
-function putWithoutPointer(source: LibrarySource): unknown {
-  if (isEditingLiveBkg()) return putSourceOnLiveBkg(source);
-  if (activeScreenGuidAtom.get()) return putSourceOnMultiviewer(source);
-  return isOsdSource(source) ? putOsdOnProgramme(source) : putSourceOnPreview(source);
+/** A screen is shown as its layers, since few devices send its picture. */
+function TilePicture({ source }: { source: LibrarySource }) {
+  const screen = useEditorStore(({ screenListModel }) =>
+    isScreenSource(source.sourceType) ? findSourceScreen(source, screenListModel) : undefined,
+  );
+  return screen ? <ScreenProgramme screen={screen} /> : <SourcePicture {...source} />;
 }
 
 interface SourceTileProps {
@@ -57,7 +60,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void putWithoutPointer(source);
+    else if (!event.repeat) putWithoutPointer(source);
   }
 
   return (
@@ -86,7 +89,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
         onKeyDown={putOnPreview}
       >
         <span className="picture" data-tone={signal?.tone}>
-          <SourcePicture {...source} />
+          <TilePicture source={source} />
           <span className="origin">
             {isShared && <Link2 size={12} aria-hidden />}
             {KindIcon && <KindIcon size={12} aria-hidden />}

@@ -5,6 +5,7 @@ import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
@@ -82,7 +83,7 @@ export function RenameCropDialog({ source, onClose }: CropDialogProps) {
 export function DeleteCropDialog({ source, onClose }: CropDialogProps) {
   const formatMessage = useFormatMessage();
   const isOnAir = useDeviceValue(source.sn, DeviceStoreKey.layerList, (layers) =>
-    isSourceShownIn(RegionFlag.PGM, source, layers),
+    isSourceShownIn(RegionFlag.PGM, source, layers, readDeviceLiveBkgSourceList(source.sn)),
   );
   const obstacle = isOnAir ? formatMessage({ id: 'source-library-crop-on-air' }) : undefined;
   return (

@@ -1,10 +1,12 @@
 import * as v from 'valibot';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
-import type { DeviceLinkStatus, OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
+import type { DeviceLinkStatus, GenlockInfo, OneCtrlMultiEntry } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
-import { LINK_STATUS, UNIFORM_CONTROL } from '../records/deviceShapes';
+import { GENLOCK, LINK_STATUS, UNIFORM_CONTROL } from '../records/deviceShapes';
 import { nodeQuery, ofNode } from './fields';
+
+const text = v.optional(v.string());
 
 /** The requests that keep devices in step: genlock, uniform control and Link groups. */
 export const SYNCHRONISATION_ENDPOINTS = {
@@ -22,6 +24,8 @@ export const SYNCHRONISATION_ENDPOINTS = {
   }),
   'POST node/genlock/internal-frame': ofDevice({ body: v.object({ frame: id }), isInferred: true }),
   'POST node/genlock/output': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),
+  /** Both reports about the genlock in one. */
+  'GET node/genlock': ofDevice({ query: nodeQuery, reply: returns<GenlockInfo & { genlockStatus: number }>(GENLOCK) }),
   'GET node/ext-genlock': ofDevice({ query: nodeQuery, reply: returns<{ frame: number }>() }),
 
   'PUT vexhub/project/union-switch': ofServiceViaDevice({
@@ -51,7 +55,11 @@ export const SYNCHRONISATION_ENDPOINTS = {
   }),
   /** Makes a Link group or changes it, on all its members. */
   'PUT node/link/group': ofDevice({
-    body: v.object({ linkId: filledText, name: v.string(), list: listOf({ sn: v.string() }) }),
+    body: v.object({
+      linkId: filledText,
+      name: v.string(),
+      list: listOf({ sn: v.string(), ip: text, mac: text, name: text, version: text }),
+    }),
     isInferred: true,
   }),
   'DELETE node/link/group': ofDevice({ body: v.object({ linkId: v.string() }), isDestructive: true }),

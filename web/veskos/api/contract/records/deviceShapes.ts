@@ -12,6 +12,7 @@ import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/device
 import type {
   DanteInfo,
   DeviceLinkStatus,
+  GenlockInfo,
   OneCtrlMultiEntry,
   VpuBorrowRelation,
 } from '../../../foundation/types/deviceSettings';
@@ -112,6 +113,7 @@ export const DEVICE = shapeOf<DeviceRecord>({
   ethernet: { ethernet: { infos: [{ mac: '' }] } },
   network: [{ networkportIdObj: CONNECTOR_PLACE, linkState: 0 }],
   usb: ANYTHING,
+  neutral: ANYTHING,
   subcards: [SUBCARD],
   location: 0,
   deviceBeacon: 0,
@@ -147,6 +149,16 @@ export const SELF_CHECK = shapeOf<SelfCheckInfo>({
   modelId: 0,
   parts: [{ slotId: 0, section: [{ type: 0, index: 0, name: '', state: 0 }] }],
 });
+
+const GENLOCK_SETTING = {
+  genlock: { type: 0, frame: 0, phase: ANYTHING, interfaceId: optional<number>(0) },
+  extGenlock: { frame: 0 },
+  genlockOut: optional<number>(0),
+};
+
+export const GENLOCK_INFO = shapeOf<GenlockInfo>(GENLOCK_SETTING);
+
+export const GENLOCK = shapeOf<GenlockInfo & { genlockStatus: number }>({ ...GENLOCK_SETTING, genlockStatus: 0 });
 
 /** Whether the devices of one model switch in step. */
 export const UNIFORM_CONTROL = shapeOf<OneCtrlMultiEntry>({

@@ -190,6 +190,8 @@ export const SOURCE_GROUP = shapeOf<SourceGroup>({
   parentId: -1,
   order: 0,
   sourceList: [{ sourceId: ID, sourceType: optional<number>(0), zorder: optional<number>(0) }],
+  disabled: optional(false),
+  showMutiDeviceEcho: optional(false),
 });
 
 export const SOURCE_BACKUP = shapeOf<SourceBackupSetting>({

@@ -2,7 +2,7 @@
 // only some fields of a record is read as a part of it.
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
-import { DEVICE, LINK_STATUS } from './deviceShapes';
+import { DEVICE, GENLOCK_INFO, LINK_STATUS } from './deviceShapes';
 import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
@@ -24,6 +24,7 @@ const INTERFACE_ENTRY = choiceOf<object>((entry) =>
 
 const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.deviceBaseInfoTag]: DEVICE,
+  [Tag.genlockTag]: GENLOCK_INFO,
   [Tag.deviceLinkRelationTag]: shapeOf<object[]>([LINK_STATUS]),
 
   [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),

@@ -1,6 +1,8 @@
 import { DeviceCards } from './DeviceCards';
 import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
 import { DeviceScreens } from './DeviceScreens';
+import { FrontPicture } from './FrontPicture';
+import { ScreenControlPanel } from './ScreenControlPanel';
 
 /** The entered device as it is now. Each section follows its own part of the device's data. */
 export const Overview = ({ sn }: { sn: string }) => (
@@ -9,8 +11,10 @@ export const Overview = ({ sn }: { sn: string }) => (
       <IdentityFacts sn={sn} />
       <NetworkFacts sn={sn} />
       <HealthFacts sn={sn} />
+      <FrontPicture sn={sn} />
     </div>
     <DeviceScreens sn={sn} />
+    <ScreenControlPanel className="tile" />
     <DeviceCards sn={sn} />
   </>
 );

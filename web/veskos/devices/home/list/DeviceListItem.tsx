@@ -12,6 +12,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { DeviceActivity } from '../condition/DeviceActivity';
 import { DeviceListItemIcons } from './DeviceListItemIcons';
 import { DeviceMenu } from './DeviceMenu';
+import { LinkGroupingBox } from './LinkGroupingTools';
 import { showDevice } from './showDevice';
 
 const { baseInfo } = DeviceStoreKey;
@@ -43,6 +44,7 @@ export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn
         </span>
       </button>
       <Menu sn={sn} name={name} />
+      <LinkGroupingBox sn={sn} name={name} />
     </div>
   );
 });

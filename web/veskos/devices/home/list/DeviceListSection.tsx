@@ -1,5 +1,7 @@
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
+import { linkGroupingAtom } from '../../../device/link/linkGrouping';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../../foundation/ui/PanelSection';
@@ -8,6 +10,7 @@ import { FoldButton } from '../../../foundation/ui/SidePanel';
 import { useIsConnected } from '../condition/useDeviceCondition';
 import { openDialog } from '../dialogs/openDialog';
 import { DeviceList } from './DeviceList';
+import { LinkGroupingTools } from './LinkGroupingTools';
 import { useSearchText } from './searchText';
 
 export function DeviceListSection() {
@@ -17,26 +20,32 @@ export function DeviceListSection() {
   const isConnected = useIsConnected();
   const obstacle = !isConnected ? 'frame-no-connection' : !hasProject ? 'frame-project-none' : undefined;
   const { searchVal, setSearchVal } = useSearchText();
+  const isGrouping = useAtomValue(linkGroupingAtom) !== undefined;
   const tools = (
     <>
-      <IconButton
-        id="add-devices"
-        icon="icon-add-line"
-        label={formatMessage({ id: 'device-home-add' })}
-        title={obstacle && formatMessage({ id: obstacle })}
-        disabled={Boolean(obstacle)}
-        onClick={() => openDialog({ kind: 'addDevices' })}
-      />
-      {window.desktopBridge && (
-        <IconButton
-          id="add-virtual-device"
-          icon="icon-shebeiicon"
-          label={formatMessage({ id: 'engineer-add-vis-device' })}
-          title={obstacle && formatMessage({ id: obstacle })}
-          disabled={Boolean(obstacle)}
-          onClick={() => openDialog({ kind: 'addVirtualDevice' })}
-        />
+      {!isGrouping && (
+        <>
+          <IconButton
+            id="add-devices"
+            icon="icon-add-line"
+            label={formatMessage({ id: 'device-home-add' })}
+            title={obstacle && formatMessage({ id: obstacle })}
+            disabled={Boolean(obstacle)}
+            onClick={() => openDialog({ kind: 'addDevices' })}
+          />
+          {window.desktopBridge && (
+            <IconButton
+              id="add-virtual-device"
+              icon="icon-shebeiicon"
+              label={formatMessage({ id: 'engineer-add-vis-device' })}
+              title={obstacle && formatMessage({ id: obstacle })}
+              disabled={Boolean(obstacle)}
+              onClick={() => openDialog({ kind: 'addVirtualDevice' })}
+            />
+          )}
+        </>
       )}
+      <LinkGroupingTools />
       <FoldButton />
     </>
   );

@@ -5,6 +5,7 @@ import type { Rectangle } from '../../../../common/geometry/shapes';
 import { parseDeviceConfigFiles } from '../../../device/utils/xml/parseListing';
 import { createDescriptionReader } from '../../../device/utils/xml/readers';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
+import { applyPanelConfigTweaks } from '../applyPanelConfigTweaks';
 import { buildPanelLayout, type PanelSocket } from './buildPanelLayout';
 import { completeFixedSlots, getFixedSlotIndexes } from './fixedSlots';
 import { type PanelElement, PanelElementType, type PanelLayout, toRectangle } from './panelLayout';
@@ -12,8 +13,14 @@ import { type PanelElement, PanelElementType, type PanelLayout, toRectangle } fr
 const SOCKETS: PanelSocket[] = [{ id: '100-0-42', type: 42, label: 'AC' }];
 
 /** The panel of a simulated device, as if only these cards were reported. */
-function open(sn: string, isReported = (_slotId: number) => true) {
-  const { service, send } = startModel();
+function open(
+  sn: string,
+  isReported = (_slotId: number) => true,
+  prepare: (model: ReturnType<typeof startModel>) => unknown = () => {},
+) {
+  const model = startModel();
+  prepare(model);
+  const { service, send } = model;
   const device = service.state.devices[sn] ?? expect.unreachable();
   const listing = send('GET node/config-file', { sn, query: { nodeId: 1, para: 1 } }).data;
   const description = createDescriptionReader(sn, parseDeviceConfigFiles(listing));
@@ -88,6 +95,27 @@ test('a frame names the connectors that form one input, and an unknown card stan
       [4, -1, 0],
     ]),
   );
+});
+
+test('a box whose capacity is switched up lets two of its places be chosen no more', () => {
+  const { layout: panelConfig } = open('SIM25115P');
+  if (!panelConfig) return expect.unreachable();
+  const isSelectable = (isYorv1WithSwitchAndLargeLoadParam: boolean) =>
+    applyPanelConfigTweaks({ panelConfig, isYorv1WithSwitchAndLargeLoadParam })
+      .elements[0]?.customElement?.elements.slice(3, 5)
+      .map(({ supportSelect }) => supportSelect);
+  expect([isSelectable(false), isSelectable(true)]).toEqual([
+    [true, true],
+    [true, false],
+  ]);
+});
+
+test('of two cards in a slot the upper one is seen', () => {
+  const { layout } = open('SIM30006A', undefined, ({ cause }) =>
+    cause('SIM30006A', 'daughterCard', { slotId: 1, modelId: 30985, online: SubcardOnlineState.online }),
+  );
+  const slot = layout?.elements.filter(({ slotId }) => slotId === 1) ?? [];
+  expect(slot.map(({ subType, customElement }) => [subType, customElement?.elements.length])).toEqual([[30985, 2]]);
 });
 
 test('a main card that is not reported keeps its place on the panel', () => {

@@ -1,6 +1,12 @@
 // Lays out the rear panel of any device from the slots, cards and sockets that it tells of.
 import type { Description } from '../../../device/utils/xml/readers';
-import { ConnectorPluginMode, PanelCardType, SubcardOnlineState, SubcardType } from '../../../foundation/enums/cards';
+import {
+  CardMode,
+  ConnectorPluginMode,
+  PanelCardType,
+  SubcardOnlineState,
+  SubcardType,
+} from '../../../foundation/enums/cards';
 import { BoardModelId, type ModelId } from '../../../foundation/enums/device';
 import type { InterfaceType } from '../../../foundation/enums/interface';
 import type { SubcardRecord } from '../../../foundation/types/device';
@@ -69,13 +75,14 @@ export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
   const main = slots.find((slot) => isMain(slot, modelId));
   // A built-in layout knows better what a main card looks like that is not there.
   const others = slots.filter((slot) => slot !== main && (slot.cards.length > 0 || slot.slotId < FIRST_MAIN_SLOT));
-  const fixed = builtinPanelLayouts[modelId]?.elements.find(({ slotId }) => slotId === main?.slotId);
+  const builtin = builtinPanelLayouts[modelId];
+  const fixed = builtin?.elements.find(({ slotId }) => slotId === main?.slotId);
 
   const elements = splitIntoColumns(others).flatMap((column, at) => {
     const { left, width } = COLUMNS[at] ?? COLUMNS[0];
     let top = EDGE;
     return column.map((slot) => {
-      const reserved = fixed || builtinPanelLayouts[modelId] ? RESERVED[at] : undefined;
+      const reserved = builtin && RESERVED[at];
       const element = placeCard(slot, source, { left, top }, { width, height: LEAST_CARD_HEIGHT });
       const { height = 0 } = element.size ?? {};
       if (reserved && top + height > reserved.top && top < reserved.bottom) top = reserved.bottom + GAP;
@@ -123,6 +130,10 @@ function splitIntoColumns(slots: readonly PanelSlot[]): (readonly PanelSlot[])[]
   return [slots.slice(0, half), slots.slice(half)];
 }
 
+/** Whether the device describes a card as one that sits on another. */
+const isDaughterCardModel = (description: Description, modelId: number) =>
+  description?.subcard(modelId)?.number('CardMode') === CardMode.DaughterCard;
+
 function placeCard(
   slot: PanelSlot,
   { description }: PanelSource,
@@ -131,7 +142,10 @@ function placeCard(
   sockets: readonly PanelSocket[] = [],
 ): PanelSlotElement {
   // Of two cards in one slot the upper one, which has the connectors, is seen from behind.
-  const card = slot.cards.find(({ connectors = [] }) => connectors.length > 0) ?? slot.cards[0];
+  const card =
+    slot.cards.find(({ modelId }) => isDaughterCardModel(description, modelId)) ??
+    slot.cards.find(({ connectors = [] }) => connectors.length > 0) ??
+    slot.cards[0];
   const clusters = card ? listClusters(card, slot, description) : [];
   const ofDevice = sockets.map(
     (socket): Cluster => ({ kind: socket.type, connectors: [{ ...socket, isSelectable: false }] }),
@@ -151,7 +165,7 @@ function placeCard(
     size,
     supportSelect: card !== undefined,
     customElement: {
-      id: String(model),
+      id: card?.cardType === SubcardType.Main || sockets.length > 0 ? `1-${model}` : String(model),
       type: PanelElementType.cardSlot,
       subType: model,
       size,

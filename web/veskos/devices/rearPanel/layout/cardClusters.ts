@@ -60,7 +60,7 @@ export function listClusters(card: SubcardRecord, { slotId, groups }: PanelSlot,
 const numberOf = ({ connectors: [first] }: Cluster) => Number(first?.id.split('-').at(-1));
 const byFirstConnector = (a: Cluster, b: Cluster) => numberOf(a) - numberOf(b);
 
-const ALIAS = /^(\D+?) ?\d+-(\d+)$/;
+const ALIAS = /^(.+?) (?:\d+-)?(\d+)$/;
 
 /** What is printed at each connector. The card's own number stands above them, so "IN 3-2" is the second there. */
 function labelConnectors({ modelId, connectors = [] }: SubcardRecord): ReadonlyMap<number, string> {

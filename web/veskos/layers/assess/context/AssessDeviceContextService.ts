@@ -430,12 +430,12 @@ export class AssessDeviceContextService {
       }
       if (isFinalInteractionAssess) {
         const pluginCache = this.getPluginCacheParam(sn);
-        this.log('assessLayerResource 调用前', { sn, isRecyc, layers: assessed, pluginCache });
+        this.logLater('assessLayerResource 调用前', { sn, isRecyc, layers: assessed, pluginCache });
       }
       const raw = plugin.assessLayerResource(assessed, isRecyc);
       const result = toAssessResult(raw);
       result.data.layers = fillAssessResultLayerIds(result.data.layers, assessed);
-      if (isFinalInteractionAssess) this.log('assessLayerResource 调用后', { sn, raw, result });
+      if (isFinalInteractionAssess) this.logLater('assessLayerResource 调用后', { sn, raw, result });
       return result;
     } catch (err) {
       if (isFinalInteractionAssess) this.logError('runLayerAssess 异常', { sn, err });
@@ -588,6 +588,11 @@ export class AssessDeviceContextService {
 
   private log(text: string, data: object): void {
     businessLogger.info(LOG_PREFIX + text, data);
+  }
+
+  /** The cache of a full device takes longer to write than to judge, and an edit waits for the verdict. */
+  private logLater(text: string, data: object): void {
+    setTimeout(() => this.log(text, data));
   }
 
   private logError(text: string, data: object): void {

@@ -1,21 +1,22 @@
 import { getThemeToken } from '../../../../kit/theme/tokens';
 import { findDevicePicture } from '../../../device/pictures/devicePictures';
 import { isPictureSourceType } from '../../../device/sources/sourceKinds';
-import { getStandInPicture, type StandInPicture } from '../../../device/sources/standInPicture';
 import { findLivePicture } from '../../../inputs/live/livePictures';
+import { findPictureObstacle } from '../../../inputs/live/VideoEchoManager';
 import { COLOUR_NAMES, type Palette } from '../paint/Palette';
-import { WHOLE } from '../paint/quads';
+import { HATCH_GROUND, HATCH_SIDE_PX, WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import { drawLabel } from './drawLabel';
 import { getTextPicture } from './drawOsdText';
 import { drawTitle } from './drawTitle';
 
-const STAND_IN_SIZE_PX = 64;
+const HATCH_STEP_PX = 16;
+const HATCH_LINE_PX = 6;
 /** More than a canvas shows at once. Names come and go all through a show. */
 const MAX_KEPT_PICTURES = 1024;
 
 export function createPalette(): Palette {
-  const getStandIn = remember(drawStandIn);
+  const hatch = drawHatch();
   return {
     colours: getThemeToken(COLOUR_NAMES),
     getLabelPicture: remember(drawLabel),
@@ -26,12 +27,8 @@ export function createPalette(): Palette {
       if (gallery?.bitmap) return { picture: gallery.bitmap, part: WHOLE, isStandIn: false };
       const live = findLivePicture(sn, source);
       if (!live?.video.videoWidth) {
-        return {
-          picture: getStandIn(getStandInPicture(sn, source)),
-          part: WHOLE,
-          isStandIn: true,
-          isMissing: gallery?.isMissing,
-        };
+        const obstacle = gallery ? undefined : findPictureObstacle(sn, source);
+        return { picture: hatch, part: WHOLE, isStandIn: true, isMissing: gallery?.isMissing, obstacle };
       }
       const { videoWidth: width, videoHeight: height } = live.video;
       const part = mapRect({ from: { x: 0, y: 0, width, height }, to: WHOLE }, live.frame);
@@ -51,14 +48,17 @@ function remember<Wish, Result>(draw: (wish: Wish) => Result): (wish: Wish) => R
   };
 }
 
-function drawStandIn({ from, to }: StandInPicture): HTMLCanvasElement {
-  const canvas = Object.assign(document.createElement('canvas'), { width: STAND_IN_SIZE_PX, height: STAND_IN_SIZE_PX });
+function drawHatch(): HTMLCanvasElement {
+  const canvas = Object.assign(document.createElement('canvas'), { width: HATCH_SIDE_PX, height: HATCH_SIDE_PX });
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) return canvas;
-  const gradient = context.createLinearGradient(0, 0, canvas.width, canvas.height);
-  gradient.addColorStop(0, from);
-  gradient.addColorStop(1, to);
-  context.fillStyle = gradient;
-  context.fillRect(0, 0, canvas.width, canvas.height);
+  Object.assign(context, { fillStyle: HATCH_GROUND, strokeStyle: 'hsl(0 0% 18%)', lineWidth: HATCH_LINE_PX });
+  context.fillRect(0, 0, HATCH_SIDE_PX, HATCH_SIDE_PX);
+  // The lines of one tile go on in the next.
+  for (let at = 0; at <= 2 * HATCH_SIDE_PX; at += HATCH_STEP_PX) {
+    context.moveTo(at + HATCH_LINE_PX, -HATCH_LINE_PX);
+    context.lineTo(-HATCH_LINE_PX, at + HATCH_LINE_PX);
+  }
+  context.stroke();
   return canvas;
 }

@@ -6,12 +6,14 @@ const HEIGHT_PX = 18;
 const PADDING_PX = 5;
 const MAX_NAME_WIDTH_PX = 180;
 const LOCK_WIDTH_PX = 8;
+const REASON_COLOUR = 'rgb(255 255 255 / 70%)';
 const LOCK_BODY = 'M0 8h8v6H0z';
 const LOCK_BOW = 'M1.75 8V6.5a2.25 2.25 0 0 1 4.5 0V8';
 
 /** Drawn in the pixels of the display, so that it is sharp. It lies on a picture: white on black in every theme. */
 export function drawLabel(label: LayerLabel) {
   const { serial, name, isLocked, isFrozen, isLost, isPictureMissing, isBackup, isThreeD, hasKeyFrames } = label;
+  const { pictureObstacle } = label;
   const picture = document.createElement('canvas');
   // This keeps it out of the graphics card, whose loss would wipe it.
   const context = picture.getContext('2d', { willReadFrequently: true });
@@ -30,6 +32,7 @@ export function drawLabel(label: LayerLabel) {
       font: bold,
       colour: getThemeToken('attention'),
     },
+    { text: pictureObstacle ? formatMessage({ id: pictureObstacle }) : '', font: plain, colour: REASON_COLOUR },
     { text: isBackup ? 'BAK' : '', font: bold, colour: getThemeToken('attention') },
     { text: isFrozen ? 'FRZ' : '', font: bold, colour: 'white' },
     { text: isThreeD ? '3D' : '', font: bold, colour: 'white' },

@@ -4,10 +4,13 @@ import { pictureImportsAtom } from '../../../device/pictures/pictureAddress';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { liveStreamsAtom } from '../../../inputs/live/livePictures';
+import { echoObstaclesAtom } from '../../../inputs/live/VideoEchoManager';
 
 /** Says when a palette may find other pictures for the same sources. Gives the function that ends it. */
 export const watchSourcePictures = (onChange: () => void): (() => void) =>
   stopAll(
-    ...[liveStreamsAtom, pictureRevisionAtom, pictureImportsAtom].map((each) => each.subscribe(onChange)),
+    ...[liveStreamsAtom, echoObstaclesAtom, pictureRevisionAtom, pictureImportsAtom].map((each) =>
+      each.subscribe(onChange),
+    ),
     deviceManager.watchSection(DeviceStoreKey.pictureList, onChange),
   );

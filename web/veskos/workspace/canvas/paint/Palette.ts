@@ -1,4 +1,5 @@
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { SourceReference } from '../../../foundation/types/layer';
 import type { LayerLabel } from '../scene/canvasScene';
 import type { CanvasText } from '../scene/toCanvasTexts';
@@ -23,7 +24,10 @@ export interface TitleWish {
 export interface SourcePicture {
   picture: Picture;
   part: Rectangle;
+  /** It is a neutral hatch in place of a picture that is not to be had. */
   isStandIn: boolean;
+  /** Why it is not to be had. */
+  obstacle?: MessageId;
   /** The device does not hand it over now. */
   isMissing?: boolean;
 }

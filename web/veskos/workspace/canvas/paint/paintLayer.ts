@@ -21,6 +21,7 @@ import {
   intersect,
   type Matte,
   outline,
+  paintHatch,
   type Quad,
   showPicture,
   upright,
@@ -59,7 +60,7 @@ export function paintLayer(
   palette: Palette,
 ): Quad[] {
   const rect = roundEdges(mapRect(mapping, layer.window));
-  const label = { ...layer.label, isPictureMissing: lacksPicture(layer, palette) };
+  const label = { ...layer.label, ...findFault(layer, palette) };
   const quads = [
     ...keepToOwnOutputs(paintPicture(layer, mapping, palette), layer, outputs, mapping),
     ...(layer.label.isFrozen ? [fill(rect, palette.colours.selected, FROZEN_VEIL_ALPHA)] : []),
@@ -75,10 +76,12 @@ function getLabelRoom(layer: CanvasLayer, rect: Rectangle, mapping: Mapping): Re
   return { ...getTextHeader(layer, mapping), width: mapping.to.width };
 }
 
-const lacksPicture = ({ sn, content }: CanvasLayer, palette: Palette) =>
-  content.kind === 'source' &&
-  isPictureSourceType(content.source.sourceType) &&
-  Boolean(palette.findSourcePicture(sn, content.source).isMissing);
+/** What is wrong with the picture of its source. Without a signal it would have none anyway. */
+function findFault({ sn, content, label }: CanvasLayer, palette: Palette): Partial<LayerLabel> {
+  if (content.kind !== 'source' || label.isLost) return {};
+  const { isMissing, obstacle } = palette.findSourcePicture(sn, content.source);
+  return { isPictureMissing: isMissing, pictureObstacle: obstacle };
+}
 
 function paintOutline(
   content: CanvasLayer['content'],
@@ -129,8 +132,9 @@ function paintContent(layer: CanvasLayer, rect: Rectangle, palette: Palette): Qu
   if (label.isLost) return [background];
   if (content.kind === 'source') {
     const source = palette.findSourcePicture(sn, content.source);
+    if (source.isStandIn) return paintHatch(rect, source.picture);
     const shown = mapRect({ from: WHOLE, to: source.part }, part);
-    const picture = grade(showPicture(rect, source.picture, shown), layer, palette, source.isStandIn);
+    const picture = grade(showPicture(rect, source.picture, shown), layer, palette);
     return layer.isOpaque ? [{ ...fill(rect, 'black'), isSolid: true }, picture] : [picture];
   }
   if ((content.kind !== 'screen' && content.kind !== 'live') || !content.look) return [background];
@@ -174,14 +178,13 @@ const adjust = (quad: Quad, colours: ColourMatrix | undefined): Quad => ({
   grading: { ...quad.grading, colours: colours && chain(quad.grading?.colours, colours) },
 });
 
-/** A stand-in is not keyed: its colours are not those of the source. The same goes for a cut without its picture. */
-function grade(quad: Quad, layer: CanvasLayer, palette: Palette, isStandIn = false): Quad {
-  const { colours } = layer;
-  const key = isStandIn ? undefined : layer.key;
+/** A cut without its picture cuts nothing. */
+function grade(quad: Quad, layer: CanvasLayer, palette: Palette): Quad {
+  const { colours, key } = layer;
   const matte = findMatte(layer, palette);
   // A picture from the gallery may be transparent in places.
   const isFromGallery = layer.content.kind === 'source' && isPictureSourceType(layer.content.source.sourceType);
-  const isSolid = !key && !matte && (isStandIn || !isFromGallery);
+  const isSolid = !key && !matte && !isFromGallery;
   return { ...quad, grading: colours || key || matte ? { colours, key, matte } : undefined, isSolid };
 }
 
@@ -233,7 +236,7 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
 }
 
 /** Of lesser marks than a fault. */
-const UNMARKED = { isBackup: false, isThreeD: false, hasKeyFrames: false };
+const UNMARKED = { isBackup: false, isThreeD: false, hasKeyFrames: false, pictureObstacle: undefined };
 
 /** A layer too narrow for its name shows its number and marks, then its number alone, and a tiny one nothing. */
 function paintLabel(label: LayerLabel, visible: Rectangle, palette: Palette): Quad[] {
@@ -242,6 +245,7 @@ function paintLabel(label: LayerLabel, visible: Rectangle, palette: Palette): Qu
   const faults = label.isLost || label.isPictureMissing ? [{ ...nameless, ...UNMARKED, serial: '' }] : [];
   for (const tried of [
     label,
+    { ...label, pictureObstacle: undefined },
     nameless,
     ...faults,
     { ...nameless, ...UNMARKED, isLost: false, isPictureMissing: false },

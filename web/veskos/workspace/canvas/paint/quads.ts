@@ -60,6 +60,28 @@ export function listPictures({ picture, part = WHOLE, grading }: Quad): { pictur
 
 export const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
 
+/** The hatch that stands for a missing picture, as one tile of it is drawn. */
+export const HATCH_SIDE_PX = 256;
+export const HATCH_GROUND = 'hsl(0 0% 14%)';
+const MOST_HATCH_TILES_ACROSS = 8;
+
+/** It keeps its scale, whatever the size of the layer. Only a layer that is far larger than the view gets a coarser one. */
+export function paintHatch(rect: Rectangle, hatch: Picture): Quad[] {
+  const side = Math.max(HATCH_SIDE_PX, rect.width / MOST_HATCH_TILES_ACROSS, rect.height / MOST_HATCH_TILES_ACROSS);
+  const count = (length: number) => Math.ceil(length / side);
+  const tiles = Array.from({ length: count(rect.width) * count(rect.height) }, (_, at) => ({
+    x: rect.x + (at % count(rect.width)) * side,
+    y: rect.y + Math.floor(at / count(rect.width)) * side,
+    width: side,
+    height: side,
+  }));
+  const lines = clip(
+    tiles.map((tile) => showPicture(tile, hatch)),
+    rect,
+  );
+  return [fill(rect, HATCH_GROUND), ...lines].map((quad) => ({ ...quad, isSolid: true }));
+}
+
 export const fill = (rect: Rectangle, colour: string, alpha = 1): Quad => ({ rect, colour, alpha });
 
 export const showPicture = (rect: Rectangle, picture: Picture, part = WHOLE): Quad => ({

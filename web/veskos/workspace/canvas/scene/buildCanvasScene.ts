@@ -7,6 +7,7 @@ import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { findCutLayer } from '../../../layers/lookups/layerPicture';
+import { findSourceScreen } from '../../../layers/lookups/shownSources';
 import { readScreenLayers } from '../../../layers/screenLayers';
 import type { LookChange } from '../../../scenes/switching/transitions';
 import { getScreenViewOptions } from '../../../screens/canvas/getScreenViewOptions';
@@ -88,11 +89,7 @@ export function withScreenLook(layer: CanvasLayer, path: readonly WindowKey[], i
     return { ...layer, content: { ...content, look: { ...look, layers } } };
   }
   if (content.kind !== 'screen' || path.length > MAX_NESTED_SCREENS) return layer;
-  const screen = input.screenListModel.find(
-    ({ isSuperScreen, deviceList }) =>
-      !isSuperScreen &&
-      deviceList.some(({ sn, screenInfo }) => sn === layer.sn && screenInfo.screenId === content.screenId),
-  );
+  const screen = findSourceScreen({ sn: layer.sn, sourceId: content.screenId }, input.screenListModel);
   if (!screen) return layer;
   const key = { guid: screen.guid, sceneType: content.sceneType };
   const isProgramme = key.sceneType === RegionFlag.PGM;

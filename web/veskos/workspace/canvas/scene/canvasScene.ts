@@ -2,6 +2,7 @@
 
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { OnDevice } from '../../../foundation/types/deviceKey';
 import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
 import type { LayerBorder, LayerCutFill, LayerShadow, SourceReference } from '../../../foundation/types/layer';
@@ -38,6 +39,8 @@ export interface LayerLabel {
   isLost: boolean;
   /** Its picture cannot be fetched from the gallery now. */
   isPictureMissing?: boolean;
+  /** Why its source has no live picture. */
+  pictureObstacle?: MessageId;
   /** A backup runs in place of its source. */
   isBackup: boolean;
   hasKeyFrames: boolean;

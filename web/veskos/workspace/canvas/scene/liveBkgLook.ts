@@ -29,7 +29,10 @@ export const toLiveBkgLayers = (item: LiveBkgItem, screen: ScreenRecord): Canvas
     ...{ sn, layerId: key, order, window, unmasked: window, part },
     content: toSourceContent(source),
     // A source that is gone has no name.
-    label: { ...UNMARKED, serial: '', name: name || 'N/A', isLost: !name || isSourceLost(sn, source) },
+    label: {
+      ...{ ...UNMARKED, serial: '', isLost: !name || isSourceLost(sn, source) },
+      name: name && source.sourceType === LayerSourceType.PGM ? `${name}-PGM` : name || 'N/A',
+    },
   }));
 
 /** What a background layer shows of its live background. */

@@ -33,6 +33,7 @@ type Facts = ReturnType<typeof readFacts>;
 const readFacts = (record: EditorLayer, cut: EditorLayer | undefined, isScreenThreeD: boolean) => ({
   liveLook: findLiveBkgLook(record),
   isLost: isLayerLost(record),
+  sourceLabel: getSourceLabel(record),
   isBackup: isSourceBackupActive(record),
   isOpaque: isPictureOpaque(record),
   cutout: getLayerCutout(record),
@@ -63,6 +64,7 @@ function isPictureOpaque(layer: EditorLayer): boolean {
 const FACT_NAMES = [
   'liveLook',
   'isLost',
+  'sourceLabel',
   'isBackup',
   'isOpaque',
   'cutout',
@@ -74,7 +76,7 @@ const FACT_NAMES = [
 
 // A device leaves out the settings that a kind of layer does not have.
 function build(record: EditorLayer, facts: Facts): CanvasLayer {
-  const { liveLook, isLost, isBackup, isOpaque, cutout, cut, width, height } = facts;
+  const { liveLook, isLost, sourceLabel, isBackup, isOpaque, cutout, cut, width, height } = facts;
   const { sn, layerId, layerIdObj, general, border, shadow, imageQuality } = record;
   const content = getContent(record, liveLook);
   const texts = content.kind === 'texts' ? content.texts : [];
@@ -102,7 +104,7 @@ function build(record: EditorLayer, facts: Facts): CanvasLayer {
     shadow: shadow?.general.enable === OnOff.on ? shadow : undefined,
     label: {
       serial: getLayerMark(record),
-      name: lacksResources(record) ? undefined : isMultiviewerWindow(record) ? '' : getSourceLabel(record),
+      name: lacksResources(record) ? undefined : isMultiviewerWindow(record) ? '' : sourceLabel,
       isLocked: record.isLock === OnOff.on,
       isFrozen: general?.isFreeze === OnOff.on,
       isLost,

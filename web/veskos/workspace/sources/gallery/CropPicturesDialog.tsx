@@ -9,6 +9,7 @@ import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { CropEditMode } from '../../../foundation/enums/source';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { CropFrame } from '../../../foundation/ui/cropFrame/CropFrame';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -69,7 +70,7 @@ function BatchNotice({ sn, pictureType, imgFileList: [first] }: CropBatch) {
   const replacedId = first?.pictureId;
   const isOnAir = useDeviceValue(sn, DeviceStoreKey.layerList, (layers) => {
     const source = { sourceId: replacedId ?? -1, sourceType: PICTURE_SOURCE_TYPES[pictureType] };
-    return replacedId !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers);
+    return replacedId !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers, readDeviceLiveBkgSourceList(sn));
   });
   if (isOnAir) return <Alert type="warning" showIcon title={formatMessage({ id: 'gallery-crop-on-air' })} />;
   return replacedId === undefined && <p>{formatMessage({ id: 'gallery-crop-tip' })}</p>;

@@ -1,3 +1,4 @@
+import { Checkbox } from 'antd';
 import { ListChecks, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
@@ -119,15 +120,14 @@ function SelectionTools({ selectedIds, select, busyTip, onDelete }: SelectionToo
   const isAll = all.length > 0 && all.every(({ id }) => selectedIds.includes(id));
   return (
     <>
-      <button
-        type="button"
-        className="chip"
-        aria-pressed={isAll}
+      <Checkbox
+        checked={isAll}
+        indeterminate={!isAll && selectedIds.length > 0}
         disabled={busyTip !== undefined}
-        onClick={() => select(isAll ? [] : all.map(({ id }) => id))}
+        onChange={() => select(isAll ? [] : all.map(({ id }) => id))}
       >
         {formatMessage({ id: 'select-all' })}
-      </button>
+      </Checkbox>
       <IconButton
         size="small"
         icon="icon-shanchu"

@@ -1,9 +1,9 @@
 import type { KeyboardEvent } from 'react';
 import { toast } from '../../../../kit/toast/toast';
-import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import type { LiveBkgItem } from '../../../foundation/types/source';
@@ -11,13 +11,11 @@ import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { LibrarySource } from '../../../inputs/sources/librarySource';
 import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
-import { putSourceOnPreview } from '../../../layers/drop/putSourceOnPreview';
-import { isEditingLiveBkg } from '../../../layers/liveBkg/liveBkgEditStore';
-import { placeLiveBkgSources } from '../../../layers/liveBkg/placeLiveBkgSources';
 import { renameLiveBKGSourceInList } from '../../../layers/liveBkg/saveLiveBkg';
-import { SceneThumbnail, type ThumbnailLayer } from '../../../layers/SceneThumbnail';
 import { InlineName } from '../../liveBkg/InlineName';
 import { pressAndHoldSource } from '../pressSource';
+import { putWithoutPointer } from '../putWithoutPointer';
+import { LiveBkgPicture } from './LiveBkgPicture';
 
 interface LiveBkgSourceCardProps {
   item: LiveBkgItem;
@@ -40,13 +38,6 @@ const toLibrarySource = ({ id, name }: LiveBkgItem, { snList, mosaic }: ScreenRe
   sourceTab: LayerSourceTabLabel.LiveBKG,
 });
 
-const buildLiveBkgThumbLayers = (item: LiveBkgItem, screen: ScreenRecord): ThumbnailLayer[] =>
-  placeLiveBkgSources(item, screen).map(({ key, sn, source, window }, zorder) => ({
-    ...{ sn, layerId: key, zorder, window },
-    layerIdObj: { type: LayerTypeBit.normal },
-    source: { general: source },
-  }));
-
 export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: LiveBkgSourceCardProps) {
   const formatMessage = useFormatMessage();
   const source = toLibrarySource(item, screen);
@@ -54,16 +45,13 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
   const useShownIn = (region: RegionFlag) =>
     useDeviceValue(sn, DeviceStoreKey.layerList, (layers) => isSourceShownIn(region, source, layers));
   const [isOnAir, isInPreview] = [useShownIn(RegionFlag.PGM), useShownIn(RegionFlag.PVW)];
-  // The places of the sources depend on their sizes.
-  useDeviceSection(sn, DeviceStoreKey.interfaceList);
-  useDeviceSection(sn, DeviceStoreKey.pictureList);
   const serial = String(item.serial).padStart(2, '0');
 
   function putOnPreview(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || choice) return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat && !isEditingLiveBkg()) void putSourceOnPreview(source);
+    else if (!event.repeat) putWithoutPointer(source);
   }
 
   return (
@@ -92,11 +80,14 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
         onKeyDown={putOnPreview}
       >
         <span className="picture">
-          <SceneThumbnail screen={screen.mosaic.window} layers={buildLiveBkgThumbLayers(item, screen)} />
+          <LiveBkgPicture {...source} />
           <span className="origin">{serial}</span>
           <span className="uses">
             {isInPreview && <mark className="tag preview">PVW</mark>}
             {isOnAir && <mark className="tag programme">PGM</mark>}
+            {item.isUsed === OnOff.on && !isInPreview && !isOnAir && (
+              <mark className="tag">{formatMessage({ id: 'device-engineering-used' })}</mark>
+            )}
           </span>
         </span>
       </button>

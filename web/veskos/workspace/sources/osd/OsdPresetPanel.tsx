@@ -19,10 +19,10 @@ import { useEditorStore } from '../../../layers/layerEditorStore';
 import { getDeviceOsdLayer } from '../../../layers/osd/dropOsd';
 import { listComponents } from '../../../layers/osd/listComponents';
 import { isOsdPresetDisabled } from '../../../layers/osd/osdSupport';
-import { putOsdOnProgramme } from '../../../layers/osd/putOsdOnProgramme';
 import { DeviceFold } from '../DeviceFold';
 import type { SourceListProps } from '../InputSourceWithGroup';
 import { pressSource } from '../pressSource';
+import { putWithoutPointer } from '../putWithoutPointer';
 import './osdPresets.css';
 
 /** The OSD presets of each device, as they can be dragged onto its screens. */
@@ -119,7 +119,7 @@ function OsdPresetItem({ template, source, obstacle }: OsdPresetItemProps) {
     if (event.key !== 'Enter') return;
     event.preventDefault();
     if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) void putOsdOnProgramme(source);
+    else if (!event.repeat) putWithoutPointer(source);
   }
 
   return (

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../kit/controls/modals';
-import type { MessageId } from '../../foundation/messages/lookup';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { MessageId } from '../messages/lookup';
+import { useFormatMessage } from './PageLanguage';
 
 interface InfoDialogProps {
   titleId: MessageId;

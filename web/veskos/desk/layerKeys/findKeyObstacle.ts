@@ -1,0 +1,93 @@
+import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { findTopmostLayer, sourceTypeOf } from '../../device/sources/layerSource';
+import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
+import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import {
+  readDeviceInterfaceList,
+  readDevicePictureList,
+  readDeviceScreenList,
+} from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { SourceReference } from '../../foundation/types/layer';
+import { allowsBorder } from '../../layers/attributes/layerFeatureSupport';
+import { findSourceObstacle, sayWhosePlace } from '../../layers/drop/planDrop';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import {
+  findBarOfBackground,
+  findDeletionBar,
+  findLayerBar,
+  findLayerSceneBar,
+  findSceneBar,
+  type LayerBarFinder,
+} from '../../layers/lookups/editBars';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import { getSourceChangeLimitText } from '../../layers/lookups/sourceChangeLimit';
+import type { KeyCommand } from '../../worker/protocol';
+import { findNamedLayer } from './keyScreens';
+
+const findFirst = (layers: readonly EditorLayer[], findBar: LayerBarFinder) => layers.map(findBar).find(Boolean);
+
+/**
+ * Why the page would not let the mouse do what a layer key does, as a text for the operator. It asks in the key's turn,
+ * since the edits before it may have changed the layers.
+ */
+export function findKeyObstacle(key: KeyCommand): string | undefined {
+  if (key.command === Code.inputSwitch) return findSwitchObstacle(key);
+  const id = findEditObstacle(key);
+  return id && formatMessage({ id });
+}
+
+function findEditObstacle(key: KeyCommand): MessageId | undefined {
+  const { activatedScreen: active, layerList, selectedLayerData } = useEditorStore.getState();
+  switch (key.command) {
+    case Code.layerSelect:
+    case Code.layerDelete:
+    case Code.layerEnable: {
+      const layer = findNamedLayer(key);
+      if (!layer) return 'desk-key-target-gone';
+      if (key.command === Code.layerSelect) return undefined;
+      return isBackgroundLayer(layer) ? findBarOfBackground(layer) : findDeletionBar(layer);
+    }
+    case Code.layerCreate: {
+      const screen = findEditorScreen(active?.guid);
+      const isEmpty = screen && screen.type !== ScreenType.LED && screen.mosaic.outputs.length === 0;
+      return active && (findSceneBar(active) ?? (isEmpty ? 'layer-create-warning-msg' : undefined));
+    }
+    case Code.layerDeleteMulti:
+      return findFirst(getScreenLayers(active?.guid, layerList, [active?.sceneType]), findLayerSceneBar);
+    default:
+      return findFirst(selectedLayerData, findLayerBar);
+  }
+}
+
+function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
+  const layer = findTopmostLayer(useEditorStore.getState().selectedLayerData);
+  const screen = findEditorScreen(layer?.layerIdObj.screenGuid);
+  const { id, deviceSN: sn, type, parentId } = payload ?? {};
+  if (!layer || !screen || !id || !sn) return undefined;
+  const sourceType = sourceTypeOf({ id: Number(id), type: Number(type), parentId: parentId as number | undefined });
+  const source = { sn, sourceId: Number(id), sourceType };
+  const findBar = sourceType === LayerSourceType.Logo ? findLayerSceneBar : findBarOfBackground;
+  const obstacle =
+    findBar(layer) ??
+    (isSourceThere(source) ? undefined : 'desk-key-target-gone') ??
+    findSourceObstacle(source, screen);
+  if (obstacle) return formatMessage({ id: obstacle });
+  if (!screen.snList.includes(sn)) return sayWhosePlace(screen.sn);
+  const losesBorder = layer.border.enable === OnOff.on && !allowsBorder(layer, sourceType);
+  return losesBorder && sourceType !== LayerSourceType.Logo ? getSourceChangeLimitText(layer) : undefined;
+}
+
+function isSourceThere({ sn, sourceId, sourceType }: OnDevice<SourceReference>): boolean {
+  if (isScreenSource(sourceType)) return readDeviceScreenList(sn).some(({ screenId }) => screenId === sourceId);
+  if (isPictureSourceType(sourceType)) {
+    return readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
+  }
+  return readDeviceInterfaceList(sn).some(({ interfaceId, crops }) =>
+    sourceType === LayerSourceType.crop ? crops?.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
+  );
+}

@@ -1,0 +1,289 @@
+import { expect, test, vi } from 'vitest';
+import { drag, keyOf, shown } from '../../../../tests/support/liveLayers';
+import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { activateScreen } from '../../layers/actions/activateScreen';
+import { deleteLayers } from '../../layers/actions/deleteLayers';
+import { layerHistoryAtom } from '../../layers/history/layerHistory';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { resourceNoticesAtom } from '../../layers/resourceNotices';
+
+vi.mock('../../foundation/logging/logger');
+
+const input = (id: number, deviceSN = A) => ({ id, deviceSN, type: LayerSourceType.input });
+
+/** The preview of "Main" is active, and the desk shows its layers. */
+async function startKeys() {
+  const page = await startLiveSwitching();
+  const { service, desk, device } = page;
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  desk.connect();
+  const readKeys = () => desk.read().keys.layers;
+  await expect.poll(() => readKeys().map(({ label }) => label)).toContain('Keynote');
+
+  const press = (command: Code, payload: Record<string, unknown> = {}, index = 1) =>
+    service.cause(A, 'deskCommand', { command, index, payload });
+  const named = (name: string) => {
+    const { sn, id } = keyOf(shown(name));
+    return { id, deviceSN: sn };
+  };
+  return {
+    ...page,
+    press,
+    readKeys,
+    pressOn: (name: string, command = Code.layerSelect) => press(command, named(name)),
+    held: (name: string) => [A, B].flatMap((sn) => device(sn).layerList).find(({ general }) => general.name === name),
+  };
+}
+
+type Keys = Awaited<ReturnType<typeof startKeys>>;
+
+const selected = () => useEditorStore.getState().selectedLayerData.map(({ general }) => general.name);
+
+test('the keys select, fill, copy, order, switch and delete layers, in the order of their presses', async () => {
+  const { press, pressOn, held, device, toasts } = await startKeys();
+  const count = () => device(A).layerList.length;
+  const before = count();
+  pressOn('Presenter');
+  press(Code.inputSwitch, input(2));
+  press(Code.layerFullOutput);
+  press(Code.layerBottom);
+  press(Code.layerMirror);
+  pressOn('Keynote', Code.layerDelete);
+  await expect.poll(() => held('Keynote')).toBeUndefined();
+  const presenter = held('Presenter');
+  expect(presenter).toMatchObject({
+    source: { general: { sourceId: 2 } },
+    window: { x: 0, y: 0, width: 1920, height: 1080 },
+  });
+  expect(count()).toBe(before);
+  const copy = device(A).layerList.find(({ general }) => general.flipType === 1);
+  expect(copy?.window).toEqual({ x: 1920, y: 0, width: 1920, height: 1080 });
+  expect(copy?.zorder).toBeGreaterThan(presenter?.zorder ?? 0);
+  await expect.poll(selected).toEqual(['Presenter']);
+
+  pressOn('Presenter', Code.layerEnable);
+  await expect.poll(() => held('Presenter')?.enable).toBe(OnOff.off);
+  expect(toasts).toEqual([]);
+});
+
+test('a layer that a key takes up and fills during a slow drag goes on air with the TAKE that follows at once', async () => {
+  const { service, desk, press, pressOn, device, toasts } = await startKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 800, times: 1 });
+  drag(['Keynote'], 700);
+  pressOn('Keynote');
+  press(Code.inputSwitch, input(4));
+  desk.press('functions', 'TAKE');
+  await expect.poll(() => readShown(), { timeout: 10_000 }).toContain('Keynote');
+  const onAir = device(A).layerList.find(
+    ({ general, layerIdObj }) => general.name === 'Keynote' && layerIdObj.sceneType === RegionFlag.PGM,
+  );
+  expect(onAir).toMatchObject({ window: { x: 700 }, source: { general: { sourceId: 4 } } });
+  expect(toasts).toEqual([]);
+});
+
+test('a new layer lies on its key from the first moment, and one that moves to another device keeps its key', async () => {
+  const { service, press, pressOn, readKeys, device, killThread } = await startKeys();
+  const findKey = (name: string) => readKeys().find(({ label }) => label === name)?.position;
+  const known = new Set(device(A).layerList.map(({ layerId }) => layerId));
+  // The report is there long before the reply.
+  service.faults.add({ kind: 'stall', endpoint: 'POST vexhub/video-station/position/clearBinding', times: 1 });
+  press(Code.layerCreate, {}, 9);
+  const findNew = () => device(A).layerList.find(({ layerId }) => !known.has(layerId));
+  await expect.poll(findNew).toBeDefined();
+  const name = findNew()?.general.name ?? '';
+  await expect.poll(() => findKey(name)).toBe(9);
+
+  await expect.poll(() => useEditorStore.getState().layerList.some(({ general }) => general.name === name)).toBe(true);
+  pressOn(name);
+  press(Code.inputSwitch, input(1, B));
+  await expect.poll(() => device(B).layerList.map(({ general }) => general.name)).toContain(name);
+  await expect.poll(findNew).toBeUndefined();
+  await expect.poll(selected).toEqual([name]);
+  await expect.poll(() => findKey(name)).toBe(9);
+  killThread();
+  await expect.poll(() => service.state.desk.keyPositions.map(({ positions }) => positions)).toContainEqual([9]);
+  await expect.poll(() => findKey(name)).toBe(9);
+});
+
+test('an edit by key empties the history, and a layer with the id of a deleted one is safe from older edits', async () => {
+  const { service, pressOn, held, press, device, readSent } = await startKeys();
+  drag(['Keynote'], 500);
+  await expect.poll(() => layerHistoryAtom.get().canUndo).toBe(true);
+  const old = keyOf(shown('Keynote'));
+  service.faults.add({ kind: 'delay', endpoint: 'DELETE layers', delayMs: 200, times: 1 });
+  pressOn('Keynote', Code.layerDelete);
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => readSent('DELETE layers')).toHaveLength(1);
+  expect(await deleteLayers([old])).toBe(false);
+  expect(held('Keynote')).toBeUndefined();
+  expect(device(A).layerList.map(({ layerId }) => layerId)).toContain(old.id);
+  expect(layerHistoryAtom.get()).toEqual({ canUndo: false, canRedo: false });
+});
+
+test.for<[string, (page: Keys) => void, toast: string]>([
+  [
+    'a refusal',
+    ({ service, pressOn }) => {
+      service.faults.add({ kind: 'refusal', endpoint: 'DELETE layers', code: 8257, times: 1 });
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Delete layer (Keynote): ',
+  ],
+  [
+    'a broken connection',
+    ({ service, pressOn }) => {
+      service.faults.add({ kind: 'disconnect', endpoint: 'DELETE layers', times: 1 });
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Delete layer (Keynote): ',
+  ],
+  ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
+  [
+    'a lock',
+    ({ send, pressOn }) => {
+      send(A, 'PUT layers/lock', [{ layerId: shown('Keynote').layerId, isLock: OnOff.on }]);
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'lock',
+  ],
+  [
+    'a device that has not answered an earlier edit',
+    ({ service, pressOn }) => {
+      service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 3000, times: 1 });
+      drag(['Presenter'], 100);
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Press it again',
+  ],
+])('%s stops a key for good, and the operator is told', async ([, act, text]) => {
+  const page = await startKeys();
+  act(page);
+  await expect.poll(() => page.toasts, { timeout: 6000 }).toContainEqual(expect.stringContaining(text));
+  page.pressOn('Presenter');
+  await expect.poll(selected, { timeout: 6000 }).toEqual(['Presenter']);
+  expect(page.held('Keynote')).toBeDefined();
+});
+
+test('the gates are silent: a programme that is not being edited, and a lock of all screens', async () => {
+  const { pressOn, held, toasts, press } = await startKeys();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
+  pressOn('Audience', Code.layerDelete);
+  pressOn('Audience');
+  await expect.poll(selected).toEqual(['Audience']);
+  press(Code.layerCopy);
+  useEditorStore.getState().setScreenSenseLock(true);
+  pressOn('Keynote', Code.layerDelete);
+  pressOn('Keynote');
+  useEditorStore.getState().setScreenSenseLock(false);
+  pressOn('Presenter');
+  await expect.poll(selected).toEqual(['Presenter']);
+  expect([held('Audience'), held('Keynote')].map(Boolean)).toEqual([true, true]);
+  expect(toasts).toEqual([]);
+});
+
+test('a layer without resources is told on its region, and what was drawn ahead goes back', async () => {
+  const { service, pressOn, press, held } = await startKeys();
+  pressOn('Presenter');
+  const { window } = shown('Presenter');
+  service.faults.add({ kind: 'verdict', endpoint: 'PUT system/auxiliary/assess/layers-window', state: 1, times: 1 });
+  press(Code.layerFullscreen);
+  await expect
+    .poll(resourceNoticesAtom.get)
+    .toMatchObject([{ guid: MAIN, screenScene: RegionFlag.PVW, msg: expect.stringContaining('resources') }]);
+  await expect.poll(() => shown('Presenter').window).toEqual(window);
+  expect(held('Presenter')?.window).toEqual(window);
+});
+
+test('a layer whose new device refuses it comes back as it was', async () => {
+  const { service, pressOn, press, held, toasts } = await startKeys();
+  pressOn('Presenter');
+  const before = structuredClone(held('Presenter'));
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/create', sn: B, code: 8257, times: 1 });
+  press(Code.inputSwitch, input(1, B));
+  await expect.poll(() => toasts).toContainEqual(expect.stringContaining('Presenter'));
+  await expect.poll(() => held('Presenter')).toMatchObject({ window: before?.window, source: before?.source });
+});
+
+test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {
+  const { press, pressOn, device, toasts } = await startKeys();
+  const logos = device(A).pictureList.filter(({ pictureObj }) => pictureObj.type === PictureType.LOGO);
+  const [first = expect.unreachable(), second = first] = logos;
+  const ofRegion = () =>
+    device(A).layerList.filter(
+      ({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
+    );
+  const readLogos = () =>
+    ofRegion()
+      .filter(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.logo)
+      .map(({ source }) => source.general.sourceId);
+  pressOn('Presenter');
+  for (const { pictureId } of [first, second]) {
+    press(Code.inputSwitch, { id: pictureId, deviceSN: A, type: LayerSourceType.Logo });
+  }
+  await expect.poll(readLogos).toEqual([second.pictureId]);
+
+  const background = ofRegion().find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg);
+  const readBackground = () => ofRegion().find(({ layerId }) => layerId === background?.layerId);
+  press(Code.layerEnable, { id: background?.layerId, deviceSN: A });
+  await expect.poll(readBackground).toMatchObject({ enable: OnOff.on });
+  await expect.poll(readBackground).toMatchObject({ source: { general: { sourceType: LayerSourceType.BKG } } });
+  press(Code.layerDeleteMulti);
+  await expect.poll(() => ofRegion().map(({ layerIdObj }) => layerIdObj.type)).toEqual([LayerTypeBit.bkg]);
+  expect([readBackground()?.enable, toasts]).toEqual([OnOff.off, []]);
+});
+
+test('a key makes a layer on an LED wall, once its programme is being edited', async () => {
+  const { press, other, device, toasts } = await startKeys();
+  const findWall = () => useEditorStore.getState().screenListModel.find(({ type }) => type === ScreenType.LED);
+  const { guid, sn } = findWall() ?? expect.unreachable();
+  const count = device(sn).layerList.length;
+  activateScreen({ guid, sceneType: RegionFlag.PGM });
+  other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: guid, pgmEdit: OnOff.on }] });
+  await expect.poll(() => findWall()?.pgmEdit).toBe(OnOff.on);
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => device(sn).layerList).toHaveLength(count + 1);
+  expect([toasts, resourceNoticesAtom.get()]).toEqual([[], []]);
+});
+
+test('after the worker has died in the middle of a key, the page goes on with its edits', async () => {
+  const { service, pressOn, held, killThread, readSent } = await startKeys();
+  service.faults.add({ kind: 'drop', endpoint: 'DELETE layers', times: 1 });
+  pressOn('Keynote', Code.layerDelete);
+  await expect.poll(() => readSent('DELETE layers')).toHaveLength(1);
+  drag(['Presenter'], 300);
+  killThread();
+  await expect.poll(() => held('Presenter')?.window.x).toBe(300);
+});
+
+test('new layers of a key lie beside each other, and on a full card there are none', async () => {
+  const { press, device } = await startKeys();
+  const corners = () =>
+    device(A)
+      .layerList.filter(({ keyPosition }) => keyPosition)
+      .map(({ window: { x, y } }) => [x, y]);
+  for (const index of [11, 12, 13]) press(Code.layerCreate, {}, index);
+  await expect.poll(corners).toEqual([0, 10, 20].map((at) => [at, at]));
+  for (let index = 14; index < 40; index++) press(Code.layerCreate, {}, index);
+  await expect
+    .poll(resourceNoticesAtom.get, { timeout: 10_000 })
+    .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
+});
+
+test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {
+  const { pressOn, press, device } = await startKeys();
+  const count = device(A).layerList.length;
+  useEditorStore.getState().setActivatedScreen(undefined);
+  press(Code.layerCreate, {}, 9);
+  press(Code.layerCreate, {}, 9);
+  pressOn('Keynote');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(device(A).layerList).toHaveLength(count);
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  await expect.poll(() => device(A).layerList).toHaveLength(count + 1);
+  await expect.poll(selected).toEqual(['Keynote']);
+});

@@ -1,0 +1,63 @@
+import { LayerCommandCode } from '../../foundation/enums/commands';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { readStoredAspectLock } from '../../layers/attributes/storedAspectLock';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import { readScreenLayers } from '../../layers/screenLayers';
+import type { DeskLayer, KeyTurnData } from '../../worker/modelTypes';
+import type { LayerKeyTurn, WaitingLayerKey } from '../../worker/protocol';
+import { findKeyObstacle } from './findKeyObstacle';
+import { listKeyScreens } from './keyScreens';
+
+/** What the worker needs for a key whose turn has come. `hold` is an obstacle that was there at the press. */
+export async function readKeyTurn(waiting: WaitingLayerKey, hold: string | undefined): Promise<LayerKeyTurn> {
+  const { key } = waiting;
+  const aspectLock = key.command === LayerCommandCode.layerCreate ? await readStoredAspectLock() : undefined;
+  return { ...waiting, aspectLock, obstacle: hold ?? findKeyObstacle(key), data: readData(listKeyScreens(key)) };
+}
+
+function readData(guids: readonly string[]): KeyTurnData {
+  const editor = useEditorStore.getState();
+  const { activatedScreen, rectBounding, screenSenseLock } = editor;
+  return {
+    editor: {
+      ...{ activatedScreen, rectBounding, screenSenseLock },
+      layerList: guids.flatMap(readScreenLayers).map(toDeskLayer),
+      selectedLayerData: editor.selectedLayerData.map(toDeskLayer),
+      screenResourceModel: editor.screenResourceModel.filter(({ guid }) => guids.includes(guid)),
+    },
+    screens: guids.flatMap((guid) => findEditorScreen(guid) ?? []).map(withoutCabinets),
+  };
+}
+
+/** Records keep their identity until they change, so most are reduced only once. */
+const deskLayers = new WeakMap<EditorLayer, DeskLayer>();
+const lightScreens = new WeakMap<ScreenRecord, ScreenRecord>();
+
+/** Copying a layer to the worker takes long. The keys ask for few of its fields. */
+function toDeskLayer(layer: EditorLayer): DeskLayer {
+  const { layerId, sn, layerIdObj, serial, zorder, enable, isLock, window, aspectRatio } = layer;
+  const { source, general, cutId, fillId, cutFill, keyFrame, keyPosition } = layer;
+  const reduced = deskLayers.get(layer) ?? {
+    ...{ layerId, sn, layerIdObj, serial, zorder, enable, isLock, window, aspectRatio },
+    ...{ source, general, cutId, fillId, cutFill, keyFrame, keyPosition },
+  };
+  deskLayers.set(layer, reduced);
+  return reduced;
+}
+
+/** A wall may have thousands of cabinets, and no key asks for one. */
+function withoutCabinets(screen: ScreenRecord): ScreenRecord {
+  const reduce = <Share extends Pick<ScreenRecord, 'canvasInfoList'>>(share: Share) => ({
+    ...share,
+    canvasInfoList: share.canvasInfoList?.map((canvas) => ({ ...canvas, topologyList: [] })),
+  });
+  const light = lightScreens.get(screen) ?? {
+    ...reduce(screen),
+    normalScreenList: undefined,
+    deviceList: screen.deviceList.map((share) => ({ ...share, screenInfo: reduce(share.screenInfo) })),
+  };
+  lightScreens.set(screen, light);
+  return light;
+}

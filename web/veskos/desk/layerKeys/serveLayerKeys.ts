@@ -1,0 +1,75 @@
+import { toast } from '../../../kit/toast/toast';
+import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { awaitAnswer, enqueueKeyEdit } from '../../layers/actions/editsUnderWay';
+import { finishOpenGesture } from '../../layers/actions/layerWindows';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findEditHold } from '../../layers/lookups/editLock';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import { type LayerKeyOutcome, PageMessageKind, type WaitingLayerKey, WorkerMessageType } from '../../worker/protocol';
+import { findNamedLayer, listKeyScreens } from './keyScreens';
+import { readKeyTurn } from './readKeyTurn';
+import { settleLayerKey } from './settleLayerKey';
+import { showLayerResult } from './showLayerResult';
+
+/** What a key is about that has not ended yet. A key after it may be about the same, though the page cannot tell yet. */
+interface Aim {
+  guid: string | undefined;
+  snList: readonly string[];
+}
+
+/**
+ * Gives each layer key of the desk one place among the page's edits. The command worker carries it out in its turn, and
+ * the next edit, load or switch waits until the layers have been read back. Gives the function that ends this.
+ */
+export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
+  const aims = new Set<Aim>();
+  let endTurn = (_outcome?: LayerKeyOutcome) => {};
+  let isStopped = false;
+
+  async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, { snList }: Aim): Promise<boolean> {
+    if (isStopped) return false;
+    const turn = await readKeyTurn(waiting, hold);
+    const { layerList } = useEditorStore.getState();
+    const ended = new Promise<LayerKeyOutcome | undefined>((resolve) => {
+      endTurn = resolve;
+    });
+    if (isStopped) return false;
+    bridge.post({ type: WorkerMessageType.LAYER_KEY_TURN, payload: turn });
+    const outcome = await awaitAnswer(waiting.key.payload?.deviceSN ?? snList[0] ?? '', ended);
+    return settleLayerKey(outcome, snList, layerList);
+  }
+
+  function takePlace(waiting: WaitingLayerKey): void {
+    const { key } = waiting;
+    const aim = findAim(key, [...aims].at(-1));
+    const holdId = key.command === Code.layerSelect || !aim.guid ? undefined : findEditHold(aim.guid);
+    const hold = holdId && formatMessage({ id: holdId });
+    aims.add(aim);
+    finishOpenGesture();
+    const tellDropped = () => toast.warning(formatMessage({ id: 'desk-key-dropped' }));
+    void enqueueKeyEdit(() => carryOut(waiting, hold, aim), aim.snList, tellDropped).finally(() => aims.delete(aim));
+  }
+
+  const stopListening = bridge.listen((message) => {
+    if (message.type === WorkerMessageType.LayerKeyWaits) takePlace(message.payload);
+    else if (message.type === WorkerMessageType.LayerKeyEnded) endTurn(message.payload);
+    else if (message.type === PageMessageKind.layer) showLayerResult(message.payload);
+  });
+  return () => {
+    isStopped = true;
+    stopListening();
+    endTurn();
+  };
+}
+
+function findAim(key: WaitingLayerKey['key'], before: Aim | undefined): Aim {
+  const named = findNamedLayer(key);
+  const sns = listKeyScreens(key).flatMap((guid) => findEditorScreen(guid)?.snList ?? []);
+  const own = key.payload?.deviceSN ? [key.payload.deviceSN] : [];
+  return {
+    guid: named?.layerIdObj.screenGuid ?? before?.guid ?? useEditorStore.getState().activatedScreen?.guid,
+    snList: [...new Set([...sns, ...own, ...(before?.snList ?? [])])],
+  };
+}

@@ -1,0 +1,52 @@
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { getStackPlace } from '../../device/layerRules/layerStack';
+import { giveUpEdits, readLayersBack } from '../../layers/actions/editRequests';
+import { noteFailedEdit } from '../../layers/actions/editsUnderWay';
+import { endRefs } from '../../layers/actions/layerRefs';
+import { selectLayers } from '../../layers/actions/selectLayers';
+import type { EditorLayer } from '../../layers/editorTypes';
+import { clearLayerHistory } from '../../layers/history/layerHistory';
+import { restoreLayers } from '../../layers/history/restoreLayers';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { identifyLayer } from '../../layers/lookups/identifyLayer';
+import type { LayerKeyOutcome } from '../../worker/protocol';
+
+/**
+ * Brings the page up to date after a layer key, which counts like an edit of another console. `before` are the layers at
+ * the beginning of its turn. False when the look may not be the one that the operator wanted.
+ */
+export async function settleLayerKey(
+  outcome: LayerKeyOutcome | undefined,
+  snList: readonly string[],
+  before: readonly EditorLayer[],
+): Promise<boolean> {
+  if (!outcome) return settleUnknown(snList, before);
+  const { changedSns, lost, hasFailed, silentSns } = outcome;
+  if (hasFailed) for (const sn of snList) noteFailedEdit(sn);
+  if (changedSns.length === 0) return !hasFailed;
+
+  const missing = lost.flatMap(({ id, sn }) => {
+    const layer = findLayer(before, { layerId: id, sn });
+    const cut = layer?.cutId ? findLayer(before, { layerId: layer.cutId, sn }) : undefined;
+    return layer ? { ref: { sn, layerId: id }, layer, cut, place: getStackPlace(layer, before) } : [];
+  });
+  clearLayerHistory();
+  for (const sn of silentSns) giveUpEdits(sn);
+  await Promise.all(changedSns.filter((sn) => !silentSns.includes(sn)).map(readLayersBack));
+  for (const one of missing) {
+    if (await restoreLayers(one.ref.sn, [one])) selectLayers([{ sn: one.ref.sn, id: one.ref.layerId }]);
+  }
+  return !hasFailed;
+}
+
+/** After the worker has died nobody knows how far the key had got. Edits of layers that are still the same go on. */
+async function settleUnknown(snList: readonly string[], before: readonly EditorLayer[]): Promise<false> {
+  for (const sn of snList) noteFailedEdit(sn);
+  clearLayerHistory();
+  await Promise.all(snList.map(readLayersBack));
+  const nameOf = (layer: EditorLayer) => `${layer.sn} ${identifyLayer(layer)}`;
+  const present = new Set(useEditorStore.getState().layerList.map(nameOf));
+  const gone = before.filter((layer) => snList.includes(layer.sn) && !present.has(nameOf(layer)));
+  endRefs((ref) => findLayer(gone, ref) !== undefined);
+  return false;
+}

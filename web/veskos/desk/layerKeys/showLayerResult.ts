@@ -1,0 +1,47 @@
+import { toast } from '../../../kit/toast/toast';
+import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { dropWhere } from '../../device/reports/listChanges';
+import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { activateScreen } from '../../layers/actions/activateScreen';
+import { endRefs } from '../../layers/actions/layerRefs';
+import { selectLayers } from '../../layers/actions/selectLayers';
+import { changeLayerModel, updateDeviceLayerList } from '../../layers/changeLayers';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { setErrMsgVisible } from '../../layers/resourceNotices';
+import type { OverResourceNotice } from '../../worker/commands/layers/LayerCommand';
+import { ResultAction, type WorkerResultMessage } from '../../worker/protocol';
+
+/** Shows what a layer key tells while it is being carried out. */
+export function showLayerResult({ tag, data }: WorkerResultMessage['payload']): void {
+  const { action, extra } = data;
+  if (action === ResultAction.message) toast.warning(String(extra));
+  else if (tag === Code.layerCopy) showLack(extra as OverResourceNotice);
+  else if (tag === Code.layerFullOutput || tag === Code.layerFullscreen) changeLayerModel(extra as LayerWindowEntry[]);
+  else if (tag === Code.layerDelete && action === ResultAction.finish) forgetLayers(extra as DeviceKey[]);
+  else if (tag === Code.layerSelect) showSelection(extra as DeviceKey, data.isMiniAndInProject?.isOrlanMini);
+}
+
+/** Devices give the id of a deleted layer to the next new one, so nothing may refer to it any more. */
+function forgetLayers(keys: readonly DeviceKey[]): void {
+  for (const { id, sn } of keys) {
+    endRefs((ref) => ref.sn === sn && ref.layerId === id);
+    updateDeviceLayerList(sn, (layers) => dropWhere(layers, ({ layerId }) => layerId === id));
+  }
+}
+
+function showLack({ msg, overResourceOutputs, closeTime, screenGuid, sceneType }: OverResourceNotice): void {
+  const notice = { msg: formatMessage({ id: msg }), overResourceOutputs, closeTimeMs: closeTime };
+  setErrMsgVisible(notice, { guid: screenGuid, screenScene: sceneType });
+}
+
+/** A key may select a layer of another region. The tools then work there, as after a click. */
+function showSelection(key: DeviceKey, isKnownToDevice = false): void {
+  const { layerList, setSelectedLayerIdData } = useEditorStore.getState();
+  const layer = findLayer(layerList, { layerId: key.id, sn: key.sn });
+  if (layer) activateScreen({ guid: layer.layerIdObj.screenGuid, sceneType: layer.layerIdObj.sceneType });
+  if (isKnownToDevice) setSelectedLayerIdData([key]);
+  else selectLayers([key]);
+}

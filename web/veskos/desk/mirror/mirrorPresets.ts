@@ -1,0 +1,47 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { isOrphan } from '../../device/presets/orphanShares';
+import { isLoadable } from '../../device/presets/presetList';
+import { BizDataTag } from '../../foundation/enums/messages';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../foundation/stores/storeFields';
+import { stopAll } from '../../foundation/utils/stopAll';
+import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import type { WorkerPreset, WorkerPresetShare } from '../../worker/modelTypes';
+import { beforeNextPaint, onlyChanges } from './sendChanges';
+
+/** Sends the presets of the project, by which the worker knows what a preset key is about. */
+export function mirrorPresets(bridge: ConsoleWorkerBridge): () => void {
+  const send = onlyChanges((presets: WorkerPreset[]) => bridge.sendBizData(BizDataTag.presetTag, presets));
+  const { request, cancel } = beforeNextPaint(() => send(readWorkerPresets()));
+  request();
+  return stopAll(
+    cancel,
+    watchFields(useDeviceListStore, ['deviceList'], request),
+    deviceManager.watchSection(DeviceStoreKey.presetList, request),
+  );
+}
+
+function readWorkerPresets(): WorkerPreset[] {
+  const presets = new Map<number, WorkerPreset & { sceneInfoList: WorkerPresetShare[] }>();
+  for (const share of useDeviceListStore.getState().deviceList.flatMap(({ sn }) => listShares(sn))) {
+    const { serial, guid, name } = share;
+    const preset = presets.get(serial) ?? { serial, guid, name, sceneInfoList: [] };
+    preset.sceneInfoList.push(share);
+    presets.set(serial, preset);
+  }
+  return [...presets.values()];
+}
+
+/** The desk shows the same of a share. */
+export const listShares = (sn: string): WorkerPresetShare[] =>
+  (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList) ?? [])
+    .filter((share) => !isOrphan(sn, share))
+    .map((share) => {
+      const { guid, serial, name, currentRegion, screens } = share;
+      return {
+        ...{ sn, guid, serial, name },
+        currentRegion: isLoadable(share) ? currentRegion : undefined,
+        screens: screens.map((screen) => ({ guid: screen.guid, exist: screen.exist })),
+      };
+    });

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest';
+import { startCommandWorker } from '../../../tests/support/commandWorker';
+import { startLivePresets } from '../../../tests/support/livePresets';
+import { A, B, MAIN } from '../../../tests/support/showBench';
+import { PresetCommandCode } from '../foundation/enums/commands';
+import { DeviceBusinessState } from '../foundation/enums/device';
+import { SceneSettingOption } from '../foundation/enums/editor';
+import { ScreenLoadingType } from '../foundation/enums/screen';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { presetsAtom } from '../scenes/list/presets';
+import { PageMessageKind, ResultAction } from '../worker/protocol';
+
+const DELETE = 'POST vexhub/preset/delete';
+
+async function startPresetKeys() {
+  const live = await startLivePresets();
+  const { desk, service } = live;
+  desk.connect();
+  await expect.poll(() => desk.readLitKeys('presets')).toHaveProperty('Opening');
+  return {
+    ...live,
+    onKeys: () => desk.read().keys.presets.flatMap(({ label }) => label ?? []),
+    onPage: () => presetsAtom.get().map(({ name }) => name),
+    onDevices: () => [A, B].map((sn) => service.state.devices[sn]?.presetList.map(({ name }) => name) ?? []),
+    pressDelete(label: string) {
+      desk.press('functions', 'DEL');
+      desk.press('presets', label);
+    },
+  };
+}
+
+test('a delete key takes its preset off both devices, the page and the desk, and all go after DEL was held', async () => {
+  const { desk, onKeys, onPage, onDevices, pressDelete, toasts, readSent } = await startPresetKeys();
+  pressDelete('Film');
+  pressDelete('Film');
+  await expect.poll(onKeys).not.toContain('Film');
+  await expect.poll(onPage).not.toContain('Film');
+  expect([onDevices().flat().includes('Film'), onKeys().length, readSent(DELETE).length]).toEqual([false, 5, 1]);
+
+  desk.hold('functions', 'DEL');
+  desk.press('presets', 'Opening');
+  await expect.poll(onKeys).toEqual([]);
+  await expect.poll(onPage).toEqual([]);
+  expect([onDevices(), toasts]).toEqual([[[], []], []]);
+});
+
+test('a preset that was not deleted stays, and the operator is told which', async () => {
+  const { service, onKeys, onPage, pressDelete, toasts } = await startPresetKeys();
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint: DELETE, times: 1 });
+  pressDelete('Film');
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Delete preset: Film\. .*4711/)]);
+  expect([onKeys().includes('Film'), onPage().includes('Film')]).toEqual([true, true]);
+});
+
+test('a key that names a preset which is gone, or whose screens are held, loads nothing', async () => {
+  const { desk, service, toasts, readSent, fromWorker } = await startPresetKeys();
+  const setBlocks = (loadingType: ScreenLoadingType) =>
+    useEditorStore.setState({ screenBlockList: loadingType ? [{ guid: MAIN, loadingType }] : [] });
+  service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload: { id: 77 } });
+  setBlocks(ScreenLoadingType.tbar);
+  await Promise.resolve();
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset: Film\. Sending PVW/)]);
+  setBlocks(ScreenLoadingType.none);
+  service.cause(A, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts.at(-1)).toBe('Switch Preset: Film. The device is busy. Please retry later.');
+  expect([readSent('POST vexhub/preset/apply'), JSON.stringify(fromWorker)]).toEqual([
+    [],
+    expect.stringContaining('是否Tbar状态'),
+  ]);
+});
+
+test('a preset that a small console plays itself only brings its screens into view', async () => {
+  const { postToPage, readSent } = await startPresetKeys();
+  const tag = PresetCommandCode.playPreset;
+  const data = { action: ResultAction.selectedScreenSync, extra: { screenGuids: [`${A}-2`] } };
+  const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  useEditorStore.setState({ sceneSettingCheckbox: [] });
+  postToPage({ type: PageMessageKind.preset, payload: { tag, data } });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(readChoice()).toEqual([MAIN]);
+  useEditorStore.setState({ sceneSettingCheckbox: [SceneSettingOption.screenView] });
+  postToPage({ type: PageMessageKind.preset, payload: { tag, data } });
+  await expect.poll(readChoice).toEqual([`${A}-2`]);
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+});
+
+test('of save keys that bounce the last counts', async () => {
+  const { press, posted } = startCommandWorker();
+  for (const index of [1, 2, 3]) press(PresetCommandCode.savePreset, { index });
+  const readSaved = () => posted.flatMap((one) => (one.type === PageMessageKind.preset ? one.payload.data.extra : []));
+  await expect.poll(readSaved).toEqual([{ keyId: 3, presetId: 0 }]);
+});

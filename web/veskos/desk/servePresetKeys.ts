@@ -1,0 +1,30 @@
+import { toast } from '../../kit/toast/toast';
+import { describeRefusal } from '../api/changes/tellRefusal';
+import { PresetCommandCode } from '../foundation/enums/commands';
+import { confirmDeletion } from '../scenes/list/changePresets';
+import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
+import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
+import type { PresetDeletion, PresetPlayedElsewhere } from '../worker/commands/PresetCommand';
+import { type CommandResult, PageMessageKind, ResultAction } from '../worker/protocol';
+import { describeKeyFailure } from './handleWorkerMessages';
+
+/** The page's side of the keys that load and delete presets. Gives the function that ends it. */
+export const servePresetKeys = (bridge: ConsoleWorkerBridge) =>
+  bridge.listen((message) => {
+    if (message.type !== PageMessageKind.preset) return;
+    const { tag, data } = message.payload;
+    if (data.action === ResultAction.selectedScreenSync) {
+      viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
+    } else if (tag === PresetCommandCode.playPreset) {
+      const { serial } = data.extra as { serial?: number };
+      if (serial) void loadPresetFromList(serial);
+    } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
+  });
+
+async function settleDeletion({ resp, extra }: CommandResult<PresetDeletion>): Promise<void> {
+  if (!resp || !extra) return;
+  const failure = await confirmDeletion(extra.body, Promise.resolve(resp));
+  const subject = { actionId: 'command-preset-delete', name: extra.names.join(', ') } as const;
+  if (failure) toast.error(describeKeyFailure(describeRefusal(failure), subject));
+}

@@ -1,0 +1,35 @@
+import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { SourceReference } from '../../foundation/types/layer';
+import type { CropRatios } from '../../foundation/types/source';
+import { deviceManager } from '../core/DeviceManager';
+import { isWholeInput } from '../sources/sourceKinds';
+import { isLinked } from './deviceInputs';
+import { findSourceInterface } from './sourceCapacity';
+
+export interface PictureOrigin {
+  sn: string;
+  source: SourceReference;
+  /** The part of that source, where it is not the whole. */
+  crop?: CropRatios;
+}
+
+/**
+ * Says whose preview shows a source. A crop is a part of its input, and an input that another device shares is shown by
+ * the device into which it is plugged.
+ */
+export function findPictureOrigin(sn: string, { sourceId, sourceType }: SourceReference): PictureOrigin {
+  const isCrop = sourceType === LayerSourceType.crop;
+  const input =
+    isCrop || isWholeInput(sourceType)
+      ? findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn))
+      : undefined;
+  if (!input) return { sn, source: { sourceId, sourceType } };
+
+  const crop = isCrop ? input.crops.find(({ cropId }) => cropId === sourceId)?.crop : undefined;
+  const link = isLinked(input) ? input.linkInfo.sourceInfo : undefined;
+  const owner = link && deviceManager.getDeviceStoreByKeyOfMAC(link.identify, DeviceStoreKey.baseInfo);
+  const source = { sourceId: owner ? link.sourceId : input.interfaceId, sourceType: LayerSourceType.input };
+  return { sn: owner?.sn ?? sn, source, crop };
+}

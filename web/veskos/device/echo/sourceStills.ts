@@ -1,0 +1,49 @@
+// Small pictures of screens and presets show what their sources looked like a short while ago. There are too many of them
+// to play the streams of all their devices.
+import type { Rectangle } from '../../../common/geometry/shapes';
+import { createAtom } from '../../foundation/stores/atom';
+import type { EchoLayoutEntry } from '../../foundation/types/echo';
+import type { SourceReference } from '../../foundation/types/layer';
+import { findPictureOrigin } from '../connectors/pictureOrigin';
+import { cutOut, findEchoWindow } from './echoWindow';
+
+/** One preview stream of a device, as it was. */
+export interface StreamStill {
+  picture: HTMLCanvasElement;
+  layout: readonly EchoLayoutEntry[];
+}
+
+export interface DeviceStills {
+  takenAtMs: number;
+  streams: readonly StreamStill[];
+}
+
+/** By serial number. They are dropped when they get old. */
+export const sourceStillsAtom = createAtom<Readonly<Record<string, DeviceStills | undefined>>>('source-stills', {});
+
+/** How many views want stills of a device now, by serial number. */
+const wishes = new Map<string, number>();
+
+export const listWantedStills = () => [...wishes.keys()];
+
+/** For a view, while it shows stills of the device. Gives the function that ends its interest. */
+export function wantStills(sn: string): () => void {
+  wishes.set(sn, (wishes.get(sn) ?? 0) + 1);
+  return () => {
+    const left = (wishes.get(sn) ?? 1) - 1;
+    if (left > 0) wishes.set(sn, left);
+    else wishes.delete(sn);
+  };
+}
+
+export function findSourceStill(
+  sn: string,
+  source: SourceReference,
+): { picture: HTMLCanvasElement; frame: Rectangle } | undefined {
+  const origin = findPictureOrigin(sn, source);
+  for (const { picture, layout } of sourceStillsAtom.get()[origin.sn]?.streams ?? []) {
+    const frame = findEchoWindow(layout, origin.source);
+    if (frame) return { picture, frame: origin.crop ? cutOut(frame, origin.crop) : frame };
+  }
+  return undefined;
+}

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { LinkMode } from '../../foundation/enums/device';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { getLinkedInterfaces } from '../connectors/deviceInputs';
+import { withOriginSignal } from '../connectors/withOriginSignal';
+import { findShareObstacle } from './findShareObstacle';
+import { handleDeleteLinkSource, handleEditConfirm, handleQuitLinkGroup, shareLinkSources } from './linkGroupCommands';
+import { NO_LINK_GROUP } from './linkGroupStore';
+import { buildLinkGroups, listLinkCandidates, toLinkSelection } from './linkGroups';
+
+const [A, B] = ['SIM30006A', 'SIM30006B'];
+const readGroups = () => buildLinkGroups(useDeviceListStore.getState().deviceList);
+
+const create = (linkName: string, snList = [A, B]) =>
+  handleEditConfirm({
+    ...{ linkName, isEdit: false, currentGroupName: '', selectedLinkInfo: NO_LINK_GROUP },
+    selectedDevices: snList.map((sn) => ({ sn })),
+    onSuccess() {},
+  });
+
+test('two devices are linked, share an input, and are parted again', async () => {
+  const { service } = await startLiveConsole();
+  const listCandidates = () => listLinkCandidates(useDeviceListStore.getState().deviceList).map(({ sn }) => sn);
+  expect(listCandidates()).toContain(A);
+  expect(await create('Stage')).toBeUndefined();
+  await expect.poll(readGroups).toMatchObject([{ groupName: 'Stage', links: [{ sn: A }, { sn: B, isOnline: true }] }]);
+  expect(listCandidates()).not.toContain(A);
+
+  expect(await shareLinkSources([1], A)).toBeUndefined();
+  await expect
+    .poll(() => getLinkedInterfaces(B).map(withOriginSignal))
+    .toMatchObject([{ general: { name: 'Camera 1' } }]);
+  await handleDeleteLinkSource([1], InterfaceCategory.Input, A);
+  await expect.poll(() => getLinkedInterfaces(B)).toEqual([]);
+
+  const [group] = readGroups();
+  service.faults.add({ kind: 'refusal', endpoint: 'DELETE node/link/group', code: 1, times: 1 });
+  expect(await handleQuitLinkGroup(group?.groupId ?? '', [A, B])).toMatchObject({ code: 1 });
+  expect(readGroups()).toHaveLength(1);
+  expect(await handleQuitLinkGroup(group?.groupId ?? '', [A, B])).toBeUndefined();
+  expect(readGroups()).toEqual([]);
+});
+
+test('a renamed device is renamed in its group, on all members', async () => {
+  const { other, service } = await startLiveConsole();
+  await create('Stage');
+  await expect.poll(() => readGroups().map((group) => toLinkSelection(group)?.deviceSNList)).toEqual([[A, B]]);
+  other('PUT node/general', { sn: A, body: { nodeId: 1, general: { name: 'Rack one' } } });
+  const readNames = (sn: string) =>
+    service.state.devices[sn]?.baseInfo.linkInfo?.groupInfo.groupDevices.map(({ deviceName }) => deviceName);
+  await expect.poll(() => readNames(B)).toEqual(['Rack one', 'Stage right']);
+  expect(readDeviceBaseInfo(B)?.linkInfo?.groupInfo.groupDevices[0]?.deviceName).toBe('Rack one');
+});
+
+test('a group carries only so much, and no disabled input', async () => {
+  await startLiveConsole();
+  const inputs = readDeviceInterfaceList(A).filter(({ interfaceId }) => interfaceId <= 12);
+  const find = (ids: number[], list = inputs, mode = LinkMode.dualMode) =>
+    findShareObstacle(mode, [{ sn: A, inputs: list, ids }], formatMessage);
+  const all = inputs.map(({ interfaceId }) => interfaceId);
+  expect(find(all)).toBeUndefined();
+  const more = [1, 2].flatMap((round) =>
+    inputs.map((input) => ({ ...input, interfaceId: input.interfaceId + round * 100 })),
+  );
+  expect(find([...all, ...more.map(({ interfaceId }) => interfaceId)], [...inputs, ...more])).toContain('Too many');
+  expect(
+    find(
+      [1],
+      inputs.map((input) => ({ ...input, state: 4 })),
+    ),
+  ).toContain('Camera 1');
+});

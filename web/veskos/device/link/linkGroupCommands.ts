@@ -1,0 +1,105 @@
+import { type Failure, failedReply, isSuccess, toFailure } from '../../api/client/serviceReply';
+import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
+import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { randomUuid } from '../../foundation/ids/random';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceLinkInfo } from '../../foundation/types/device';
+import { deviceManager } from '../core/DeviceManager';
+import { type LinkGroupSelection, NO_LINK_GROUP, useLinkGroupStore } from './linkGroupStore';
+import type { LinkCandidate } from './linkGroups';
+
+/** Chooses the group that the page shows, or none. */
+export function setSelectGroup(selection?: LinkGroupSelection): void {
+  const { selectedLinkInfo, setSelectedLinkInfo, setSelectedLinkSource } = useLinkGroupStore.getState();
+  if (selection?.linkInfo.linkId !== selectedLinkInfo.linkInfo.linkId) setSelectedLinkSource({});
+  setSelectedLinkInfo(selection ?? NO_LINK_GROUP);
+}
+
+/** Any member passes a change on to the others, so it goes to one that can be reached. */
+const chooseReceiver = (snList: readonly string[]) =>
+  snList.find((sn) => readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline) ?? snList[0];
+
+async function saveGroup(linkId: string, name: string, snList: readonly string[]): Promise<Failure | undefined> {
+  const sn = chooseReceiver(snList);
+  if (!sn) return failedReply('no device in the Link group');
+  const list = snList.map((member) => {
+    const { ip, mac, deviceName, version } = readDeviceBaseInfo(member) ?? {};
+    return { sn: member, ip, mac, name: deviceName, version };
+  });
+  return toFailure(await putNodeLinkGroup({ linkId, name, list }, { sn }));
+}
+
+/** Makes the devices of a group hold this record of it. */
+export const handleLinkEdit = ({ linkId, groupInfo }: DeviceLinkInfo) =>
+  saveGroup(
+    linkId,
+    groupInfo.linkName,
+    groupInfo.groupDevices.map(({ sn }) => sn),
+  );
+
+export interface LinkGroupEdit {
+  selectedDevices: readonly Pick<LinkCandidate, 'sn'>[];
+  linkName: string;
+  isEdit: boolean;
+  selectedLinkInfo: LinkGroupSelection;
+  /** The name with which the editor opened. */
+  currentGroupName: string;
+  onSuccess(): void;
+}
+
+export const hasOtherMembers = ({
+  selectedDevices,
+  selectedLinkInfo,
+}: Pick<LinkGroupEdit, 'selectedDevices' | 'selectedLinkInfo'>) =>
+  selectedDevices.length !== selectedLinkInfo.deviceSNList.length ||
+  selectedDevices.some(({ sn }) => !selectedLinkInfo.deviceSNList.includes(sn));
+
+/** Makes a group of the chosen devices, or changes the selected one. */
+export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | undefined> {
+  const { selectedDevices, linkName, isEdit, selectedLinkInfo, currentGroupName, onSuccess } = edit;
+  const isUnchanged = isEdit && linkName === currentGroupName && !hasOtherMembers(edit);
+  const linkId = isEdit ? selectedLinkInfo.linkInfo.linkId : randomUuid();
+  const snList = selectedDevices.map(({ sn }) => sn);
+  const failure = isUnchanged ? undefined : await saveGroup(linkId, linkName, snList);
+  if (!failure) onSuccess();
+  return failure;
+}
+
+/** Dissolves a group. Its members forget it only when the devices have. */
+export async function handleQuitLinkGroup(linkId: string, snList: readonly string[]): Promise<Failure | undefined> {
+  const sn = chooseReceiver(snList);
+  if (!linkId || !sn) return failedReply('no Link group');
+  const reply = await deleteNodeLinkGroup(linkId, { sn });
+  if (!isSuccess(reply)) return reply;
+  for (const member of snList) {
+    deviceManager.changeDeviceSection(member, DeviceStoreKey.baseInfo, (old) => {
+      if (old?.linkInfo?.linkId !== linkId) return old;
+      const { linkInfo: _, ...rest } = old;
+      return rest;
+    });
+  }
+  if (useLinkGroupStore.getState().selectedLinkInfo.linkInfo.linkId === linkId) setSelectGroup();
+  return undefined;
+}
+
+export const handleDeleteGroup = ({ linkInfo, deviceSNList }: LinkGroupSelection) =>
+  handleQuitLinkGroup(linkInfo.linkId, deviceSNList);
+
+const toBody = (ids: readonly number[]) => ids.map((interfaceId) => ({ interfaceId }));
+
+/** Takes inputs of a device back from the devices that have got them. */
+export async function handleDeleteLinkSource(
+  ids: readonly number[],
+  kind: InterfaceCategory,
+  sn: string,
+): Promise<Failure | undefined> {
+  if (kind !== InterfaceCategory.Input) return failedReply('only inputs are shared');
+  return toFailure(await deleteInterfaceLinkShare(toBody(ids), { sn }));
+}
+
+/** Lets the other members of its group use inputs of a device. */
+export const shareLinkSources = async (ids: readonly number[], sn: string) =>
+  toFailure(await putInterfaceLinkShare(toBody(ids), { sn }));

@@ -1,0 +1,13 @@
+import { createAtom } from '../../foundation/stores/atom';
+import { maxCountOfLink } from './linkGroups';
+
+/** The devices that are ticked in the list of devices while a Link group is put together there. */
+export const linkGroupingAtom = createAtom<readonly string[] | undefined>('link-grouping', undefined);
+
+/** The devices with which the page of the Link groups is to open the editor of a new group. */
+export const newLinkGroupAtom = createAtom<readonly string[] | undefined>('new-link-group', undefined);
+
+/** A group has room for two. A third one takes the place of the first. */
+export function toggleMember(snList: readonly string[], sn: string): readonly string[] {
+  return snList.includes(sn) ? snList.filter((other) => other !== sn) : [...snList, sn].slice(-maxCountOfLink);
+}

@@ -1,0 +1,94 @@
+// A Link group is two devices whose LINK connectors are cabled, so that they can share their inputs. Every member carries
+// the record of the whole group, and the page makes its list from those.
+import type { SfpModuleKind } from '../../foundation/enums/cards';
+import { DeviceOnlineState, type LinkMode, type ModelId } from '../../foundation/enums/device';
+import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { getSfpModuleKind } from '../cards/sfpModuleKind';
+import type { LinkGroupSelection } from './linkGroupStore';
+
+export const maxCountOfLink = 2;
+
+/** A member as the list of groups shows it. One that has left the project is still listed by the others. */
+export interface LinkGroupEntry {
+  name: string;
+  ip: string;
+  version: string;
+  groupId: string;
+  sn: string;
+  isOnline: boolean;
+  mode: LinkMode;
+  modelId: ModelId;
+  groupName: string;
+  linkCardBoardId: SfpModuleKind;
+}
+
+export interface LinkGroup {
+  groupId: string;
+  groupName: string;
+  links: readonly LinkGroupEntry[];
+}
+
+/** A device that is in no group. */
+export interface LinkCandidate {
+  name: string;
+  ip: string;
+  version: string;
+  isOnline: boolean;
+  modelId: ModelId;
+  sn: string;
+  linkCardBoardId: SfpModuleKind;
+  disabled: boolean;
+}
+
+/** Versions are written with and without a "V", and mean the same. */
+export const formatDeviceVersion = (version: string | null | undefined) =>
+  (version ?? '').trim().replace(/^v?(?=\d)/i, 'V');
+
+const canJoinLink = (sn: string) => readDeviceXml(sn)?.supports('Features.Link') ?? false;
+
+export function buildLinkGroups(devices: readonly DeviceRecord[]): LinkGroup[] {
+  const groups = new Map<string, LinkGroup>();
+  for (const { linkInfo } of devices) {
+    if (!linkInfo?.linkId || groups.has(linkInfo.linkId)) continue;
+    const { linkId, mode, groupInfo } = linkInfo;
+    const links = groupInfo.groupDevices.map((member) => {
+      const device = devices.find((one) => one.linkInfo?.linkId === linkId && one.sn === member.sn);
+      return {
+        name: device?.deviceName ?? '',
+        ip: device?.ip ?? '',
+        version: formatDeviceVersion(device?.version ?? member.version),
+        groupId: linkId,
+        sn: device?.sn ?? '',
+        isOnline: device !== undefined && device.online !== DeviceOnlineState.offline,
+        mode,
+        modelId: member.modelId,
+        groupName: groupInfo.linkName,
+        linkCardBoardId: getSfpModuleKind(device?.sn),
+      };
+    });
+    groups.set(linkId, { groupId: linkId, groupName: groupInfo.linkName, links });
+  }
+  return [...groups.values()];
+}
+
+export const listLinkCandidates = (devices: readonly DeviceRecord[]): LinkCandidate[] =>
+  devices
+    .filter(({ linkInfo }) => !linkInfo?.linkId)
+    .map(({ sn, deviceName, ip, version, online, modelId }) => ({
+      name: deviceName,
+      ip,
+      version: formatDeviceVersion(version) || 'Unknown',
+      isOnline: online !== DeviceOnlineState.offline,
+      modelId,
+      sn,
+      linkCardBoardId: getSfpModuleKind(sn),
+      disabled: !canJoinLink(sn),
+    }));
+
+export const toLinkSelection = ({ groupId, links }: LinkGroup): LinkGroupSelection | undefined =>
+  links[0] && {
+    linkInfo: { linkId: groupId, mode: links[0].mode },
+    deviceSNList: links.flatMap(({ sn }) => sn || []),
+    offLineSNList: links.filter(({ isOnline }) => !isOnline).map(({ sn }) => sn),
+  };

@@ -1,0 +1,81 @@
+import { useMemo, useRef } from 'react';
+import { keepIfEqual } from '../../../common/isEqual';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType, SourceLinkMode } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { isLinked } from '../connectors/deviceInputs';
+import { deviceManager } from '../core/DeviceManager';
+import { type DeviceStoreEntry, useDeviceStoresByKey } from '../hooks/useDeviceStoresByKey';
+
+type Interfaces = readonly InterfaceRecord[];
+type Lists = readonly DeviceStoreEntry<Interfaces | undefined>[];
+
+export function getInterfaceResolution({ actualThumbTiming: thumb, actualTiming }: Partial<InterfaceRecord>) {
+  if (thumb?.width && thumb.height && thumb.frame) return { width: thumb.width, height: thumb.height };
+  return actualTiming && { width: actualTiming.horizontal?.addTime ?? 0, height: actualTiming.vertical?.addTime ?? 0 };
+}
+
+/** The device into which the source of a linked interface is plugged. */
+const findOriginSn = ({ linkInfo }: InterfaceRecord) =>
+  linkInfo.sourceInfo?.identify
+    ? deviceManager.getDeviceStoreByKeyOfMAC(linkInfo.sourceInfo.identify, DeviceStoreKey.baseInfo)?.sn
+    : undefined;
+
+const listOriginSns = (linked: Interfaces) => [...new Set(linked.flatMap((one) => findOriginSn(one) ?? []))];
+
+/** Shows a linked interface as its source is at the origin. Without that it stays as it is. */
+export function mergeWithOrigin(own: InterfaceRecord, lists: Lists): InterfaceRecord {
+  const sn = findOriginSn(own);
+  const { isLink = SourceLinkMode.local, shared = OnOff.off, sourceInfo } = own.linkInfo;
+  const { identify = '', sourceId = 0, sourceType = 0 } = sourceInfo ?? {};
+  const isInput = sourceType === LayerSourceType.input;
+  const origin =
+    sn && sourceId && isInput
+      ? lists.find((list) => list.sn === sn)?.data?.find(({ interfaceId }) => interfaceId === sourceId)
+      : undefined;
+  if (!origin) return own;
+  const { connectorInfo } = own.auxiliaryInfo;
+  const capacity = origin.auxiliaryInfo.connectorInfo.capacity ?? connectorInfo.capacity ?? ConnectorCapacity.SL;
+  return {
+    ...own,
+    linkInfo: { isLink, shared, sourceInfo: { identify, sourceId, sourceType, sn } },
+    general: { ...own.general, name: origin.general.name || own.general.name },
+    state: origin.state ?? own.state,
+    auxiliaryInfo: { ...own.auxiliaryInfo, connectorInfo: { ...connectorInfo, capacity } },
+    actualTiming: origin.actualTiming,
+    actualThumbTiming: origin.actualThumbTiming,
+    interfaceIdObj: origin.interfaceIdObj,
+    threeD: origin.threeD,
+  };
+}
+
+/** Keeps the list while it says the same, however often its devices report. */
+function useSteadyList(list: Interfaces): Interfaces {
+  const last = useRef(list);
+  last.current = keepIfEqual(last.current, list);
+  return last.current;
+}
+
+/** The inputs of other devices that this one has got, as they are there. */
+export function useLinkedInterfaces(sn: string | undefined): Interfaces {
+  const [lists] = useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.interfaceList);
+  const linked = useSteadyList((lists[0]?.data ?? []).filter(isLinked));
+  const [origins] = useDeviceStoresByKey(listOriginSns(linked), DeviceStoreKey.interfaceList);
+  return useSteadyList(useMemo(() => linked.map((own) => mergeWithOrigin(own, origins)), [linked, origins]));
+}
+
+/** The inputs that are shared with any of these devices, at the devices into which they are plugged. */
+export function useSharedLinkInterfaces(snList: readonly string[]): Interfaces {
+  const [lists] = useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList);
+  const linked = useSteadyList(lists.flatMap(({ data = [] }) => data.filter(isLinked)));
+  const [origins] = useDeviceStoresByKey(listOriginSns(linked), DeviceStoreKey.interfaceList);
+  return useSteadyList(
+    useMemo(
+      () =>
+        origins.flatMap(({ data = [] }) => data.filter((one) => !isLinked(one) && one.linkInfo.shared === OnOff.on)),
+      [origins],
+    ),
+  );
+}

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useShallow } from 'zustand/react/shallow';
+import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { getScreensWithOutputs } from '../../../device/screenRules/screenLookup';
+import { ROUTES } from '../../../foundation/config/routes';
+import { MixedSwitchState } from '../../../foundation/enums/editor';
+import { OnOff } from '../../../foundation/enums/screen';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTypedWords } from '../../../foundation/ui/useTypedWords';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { applyScreenFreeze, applyScreenFtb, mayUnfreeze } from '../../../scenes/switching/holdScreens';
+import { findHoldObstacle } from '../../../scenes/switching/switchObstacles';
+import { useSwitchingFact } from '../../../scenes/switching/useSwitchingFact';
+import { BrightnessControls } from '../../../screens/brightness/BrightnessControls';
+import { listShares } from '../../../screens/model/memberShares';
+import { changeBrightness, screenBrightnessSetting } from '../../../screens/settings/screenBrightness';
+import { SwitchKey } from '../../../workspace/switching/SwitchKey';
+import '../../../workspace/switching/switchingBlock.css';
+import './screenControlPanel.css';
+
+/** Typing one of them leads to the page of the simplified controls. */
+const USER_MODE_WORDS = ['quokbar', 'plivkanortz'];
+
+/** Holds and dims one screen of the entered device, whatever is chosen on the operating page. */
+export function ScreenControlPanel({ className = '' }: { className?: string }) {
+  const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
+  useTypedWords(USER_MODE_WORDS, () => navigate(ROUTES.userMode));
+  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey) ?? '';
+  const screens = useEditorStore(
+    useShallow(({ screenListModel }) =>
+      getScreensWithOutputs(screenListModel.filter((one) => !one.isSuperScreen && one.snList.includes(sn))),
+    ),
+  );
+  const [chosen, setChosen] = useState<string>();
+  const screen = screens.find(({ guid }) => guid === chosen) ?? screens[0];
+  if (!screen) return null;
+  return (
+    <section className={`screen-control-panel ${className}`} aria-label={formatMessage({ id: 'screen-control' })}>
+      <h2 className="group-title">{formatMessage({ id: 'screen-control' })}</h2>
+      <SelectWithSuffix
+        aria-label={formatMessage({ id: 'screen-list' })}
+        value={screen.guid}
+        options={screens.map(({ guid, general }) => ({ value: guid, label: general.name }))}
+        onChange={setChosen}
+      />
+      <div className="top-controls">
+        <HoldKeys screen={screen} />
+      </div>
+      <BrightnessControls
+        key={screen.guid}
+        screen={screen}
+        dimmed={listShares(screen)}
+        apply={(choice) => void screenBrightnessSetting.set(listShares(screen), changeBrightness(choice))}
+      />
+    </section>
+  );
+}
+
+function HoldKeys({ screen }: { screen: ScreenRecord }) {
+  const obstacle = useSwitchingFact(() => findHoldObstacle([screen]));
+  const isFrozen = screen.freeze === OnOff.on;
+  const isBlack = screen.ftb.enable === OnOff.on;
+  const toLight = (isOn: boolean) => (isOn ? MixedSwitchState.opened : MixedSwitchState.unopen);
+  return (
+    <>
+      <SwitchKey
+        name="freeze"
+        label="switching-freeze"
+        tip="switching-freeze-tip"
+        light={toLight(isFrozen)}
+        obstacle={mayUnfreeze([screen]) ? undefined : obstacle}
+        onPress={() => applyScreenFreeze(isFrozen ? OnOff.off : OnOff.on, [screen])}
+      />
+      <SwitchKey
+        name="black"
+        label="switching-black"
+        tip="switching-black-tip"
+        light={toLight(isBlack)}
+        obstacle={obstacle}
+        onPress={() => applyScreenFtb(isBlack ? OnOff.off : OnOff.on, [screen])}
+      />
+    </>
+  );
+}

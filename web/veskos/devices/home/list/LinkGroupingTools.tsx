@@ -1,0 +1,81 @@
+import { Checkbox } from 'antd';
+import { useNavigate } from 'react-router';
+import { useShallow } from 'zustand/react/shallow';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { linkGroupingAtom, newLinkGroupAtom, toggleMember } from '../../../device/link/linkGrouping';
+import { listLinkCandidates, maxCountOfLink } from '../../../device/link/linkGroups';
+import { ROUTES } from '../../../foundation/config/routes';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+
+/** Puts a Link group together in the list of devices: the devices are ticked there, and then named in the editor. */
+export function LinkGroupingTools() {
+  const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
+  const ticked = useAtomValue(linkGroupingAtom);
+  const hasEnough = useDeviceListStore(({ deviceList }) => deviceList.length >= maxCountOfLink);
+
+  function finish(): void {
+    newLinkGroupAtom.set(ticked);
+    linkGroupingAtom.set(undefined);
+    void navigate(ROUTES.linkSetting, { replace: true });
+  }
+
+  if (!ticked) {
+    return (
+      <IconButton
+        id="group-devices"
+        icon="settings-link"
+        label={formatMessage({ id: 'link-group-add' })}
+        disabled={!hasEnough}
+        onClick={() => linkGroupingAtom.set([])}
+      />
+    );
+  }
+  const isFull = ticked.length === maxCountOfLink;
+  return (
+    <>
+      <IconButton
+        id="cancel-grouping"
+        icon="icon-close-line"
+        label={formatMessage({ id: 'link-grouping-cancel' })}
+        onClick={() => linkGroupingAtom.set(undefined)}
+      />
+      <IconButton
+        id="finish-grouping"
+        icon="icon-check-line"
+        label={formatMessage({ id: 'link-grouping-finish' })}
+        title={isFull ? undefined : formatMessage({ id: 'link-group-needs-two' })}
+        disabled={!isFull}
+        onClick={finish}
+      />
+    </>
+  );
+}
+
+/** Only a device that is in no group and can be linked has one. */
+export function LinkGroupingBox({ sn, name }: { sn: string; name: string }) {
+  const ticked = useAtomValue(linkGroupingAtom);
+  return ticked && <Candidate sn={sn} name={name} ticked={ticked} />;
+}
+
+function Candidate({ sn, name, ticked }: { sn: string; name: string; ticked: readonly string[] }) {
+  const formatMessage = useFormatMessage();
+  // What it can do is known only once its description is there.
+  useDeviceValue(sn, DeviceStoreKey.xml, (description) => description);
+  const [candidate] = useDeviceListStore(
+    useShallow(({ deviceList }) => deviceList.filter((device) => device.sn === sn)),
+  ).flatMap((device) => listLinkCandidates([device]));
+  if (!candidate || candidate.disabled) return null;
+  return (
+    <Checkbox
+      className="grouping"
+      aria-label={`${formatMessage({ id: 'link-group-add' })}: ${name}`}
+      checked={ticked.includes(sn)}
+      onChange={() => linkGroupingAtom.set(toggleMember(ticked, sn))}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import { KitIcon } from '../../../kit/controls/iconFont';
+import { toast } from '../../../kit/toast/toast';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { handleDeleteGroup } from '../../device/link/linkGroupCommands';
+import type { LinkGroupSelection } from '../../device/link/linkGroupStore';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+
+interface DisconnectDialogProps {
+  selection: LinkGroupSelection;
+  onClose(): void;
+}
+
+export function DisconnectDialog({ selection, onClose }: DisconnectDialogProps) {
+  const formatMessage = useFormatMessage();
+  async function disconnect() {
+    const failure = await handleDeleteGroup(selection);
+    if (!failure) toast.success(formatMessage({ id: 'operate-success' }));
+    return failure;
+  }
+  return (
+    <ActionDialog titleId="common-header-tips" isDangerous act={disconnect} onClose={onClose}>
+      <p>
+        <KitIcon type="icon-Warning1" /> {formatMessage({ id: 'link-group-delete-msg' })}
+      </p>
+    </ActionDialog>
+  );
+}

@@ -1,0 +1,97 @@
+import { Alert, Checkbox } from 'antd';
+import { useState } from 'react';
+import { StateMark } from '../../../kit/controls/smallControls';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import type { Failure } from '../../api/client/serviceReply';
+import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
+import { checkLinkGroupConsistency, evaluateLinkGroupConsistency } from '../../device/link/linkChecks';
+import { hasOtherMembers } from '../../device/link/linkGroupCommands';
+import { toggleMember } from '../../device/link/linkGrouping';
+import type { LinkGroupSelection } from '../../device/link/linkGroupStore';
+import { type LinkCandidate, maxCountOfLink } from '../../device/link/linkGroups';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
+import { useLinkMembers } from './useLinkMembers';
+
+interface LinkGroupEditorProps {
+  candidates: readonly LinkCandidate[];
+  chosen: readonly string[];
+  groupName: string;
+  /** The group that is edited. */
+  selection: LinkGroupSelection | undefined;
+  isNameTaken(name: string): boolean;
+  onConfirm(devices: readonly LinkCandidate[], name: string): Promise<Failure | undefined>;
+  onClose(): void;
+}
+
+/** Makes a Link group, or changes one. */
+export function LinkGroupEditor(props: LinkGroupEditorProps) {
+  const { candidates, selection, isNameTaken, onConfirm, onClose } = props;
+  const formatMessage = useFormatMessage();
+  const [name, setName] = useState(props.groupName);
+  const [snList, setSnList] = useState(props.chosen);
+  const members = useLinkMembers(snList);
+  const picked = candidates.filter(({ sn }) => snList.includes(sn));
+  const isDuplicate = isNameTaken(name.trim());
+  const label = formatMessage({ id: 'link-group-name' });
+
+  function findObstacle(): string | undefined {
+    if (!name.trim()) return formatMessage({ id: 'common-input-required' }, { item: label });
+    if (isDuplicate) return formatMessage({ id: 'common-name-repeat-msg' });
+    if (picked.length < maxCountOfLink) return formatMessage({ id: 'link-group-needs-two' });
+    return checkLinkGroupConsistency(evaluateLinkGroupConsistency(members, false), formatMessage) || undefined;
+  }
+  const obstacle = findObstacle();
+  const mismatch = picked.length === maxCountOfLink && name.trim() && !isDuplicate ? obstacle : undefined;
+  const resetsSources = selection && hasOtherMembers({ selectedDevices: picked, selectedLinkInfo: selection });
+
+  return (
+    <ActionDialog
+      titleId={selection ? 'link-group-edit' : 'link-group-add'}
+      obstacle={obstacle}
+      isDangerous={Boolean(resetsSources)}
+      act={() => onConfirm(picked, name.trim())}
+      onClose={onClose}
+    >
+      {(submit) => (
+        <>
+          <TextField
+            id="link-group-name"
+            label={label}
+            takesFocus
+            maxBytes={NAME_MAX_BYTES}
+            value={name}
+            flaw={isDuplicate ? formatMessage({ id: 'common-name-repeat-msg' }) : undefined}
+            onChange={setName}
+            onEnter={submit}
+          />
+          <div className="choices" data-one-tab-stop>
+            {candidates.map((device) => (
+              <Checkbox
+                key={device.sn || device.ip}
+                className="choice"
+                value={device.sn}
+                checked={snList.includes(device.sn)}
+                disabled={device.disabled}
+                title={device.disabled ? formatMessage({ id: 'link-not-supported' }) : undefined}
+                onChange={() => setSnList(toggleMember(snList, device.sn))}
+              >
+                <strong className="ellipsis">{device.name || '--'}</strong>
+                <StateMark tone={device.isOnline ? 'good' : 'quiet'}>
+                  {formatMessage({ id: device.isOnline ? 'device-state-online' : 'offline' })}
+                </StateMark>
+                <span className="note quiet ellipsis">
+                  {[getDeviceModelDisplayName(device), device.ip, device.version].filter(Boolean).join(' · ')}
+                </span>
+              </Checkbox>
+            ))}
+          </div>
+          {mismatch && <Alert type="warning" showIcon title={mismatch} />}
+          {resetsSources && !obstacle && (
+            <Alert type="warning" showIcon title={formatMessage({ id: 'link-group-edit-msg' })} />
+          )}
+        </>
+      )}
+    </ActionDialog>
+  );
+}

@@ -1,0 +1,64 @@
+import { useMemo, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStore';
+import type { LinkConsistencyResult } from '../../device/link/linkChecks';
+import { type LinkGroupSelection, useLinkGroupStore } from '../../device/link/linkGroupStore';
+import { buildLinkDeviceNode, buildLinkMapConnections } from '../../device/link/linkMap';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { DisconnectDialog } from './DisconnectDialog';
+import { LinkMap } from './LinkMap';
+
+interface LinkMappingPanelProps {
+  onEditGroup(): void;
+  consistencyResult: LinkConsistencyResult | undefined;
+}
+
+/** How the LINK connectors of the selected group should be cabled, and how they are. */
+export function LinkMappingPanel({ onEditGroup, consistencyResult }: LinkMappingPanelProps) {
+  const formatMessage = useFormatMessage();
+  const selection = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
+  const projectDevices = useDeviceListStore(({ deviceList }) => deviceList);
+  const { devices, connections } = useLinkMapModel(selection, projectDevices);
+  const [isAsking, setAsking] = useState(false);
+  const hasGroup = selection.linkInfo.linkId !== '';
+  return (
+    <section className="link-mapping">
+      <header className="title-bar">
+        <h2>{formatMessage({ id: 'link-mapping-title' })}</h2>
+        {(!consistencyResult || consistencyResult.isOverallConsistent) && (
+          <KitButton size="small" data-command="edit" disabled={!hasGroup} onClick={onEditGroup}>
+            {formatMessage({ id: 'common-nav-edit' })}
+          </KitButton>
+        )}
+        <KitButton size="small" danger data-command="disconnect" disabled={!hasGroup} onClick={() => setAsking(true)}>
+          {formatMessage({ id: 'link-group-delete' })}
+        </KitButton>
+      </header>
+      {devices.length > 0 ? (
+        <LinkMap devices={devices} connections={connections} />
+      ) : (
+        <NoSelectionView icon="frame-disconnected" message={formatMessage({ id: 'link-device-offline' })} />
+      )}
+      {isAsking && <DisconnectDialog selection={selection} onClose={() => setAsking(false)} />}
+    </section>
+  );
+}
+
+/** The records of the devices are followed, so a port shows its state as soon as it is reported. */
+export function useLinkMapModel(
+  { linkInfo, deviceSNList }: LinkGroupSelection,
+  projectDevices: readonly DeviceRecord[],
+  groupDevices: readonly DeviceRecord[] = projectDevices.filter(({ sn }) => deviceSNList.includes(sn)),
+) {
+  const statuses = useDeviceUniformStatusStore(({ deviceUniformStatusData }) => deviceUniformStatusData);
+  const members = linkInfo.linkId ? groupDevices : [];
+  const devices = members.map((device, index) => buildLinkDeviceNode(device, index, statuses));
+  const text = JSON.stringify(devices);
+  return useMemo(() => {
+    const nodes: typeof devices = JSON.parse(text);
+    return { devices: nodes, connections: nodes.length > 0 ? buildLinkMapConnections(nodes) : [] };
+  }, [text]);
+}

@@ -1,0 +1,50 @@
+import { Popover } from 'antd';
+import { useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { evaluateLinkGroupConsistency } from '../../device/link/linkChecks';
+import { useLinkGroupStore } from '../../device/link/linkGroupStore';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SettingsPage } from '../settingsPage/SettingsPage';
+import { LinkGroupList } from './LinkGroupList';
+import { LinkInstruction } from './LinkInstruction';
+import { LinkSourceContent } from './LinkSourceContent';
+import { useLinkMembers } from './useLinkMembers';
+import './linkSettings.css';
+
+/** Links two devices, and says which of their inputs both can use. */
+export function LinkSettingsPage() {
+  const formatMessage = useFormatMessage();
+  const hasProject = useProjectDeviceStore(({ project }) => project !== undefined);
+  const { linkInfo, deviceSNList } = useStore(useLinkGroupStore, (state) => state.selectedLinkInfo);
+  const [isEditing, setEditing] = useState(false);
+  const members = useLinkMembers(deviceSNList);
+  const consistencyResult = useMemo(
+    () => (deviceSNList.length > 0 ? evaluateLinkGroupConsistency(members) : undefined),
+    [deviceSNList, members],
+  );
+  const label = formatMessage({ id: 'link-setting-instruction-tooltip' });
+  const instruction = (
+    <Popover trigger="click" placement="bottomLeft" arrow={false} content={<LinkInstruction />}>
+      <IconButton icon="icon-a-Vectorweihu" label={label} aria-haspopup="dialog" />
+    </Popover>
+  );
+  return (
+    <SettingsPage titleId="nav-setting-link-setting" tools={instruction}>
+      {hasProject ? (
+        <div className="link-settings">
+          <LinkGroupList editVisible={isEditing} setEditVisible={setEditing} consistencyResult={consistencyResult} />
+          {linkInfo.linkId ? (
+            <LinkSourceContent consistencyResult={consistencyResult} onEditGroup={() => setEditing(true)} />
+          ) : (
+            <NoSelectionView icon="settings-link" message={formatMessage({ id: 'link-device-empty-msg' })} />
+          )}
+        </div>
+      ) : (
+        <NoSelectionView message={formatMessage({ id: 'frame-project-none' })} />
+      )}
+    </SettingsPage>
+  );
+}

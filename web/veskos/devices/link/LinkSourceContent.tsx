@@ -1,0 +1,154 @@
+import { Alert } from 'antd';
+import { useEffect, useMemo, useState } from 'react';
+import { toast } from '../../../kit/toast/toast';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import type { Failure } from '../../api/client/serviceReply';
+import { findShareObstacle } from '../../device/link/findShareObstacle';
+import { checkLinkGroupConsistency, type LinkConsistencyResult } from '../../device/link/linkChecks';
+import { useSharedLinkInterfaces } from '../../device/link/linkedInterfaces';
+import { handleDeleteLinkSource, shareLinkSources } from '../../device/link/linkGroupCommands';
+import { type LinkSourceEntry, useLinkGroupStore } from '../../device/link/linkGroupStore';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { isRuntimeIn, PRO_CONSOLE_RUNTIMES } from '../../foundation/config/runtimeGroups';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { LinkMappingPanel } from './LinkMappingPanel';
+import { LinkSourcePanel } from './LinkSourcePanel';
+import { useLinkGroupSources } from './useLinkGroupSources';
+
+interface LinkSourceContentProps {
+  consistencyResult: LinkConsistencyResult | undefined;
+  onEditGroup(): void;
+}
+
+/** Several sources of both devices are chosen before anything is done with them. */
+type Batch = 'add' | 'delete';
+
+type Chosen = Readonly<Record<string, readonly number[]>>;
+
+/** What the selected group shares, and what it could share. */
+export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSourceContentProps) {
+  const formatMessage = useFormatMessage();
+  useLinkGroupSources(consistencyResult?.isOverallConsistent);
+  const { linkInfo, deviceSNList } = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
+  const sourceListGroup = useLinkGroupStore((state) => state.sourceListGroup);
+  const selected = useLinkGroupStore(({ selectedLinkSource }) => selectedLinkSource);
+  const select = useLinkGroupStore(({ setSelectedLinkSource }) => setSelectedLinkSource);
+  const sharedInputs = useSharedLinkInterfaces(deviceSNList);
+  const [batch, setBatch] = useState<Batch>();
+  const [withdrawn, setWithdrawn] = useState<Chosen>();
+  const [expandedSn, setExpandedSn] = useState<string>();
+
+  const entries = useMemo(() => sourceListGroup.toSorted((a, b) => compareIps(a.sn, b.sn)), [sourceListGroup]);
+  const shared = entries.map(({ sn }) => ({ sn, inputs: sharedInputs.filter((input) => input.sn === sn) }));
+  const local = entries.map(({ sn, inputs }) => ({
+    sn,
+    inputs: inputs.filter((input) => input.linkInfo.shared !== OnOff.on),
+  }));
+
+  // Another group begins with its first device.
+  useEffect(() => setExpandedSn(deviceSNList.toSorted(compareIps)[0]), [linkInfo.linkId]);
+
+  function startBatch(next: Batch | undefined): void {
+    setBatch(next);
+    select({});
+  }
+
+  function choose(sn: string, ids: readonly number[]): void {
+    select(batch ? { ...selected, [sn]: ids } : { [sn]: ids });
+  }
+
+  const findObstacle = (chosen: Chosen) =>
+    findShareObstacle(
+      linkInfo.mode,
+      sourceListGroup.map(({ sn, inputs }) => ({ sn, inputs, ids: chosen[sn] ?? [] })),
+      formatMessage,
+    );
+
+  async function share(chosen: Chosen): Promise<void> {
+    const obstacle = findObstacle(chosen);
+    if (obstacle) {
+      toast.warning(obstacle);
+      return;
+    }
+    const refusals = await sendEach(chosen, shareLinkSources);
+    for (const { sn, failure } of refusals) tellRefusal(sn, failure);
+    if (refusals.length === 0) startBatch(undefined);
+  }
+
+  async function withdraw(): Promise<Failure | undefined> {
+    const [refusal] = await sendEach(withdrawn ?? {}, (ids, sn) =>
+      handleDeleteLinkSource(ids, InterfaceCategory.Input, sn),
+    );
+    if (!refusal) startBatch(undefined);
+    return refusal?.failure;
+  }
+
+  const message = checkLinkGroupConsistency(consistencyResult, formatMessage);
+  const isConsistent = !consistencyResult || consistencyResult.isOverallConsistent;
+  const mapping = <LinkMappingPanel onEditGroup={onEditGroup} consistencyResult={consistencyResult} />;
+  const panel = { expandedSn, onExpand: setExpandedSn, selected, onSelect: choose };
+  return (
+    <div
+      className="link-content"
+      data-consistent={isConsistent}
+      data-wide={isRuntimeIn(PRO_CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)}
+    >
+      {message && <Alert type="warning" showIcon title={message} />}
+      {isConsistent ? (
+        <div className="panels">
+          <LinkSourcePanel
+            {...panel}
+            kind="shared"
+            entries={shared}
+            isBatch={batch === 'delete'}
+            onBatch={(isOn) => startBatch(isOn ? 'delete' : undefined)}
+            onAct={setWithdrawn}
+          />
+          <div className="right">
+            {mapping}
+            <LinkSourcePanel
+              {...panel}
+              kind="local"
+              entries={local}
+              isBatch={batch === 'add'}
+              obstacle={batch === 'add' ? findObstacle(selected) : undefined}
+              onBatch={(isOn) => startBatch(isOn ? 'add' : undefined)}
+              onAct={share}
+            />
+          </div>
+        </div>
+      ) : (
+        mapping
+      )}
+      {withdrawn && (
+        <ActionDialog titleId="common-header-tips" isDangerous act={withdraw} onClose={() => setWithdrawn(undefined)}>
+          <p>{formatMessage({ id: 'link-confirm-delete-source' })}</p>
+        </ActionDialog>
+      )}
+    </div>
+  );
+}
+
+/** Sends one request to each device that has anything chosen, and gives those that refused. */
+async function sendEach(
+  chosen: Chosen,
+  send: (ids: readonly number[], sn: LinkSourceEntry['sn']) => Promise<Failure | undefined>,
+) {
+  const outcomes = await Promise.all(
+    Object.entries(chosen).map(async ([sn, ids]) => ({
+      sn,
+      failure: ids.length > 0 ? await send(ids, sn) : undefined,
+    })),
+  );
+  return outcomes.flatMap(({ sn, failure }) => (failure ? [{ sn, failure }] : []));
+}
+
+const compareIps = (a: string, b: string) => {
+  const [first, second] = [a, b].map((sn) => (readDeviceBaseInfo(sn)?.ip ?? '').split('.').map(Number));
+  const at = first?.findIndex((part, index) => part !== second?.[index]) ?? -1;
+  return at < 0 ? 0 : (first?.[at] ?? 0) - (second?.[at] ?? 0);
+};

@@ -1,0 +1,15 @@
+import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import { toInterfaceElementId } from './layout/panelLayout';
+
+/** The cards of a device with their interfaces, each with the id of its element on the panel. */
+export function readPanelDevice(sn: string) {
+  const interfaces = readDeviceInterfaceList(sn).map((record) => ({
+    ...{ record, state: record.state },
+    uuid: toInterfaceElementId(record.slotId, record.modelId, record.interfaceIdObj.connectorId),
+  }));
+  return {
+    subcards: readDeviceSubcardList(sn).map(({ slotId, modelId }) => ({
+      connectors: interfaces.filter(({ record }) => record.slotId === slotId && record.modelId === modelId),
+    })),
+  };
+}

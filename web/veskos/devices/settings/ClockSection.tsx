@@ -1,0 +1,120 @@
+import { Select } from 'antd';
+import { useContext, useEffect, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putNodeClock } from '../../api/endpoints/nodeSettings';
+import { getDeviceClockInfo } from '../../device/core/deviceClock';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
+import type { DeviceWorkMode } from '../../foundation/enums/device';
+import { LocaleContext } from '../../foundation/instances/localeContext';
+import { LocaleId } from '../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useScreenStore } from '../../screens/stores/screenStore';
+
+const TICK_MS = 1000;
+
+type ClockDevice = Partial<Pick<DeviceRecord, 'sn' | 'nodeId' | 'status' | 'modelId' | 'ip' | 'port' | 'protocol'>> & {
+  workMode?: DeviceRecord['mode'] | DeviceWorkMode;
+};
+
+const NO_DEVICE: ClockDevice = {};
+
+/** What the clock needs of its device. Without one it is always the same empty record. */
+export function pickClockDeviceInfo({
+  deviceDataModel,
+}: {
+  deviceDataModel?: Partial<DeviceRecord> & { SN?: string };
+}) {
+  if (!deviceDataModel) return NO_DEVICE;
+  const { sn, SN, nodeId, status, modelId, ip, port, protocol, mode } = deviceDataModel;
+  return { sn: sn ?? SN, nodeId, status, modelId, ip, port, protocol, workMode: mode };
+}
+
+/** The time that a device keeps, for its schedules and logs, and the zone that it counts in. */
+export function ClockSection({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const { locale } = useContext(LocaleContext);
+  const device = pickClockDeviceInfo({ deviceDataModel: useDeviceSection(sn, DeviceStoreKey.baseInfo) });
+  const clock = useDeviceSection(sn, DeviceStoreKey.clockInfo);
+  const aheadMs = useDeviceSection(sn, DeviceStoreKey.clockDiff) ?? 0;
+  const [isWaiting, setWaiting] = useState(false);
+  const nowMs = useNow() + aheadMs;
+  useEffect(() => void readClock(sn), [sn]);
+  if (!clock) return null;
+
+  async function set(time: { timestamp: number; zone: string }): Promise<void> {
+    setWaiting(true);
+    const reply = await putNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID, time }, { sn });
+    if (!isSuccess(reply)) tellRefusal(sn, reply);
+    // The device has the last word on its time.
+    await readClock(sn);
+    setWaiting(false);
+  }
+
+  const { zone } = clock.time;
+  const obstacleId = findDeviceObstacle(sn);
+  const obstacle = obstacleId && formatMessage({ id: obstacleId });
+  const isChinese = locale === LocaleId.zhCN || locale === LocaleId.zhTW;
+  const zones = [...new Set([zone, ...Object.keys(TIME_ZONE_NAMES)])].filter(Boolean);
+  const zoneLabel = formatMessage({ id: 'panel-time-zone' });
+  return (
+    <FoldingSection titleId="device-clock-title">
+      <div className="fenn-field-row">
+        <span className="fenn-field-label">{formatMessage({ id: 'panel-time' })}</span>
+        <time className="device-time">{formatTime(nowMs, zone, locale)}</time>
+      </div>
+      <div className="fenn-field-row" data-kind="select" data-field="zone" title={obstacle}>
+        <span className="fenn-field-label">{zoneLabel}</span>
+        <Select
+          showSearch={{ optionFilterProp: 'label' }}
+          aria-label={zoneLabel}
+          placeholder={formatMessage({ id: 'panel-time-zone-select' })}
+          value={zone || undefined}
+          disabled={isWaiting || obstacle !== undefined}
+          options={zones.map((value) => ({ value, label: (isChinese && TIME_ZONE_NAMES[value]) || value }))}
+          onChange={(next) => void set({ timestamp: Date.now() + aheadMs, zone: next })}
+        />
+      </div>
+      <KitButton
+        data-command="take-over-time"
+        loading={isWaiting}
+        disabled={obstacle !== undefined}
+        title={obstacle}
+        onClick={() => void set({ timestamp: Date.now(), zone })}
+      >
+        {formatMessage({ id: 'device-clock-take-over' })}
+      </KitButton>
+    </FoldingSection>
+  );
+}
+
+async function readClock(sn: string): Promise<void> {
+  const clock = await getDeviceClockInfo(sn);
+  if (clock?.time) useScreenStore.setState({ currentDeviceTime: clock.time.timestamp });
+}
+
+function useNow(): number {
+  const [nowMs, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), TICK_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return nowMs;
+}
+
+/** A zone that the browser does not know is left out. */
+function formatTime(timeMs: number, zone: string, locale: string): string {
+  const format = { dateStyle: 'medium', timeStyle: 'medium' } as const;
+  try {
+    return new Intl.DateTimeFormat(locale, { ...format, timeZone: zone || undefined }).format(timeMs);
+  } catch {
+    return new Intl.DateTimeFormat(locale, format).format(timeMs);
+  }
+}

@@ -1,0 +1,65 @@
+import { Select } from 'antd';
+import { useState } from 'react';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { putNodeLayerMode } from '../../api/endpoints/nodeSettings';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { LayerMode } from '../../foundation/enums/device';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { nodeIdOf } from './nodeSettings';
+import { ScreensAtStake } from './ScreensAtStake';
+
+const OPTIONS: readonly { name: MessageId; val: LayerMode }[] = [
+  { name: 'layer-mode-standard', val: LayerMode.normal },
+  { name: 'layer-mode-four-main-four-pip', val: LayerMode.fourMainAndFourPip },
+];
+
+/** How many layers of which size a device can show. A change costs all layers that it has, so it is asked for first. */
+export function LayerModeRow({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const [wanted, setWanted] = useState<LayerMode>();
+  if (!device || !description?.supports('Features.Device.LayerModes')) return null;
+
+  async function change(layerMode: LayerMode): Promise<Failure | undefined> {
+    const reply = await putNodeLayerMode({ nodeId: nodeIdOf(sn), layerMode }, { sn });
+    return isSuccess(reply) ? undefined : reply;
+  }
+  const obstacleId = findDeviceObstacle(sn);
+  const label = formatMessage({ id: 'layer-mode' });
+  return (
+    <>
+      <div
+        className="fenn-field-row"
+        data-kind="select"
+        data-field="layer-mode"
+        title={obstacleId && formatMessage({ id: obstacleId })}
+      >
+        <span className="fenn-field-label">{label}</span>
+        <Select
+          aria-label={label}
+          value={device.layerMode}
+          disabled={obstacleId !== undefined}
+          options={OPTIONS.map(({ name, val }) => ({ value: val, label: formatMessage({ id: name }) }))}
+          onChange={(mode) => mode !== device.layerMode && setWanted(mode)}
+        />
+      </div>
+      {wanted !== undefined && (
+        <ActionDialog
+          titleId="layer-mode"
+          okId="common-action-yes"
+          cancelId="common-action-no"
+          act={() => change(wanted)}
+          onClose={() => setWanted(undefined)}
+        >
+          <p>{formatMessage({ id: 'layer-mode-tips' })}</p>
+          <ScreensAtStake sn={sn} />
+        </ActionDialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,72 @@
+import { create } from 'zustand';
+import { createSetting } from '../../../kit/form/createSetting';
+import { isSuccess } from '../../api/client/serviceReply';
+import { getNodeAntiStatic, postNodeAntiStatic } from '../../api/endpoints/nodeSettings';
+import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import { section } from '../../device/settings/section';
+import type { AntiStatic } from '../../foundation/types/deviceSettings';
+
+interface AntiStaticState {
+  /** By serial number and node id. */
+  antiStaticConfigs: Readonly<Record<string, AntiStatic>>;
+  setAntiStaticConfig(sn: string, nodeId: number, config: AntiStatic): void;
+}
+
+const toKey = (sn: string, nodeId: number) => `${sn}_${nodeId}`;
+
+export const useAntiStaticStore = create<AntiStaticState>((set) => ({
+  antiStaticConfigs: {},
+  setAntiStaticConfig: (sn, nodeId, config) =>
+    set(({ antiStaticConfigs }) => ({ antiStaticConfigs: { ...antiStaticConfigs, [toKey(sn, nodeId)]: config } })),
+}));
+
+export interface AntiStaticThing {
+  sn: string;
+  nodeId: number;
+  config: AntiStatic;
+}
+
+/** Gives nothing before the device has told its setting. */
+export function findAntiStatic(sn: string, nodeId: number): AntiStaticThing | undefined {
+  const config = useAntiStaticStore.getState().antiStaticConfigs[toKey(sn, nodeId)];
+  return config && { sn, nodeId, config };
+}
+
+export async function loadAntiStatic(sn: string, nodeId: number): Promise<void> {
+  const reply = await getNodeAntiStatic({ nodeId }, { sn });
+  if (isSuccess(reply) && reply.data) useAntiStaticStore.getState().setAntiStaticConfig(sn, nodeId, reply.data);
+}
+
+const nameOf = ({ sn, nodeId }: AntiStaticThing) => toKey(sn, nodeId);
+
+const antiStaticSetting = createSetting<AntiStaticThing, AntiStatic, DeviceRefusal>({
+  ...deviceRules<AntiStaticThing, AntiStatic>({}),
+  read: ({ config }) => config,
+  nameOf,
+  receiverOf: nameOf,
+  track: (thing) => ({ key: nameOf(thing), find: () => findAntiStatic(thing.sn, thing.nodeId) }),
+  draw(edits) {
+    for (const { thing, value } of edits) {
+      useAntiStaticStore.getState().setAntiStaticConfig(thing.sn, thing.nodeId, value);
+    }
+  },
+  async send(_receiver, [edit]) {
+    if (!edit) return undefined;
+    const { sn, nodeId } = edit.thing;
+    return findRefusal(sn, postNodeAntiStatic({ nodeId, ...edit.value }, { sn }));
+  },
+});
+
+export const antiStaticSection = section({
+  titleId: 'device-antistatic-title',
+  helpId: 'device-antistatic-title-tips',
+  setting: antiStaticSetting,
+  switchPath: 'enable',
+  fields: [
+    {
+      ...{ kind: 'number', path: 'duration', labelId: 'panel-time-antistatic' },
+      range: () => ({ min: 1, max: 60, step: 1 }),
+      unit: { toShown: (seconds) => seconds, toStored: (seconds) => seconds, suffix: 's' },
+    },
+  ],
+});

@@ -1,0 +1,80 @@
+import { isSuccess } from '../../api/client/serviceReply';
+import {
+  getNodeFanMode,
+  getNodePreference,
+  postNodeFanMode,
+  postNodePreference,
+} from '../../api/endpoints/nodeSettings';
+import { putSystemCtrlDynamicRangConversion } from '../../api/endpoints/system';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { deviceSetting } from '../../device/settings/deviceSetting';
+import { describeDevice, section } from '../../device/settings/section';
+import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
+import { FanMode } from '../../foundation/enums/device';
+import { OnOff } from '../../foundation/enums/screen';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { loadAntiStatic } from './antiStatic';
+import { readFanModeFeature, readPreferenceFeature } from './nodeFeatures';
+
+export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
+
+/** Asks a device for the settings that it does not report. */
+export async function loadNodeSettings(sn: string): Promise<void> {
+  const nodeId = nodeIdOf(sn);
+  const [fan, preference] = await Promise.all([
+    readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
+    readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
+    loadAntiStatic(sn, nodeId),
+  ]);
+  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.nodeSettings, {
+    ...(fan && isSuccess(fan) && { fanMode: fan.data.mode }),
+    ...(preference && isSuccess(preference) && { preference: preference.data.preference }),
+  });
+}
+
+export const fanSection = section({
+  titleId: 'device-fanMode-title',
+  setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
+    send: (mode = FanMode.power, _seq, { sn }) => postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn }),
+  }),
+  fields: [
+    {
+      ...{ kind: 'buttons', path: '', labelId: 'device-fanMode-title' },
+      isOffered: (mode) => mode !== undefined,
+      options: () => [
+        { value: FanMode.silent, labelId: 'device-fanMode-mode-1' },
+        { value: FanMode.power, labelId: 'device-fanMode-mode-2' },
+      ],
+    },
+  ],
+});
+
+export const preferenceSection = section({
+  titleId: 'preference-settings',
+  setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
+    send: (preference = OnOff.off, _seq, { sn }) => postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn }),
+  }),
+  fields: [
+    {
+      ...{ kind: 'switch', path: '', labelId: 'preference-settings' },
+      isOffered: (preference) => preference !== undefined,
+    },
+  ],
+});
+
+/** A device that converts between HDR formats says so in its own record. */
+export const hdrSection = section({
+  titleId: 'device-hdr-switch',
+  setting: deviceSetting(DeviceStoreKey.baseInfo, 'dynamicRangConversion', {
+    send: (conversion, _seq, device) =>
+      putSystemCtrlDynamicRangConversion({ dynamicRangConversion: conversion ?? { enable: OnOff.off } }, device),
+  }),
+  feature: (thing) => describeDevice(thing, 'Features.DynamicRangConversion'),
+  fields: [
+    {
+      ...{ kind: 'switch', path: 'enable', labelId: 'device-hdr-switch' },
+      isOffered: (conversion) => conversion !== undefined,
+    },
+  ],
+});

@@ -1,0 +1,62 @@
+import { listWantedStills, sourceStillsAtom } from '../../device/echo/sourceStills';
+import { liveStreamsAtom } from './livePictures';
+import { findEchoObstacle, openEchoConnect } from './VideoEchoManager';
+
+const CHECK_EVERY_MS = 2000;
+/** Of a stream that plays anyway. */
+const RENEW_MS = 10_000;
+/** Of one that has to be opened for it. */
+const FETCH_MS = 30_000;
+const FETCH_TIMEOUT_MS = 8000;
+/** Older ones would pass for what a source shows now. */
+const MAX_AGE_MS = 90_000;
+
+/** Keeps the stills of all devices new that a view wants, with one stream more than play anyway. Gives the function that ends it. */
+export function startStills(): () => void {
+  let visit: { sn: string; sinceMs: number; leave(): void } | undefined;
+
+  const timer = setInterval(() => {
+    if (document.hidden) return;
+    const nowMs = performance.now();
+    const ageOf = (sn: string) => nowMs - (sourceStillsAtom.get()[sn]?.takenAtMs ?? Number.NEGATIVE_INFINITY);
+    const wanted = listWantedStills();
+    for (const sn of wanted) if (ageOf(sn) > RENEW_MS) takeStills(sn, nowMs);
+    dropOld(nowMs);
+
+    if (visit && (ageOf(visit.sn) < RENEW_MS || nowMs - visit.sinceMs > FETCH_TIMEOUT_MS)) {
+      visit.leave();
+      visit = undefined;
+    }
+    const [next] = wanted
+      .filter((sn) => ageOf(sn) > FETCH_MS && !findEchoObstacle(sn))
+      .sort((a, b) => ageOf(b) - ageOf(a));
+    if (!visit && next) visit = { sn: next, sinceMs: nowMs, leave: openEchoConnect(next) };
+  }, CHECK_EVERY_MS);
+
+  return () => {
+    clearInterval(timer);
+    visit?.leave();
+  };
+}
+
+function takeStills(sn: string, takenAtMs: number): void {
+  const live = liveStreamsAtom.get().filter((stream) => stream.sn === sn);
+  if (live.length === 0) return;
+  const streams = live.map(({ video, layout }) => {
+    const picture = Object.assign(document.createElement('canvas'), {
+      width: video.videoWidth,
+      height: video.videoHeight,
+    });
+    picture.getContext('2d', { alpha: false })?.drawImage(video, 0, 0);
+    return { picture, layout };
+  });
+  sourceStillsAtom.set({ ...sourceStillsAtom.get(), [sn]: { takenAtMs, streams } });
+}
+
+function dropOld(nowMs: number): void {
+  const known = Object.entries(sourceStillsAtom.get());
+  const young = known.filter(
+    ([sn, stills]) => stills && nowMs - stills.takenAtMs < MAX_AGE_MS && !findEchoObstacle(sn),
+  );
+  if (young.length < known.length) sourceStillsAtom.set(Object.fromEntries(young));
+}

@@ -1,0 +1,193 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startLiveReports } from '../../../../tests/support/liveReports';
+import { rect } from '../../../../tests/support/rect';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
+import { useAlertStore } from '../../foundation/stores/alerts';
+import { activateScreen } from '../actions/activateScreen';
+import { dropSourceOnScreen } from '../drop/dropSource';
+import { useEditorStore } from '../layerEditorStore';
+import { findEditorScreen } from '../lookups/findEditorScreen';
+import { resourceNoticesAtom } from '../resourceNotices';
+import { dropOnLiveBkg, planLiveBkgDrop } from './dropOnLiveBkg';
+import {
+  deleteLiveBKGLayers,
+  enterEditLiveBKGMode,
+  exitEditLiveBKGMode,
+  handleSlotActive,
+  switchLiveBKGType,
+} from './editLiveBkg';
+import { isEditingLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import { initializeSlotList } from './liveBkgSlots';
+import { fitContainRect, placeLiveBkgSources } from './placeLiveBkgSources';
+import { changeBKGName, deleteLiveBKGSource, renameLiveBKGSourceInList, saveLiveBKGConfig } from './saveLiveBkg';
+
+const { input, crop, PGM, BKG, textOSD } = LayerSourceType;
+const CREATE = 'POST interface/live-bkg/create';
+
+const item = (sn: string, sourceId: number, sourceType = input) => ({
+  ...{ sn, sourceId, sourceType, name: '' },
+  ...{ width: 1920, height: 1080 },
+});
+
+async function start(guid = LEFT_WING) {
+  const page = await startLiveReports();
+  onTestFinished(exitEditLiveBKGMode);
+  activateScreen({ guid, sceneType: RegionFlag.PVW });
+  enterEditLiveBKGMode();
+  const readSlots = () => initializeSlotList(guid, findEditorScreen(guid)?.screenIdObj.type ?? 0, A);
+  return {
+    ...page,
+    readSlots,
+    readEdited: () => useLiveBkgEditStore.getState().currentEditItem,
+    readListed: () => useLiveBkgEditStore.getState().currentScreenLiveBkgList,
+    openSlot(serial: number): void {
+      const slot = readSlots().find((one) => one.serial === serial);
+      if (slot) handleSlotActive(slot, guid);
+    },
+    drop: (source: ReturnType<typeof item>, x = 10) => dropOnLiveBkg(source, { guid, point: { x, y: 10 } }),
+  };
+}
+
+test('an empty slot is filled by its first save, and changed by the next', async () => {
+  const { service, readSent, readSlots, readEdited, readListed, openSlot, drop, toasts, untilReported } = await start();
+  expect(readEdited()?.name).toBe('Ambient loop');
+  openSlot(3);
+  expect(drop(item(A, 1))).toBe(true);
+  expect(drop(item(A, 2))).toBe(true);
+  expect(readEdited()).toMatchObject({ id: -3, name: 'Live BKG-03', sourceList: [{ id: 2, outputId: 102 }] });
+
+  service.faults.add({ kind: 'refusal', code: 8311, endpoint: CREATE, times: 1 });
+  expect(await saveLiveBKGConfig()).toBe(false);
+  expect(readEdited()?.sourceList).toHaveLength(1);
+  expect(await Promise.all([saveLiveBKGConfig(), saveLiveBKGConfig()])).toEqual([true, false]);
+  expect(readEdited()?.id).toBeGreaterThan(0);
+  await untilReported(A);
+  expect(readSlots().map(({ name, isAdded }) => [name, isAdded])).toEqual([
+    ['Ambient loop', true],
+    ['Live BKG-02', false],
+    ['Live BKG-03', true],
+    ['Live BKG-04', false],
+  ]);
+
+  const id = readEdited()?.id ?? 0;
+  expect(await changeBKGName(id, 'Ambient loop', readSlots())).toEqual({ success: false, needRevert: true });
+  expect([readEdited()?.name, toasts.at(-1)]).toEqual(['Live BKG-03', expect.stringContaining('already exists')]);
+  expect(await changeBKGName(id, ' ', readSlots())).toEqual({ success: false, needRevert: true });
+  expect(await changeBKGName(id, ' Doors ', readSlots())).toEqual({ success: true, needRevert: false });
+  expect([readSent(CREATE).length, readSent('POST interface/live-bkg/update').length]).toEqual([2, 2]);
+
+  expect(await renameLiveBKGSourceInList(id, 'Walk-in')).toBe(true);
+  expect([readEdited()?.name, readListed().at(-1)?.name]).toEqual(['Walk-in', 'Walk-in']);
+  // Whoever deletes it leaves the edit, which can be saved anew.
+  expect(await deleteLiveBKGSource([id])).toBeUndefined();
+  await expect.poll(() => readEdited()?.id).toBe(-3);
+  expect(await saveLiveBKGConfig()).toBe(true);
+});
+
+test('the sources come back with their type, but not those whose output has gone', async () => {
+  const { send, readEdited, untilReported } = await start();
+  expect(deleteLiveBKGLayers([999])).toBe(true);
+  switchLiveBKGType(LiveBkgType.screen);
+  expect(readEdited()?.sourceList).toEqual([]);
+  switchLiveBKGType(LiveBkgType.interface);
+  expect(readEdited()?.sourceList).toMatchObject([{ id: 7, outputId: 102 }]);
+  switchLiveBKGType(LiveBkgType.screen);
+  const frame = rect(0, 0, 1920, 1080);
+  const outputs = [{ interfaceId: 103, pos: frame, crop: frame }];
+  send(A, 'PUT vexhub/screen/mosaic', [{ guid: LEFT_WING, mosaicList: [{ sn: A, mosaic: { outputs } }] }]);
+  await untilReported(A);
+  switchLiveBKGType(LiveBkgType.interface);
+  expect(readEdited()?.sourceList).toEqual([]);
+
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  expect([isEditingLiveBkg(), readEdited()]).toEqual([false, undefined]);
+});
+
+test('a drop is refused with its reason', async () => {
+  const { drop, readEdited } = await start(MAIN);
+  const cases: [ReturnType<typeof item>, number, RegExp | undefined][] = [
+    [item(A, 4), 10, /Interlaced/],
+    [item(A, 1, PGM), 10, undefined],
+    [item(A, 1, textOSD), 10, /cannot be shown/],
+    [item(B, 1), 10, /Only sources of Stage left/],
+    [item(B, 1), 2000, /Stage left keeps this live BKG/],
+  ];
+  for (const [source, x, reason] of cases) {
+    const { output, refusal } = planLiveBkgDrop(source, { guid: MAIN, point: { x, y: 10 } });
+    expect([output, refusal]).toEqual([undefined, reason && expect.stringMatching(reason)]);
+    expect(drop(source, x)).toBe(false);
+  }
+  expect(planLiveBkgDrop(item(A, 1), { guid: MAIN, point: { x: 9000, y: 10 } })).toEqual({});
+  expect(drop(item(A, 2, PGM))).toBe(true);
+  expect(readEdited()?.sourceList).toMatchObject([{ id: 2, type: PGM, outputId: 101 }]);
+});
+
+test('sources keep their pixels, and pictures their shape', async () => {
+  await start();
+  const screen = findEditorScreen(LEFT_WING);
+  const [stored] = useLiveBkgEditStore.getState().currentScreenLiveBkgList;
+  if (!screen || !stored) throw new Error('The seed has no live background.');
+  const place = (id: number, type: LayerSourceType) => {
+    const entry = { id, type, outputId: 102, primary: { sourceId: id, sourceType: type } };
+    return placeLiveBkgSources({ ...stored, sourceList: [entry] }, screen)[0];
+  };
+  expect(place(10, input)).toMatchObject({
+    name: 'Remote feed',
+    window: rect(0, 0, 1280, 720),
+    part: rect(0, 0, 1, 1),
+  });
+  expect(place(5, input)).toMatchObject({ window: rect(0, 0, 1920, 1080), part: rect(0, 0, 0.5, 0.5) });
+  expect(place(1002, crop)).toMatchObject({ name: 'Server left half', part: rect(0, 0, 1, 0.5) });
+  expect(place(77, BKG)).toMatchObject({ name: '', window: rect(0, 0, 1920, 1080) });
+  expect(fitContainRect({ width: 1920, height: 1080 }, rect(0, 0, 960, 960))).toEqual(rect(0, 210, 960, 540));
+});
+
+test('a live background is dropped on its own screen, unless a source of it is interlaced', async () => {
+  const { send, device, untilReported } = await startLiveReports();
+  const [stored] = device(A).liveBkgSourceList;
+  if (!stored) throw new Error('The seed has no live background.');
+  const dropOn = (guid: string) =>
+    dropSourceOnScreen(item(A, stored.id, LayerSourceType.liveBKG), {
+      ...{ guid, sceneType: RegionFlag.PVW },
+      point: { x: 10, y: 10 },
+    });
+  onTestFinished(() => resourceNoticesAtom.set([]));
+  expect([await dropOn(MAIN), await dropOn(LEFT_WING)]).toEqual([false, true]);
+  expect(useEditorStore.getState().selectedLayerData).toMatchObject([
+    { enable: OnOff.on, source: { general: { sourceId: stored.id, sourceType: LayerSourceType.liveBKG } } },
+  ]);
+  const source = { id: 4, type: input, outputId: 102, primary: { sourceId: 4, sourceType: input } };
+  send(A, 'POST interface/live-bkg/update', [{ ...stored, sourceList: [source] }]);
+  await untilReported(A);
+  expect(await dropOn(LEFT_WING)).toBe(false);
+  expect(resourceNoticesAtom.get()).toMatchObject([{}, { msg: expect.stringContaining('Interlaced') }]);
+});
+
+test('an interlaced source in a shown live background raises one alert, until it is made progressive', async () => {
+  const { send, device, untilReported } = await startLiveReports();
+  const [stored] = device(A).liveBkgSourceList;
+  const source = { id: 4, type: input, outputId: 102, primary: { sourceId: 4, sourceType: input } };
+  if (stored) send(A, 'POST interface/live-bkg/update', [{ ...stored, sourceList: [source] }]);
+  const layers = device(A).layerList.filter(
+    ({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg && layerIdObj.screenGuid === LEFT_WING,
+  );
+  const general = { sourceId: stored?.id ?? 0, sourceType: LayerSourceType.liveBKG };
+  send(
+    A,
+    'PUT layers/source',
+    layers.map(({ layerId }) => ({ layerId, source: { general } })),
+  );
+  send(
+    A,
+    'PUT layers/switch',
+    layers.map(({ layerId }) => ({ layerId, enable: OnOff.on })),
+  );
+  await untilReported(A);
+  const readAlerts = () => useAlertStore.getState().alertList.map(({ data }) => data.message);
+  await expect.poll(readAlerts).toEqual([expect.stringMatching(/Interlaced .* Left wing/)]);
+  send(A, 'PUT interface/remove-interlace', [{ interfaceId: 4, removeInterlace: { enable: OnOff.on } }]);
+  await expect.poll(readAlerts).toEqual([]);
+});

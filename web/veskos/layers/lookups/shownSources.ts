@@ -1,0 +1,54 @@
+import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
+import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { SourceReference } from '../../foundation/types/layer';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
+import { readScreenLayers } from '../screenLayers';
+
+type ShownSource = OnDevice<SourceReference>;
+
+/** A live background shows several sources, and every other layer one at most. */
+export function listShownSources({ sn, source }: EditorLayer): ShownSource[] {
+  const { sourceType, sourceId } = source?.general ?? {};
+  if (sourceType === undefined) return [];
+  if (sourceType !== LayerSourceType.liveBKG) return [{ sn, sourceType, sourceId }];
+  const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === sourceId);
+  return (item?.sourceList ?? []).map(({ id, type }) => ({ sn, sourceType: type, sourceId: id }));
+}
+
+/** The screen that is a source. Its id is the one that it has on the layer's device. */
+export const findSourceScreen = (
+  { sn, sourceId }: OnDevice<Pick<SourceReference, 'sourceId'>>,
+  screens: readonly ScreenRecord[],
+) =>
+  screens.find(
+    ({ isSuperScreen, deviceList }) =>
+      !isSuperScreen && deviceList.some((share) => share.sn === sn && share.screenInfo.screenId === sourceId),
+  );
+
+/** These screens and all whose pictures can be seen on them, directly or within another. */
+export function collectPgmPvwEchoIds(guids: readonly string[]): string[] {
+  const { screenListModel } = useEditorStore.getState();
+  const reached = new Set(guids);
+  for (const guid of reached) {
+    for (const source of readScreenLayers(guid).flatMap(listShownSources)) {
+      const screen = isScreenSource(source.sourceType) ? findSourceScreen(source, screenListModel) : undefined;
+      if (screen) reached.add(screen.guid);
+    }
+  }
+  return [...reached];
+}
+
+/** The devices whose preview streams show what can be seen on these screens. */
+export const listEchoedDevices = (guids: readonly string[]): string[] => [
+  ...new Set(
+    collectPgmPvwEchoIds(guids)
+      .flatMap((guid) => readScreenLayers(guid).flatMap(listShownSources))
+      .filter(({ sourceType }) => !isScreenSource(sourceType) && !isPictureSourceType(sourceType))
+      .map(({ sn, ...source }) => findPictureOrigin(sn, source).sn),
+  ),
+];

@@ -1,0 +1,20 @@
+import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
+import { SceneSettingOption } from '../../foundation/enums/editor';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import { chooseScreens } from '../../screens/model/chooseScreens';
+import { sceneLoadScheduler } from './SceneLoadScheduler';
+
+/** Shows the screens of a preset that was loaded, if the operator wants to see them. The next take is theirs. */
+export function viewLoadedScreens(guids: readonly string[]): void {
+  const { isTBarStart, sceneSettingCheckbox } = useEditorStore.getState();
+  if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
+  void chooseScreens(listScreensToView(guids));
+  sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+}
+
+/** Those that can be switched are shown alone, if there are any. */
+function listScreensToView(guids: readonly string[]): readonly string[] {
+  const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
+  return switched.length > 0 ? switched : guids;
+}

@@ -1,0 +1,67 @@
+import { BindingWay } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import { OnOff } from '../../foundation/enums/screen';
+import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
+import type { LayerRecord } from '../../foundation/types/layer';
+import type { DataChangeManager } from '../DataChangeManager';
+import { takesKeyOf } from './assignKeys';
+import { dropHabitBindings, isSameObject } from './changeHabit';
+import { readKeyLayout } from './KeyLayout';
+import { getLayerOriginId, type LayerPlace } from './layerOriginId';
+
+type NewLayer = Pick<LayerRecord, 'layerId' | 'general'>;
+
+/** The keys on which a layer lies now. */
+export function getLayerKeys(manager: DataChangeManager, { sn, id }: DeviceKey): number[] {
+  const record = manager.state.layers.get(sn)?.find((layer) => layer.id === id);
+  return (record && readKeyLayout(manager).getLayerKeys(record)) ?? [];
+}
+
+/**
+ * Keeps the keys of a region as they are while a layer is being made there for these keys. Otherwise the new layer would
+ * get the first free key as soon as it is reported. Gives the function that ends this, and puts the layer on its keys.
+ */
+export function awaitLayerOnKey(manager: DataChangeManager, place: LayerPlace, positions: readonly number[]) {
+  const { state } = manager;
+  const originId = getLayerOriginId(place);
+  const awaited = { originId };
+  state.awaitedLayers = [...state.awaitedLayers, awaited];
+  return async (layer: NewLayer | undefined): Promise<void> => {
+    state.awaitedLayers = state.awaitedLayers.filter((other) => other !== awaited);
+    if (layer && positions.length > 0) await bindNewLayer(manager, layer, originId, [...positions]);
+    else manager.startDataChange();
+  };
+}
+
+async function bindNewLayer(
+  manager: DataChangeManager,
+  { layerId, general }: NewLayer,
+  originId: string,
+  positions: number[],
+): Promise<void> {
+  const { model, appLogger, projectId, bindingRequests } = manager;
+  const [id, areaType] = [String(layerId), CommandCategory.layer];
+  manager.setTemporaryBindingData([{ businessId: id, businessType: areaType, positions, originId }]);
+  const name = `${general.name} ${positions.join()}`;
+  appLogger('info', `[BindingData-old]:创建图层绑定数据 ${name}`);
+  const habit = model.getActiveHabitConfig();
+  if (!habit?.configId || !habit.id) {
+    return appLogger('info', `[BindingData-old]:使用习惯未就绪，跳过 singleBinding ${name}`);
+  }
+  if (!projectId) return;
+
+  await manager.emptyBizBind(areaType, [{ id, originId }]);
+  for (const keyPosition of positions) {
+    await bindingRequests.bindChosen({
+      ...{ areaType, keyPosition, bindingWay: BindingWay.keyBinding },
+      businessObjects: [{ originId, id, expandField: originId }],
+    });
+  }
+  const choice = { businessId: id, businessType: areaType, businessDetailType: 0, positions, originId };
+  const binding = { ...choice, habitId: habit.id, projectId, hide: OnOff.off };
+  // A layer that is switched off may have been on one of the keys.
+  const isDisplaced = (old: KeyPositionBinding) =>
+    positions.some((keyPosition) => takesKeyOf({ areaType, keyPosition, originId }, old));
+  dropHabitBindings(manager, (old) => isSameObject(old, binding) || isDisplaced(old), [binding]);
+}

@@ -1,0 +1,343 @@
+import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import type { Body, Data, EndpointName } from '../../../api/contract/index';
+import { isLayerStillSupported } from '../../../device/capabilities/layerFeatures';
+import { filterTasksByCommand } from '../../../device/layerRules/filterTasksByCommand';
+import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../../device/layerRules/programmeGuard';
+import { FIRST_LAYER_CREATE_OFFSET } from '../../../device/placement/layerCreateOffset';
+import { OVER_RESOURCE_NOTICE_MS, type ResourceVerdict } from '../../../device/resources/resourceVerdict';
+import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
+import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
+import { LayerCopyType, LayerZOrderType } from '../../../foundation/enums/layer';
+import { OnOff, ScreenType } from '../../../foundation/enums/screen';
+import { LayerResourceState } from '../../../foundation/enums/source';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { getLayerResourceMessageKey } from '../../../foundation/tables/resourceMessages';
+import type { DeviceKey } from '../../../foundation/types/deviceKey';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import type { BizDataModel } from '../../businessModel';
+import { CommandBase, type Operation } from '../../commandBase';
+import type { FetchOptions, WebWorkerFetch } from '../../httpClient';
+import type { DeskLayer } from '../../modelTypes';
+import {
+  type CommandResult,
+  type DeviceStatus,
+  type KeyCommand,
+  type LayerKeyOutcome,
+  type LayerKeyTurn,
+  PageMessageKind,
+  type ResourceAssessResponse,
+  ResultAction,
+  WorkerMessageType,
+} from '../../protocol';
+import { layerCopy, layerFullOutput, layerFullscreen, layerZOrder } from './arrangeLayers';
+import { layerCreate } from './createLayer';
+import { layerDelete, layerDeleteMulti } from './deleteLayers';
+import { layerEnable } from './enableLayer';
+import { layerSelect } from './selectLayer';
+import { inputSwitch } from './switchSource';
+
+const ASSESS_TIMEOUT_MS = 5000;
+
+/** Held until there is a screen to work on, as a key that is pressed while the page starts. */
+const REPLAYED = [Code.layerSelect, Code.layerDelete, Code.layerDeleteMulti, Code.layerMirror, Code.layerCopy];
+
+/** What each question to the page is about, for the log. */
+const ASSESSMENTS = {
+  layerCreate: '开图层评估失败',
+  layerCopy: '图层复制评估失败',
+  layerWindow: '图层布局评估失败',
+  layerSource: '图层换源评估失败',
+};
+
+const ACTION_IDS: Partial<Record<number, MessageId>> = {
+  [Code.layerCreate]: 'command-layer-create',
+  [Code.layerSelect]: 'command-layer-select',
+  [Code.layerDelete]: 'command-layer-delete',
+  [Code.layerDeleteMulti]: 'desk-key-clear-layers',
+  [Code.layerEnable]: 'desk-key-switch-layer',
+  [Code.inputSwitch]: 'command-input-select',
+  [Code.layerFullscreen]: 'command-layer-carpeting-screen',
+  [Code.layerFullOutput]: 'command-layer-carpeting-interface',
+  [Code.layerCopy]: 'desk-key-copy-layer',
+  [Code.layerMirror]: 'desk-key-mirror-layer',
+};
+
+/** What the page is to show about a lack of resources. */
+export interface OverResourceNotice {
+  isShow: true;
+  msg: MessageId;
+  overResourceOutputs: readonly DeviceKey[];
+  closeTime: number;
+  sceneType: number;
+  screenGuid: string;
+}
+
+/** Where a notice is shown, and on whose outputs. */
+export type NoticePlace = Pick<DeskLayer, 'sn'> & {
+  layerIdObj: Pick<DeskLayer['layerIdObj'], 'screenGuid' | 'sceneType'>;
+};
+
+interface PendingAssessment {
+  resolve(verdict: ResourceVerdict): void;
+  reject(reason: unknown): void;
+  timer: ReturnType<typeof setTimeout>;
+}
+
+/**
+ * The layer and source keys of the desk. Each takes one place in the page's queue of layer edits: the page says when its
+ * turn has come, and waits with the next edit until the key has ended. So only one runs at a time.
+ */
+export class LayerCommand extends CommandBase {
+  /** Where the last layer was made by a key, so that the next one does not hide it. */
+  createLayerOffsectByKey = FIRST_LAYER_CREATE_OFFSET;
+  private readonly resourceAssessRequests = new Map<string, PendingAssessment>();
+  /** The held keys that have not asked for their turn yet. */
+  private readonly waitingForShow = new Map<string, KeyCommand>();
+  private turn: LayerKeyTurn | undefined;
+  private outcome = createOutcome();
+  private running: unknown;
+
+  constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
+    super('图层', model, webFetch, 'hasEditorModelData');
+    const events: Partial<Record<Code, Operation<KeyCommand>>> = {
+      [Code.layerZOrder]: ({ payload }) => layerZOrder(this, payload?.para as LayerZOrderType),
+      [Code.layerCreate]: (key) => layerCreate(this, key),
+      [Code.layerSelect]: (key, status) => layerSelect(this, key, status),
+      [Code.layerDelete]: (key) => layerDelete(this, key),
+      [Code.layerDeleteMulti]: () => layerDeleteMulti(this),
+      [Code.layerEnable]: (key) => layerEnable(this, key),
+      [Code.inputSwitch]: (key) => inputSwitch(this, key),
+      [Code.layerFullscreen]: () => layerFullscreen(this),
+      [Code.layerFullOutput]: () => layerFullOutput(this),
+      [Code.layerCopy]: () => layerCopy(this, LayerCopyType.normal),
+      [Code.layerMirror]: () => layerCopy(this, LayerCopyType.horizontal),
+      [Code.layerTop]: () => layerZOrder(this, LayerZOrderType.Top),
+      [Code.layerUp]: () => layerZOrder(this, LayerZOrderType.Forward),
+      [Code.layerBottom]: () => layerZOrder(this, LayerZOrderType.Bottom),
+      [Code.layerDown]: () => layerZOrder(this, LayerZOrderType.Backward),
+    };
+    this.commandEvents = Object.fromEntries(
+      Object.entries(events).map(([code, operation]): [string, Operation<KeyCommand>] => [
+        code,
+        (key, status) => {
+          this.running = operation(key, status);
+          return this.running;
+        },
+      ]),
+    );
+  }
+
+  /** The lock of the aspect ratio that a new layer gets. */
+  get aspectLock() {
+    return this.turn?.aspectLock;
+  }
+
+  /** A key waits for its turn. A held one is replayed in its turn. */
+  override commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
+    if (skipPrecheck) return this.dispatchInTurn(key, deviceStatus, true);
+    this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, deviceStatus } });
+    return true;
+  }
+
+  async takeTurn(turn: LayerKeyTurn): Promise<void> {
+    this.turn = turn;
+    this.outcome = createOutcome();
+    this.running = undefined;
+    this.model.takeTurnData(turn.data);
+    try {
+      if (turn.heldAs) this.replay(turn.heldAs);
+      else this.dispatchInTurn(turn.key, turn.deviceStatus, false);
+      await this.running;
+    } catch {
+      // The dispatcher has logged it.
+      this.outcome.hasFailed = true;
+    }
+    this.model.postToPage({ type: WorkerMessageType.LayerKeyEnded, payload: this.outcome });
+  }
+
+  private dispatchInTurn(key: KeyCommand, deviceStatus: DeviceStatus | undefined, skipPrecheck: boolean): boolean {
+    const { selectedLayerData, screenListModel, activatedScreen, screenSenseLock } = this.model.getEditorModel();
+    if (screenSenseLock) return true;
+    const isAllowed =
+      key.command === Code.layerMirror || key.command === Code.layerCopy
+        ? isSelectedLayersCommandAllowed(selectedLayerData, screenListModel, key)
+        : isLayerCommandAllowed(activatedScreen, key, findScreenByGuid(activatedScreen?.guid, screenListModel));
+    if (!isAllowed) return false;
+    if (!skipPrecheck && !this.precheck(key)) return false;
+    return this.isBarred() || super.commandDispatcher(key, deviceStatus, true);
+  }
+
+  override precheck(key: KeyCommand): boolean {
+    if (!this.model.hasEditorModelData) return this.hold(key, `${JSON.stringify(key)}}`);
+    const { activatedScreen } = this.model.getEditorModel();
+    const { inputInterfaceList } = this.model.getSourcesModel();
+    if (!this.isShowKnown()) {
+      return this.hold(key, JSON.stringify({ commandInfo: key, inputInterfaceList, activatedScreen }));
+    }
+    const blocks = this.findScreen(activatedScreen?.guid)?.screenStatus ?? [];
+    if (blocks.length === 0) return true;
+    this.appLogger('info', `屏幕阻塞${JSON.stringify(blocks)}`);
+    this.isBarred();
+    return false;
+  }
+
+  private hold(key: KeyCommand, reason: string): false {
+    this.appendCommand(key);
+    this.waitingForShow.set(`${key.command}-${key.index}`, key);
+    this.appLogger('info', `业务数据不存在，缓存指令-${reason}`);
+    return false;
+  }
+
+  private isShowKnown(): boolean {
+    const [first] = this.model.getSourcesModel().inputInterfaceList;
+    return first !== undefined && Boolean(this.model.getEditorModel().activatedScreen?.guid);
+  }
+
+  /** Whatever keeps the mouse from this edit keeps the key from it, and the operator reads the same reason. */
+  private isBarred(): boolean {
+    const obstacle = this.turn?.obstacle;
+    if (obstacle) this.refuse(obstacle);
+    return obstacle !== undefined;
+  }
+
+  /** A take that follows at once must not bring a look that the operator did not want. */
+  noteFailure(): void {
+    this.outcome.hasFailed = true;
+  }
+
+  /** Says why the key changes nothing. */
+  refuse(text: string): void {
+    this.noteFailure();
+    this.tell(text);
+  }
+
+  /** Replays the held keys, once the page has sent what they wait for. Each of them again waits for its turn. */
+  handleCommandTask(): void {
+    if (this.waitingForShow.size === 0 || !this.model.hasEditorModelData || !this.isShowKnown()) return;
+    const { activatedScreen, screenListModel } = this.model.getEditorModel();
+    const screen = findScreenByGuid(activatedScreen?.guid, screenListModel);
+    const isLive = screen && screen.screenIdObj.type !== ScreenType.null && screen.freeze !== OnOff.on;
+    const codes = isLive ? [...REPLAYED, Code.layerCreate] : [Code.layerCreate];
+    const due = filterTasksByCommand(codes, this.waitingForShow);
+    if (due.size === 0) return;
+    this.appLogger('info', `业务数据获取到，处理缓存队列的指令-${[...due.keys()].join()}`);
+    for (const [heldAs, key] of due) {
+      this.waitingForShow.delete(heldAs);
+      this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, heldAs } });
+    }
+  }
+
+  private replay(heldAs: string): void {
+    const { inputInterfaceList } = this.model.getSourcesModel();
+    const selectedScreenRef = this.model.getEditorModel().activatedScreen;
+    this.pendingCommandTask.get(heldAs)?.task({ inputInterfaceList, selectedScreenRef });
+  }
+
+  findScreen(guid: string | undefined): ScreenRecord | undefined {
+    return findScreenByGuid(guid, this.model.getScreenModel().allScreen);
+  }
+
+  getIsStillLayerSupportedInWorker(sn: string): boolean {
+    const description = this.model.deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.xml);
+    return isLayerStillSupported(description, this.model.getDeviceInfo(sn)?.modelId);
+  }
+
+  /**
+   * Sends a request that changes layers of a device, and waits for the reply. The operator is told of a refusal and of
+   * silence, with what the key was to do, unless the caller has a text of its own for the code of the refusal.
+   */
+  async request<Name extends EndpointName>(
+    name: Name,
+    { sn, body, seq, ...rest }: { sn: string; body: Body<Name>; seq?: number; subject?: string; ownCodes?: number[] },
+  ): Promise<ServiceReply<Data<Name>>> {
+    const { outcome } = this;
+    if (name !== 'PUT layers/select' && !outcome.changedSns.includes(sn)) outcome.changedSns.push(sn);
+    const options = { sn, body, ...(seq !== undefined && { headers: { seq } }) } as FetchOptions<Name>;
+    const reply = await this.webFetch.fetch(name, options).then(
+      ({ status, data }) => (status === 200 || data.code ? data : failedReply()),
+      () => {
+        outcome.silentSns.push(sn);
+        return failedReply();
+      },
+    );
+    if (isSuccess(reply)) return reply;
+    outcome.hasFailed = true;
+    if (!rest.ownCodes?.includes(reply.code)) this.tellFailure(reply, rest.subject);
+    return reply as ServiceReply<Data<Name>>;
+  }
+
+  /** The page makes the layer again as it was. */
+  noteLost({ layerId: id, sn }: DeskLayer): void {
+    this.outcome.lost.push({ id, sn });
+  }
+
+  private tellFailure(payload: Failure, name?: string): void {
+    const actionId = ACTION_IDS[this.turn?.key.command ?? 0] ?? 'desk-key-order-layer';
+    this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload, subject: { actionId, name } });
+  }
+
+  post(tag: Code, data: CommandResult): void {
+    this.model.postToPage({ type: PageMessageKind.layer, payload: { tag, data } });
+  }
+
+  /** Shows a text to the operator. */
+  tell(extra: string): void {
+    this.post(Code.inputSwitch, { extra, action: ResultAction.message });
+  }
+
+  /** Whether the device has the resources for a change. If not, the operator is told, and nothing may be sent. */
+  async isAffordable(action: keyof typeof ASSESSMENTS, payload: object, place: NoticePlace): Promise<boolean> {
+    const { resourceStatus, output } = await this.requestResourceAssess(action, payload).catch(
+      (failure): ResourceVerdict => {
+        const reason = JSON.stringify(failure);
+        this.appLogger('error', `[资源评估插件][WorkerBridge] ${ASSESSMENTS[action]}：${reason}`);
+        return { resourceStatus: LayerResourceState.isResourceOver, output: [] };
+      },
+    );
+    if (resourceStatus === LayerResourceState.notOver) return true;
+    this.layerOverResource(resourceStatus, output, place);
+    return false;
+  }
+
+  layerOverResource(state: LayerResourceState, outputIds: readonly number[], { sn, layerIdObj }: NoticePlace): void {
+    this.outcome.hasFailed = true;
+    const extra: OverResourceNotice = {
+      isShow: true,
+      msg: getLayerResourceMessageKey(state),
+      overResourceOutputs: outputIds.map((id) => ({ sn, id })),
+      closeTime: OVER_RESOURCE_NOTICE_MS,
+      sceneType: layerIdObj.sceneType,
+      screenGuid: layerIdObj.screenGuid,
+    };
+    this.post(Code.layerCopy, { extra });
+  }
+
+  requestResourceAssess(action: string, payload: object): Promise<ResourceVerdict> {
+    const requestId = `${Date.now()}-${Math.random()}`;
+    return new Promise((resolve, reject) => {
+      const timer = setTimeout(() => {
+        this.resourceAssessRequests.delete(requestId);
+        reject({ message: 'resource assess timeout', requestId, action });
+      }, ASSESS_TIMEOUT_MS);
+      this.resourceAssessRequests.set(requestId, { resolve, reject, timer });
+      this.model.postToPage({ type: WorkerMessageType.ResourceAssess, payload: { requestId, action, payload } });
+    });
+  }
+
+  handleResourceAssessResponse({ requestId, result }: ResourceAssessResponse): void {
+    const pending = this.resourceAssessRequests.get(requestId);
+    if (!pending) return;
+    this.resourceAssessRequests.delete(requestId);
+    clearTimeout(pending.timer);
+    if (result) pending.resolve(result as ResourceVerdict);
+    else pending.reject({ message: 'resource assess failed', requestId });
+  }
+}
+
+const createOutcome = (): LayerKeyOutcome => ({
+  changedSns: [],
+  lost: [],
+  hasFailed: false,
+  silentSns: [],
+});

@@ -1,0 +1,25 @@
+import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
+import { DataChangeCommandTag } from '../../../foundation/enums/messages';
+import type { DeviceKey } from '../../../foundation/types/deviceKey';
+import { type DeviceStatus, type KeyCommand, ResultAction } from '../../protocol';
+import { findNamedLayer } from './deleteLayers';
+import type { LayerCommand } from './LayerCommand';
+
+export function layerSelect(desk: LayerCommand, key: KeyCommand, deviceStatus?: DeviceStatus): void {
+  const layer = findNamedLayer(desk, key);
+  if (layer) selectLayer(desk, { id: layer.layerId, sn: layer.sn }, deviceStatus);
+}
+
+/**
+ * Selects one layer, which may be so new that the page does not list it yet. The page tells the devices, in turn with the
+ * operator's other selections. A small console has told its switcher itself.
+ */
+export function selectLayer(desk: LayerCommand, extra: DeviceKey, isMiniAndInProject?: DeviceStatus): void {
+  const isNotSendDataChange = isMiniAndInProject?.isOrlanMini;
+  const action = isNotSendDataChange ? ResultAction.finish : ResultAction.start;
+  desk.post(Code.layerSelect, { extra, action, isMiniAndInProject });
+  desk.model.getDataChangeMgt()?.commandDispatcher({
+    command: DataChangeCommandTag.selectLayerTag,
+    payload: { selectedLayerIds: [extra], isNotSendDataChange },
+  });
+}

@@ -1,0 +1,164 @@
+import { isSuccess } from '../../../api/client/serviceReply';
+import { findLayer, findScreenLogoLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
+import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
+import {
+  buildLayerSourceSwitch,
+  type DroppedSource,
+  findTopmostLayer,
+  isPictureSourceOnKeyFrameLayer,
+  isSameLayerSource,
+  type LayerSourceSwitch,
+  sourceTypeOf,
+} from '../../../device/sources/layerSource';
+import { toLogoSourceItem } from '../../../device/sources/sourceItems';
+import { layerSourceMatches } from '../../../device/sources/sourceKeying';
+import { isLogoSource, usesPicturePrefix } from '../../../device/sources/sourceKinds';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { OnOff } from '../../../foundation/enums/screen';
+import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import type { DeskLayer } from '../../modelTypes';
+import type { KeyCommand } from '../../protocol';
+import { requestDeletion } from './deleteLayers';
+import type { LayerCommand } from './LayerCommand';
+import { selectLayer } from './selectLayer';
+
+type NamedSource = DroppedSource & { deviceSN: string };
+
+/** Puts the source of a key on the selected layer. Of several, the topmost one gets it. */
+export async function inputSwitch(desk: LayerCommand, { payload }: KeyCommand): Promise<void> {
+  const { selectedLayerData } = desk.model.getEditorModel();
+  const target = findTopmostLayer(selectedLayerData);
+  if (!target || !maySwitch(desk, target)) return;
+  const { id, deviceSN, type, parentId } = payload ?? {};
+  if (!id || !deviceSN) {
+    return desk.appLogger('info', `跨设备换源指令错误，缺少id或者deviceSN${id},${deviceSN}`);
+  }
+  const named = { id: Number(id), type: Number(type), deviceSN };
+  const source = { ...named, parentId: (parentId as number | undefined) ?? findKeyInput(desk, named)?.parentId };
+  const isLogoTab = desk.model.getSignalType() === LayerSourceTabLabel.LogoPicture;
+  if (isLogoTab || isLogoSource(source)) await logoInputSwitch(desk, source, target);
+  else if (target.sn !== deviceSN) await crossDeviceInputSwitch(desk, source, target);
+  else {
+    const data = buildLayerSourceSwitch([target], { payload: source });
+    if (data) await layerReplaceSourceHandle(desk, { data, deviceSN });
+  }
+}
+
+function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
+  const screen = desk.findScreen(target.layerIdObj.screenGuid);
+  const isProtected = target.layerIdObj.sceneType === RegionFlag.PGM && screen?.pgmEdit !== OnOff.on;
+  const isEmpty = screen !== undefined && isEmptyScreen(screen);
+  const isBackgroundTab = desk.model.getSignalType() === LayerSourceTabLabel.Bkg;
+  return !isProtected && !isEmpty && isBackgroundTab === isBackgroundLayer(target) && target.isLock !== OnOff.on;
+}
+
+/** The source as the keys show it. */
+const findKeyInput = ({ model }: LayerCommand, { id, type, deviceSN }: NamedSource) =>
+  model
+    .getDataChangeMgt()
+    ?.state.inputs.find((input) => input.id === id && input.type === type && input.deviceSn === deviceSN);
+
+/** A region has one logo. The new one takes its place. */
+async function logoInputSwitch(desk: LayerCommand, source: NamedSource, target: DeskLayer): Promise<void> {
+  const { screenGuid, sceneType } = target.layerIdObj;
+  const old = findScreenLogoLayer(desk.model.getEditorModel().layerList, screenGuid, sceneType);
+  const { name } = toLogoSourceItem(source, findKeyInput(desk, source));
+  await makeAgain(desk, old, {
+    ...{ name, source, sourceType: LayerSourceType.Logo, type: LayerTypeBit.logo },
+    like: old ?? target,
+    isPicture: true,
+  });
+}
+
+/** A device shows only its own sources, so the layer is made again on the device of the source. */
+async function crossDeviceInputSwitch(desk: LayerCommand, source: NamedSource, target: DeskLayer): Promise<void> {
+  const { type } = target.layerIdObj;
+  const sourceType = sourceTypeOf(source);
+  await makeAgain(desk, target, {
+    ...{ name: target.general.name, source, sourceType, type, like: target },
+    isPicture: usesPicturePrefix(sourceType, type),
+  });
+}
+
+interface Successor {
+  name: string;
+  source: NamedSource;
+  sourceType: LayerSourceType;
+  type: LayerTypeBit;
+  /** The layer whose place it gets. */
+  like: DeskLayer;
+  isPicture: boolean;
+}
+
+/** Replaces a layer by another one on its place and its keys. The page brings the old one back if that fails. */
+async function makeAgain(desk: LayerCommand, old: DeskLayer | undefined, successor: Successor): Promise<void> {
+  const { name, source, sourceType, type, like, isPicture } = successor;
+  const { screenGuid, sceneType, attachScreenType } = like.layerIdObj;
+  const sn = source.deviceSN;
+  const share = desk.findScreen(screenGuid)?.deviceList.find((device) => device.sn === sn);
+  if (!share) return;
+  const general = { sourceId: source.id, sourceType };
+  const body = {
+    layerIdObj: { type, sceneType, attachScreenId: share.screenInfo.screenId, attachScreenType },
+    namePrefix: `${desk.formatMessage()({ id: isPicture ? 'picture-prefix' : 'create-layer-name-prefix' })} `,
+    general: { name },
+    source: { general, primary: general },
+    window: like.window,
+    sn,
+    keyPosition: like.keyPosition,
+  };
+  // Where the old layer takes no room of the new one, it need not go before it is known that the new one fits.
+  const isElsewhere = old && old.sn !== sn;
+  if (isElsewhere && !(await desk.isAffordable('layerCreate', { layerAddParam: body }, { ...like, sn }))) return;
+
+  const manager = desk.model.getDataChangeMgt();
+  const keys = (old && manager?.getLayerKeys({ sn: old.sn, id: old.layerId })) ?? [];
+  const place = { attachScreenUid: screenGuid, region: sceneType, deviceSn: sn };
+  const putOnKey = manager?.awaitLayerOnKey(place, keys);
+  const isRoomMade = !old || (await requestDeletion(desk, [old]));
+  desk.appLogger('info', `[perf][layer-source-replace]: replace start ${JSON.stringify([sourceType])}`);
+  const reply = isRoomMade ? await desk.request('PUT layers/create', { sn, body, subject: name }) : undefined;
+  const created = reply && isSuccess(reply) ? reply.data?.[0] : undefined;
+  await putOnKey?.(created);
+  if (created) return selectLayer(desk, { id: created.layerId, sn });
+  if (!reply) return;
+  desk.appLogger('error', `Logo换源创建图层失败：${JSON.stringify(reply)}`);
+  if (old) desk.noteLost(old);
+}
+
+/** Gives a layer another source of its own device. */
+export async function layerReplaceSourceHandle(
+  desk: LayerCommand,
+  { data, deviceSN: sn }: { data: LayerSourceSwitch; deviceSN: string },
+): Promise<void> {
+  const { layerList } = desk.model.getEditorModel();
+  const layer = findLayer(layerList, data);
+  if (!layer) return;
+  if (isSameLayerSource(data, layerList, desk.getIsStillLayerSupportedInWorker(sn))) {
+    return desk.appLogger('info', '新旧源相同，不做换源处理');
+  }
+  const { general } = data.source;
+  const { deviceManager } = desk.model;
+  const canBeKeyed = general.sourceType === LayerSourceType.input || general.sourceType === LayerSourceType.crop;
+  const interfaces = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
+  const backups = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup);
+  const againstCutFill = desk.formatMessage()({ id: 'backup-cut-fill-for-source-tip' });
+  if (layer.cutFill.enable === OnOff.on && canBeKeyed && layerSourceMatches({ general }, interfaces, backups)) {
+    return desk.refuse(againstCutFill);
+  }
+  if (!(await desk.isAffordable('layerSource', { data }, layer))) return;
+
+  desk.appLogger('info', `[perf][layer-source-replace]: replace start ${JSON.stringify([general.sourceType])}`);
+  const reply = await desk.request('PUT layers/source', {
+    ...{ sn, body: [data], subject: layer.general.name },
+    ownCodes: [ReplyCode.sourceAgainstCutFill],
+  });
+  if (reply.code === ReplyCode.sourceAgainstCutFill) desk.tell(againstCutFill);
+  else if (isSuccess(reply) && isPictureSourceOnKeyFrameLayer(data, layer)) {
+    desk.tell(desk.formatMessage()({ id: 'layer-key-frame-static-replace-tip' }));
+  }
+  desk.appLogger('info', `图层换源参数：${JSON.stringify(data)}`);
+  desk.appLogger('info', `图层换源结果：${JSON.stringify(reply)}`);
+}

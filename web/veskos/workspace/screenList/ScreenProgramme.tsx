@@ -1,0 +1,23 @@
+import { useRef } from 'react';
+import { getScreenLayers } from '../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { useInView } from '../../foundation/ui/useInView';
+import { SceneThumbnail } from '../../layers/SceneThumbnail';
+import { useScreenLayers } from '../../layers/screenLayers';
+
+/**
+ * A small picture of what a screen has on air. It follows the layers only while it is in view: a large project has more
+ * screens than a list can show.
+ */
+export function ScreenProgramme({ screen: { guid, mosaic, ftb } }: { screen: ScreenRecord }) {
+  const picture = useRef<HTMLSpanElement>(null);
+  const isInView = useInView(picture);
+  const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [RegionFlag.PGM]);
+  return (
+    <span className="picture" ref={picture}>
+      <SceneThumbnail screen={mosaic.window} layers={ftb.enable === OnOff.on ? [] : layers} />
+    </span>
+  );
+}
