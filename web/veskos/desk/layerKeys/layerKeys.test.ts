@@ -4,7 +4,7 @@ import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwi
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
@@ -143,6 +143,14 @@ test.for<[string, (page: Keys) => void, toast: string]>([
     'Delete layer (Keynote): ',
   ],
   ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
+  [
+    'a running take',
+    ({ pressOn }) => {
+      useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.take }] });
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Sending to PGM',
+  ],
   [
     'a lock',
     ({ send, pressOn }) => {
