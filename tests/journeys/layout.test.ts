@@ -10,6 +10,8 @@ import {
 } from '../../web/veskos/foundation/messages/dictionaries';
 import { findLayoutFaults } from '../support/findLayoutFaults';
 import { openPage } from '../support/operator';
+import { createOtherConsole } from '../support/otherConsole';
+import { A, B } from '../support/showBench';
 
 declare global {
   interface Window {
@@ -26,6 +28,9 @@ const LAST_PARTS: Record<string, string | undefined> = {
   '/screen': '.connector-chip',
   '/editor': '.source-tile',
 };
+
+/** The pages behind the settings menu, by its rows, with a part that comes last. */
+const MENU_PAGES = { uniformControl: '.relations li', linkSetting: '.link-sources.local li' };
 
 /** What spoils the operating page, and the fault that must then be found. */
 const DAMAGES: [style: string, fault: string][] = [
@@ -70,6 +75,12 @@ async function openPages() {
   await page.evaluate(axe.source);
   // Moving pictures would only slow the large windows down.
   service.faults.add({ kind: 'streamRefusal' });
+  const { other } = createOtherConsole(service);
+  other('PUT node/link/group', { sn: A, body: { linkId: 'L', name: 'Stage', list: [{ sn: A }, { sn: B }] } });
+  other('PUT interface/link-share', { sn: A, body: [{ interfaceId: 1 }] });
+  const advanceCtrl = [{ modelId: 30006, enable: 1, masterDevice: A }];
+  other('PUT vexhub/project/union-switch', { sn: A, body: { projectId: 'PRJ1', advanceCtrl } });
+  service.cause(B, 'cascade', { previousSn: A });
   const devicesOwnWords = JSON.stringify(service.state);
 
   async function listFaults(messages: Dictionary): Promise<string[]> {
@@ -98,6 +109,12 @@ async function openPages() {
       await operator.click('[data-tester--id=device-home-inputs]');
       await operator.click('.interface-card');
       await check('the settings of an input');
+    }
+    for (const [row, lastPart] of Object.entries(MENU_PAGES)) {
+      await operator.click('#settings');
+      await operator.click(`[data-menu-id$="-${row}"]`);
+      await page.waitForSelector(lastPart);
+      await check(row);
     }
   }
 

@@ -39,8 +39,9 @@ test('an operator lays out the multiviewer, and sees the programme move in a win
   await dropSource(A, 'Left wing', at(400, 500));
   await expect.poll(() => listWindows()?.[0]?.source.general).toMatchObject({ sourceType: PGM, sourceId: 2 });
   await page.screenshot({ path: '/tmp/mvr-2.png' });
-  const [x = 0, y = 0] = at(20, 20);
-  const clip = { x, y, width: 300, height: 300 };
+  // Along the lower edge of each simulated input a dot runs.
+  const [x, y] = at(150, 940);
+  const clip = { x, y, width: 240, height: 30 };
   const look = async () => Buffer.from(await page.screenshot({ clip, optimizeForSpeed: true })).toString('base64');
   const before = await look();
   await expect.poll(look).not.toBe(before);
@@ -61,5 +62,16 @@ test('an operator lays out the multiviewer, and sees the programme move in a win
   await holdSource(A, 'Speaker close-up', at(1600, 100), false);
   await page.screenshot({ path: '/tmp/mvr-4.png' });
   await page.mouse.up();
-  void [simulator, untilGone, answer, press, locateTile, hold, until, sourceTile, input];
+
+  // The desk's knobs follow the same rules as the fields.
+  simulator.desk.connect();
+  await page.mouse.click(...at(1400, 500));
+  await expect
+    .poll(() => {
+      simulator.desk.turnKnob(1, 1);
+      return listWindows()?.at(-1)?.window.x;
+    })
+    .toBeGreaterThan(960);
+  await page.screenshot({ path: '/tmp/mvr-5.png' });
+  void [untilGone, answer, press, locateTile, hold, until, sourceTile, input];
 });

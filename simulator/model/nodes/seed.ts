@@ -5,6 +5,7 @@ import {
   DeviceOnlineState,
   DeviceSort,
   LayerMode,
+  ModelId,
   NeutralConfigMode,
 } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
@@ -35,6 +36,13 @@ const FIRST_HOST = 11;
 const FIRST_MAC_BYTE = 0x11;
 const MOST_DEVICES = 0x100 - FIRST_MAC_BYTE;
 const HOUSE_RATE_HUNDREDTHS = 6000;
+
+/** What these devices call their own beat. The others then run free. */
+const OWN_BEATS: Partial<Record<ModelId, GenlockSourceKind>> = {
+  [ModelId.Fyrn3]: GenlockSourceKind.internalSync,
+  [ModelId.Yorv1]: GenlockSourceKind.internalFrame,
+  [ModelId.Yorv2]: GenlockSourceKind.internalFrame,
+};
 
 type SeededDevice = [model: DeviceModel, suffix: string, name: string, project: string];
 
@@ -151,7 +159,7 @@ function seedSettings({
     neutral: neutral ?? { mode: NeutralConfigMode.factory, modelName: '' },
     clockInfo: { offsetMs: 0, zone: 'UTC' },
     genlockInfo: {
-      genlock: { type: GenlockSourceKind.off, frame: HOUSE_RATE_HUNDREDTHS, phase: 0 },
+      genlock: { type: OWN_BEATS[baseInfo.modelId] ?? GenlockSourceKind.off, frame: HOUSE_RATE_HUNDREDTHS, phase: 0 },
       extGenlock: { frame: isSwitcher ? HOUSE_RATE_HUNDREDTHS : 0 },
       genlockOut: OnOff.off,
     },

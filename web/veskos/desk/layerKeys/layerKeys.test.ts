@@ -3,9 +3,9 @@ import { drag, keyOf, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
-import { RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff } from '../../foundation/enums/screen';
-import { LayerSourceType } from '../../foundation/enums/source';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
@@ -134,6 +134,14 @@ test.for<[string, (page: Keys) => void, toast: string]>([
     },
     'Delete layer (Keynote): ',
   ],
+  [
+    'a broken connection',
+    ({ service, pressOn }) => {
+      service.faults.add({ kind: 'disconnect', endpoint: 'DELETE layers', times: 1 });
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Delete layer (Keynote): ',
+  ],
   ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
   [
     'a lock',
@@ -199,6 +207,71 @@ test('a layer whose new device refuses it comes back as it was', async () => {
   press(Code.inputSwitch, input(1, B));
   await expect.poll(() => toasts).toContainEqual(expect.stringContaining('Presenter'));
   await expect.poll(() => held('Presenter')).toMatchObject({ window: before?.window, source: before?.source });
+});
+
+test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {
+  const { press, pressOn, device, toasts } = await startKeys();
+  const logos = device(A).pictureList.filter(({ pictureObj }) => pictureObj.type === PictureType.LOGO);
+  const [first = expect.unreachable(), second = first] = logos;
+  const ofRegion = () =>
+    device(A).layerList.filter(
+      ({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
+    );
+  const readLogos = () =>
+    ofRegion()
+      .filter(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.logo)
+      .map(({ source }) => source.general.sourceId);
+  pressOn('Presenter');
+  for (const { pictureId } of [first, second]) {
+    press(Code.inputSwitch, { id: pictureId, deviceSN: A, type: LayerSourceType.Logo });
+  }
+  await expect.poll(readLogos).toEqual([second.pictureId]);
+
+  const background = ofRegion().find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg);
+  const readBackground = () => ofRegion().find(({ layerId }) => layerId === background?.layerId);
+  press(Code.layerEnable, { id: background?.layerId, deviceSN: A });
+  await expect.poll(readBackground).toMatchObject({ enable: OnOff.on });
+  await expect.poll(readBackground).toMatchObject({ source: { general: { sourceType: LayerSourceType.BKG } } });
+  press(Code.layerDeleteMulti);
+  await expect.poll(() => ofRegion().map(({ layerIdObj }) => layerIdObj.type)).toEqual([LayerTypeBit.bkg]);
+  expect([readBackground()?.enable, toasts]).toEqual([OnOff.off, []]);
+});
+
+test('a key makes a layer on an LED wall, once its programme is being edited', async () => {
+  const { press, other, device, toasts } = await startKeys();
+  const findWall = () => useEditorStore.getState().screenListModel.find(({ type }) => type === ScreenType.LED);
+  const { guid, sn } = findWall() ?? expect.unreachable();
+  const count = device(sn).layerList.length;
+  activateScreen({ guid, sceneType: RegionFlag.PGM });
+  other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: guid, pgmEdit: OnOff.on }] });
+  await expect.poll(() => findWall()?.pgmEdit).toBe(OnOff.on);
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => device(sn).layerList).toHaveLength(count + 1);
+  expect([toasts, resourceNoticesAtom.get()]).toEqual([[], []]);
+});
+
+test('after the worker has died in the middle of a key, the page goes on with its edits', async () => {
+  const { service, pressOn, held, killThread, readSent } = await startKeys();
+  service.faults.add({ kind: 'drop', endpoint: 'DELETE layers', times: 1 });
+  pressOn('Keynote', Code.layerDelete);
+  await expect.poll(() => readSent('DELETE layers')).toHaveLength(1);
+  drag(['Presenter'], 300);
+  killThread();
+  await expect.poll(() => held('Presenter')?.window.x).toBe(300);
+});
+
+test('new layers of a key lie beside each other, and on a full card there are none', async () => {
+  const { press, device } = await startKeys();
+  const corners = () =>
+    device(A)
+      .layerList.filter(({ keyPosition }) => keyPosition)
+      .map(({ window: { x, y } }) => [x, y]);
+  for (const index of [11, 12, 13]) press(Code.layerCreate, {}, index);
+  await expect.poll(corners).toEqual([0, 10, 20].map((at) => [at, at]));
+  for (let index = 14; index < 40; index++) press(Code.layerCreate, {}, index);
+  await expect
+    .poll(resourceNoticesAtom.get, { timeout: 10_000 })
+    .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
 });
 
 test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {

@@ -2,10 +2,13 @@ import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
 import { giveUpEdits, readLayersBack } from '../../layers/actions/editRequests';
 import { noteFailedEdit } from '../../layers/actions/editsUnderWay';
+import { endRefs } from '../../layers/actions/layerRefs';
 import { selectLayers } from '../../layers/actions/selectLayers';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { clearLayerHistory } from '../../layers/history/layerHistory';
 import { restoreLayers } from '../../layers/history/restoreLayers';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { identifyLayer } from '../../layers/lookups/identifyLayer';
 import type { LayerKeyOutcome } from '../../worker/protocol';
 
 /**
@@ -17,11 +20,8 @@ export async function settleLayerKey(
   snList: readonly string[],
   before: readonly EditorLayer[],
 ): Promise<boolean> {
-  if (!outcome) {
-    // The worker has died, and nobody knows how far it had got.
-    for (const sn of snList) giveUpEdits(sn);
-  }
-  const { changedSns, lost, hasFailed, silentSns } = outcome ?? NOTHING_KNOWN;
+  if (!outcome) return settleUnknown(snList, before);
+  const { changedSns, lost, hasFailed, silentSns } = outcome;
   if (hasFailed) for (const sn of snList) noteFailedEdit(sn);
   if (changedSns.length === 0) return !hasFailed;
 
@@ -39,4 +39,14 @@ export async function settleLayerKey(
   return !hasFailed;
 }
 
-const NOTHING_KNOWN: LayerKeyOutcome = { changedSns: [], lost: [], hasFailed: true, silentSns: [] };
+/** After the worker has died nobody knows how far the key had got. Edits of layers that are still the same go on. */
+async function settleUnknown(snList: readonly string[], before: readonly EditorLayer[]): Promise<false> {
+  for (const sn of snList) noteFailedEdit(sn);
+  clearLayerHistory();
+  await Promise.all(snList.map(readLayersBack));
+  const nameOf = (layer: EditorLayer) => `${layer.sn} ${identifyLayer(layer)}`;
+  const present = new Set(useEditorStore.getState().layerList.map(nameOf));
+  const gone = before.filter((layer) => snList.includes(layer.sn) && !present.has(nameOf(layer)));
+  endRefs((ref) => findLayer(gone, ref) !== undefined);
+  return false;
+}

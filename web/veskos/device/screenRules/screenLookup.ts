@@ -34,6 +34,9 @@ export function getScreenSummary<Screen extends { guid: string } & Partial<Pick<
 export const getScreensWithOutputs = <Screen extends ScreenWithOutputs>(screens: readonly Screen[]) =>
   screens.filter(({ screenIdObj, mosaic }) => screenIdObj?.type === ScreenType.LED || mosaic?.outputs?.length !== 0);
 
+/** Says whether a screen can show nothing. */
+export const isEmptyScreen = (screen: ScreenWithOutputs) => getScreensWithOutputs([screen]).length === 0;
+
 /** The layers whose screen has outputs and is not frozen. */
 export function getLayersOnLiveScreens<Layer extends LayerOnScreen>(
   layers: readonly Layer[],

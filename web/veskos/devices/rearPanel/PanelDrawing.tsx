@@ -55,7 +55,7 @@ export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
 }
 
 /** The names of these slots say no more than that of their card. */
-const PLAIN_SLOTS = ['MainControl', 'MixCard'];
+const PLAIN_SLOTS = ['', 'MainControl', 'MixCard'];
 
 interface PanelSlotProps {
   sn: string;

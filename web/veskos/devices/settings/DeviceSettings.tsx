@@ -1,18 +1,21 @@
 import { useEffect, useMemo } from 'react';
-import { SettingSection } from '../../../kit/form/SettingSection';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
 import { ClockSection } from './ClockSection';
 import { GenlockSection } from './GenlockSection';
-import { LayerModeSection } from './LayerModeSection';
+import { LayerModeRow } from './LayerModeRow';
 import { fanSection, hdrSection, loadNodeSettings, preferenceSection } from './nodeSettings';
 import { PowerSection } from './PowerSection';
 import './deviceSettings.css';
 
 /** The settings of a device as a whole, each only where the device has it. */
 export function DeviceSettings({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const settings = useDeviceSection(sn, DeviceStoreKey.nodeSettings);
   const isDescribed = Boolean(useDeviceSection(sn, DeviceStoreKey.xml));
@@ -25,16 +28,24 @@ export function DeviceSettings({ sn }: { sn: string }) {
   const devices = useMemo(() => (device ? [device] : []), [device]);
   const nodes = useMemo(() => (settings ? [{ ...settings, sn }] : []), [settings, sn]);
   const protections = useMemo(() => [findAntiStatic(sn, nodeId) ?? []].flat(), [antiStatic, sn, nodeId]);
+  const fanMode = settings?.fanMode;
   return (
     <section className="device-settings">
-      <GenlockSection sn={sn} />
-      <ClockSection sn={sn} />
-      <SettingSection section={hdrSection} things={devices} />
-      <LayerModeSection sn={sn} />
-      <SettingSection section={fanSection} things={nodes} />
-      <SettingSection section={preferenceSection} things={nodes} />
-      <SettingSection section={antiStaticSection} things={protections} />
-      <PowerSection sn={sn} />
+      <div className="group">
+        <GenlockSection sn={sn} />
+        <ClockSection sn={sn} />
+      </div>
+      <div className="group">
+        <FoldingSection titleId="common-nav-device">
+          <SectionRows section={hdrSection} things={devices} />
+          <LayerModeRow sn={sn} />
+          <SectionRows section={fanSection} things={nodes} />
+          {fanMode && <p className="quiet hint">{formatMessage({ id: `device-fanMode-mode-${fanMode}-desc` })}</p>}
+          <SectionRows section={preferenceSection} things={nodes} />
+        </FoldingSection>
+        <SettingSection section={antiStaticSection} things={protections} />
+        <PowerSection sn={sn} />
+      </div>
     </section>
   );
 }

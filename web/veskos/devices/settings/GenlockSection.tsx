@@ -1,54 +1,30 @@
 import { useMemo } from 'react';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
-import { StateMark, type Tone } from '../../../kit/controls/smallControls';
+import { StateMark } from '../../../kit/controls/smallControls';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { type Hand, useHand } from '../../../kit/form/useHand';
 import { type DeviceSection, findDeviceSection } from '../../device/settings/deviceSetting';
 import { section } from '../../device/settings/section';
 import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
-import { ModelId } from '../../foundation/enums/device';
-import { memberName } from '../../foundation/enums/memberName';
-import { OnOff } from '../../foundation/enums/screen';
-import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import { GENLOCK_OPTION_SETS, type GenlockOptionSet } from '../../foundation/tables/genlockOptions';
 import type { Genlock } from '../../foundation/types/deviceSettings';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { listInputSlots } from '../../inputs/sources/inputSlotList';
 import { changeSyncPhase, getPhaseLimits, type SyncPhase, toSyncPhase } from '../../screens/led/syncPhase';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { useGenlockSummary } from '../home/condition/genlockSummary';
-import {
-  buildGenlockSourceOptions,
-  fromSourceValue,
-  groupSourceOptions,
-  SYNC_FRAME_RATES,
-  toInterfaceValue,
-} from '../uniformControl/genlockSourceOptions';
-import { UniformSourceSelect } from '../uniformControl/UniformSourceSelect';
-import {
-  changeGenlock,
-  genlockOutSetting,
-  genlockSetting,
-  getGenlockFeatureSupport,
-  getSyncRate,
-} from './genlockSetting';
+import { describeGenlockStatus, useGenlockSummary } from '../home/condition/genlockSummary';
+import { SYNC_FRAME_RATES } from '../uniformControl/genlockSourceOptions';
+import { genlockOutSetting, genlockSetting, getGenlockFeatureSupport, getSyncRate } from './genlockSetting';
+import { findOptionSet, SyncSourceRow } from './SyncSourceRow';
 
 type GenlockThing = DeviceSection<DeviceStoreKey.genlockInfo>;
 
-const { internalFrame, internalSync } = GenlockSourceKind;
-
-/** What the models of a device's kind can follow. */
-const findOptionSet = (modelId: ModelId): GenlockOptionSet | undefined =>
-  GENLOCK_OPTION_SETS.find(({ deviceList }) => deviceList.includes(memberName(ModelId, modelId) ?? ''));
-
 const showTypeOf = ({ sn, genlock }: GenlockThing) => {
   const modelId = findDeviceSection(sn, DeviceStoreKey.baseInfo)?.modelId;
-  const set = modelId === undefined ? undefined : findOptionSet(modelId);
+  const set = findOptionSet(modelId);
   return set?.showGenConfig.find(({ type }) => type === genlock.type)?.showType;
 };
 
@@ -78,51 +54,22 @@ export function GenlockSection({ sn }: { sn: string }) {
   const summary = useGenlockSummary(sn);
   const info = useDeviceSection(sn, DeviceStoreKey.genlockInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
   const things = useMemo(() => (info ? [{ ...info, sn }] : []), [info, sn]);
   const hand = useHand(genlockSetting, things);
   const offers = getGenlockFeatureSupport(description);
-  const set = modelId === undefined ? undefined : findOptionSet(modelId);
-  const options = useMemo(() => {
-    if (!set || modelId === undefined || !interfaces) return [];
-    const optionList = set.optionList.filter(
-      ({ val }) => offers.internalFrame || (val !== internalFrame && val !== internalSync),
-    );
-    return buildGenlockSourceOptions({
-      genlockConfig: { optionList },
-      deviceInfo: { sn, modelId, genlockInfo: info },
-      sourceList: listInputSlots(sn),
-    });
-  }, [sn, set, modelId, interfaces, info, offers.internalFrame]);
+  const set = findOptionSet(modelId);
   const [thing] = things;
   if (!summary || !thing) return null;
 
   const { genlock } = thing;
-  const value =
-    genlock.type === GenlockSourceKind.interface ? toInterfaceValue(genlock.interfaceId ?? -1) : String(genlock.type);
   const obstacle = genlockSetting.findObstacle(thing) as MessageId | undefined;
-  const label = formatMessage({ id: 'device-info-genlock-label_source' });
-  const status = describeStatus(genlock.type, summary.genlockStatus);
+  const status = describeGenlockStatus(genlock.type, summary.genlockStatus);
   const rate = getSyncRate(genlock, info, sn);
 
   return (
     <FoldingSection titleId="device-info-genlock-title">
-      <div className="fenn-field-row" data-field="sync-source">
-        <span className="fenn-field-label">{label}</span>
-        <UniformSourceSelect
-          label={label}
-          sourceValue={value}
-          sourceInfo={options.find((option) => option.value === value)}
-          sourceOptionList={options}
-          groupedSourceOptions={groupSourceOptions(options)}
-          disabled={obstacle !== undefined}
-          title={obstacle && formatMessage({ id: obstacle })}
-          onChangeSource={(next) =>
-            void hand.set((current) => changeGenlock(current, fromSourceValue(next), SYNC_FRAME_RATES))
-          }
-        />
-      </div>
+      <SyncSourceRow sn={sn} />
       <SectionRows section={rateSection} things={things} />
       {set?.isShowPhase && <PhaseRows thing={thing} hand={hand} isDisabled={obstacle !== undefined} />}
       <div className="fenn-field-row" data-field="sync-state">
@@ -135,14 +82,6 @@ export function GenlockSection({ sn }: { sn: string }) {
       {offers.genlockOut && <SectionRows section={outputSection} things={things} />}
     </FoldingSection>
   );
-}
-
-/** A device that runs free has nothing to lock to. */
-function describeStatus(type: GenlockSourceKind, status: number): { tone: Tone; textId: MessageId } {
-  if (type === GenlockSourceKind.off) return { tone: 'quiet', textId: 'device-info-genlock-status_close' };
-  return status === OnOff.off
-    ? { tone: 'error', textId: 'device-info-genlock-status_fail' }
-    : { tone: 'good', textId: 'device-info-genlock-status_success' };
 }
 
 interface PhaseRowsProps {

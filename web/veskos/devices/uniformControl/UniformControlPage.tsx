@@ -12,7 +12,8 @@ import {
 } from '../../device/core/uniformControl';
 import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStore';
 import { ensureDeviceDataReady } from '../../device/project/deviceActions';
-import type { ModelId } from '../../foundation/enums/device';
+import { showDeviceBusyTips } from '../../device/reports/deviceNotices';
+import { DEVICE_BLOCKING_STATES, type ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
@@ -40,6 +41,13 @@ export function UniformControlPage() {
   usePrimaryDevices(curWorkInfo.advanceCtrl);
 
   async function change(modelIds: readonly ModelId[], setting: Partial<UniformControl>): Promise<void> {
+    const busy = deviceList.filter(
+      ({ modelId, status }) => modelIds.includes(modelId) && DEVICE_BLOCKING_STATES.includes(status),
+    );
+    if (busy.length > 0) {
+      showDeviceBusyTips(busy.map(({ deviceName, ip }) => ({ name: deviceName, ip })));
+      return;
+    }
     const failure = await changeUniformControl(modelIds, setting);
     if (failure) toast.error(`${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
   }

@@ -6,6 +6,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { SyncSourceRow } from '../settings/SyncSourceRow';
 
 const PTP_STATES: Record<PtpStatus, { tone: Tone; textId: MessageId }> = {
   [PtpStatus.closed]: { tone: 'quiet', textId: 'uniform-control-ptp-closed' },
@@ -62,6 +63,7 @@ export function UniformModelConfigItem(props: UniformModelConfigItemProps) {
           <FixedPrimary {...props} setting={setting} />
         )}
       </div>
+      {isOn && setting?.masterDevice && <SyncSourceRow sn={setting.masterDevice} className="row" />}
       {!isSupportSelectedMajor && <PtpLine {...props} setting={isOn ? setting : undefined} />}
     </section>
   );

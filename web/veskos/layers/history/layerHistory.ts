@@ -157,11 +157,12 @@ const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEdit
  */
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { screenListModel, viewScreenList: shown } = useEditorStore.getState();
-  if (isUnderHand || isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
+  if (isInTheWay(screenListModel.map(({ guid }) => findEditHold(guid)).find(Boolean))) return false;
   // A silent device holds up only the steps of its own screens.
   const snList = shown.flatMap((screen) => findEditorScreen(screen)?.snList ?? []);
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
   endLayerGestures(snList);
+  if (isUnderHand) return false;
   return enqueueLayerEdit(async () => {
     const step = findNextStep(from, shown);
     if (!step) return false;

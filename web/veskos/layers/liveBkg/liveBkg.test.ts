@@ -7,7 +7,10 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { activateScreen } from '../actions/activateScreen';
+import { dropSourceOnScreen } from '../drop/dropSource';
+import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
+import { resourceNoticesAtom } from '../resourceNotices';
 import { dropOnLiveBkg, planLiveBkgDrop } from './dropOnLiveBkg';
 import {
   deleteLiveBKGLayers,
@@ -140,6 +143,27 @@ test('sources keep their pixels, and pictures their shape', async () => {
   expect(place(1002, crop)).toMatchObject({ name: 'Server left half', part: rect(0, 0, 1, 0.5) });
   expect(place(77, BKG)).toMatchObject({ name: '', window: rect(0, 0, 1920, 1080) });
   expect(fitContainRect({ width: 1920, height: 1080 }, rect(0, 0, 960, 960))).toEqual(rect(0, 210, 960, 540));
+});
+
+test('a live background is dropped on its own screen, unless a source of it is interlaced', async () => {
+  const { send, device, untilReported } = await startLiveReports();
+  const [stored] = device(A).liveBkgSourceList;
+  if (!stored) throw new Error('The seed has no live background.');
+  const dropOn = (guid: string) =>
+    dropSourceOnScreen(item(A, stored.id, LayerSourceType.liveBKG), {
+      ...{ guid, sceneType: RegionFlag.PVW },
+      point: { x: 10, y: 10 },
+    });
+  onTestFinished(() => resourceNoticesAtom.set([]));
+  expect([await dropOn(MAIN), await dropOn(LEFT_WING)]).toEqual([false, true]);
+  expect(useEditorStore.getState().selectedLayerData).toMatchObject([
+    { enable: OnOff.on, source: { general: { sourceId: stored.id, sourceType: LayerSourceType.liveBKG } } },
+  ]);
+  const source = { id: 4, type: input, outputId: 102, primary: { sourceId: 4, sourceType: input } };
+  send(A, 'POST interface/live-bkg/update', [{ ...stored, sourceList: [source] }]);
+  await untilReported(A);
+  expect(await dropOn(LEFT_WING)).toBe(false);
+  expect(resourceNoticesAtom.get()).toMatchObject([{}, { msg: expect.stringContaining('Interlaced') }]);
 });
 
 test('an interlaced source in a shown live background raises one alert, until it is made progressive', async () => {

@@ -1,5 +1,5 @@
 // What a source becomes that is dropped on a multiviewer.
-import { isPointInRect } from '../../../common/geometry/rectangles';
+import { isPointInRect, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { listMvrTemplateWindows } from '../../device/geometry/mvrTemplateLayout';
 import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
@@ -10,6 +10,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
 import { mvrTemplates } from '../layouts/layoutLibrary';
 import { findEditorScreen } from '../lookups/findEditorScreen';
+import { readScreenLayers } from '../screenLayers';
 import { isMultiviewerWindow } from './windowRules';
 
 /** A new window takes this share of the multiviewer, across and down. */
@@ -57,7 +58,9 @@ export function findReplaceFlaw({ sourceType }: Pick<SourceItem, 'sourceType'>, 
  * of the source, with its corner there.
  */
 export function placeMvrWindow(source: SourceItem, screen: ScreenRecord, point: Point): Rectangle {
-  const cell = listCells(screen).find((one) => isPointInRect(point, one));
+  const windows = readScreenLayers(screen.guid).map((layer) => layer.window);
+  const isFree = (cell: Rectangle) => !windows.some((window) => isRectIntersecting(window, cell));
+  const cell = listCells(screen).find((one) => isPointInRect(point, one) && isFree(one));
   if (cell) return { x: cell.x, y: cell.y, width: cell.width, height: cell.height };
   const { window } = screen.mosaic;
   const size = getSizeOrDefault(source);

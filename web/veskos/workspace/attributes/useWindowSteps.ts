@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { STEP_REST_MS } from '../../../kit/form/useHand';
+import { noteLayerGesture } from '../../layers/actions/editsUnderWay';
 import type { WindowEntry } from '../../layers/actions/layerAction';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
 import type { FormLayer, PositionField } from '../../layers/attributes/positionFields';
@@ -12,6 +13,8 @@ interface Run {
   changes: Map<PositionField, ChangeWindows>;
   data: WindowEntry[];
   timer: ReturnType<typeof setTimeout>;
+  /** Tells those who wait for the run, such as a take, that its last place is among the edits. */
+  settle(): void;
 }
 
 /** A run of steps in the number fields is one gesture, and so one step of the undo. */
@@ -20,10 +23,25 @@ function createWindowSteps() {
 
   function end(): void {
     if (!run) return;
-    const { data, timer } = run;
+    const { data, timer, settle } = run;
     run = undefined;
     clearTimeout(timer);
     sendLayerWindowChange({ data, phase: 'stop' });
+    settle();
+  }
+
+  /** A take, an undo or a key of the desk ends the run where it is now. */
+  function announce(layers: readonly FormLayer[]): () => void {
+    let settle = () => {};
+    const settled = new Promise<boolean>((resolve) => {
+      settle = () => resolve(true);
+    });
+    const endRun = () => {
+      end();
+      return settled;
+    };
+    noteLayerGesture({ end: endRun, settled }, [...new Set(layers.map(({ sn }) => sn))]);
+    return settle;
   }
 
   /**
@@ -31,7 +49,9 @@ function createWindowSteps() {
    * to the other fields is done again, since two knobs may turn at once.
    */
   function step(layers: readonly FormLayer[], field: PositionField, change: ChangeWindows): void {
-    const { origins, changes } = run ?? { origins: layers, changes: new Map<PositionField, ChangeWindows>() };
+    const { origins, changes, settle } = run ?? {
+      ...{ origins: layers, changes: new Map<PositionField, ChangeWindows>(), settle: announce(layers) },
+    };
     clearTimeout(run?.timer);
     // The newest comes last: while the shape is locked, a new width changes the height too.
     changes.delete(field);
@@ -41,7 +61,7 @@ function createWindowSteps() {
       return before.map((layer, at) => ({ ...layer, window: entries[at]?.window ?? layer.window }));
     }, origins);
     const data = moved.map(({ sn, layerId, window }) => ({ sn, layerId, window }));
-    run = { origins, changes, data, timer: setTimeout(end, STEP_REST_MS) };
+    run = { origins, changes, data, settle, timer: setTimeout(end, STEP_REST_MS) };
     sendLayerWindowChange({ data, phase: 'move' });
   }
 

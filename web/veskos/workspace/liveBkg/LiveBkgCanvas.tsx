@@ -1,16 +1,19 @@
 import { X } from 'lucide-react';
 import { useEffect } from 'react';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
+import { isScreenSource } from '../../device/sources/sourceKinds';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteLiveBKGLayers } from '../../layers/liveBkg/editLiveBkg';
 import { useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
-import { placeLiveBkgSources } from '../../layers/liveBkg/placeLiveBkgSources';
+import { type PlacedLiveBkgSource, placeLiveBkgSources } from '../../layers/liveBkg/placeLiveBkgSources';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
+import { findSourceScreen, listEchoedDevices } from '../../layers/lookups/shownSources';
 import { CanvasSurface } from '../canvas/CanvasSurface';
 import { OutputNames } from '../canvas/overlay/OutputNames';
 import { WindowStates } from '../canvas/overlay/ViewWindowGUI';
@@ -35,12 +38,19 @@ export function LiveBkgCanvas() {
   );
 }
 
+/** The devices whose preview streams show the source. A screen is drawn as its own layers. */
+function listPictureDevices({ sn, source }: PlacedLiveBkgSource): string[] {
+  if (!isScreenSource(source.sourceType)) return [findPictureOrigin(sn, source).sn];
+  const shown = findSourceScreen({ sn, ...source }, useEditorStore.getState().screenListModel);
+  return shown ? listEchoedDevices([shown.guid]) : [];
+}
+
 /** Keeps the live pictures of the edited sources running, also of those that no layer shows. */
 function useEditedPictures(): void {
   const snText = useLiveBkgEditStore(({ currentEditItem: item }) => {
     const screen = findEditorScreen(item?.screenGuid);
     const sources = item && screen ? placeLiveBkgSources(item, screen) : [];
-    return JSON.stringify([...new Set(sources.map(({ sn, source }) => findPictureOrigin(sn, source).sn))]);
+    return JSON.stringify([...new Set(sources.flatMap(listPictureDevices))]);
   });
   useEffect(() => stopAll(...(JSON.parse(snText) as string[]).map(openEchoConnect)), [snText]);
 }

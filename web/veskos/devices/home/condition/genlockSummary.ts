@@ -1,3 +1,7 @@
+import type { Tone } from '../../../../kit/controls/smallControls';
+import { OnOff } from '../../../foundation/enums/screen';
+import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceState } from '../../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -19,3 +23,11 @@ export const useGenlockSummary = (sn: string | undefined) =>
     genlockInfo: useDeviceSection(sn, DeviceStoreKey.genlockInfo),
     genlockStatusInfo: useDeviceSection(sn, DeviceStoreKey.genlockStatusInfo),
   });
+
+/** A device that runs free has nothing to lock to. */
+export function describeGenlockStatus(type: GenlockSourceKind, status: number): { tone: Tone; textId: MessageId } {
+  if (type === GenlockSourceKind.off) return { tone: 'quiet', textId: 'device-info-genlock-status_close' };
+  return status === OnOff.off
+    ? { tone: 'error', textId: 'device-info-genlock-status_fail' }
+    : { tone: 'good', textId: 'device-info-genlock-status_success' };
+}

@@ -9,6 +9,7 @@ import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { listFailedChecks } from '../condition/cardStates';
+import { describeGenlockStatus, useGenlockSummary } from '../condition/genlockSummary';
 
 type Fact = [label: string, value: ReactNode];
 
@@ -61,6 +62,8 @@ export function HealthFacts({ sn }: { sn: string }) {
   const lock = useDeviceSection(sn, DeviceStoreKey.deviceOccupyStatus);
   const check = useDeviceSection(sn, DeviceStoreKey.selfCheckInfo);
   const powers = useDeviceSection(sn, DeviceStoreKey.deviceMonitorInfo)?.monitorStatus?.powers ?? [];
+  const sync = useGenlockSummary(sn);
+  const syncState = sync && describeGenlockStatus(sync.genlock.type, sync.genlockStatus);
   const failed = listFailedChecks(check)
     .map(({ name }) => name)
     .join(', ');
@@ -82,6 +85,7 @@ export function HealthFacts({ sn }: { sn: string }) {
           text('device-inspection'),
           check && (failed ? mark('error', 'abnormal-load', failed) : mark('good', 'normal-load')),
         ],
+        [text('device-info-genlock-title'), syncState && mark(syncState.tone, syncState.textId)],
         ...supplies,
       ]}
     />

@@ -1,6 +1,7 @@
 import { DeviceCards } from './DeviceCards';
 import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
 import { DeviceScreens } from './DeviceScreens';
+import { FrontPicture } from './FrontPicture';
 import { ScreenControlPanel } from './ScreenControlPanel';
 
 /** The entered device as it is now. Each section follows its own part of the device's data. */
@@ -10,6 +11,7 @@ export const Overview = ({ sn }: { sn: string }) => (
       <IdentityFacts sn={sn} />
       <NetworkFacts sn={sn} />
       <HealthFacts sn={sn} />
+      <FrontPicture sn={sn} />
     </div>
     <DeviceScreens sn={sn} />
     <ScreenControlPanel className="tile" />

@@ -30,7 +30,7 @@ import {
   ResultAction,
   WorkerMessageType,
 } from '../../protocol';
-import { copyLayers, fillOutputs, fillScreen, layerZOrder } from './arrangeLayers';
+import { layerCopy, layerFullOutput, layerFullscreen, layerZOrder } from './arrangeLayers';
 import { layerCreate } from './createLayer';
 import { layerDelete, layerDeleteMulti } from './deleteLayers';
 import { layerEnable } from './enableLayer';
@@ -108,10 +108,10 @@ export class LayerCommand extends CommandBase {
       [Code.layerDeleteMulti]: () => layerDeleteMulti(this),
       [Code.layerEnable]: (key) => layerEnable(this, key),
       [Code.inputSwitch]: (key) => inputSwitch(this, key),
-      [Code.layerFullscreen]: () => fillScreen(this),
-      [Code.layerFullOutput]: () => fillOutputs(this),
-      [Code.layerCopy]: () => copyLayers(this, LayerCopyType.normal),
-      [Code.layerMirror]: () => copyLayers(this, LayerCopyType.horizontal),
+      [Code.layerFullscreen]: () => layerFullscreen(this),
+      [Code.layerFullOutput]: () => layerFullOutput(this),
+      [Code.layerCopy]: () => layerCopy(this, LayerCopyType.normal),
+      [Code.layerMirror]: () => layerCopy(this, LayerCopyType.horizontal),
       [Code.layerTop]: () => layerZOrder(this, LayerZOrderType.Top),
       [Code.layerUp]: () => layerZOrder(this, LayerZOrderType.Forward),
       [Code.layerBottom]: () => layerZOrder(this, LayerZOrderType.Bottom),

@@ -14,6 +14,7 @@ import { addCutCompanionWindows } from '../../../device/layerRules/cutCompanions
 import { buildMirroredLayers } from '../../../device/layerRules/layerCopies';
 import { findLayer, hasLogoOrLockedLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../../device/layerRules/layersByDevice';
+import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { AspectLock, LayerAspectRatio, LayerCopyType, type LayerZOrderType } from '../../../foundation/enums/layer';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -31,7 +32,7 @@ function groupSelection(desk: LayerCommand): { screen: ScreenRecord | undefined;
 }
 
 /** Each copy lies at the mirror image of its original on the screen. With a flip its picture is mirrored too. */
-export async function copyLayers(desk: LayerCommand, flip: LayerCopyType): Promise<void> {
+export async function layerCopy(desk: LayerCommand, flip: LayerCopyType): Promise<void> {
   const { screen, groups } = groupSelection(desk);
   if (!screen) return;
   const { x: screenX, width: screenW } = screen.mosaic.window;
@@ -66,44 +67,52 @@ export async function layerZOrder(desk: LayerCommand, para: LayerZOrderType): Pr
   const [layer, ...others] = desk.model.getEditorModel().selectedLayerData;
   if (!layer || others.length > 0) return desk.appLogger('info', '无选中图层');
   const { layerId, sn, layerIdObj, general } = layer;
-  const hasOutputs = Boolean(desk.findScreen(layerIdObj.screenGuid)?.mosaic.outputs.length);
-  if (!hasOutputs || hasLogoOrLockedLayer([layer]) || isBackgroundLayer(layer)) return;
+  const screen = desk.findScreen(layerIdObj.screenGuid);
+  if (!screen || isEmptyScreen(screen) || hasLogoOrLockedLayer([layer]) || isBackgroundLayer(layer)) return;
   const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
   const reply = await desk.request('PUT layers/zorder', { sn, body, subject: general.name });
   const durationMs = Math.round(performance.now() - start);
   desk.appLogger('info', `图层z序设置响应结果：${JSON.stringify(reply)},耗时${durationMs}`);
 }
 
-export const fillOutputs = (desk: LayerCommand) =>
-  stretchLayers(desk, Code.layerFullOutput, (layer, screen) => {
-    const window = getLayerCoveredOutputsWindow(layer, screen.mosaic.outputs)?.window;
-    const description = desk.model.deviceManager.getDeviceStoreByKey(layer.sn, DeviceStoreKey.xml);
-    const mayStickOut = isLayerRoamSupported(description, layer.layerIdObj.type);
-    if (!window || mayStickOut || isRectContained(window, screen.mosaic.window)) return window;
-    return fitWindowIntoScreen(screen.mosaic.window, window);
-  });
+export const layerFullOutput = (desk: LayerCommand) => stretchLayers(desk, Code.layerFullOutput, genLayerWindowReq);
 
-export const fillScreen = (desk: LayerCommand) =>
-  stretchLayers(desk, Code.layerFullscreen, (_layer, { mosaic, canvasInfoList }) =>
-    mosaic.window.width > 0 ? mosaic.window : getBoundingRect(canvasInfoList?.map(getCanvasRect)),
-  );
+export const layerFullscreen = (desk: LayerCommand) => stretchLayers(desk, Code.layerFullscreen, genLayerScreenFullReq);
+
+/** The window that fills all outputs on which the layer lies. */
+function genLayerWindowReq({ model }: LayerCommand, layer: DeskLayer, { mosaic }: ScreenRecord): Rectangle | undefined {
+  const window = getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window;
+  const description = model.deviceManager.getDeviceStoreByKey(layer.sn, DeviceStoreKey.xml);
+  const mayStickOut = isLayerRoamSupported(description, layer.layerIdObj.type);
+  return !window || mayStickOut || isRectContained(window, mosaic.window)
+    ? window
+    : fitWindowIntoScreen(mosaic.window, window);
+}
+
+/** A wall without a mosaic is as large as its canvases. */
+const genLayerScreenFullReq = (_desk: LayerCommand, _layer: DeskLayer, { mosaic, canvasInfoList }: ScreenRecord) =>
+  mosaic.window.width > 0 ? mosaic.window : getBoundingRect(canvasInfoList?.map(getCanvasRect));
 
 async function stretchLayers(
   desk: LayerCommand,
   tag: Code.layerFullOutput | Code.layerFullscreen,
-  place: (layer: DeskLayer, screen: ScreenRecord) => Rectangle | undefined,
+  place: (desk: LayerCommand, layer: DeskLayer, screen: ScreenRecord) => Rectangle | undefined,
 ): Promise<void> {
   const { screen, groups } = groupSelection(desk);
   if (!screen || hasLogoOrLockedLayer(groups.flat())) return;
   const { layerList } = desk.model.getEditorModel();
+  const placed = groups.map((layers) => {
+    const own = layers.flatMap((layer): LayerWindowEntry[] => {
+      const window = place(desk, layer, screen);
+      return window ? [{ layerId: layer.layerId, sn: layer.sn, window }] : [];
+    });
+    return { layers, own };
+  });
+  const movable = placed.filter(({ own }) => own.length > 0);
+  if (groups.length > 0 && movable.length === 0) desk.refuse(desk.formatMessage()({ id: 'layer-tool-off-outputs' }));
 
   await Promise.all(
-    groups.map(async (layers) => {
-      const own = layers.flatMap(({ layerId, sn, ...layer }): LayerWindowEntry[] => {
-        const window = place({ layerId, sn, ...layer }, screen);
-        return window ? [{ layerId, sn, window }] : [];
-      });
-      if (own.length === 0) return;
+    movable.map(async ({ layers, own }) => {
       const entries = addCutCompanionWindows(own, layerList);
       desk.post(tag, { extra: entries });
       if (await reqLayerWindow(desk, own, entries, layers)) return;

@@ -26,11 +26,19 @@ interface NewLayerPlace {
 export async function layerCreate(desk: LayerCommand, key: KeyCommand): Promise<void> {
   const { activatedScreen } = desk.model.getEditorModel();
   const place = activatedScreen && layerCreateScreenPrepare(desk, activatedScreen);
-  const body = place && buildEntry(desk, place, activatedScreen, key);
-  if (!body) return;
+  if (place) await handleLayerAdd(desk, place, activatedScreen, key);
+}
+
+async function handleLayerAdd(
+  desk: LayerCommand,
+  place: NewLayerPlace,
+  active: ActivatedScreen,
+  key: KeyCommand,
+): Promise<void> {
   const { screen, source } = place;
-  const target = toNoticePlace(source.sn, activatedScreen);
-  if (!(await desk.isAffordable('layerCreate', { layerAddParam: body }, target))) return;
+  const body = buildEntry(desk, place, active, key);
+  const target = toNoticePlace(source.sn, active);
+  if (!body || !(await desk.isAffordable('layerCreate', { layerAddParam: body }, target))) return;
   if (screen.screenIdObj.type === ScreenType.AUX && !isPointInRect(body.window, screen.mosaic.window)) {
     const extra = { type: 'message', data: 'aux-layer-not-in-screen' };
     desk.noteFailure();

@@ -1,5 +1,6 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { isBackgroundLayer } from '../../../device/layerRules/layerLookup';
+import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../../foundation/enums/source';
@@ -17,8 +18,8 @@ export async function layerEnable(desk: LayerCommand, key: KeyCommand): Promise<
   if (!layer) return;
   const { layerId, sn, layerIdObj, general } = layer;
   const enable = layer.enable === OnOff.on ? OnOff.off : OnOff.on;
-  const hasNoOutputs = desk.findScreen(layerIdObj.screenGuid)?.mosaic.outputs.length === 0;
-  if (enable === OnOff.on && isBackgroundLayer(layer) && hasNoOutputs) {
+  const screen = desk.findScreen(layerIdObj.screenGuid);
+  if (enable === OnOff.on && isBackgroundLayer(layer) && screen && isEmptyScreen(screen)) {
     return desk.appLogger('info', `空屏幕不支持开启 BKG，layerId=${layerId}`);
   }
   const body = [{ layerId, sn, enable }];

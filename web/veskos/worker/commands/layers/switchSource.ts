@@ -1,5 +1,6 @@
 import { isSuccess } from '../../../api/client/serviceReply';
 import { findLayer, findScreenLogoLayer, isBackgroundLayer } from '../../../device/layerRules/layerLookup';
+import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import {
   buildLayerSourceSwitch,
   type DroppedSource,
@@ -48,7 +49,7 @@ export async function inputSwitch(desk: LayerCommand, { payload }: KeyCommand): 
 function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
   const screen = desk.findScreen(target.layerIdObj.screenGuid);
   const isProtected = target.layerIdObj.sceneType === RegionFlag.PGM && screen?.pgmEdit !== OnOff.on;
-  const isEmpty = screen?.mosaic.outputs.length === 0 && !screen.canvasInfoList?.length;
+  const isEmpty = screen !== undefined && isEmptyScreen(screen);
   const isBackgroundTab = desk.model.getSignalType() === LayerSourceTabLabel.Bkg;
   return !isProtected && !isEmpty && isBackgroundTab === isBackgroundLayer(target) && target.isLock !== OnOff.on;
 }

@@ -13,7 +13,7 @@ export function OutputNames({ window: { outputs, bounds } }: { window: ViewWindo
       const style = { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` };
       return (
         <div key={id} className="output" data-over-resource={isOverResource} data-unknown={isUnknown} style={style}>
-          <span className="ellipsis">{spansDevices ? `${deviceName} · ${name}` : name}</span>
+          {name && <span className="ellipsis">{spansDevices ? `${deviceName} · ${name}` : name}</span>}
         </div>
       );
     });

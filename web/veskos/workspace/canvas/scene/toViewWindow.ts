@@ -37,7 +37,10 @@ export function toViewWindow(
     guid,
     name: screen.general.name,
     background: screen.type === ScreenType.MVR ? (screen.backgroundColor ?? BLACK) : DEFAULT_SCREEN_BACKGROUND,
-    outputs: listOutputs(screen, notice),
+    outputs: listOutputs(screen, notice).map((output) =>
+      // Its windows have titles of their own in that corner.
+      screen.type === ScreenType.MVR ? { ...output, name: '' } : output,
+    ),
     options: screen.type === ScreenType.MVR ? { ...options, ...WITHOUT_SHOW } : options,
     isActive: isSameWindow({ guid, sceneType }, input.activatedScreen),
     isFrozen: isProgramme && screen.freeze === OnOff.on,

@@ -1,6 +1,5 @@
 import { Select } from 'antd';
 import { useState } from 'react';
-import { FoldingSection } from '../../../kit/form/SettingSection';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putNodeLayerMode } from '../../api/endpoints/nodeSettings';
@@ -19,7 +18,7 @@ const OPTIONS: readonly { name: MessageId; val: LayerMode }[] = [
 ];
 
 /** How many layers of which size a device can show. A change costs all layers that it has, so it is asked for first. */
-export function LayerModeSection({ sn }: { sn: string }) {
+export function LayerModeRow({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
@@ -33,7 +32,7 @@ export function LayerModeSection({ sn }: { sn: string }) {
   const obstacleId = findDeviceObstacle(sn);
   const label = formatMessage({ id: 'layer-mode' });
   return (
-    <FoldingSection titleId="layer-mode">
+    <>
       <div
         className="fenn-field-row"
         data-kind="select"
@@ -61,6 +60,6 @@ export function LayerModeSection({ sn }: { sn: string }) {
           <ScreensAtStake sn={sn} />
         </ActionDialog>
       )}
-    </FoldingSection>
+    </>
   );
 }

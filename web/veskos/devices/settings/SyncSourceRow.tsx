@@ -1,0 +1,84 @@
+import { useMemo } from 'react';
+import { useHand } from '../../../kit/form/useHand';
+import { ModelId } from '../../foundation/enums/device';
+import { memberName } from '../../foundation/enums/memberName';
+import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { GENLOCK_OPTION_SETS, type GenlockOptionSet } from '../../foundation/tables/genlockOptions';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { listInputSlots } from '../../inputs/sources/inputSlotList';
+import { useGenlockSummary } from '../home/condition/genlockSummary';
+import {
+  buildGenlockSourceOptions,
+  fromSourceValue,
+  groupSourceOptions,
+  SYNC_FRAME_RATES,
+  toInterfaceValue,
+} from '../uniformControl/genlockSourceOptions';
+import { UniformSourceSelect } from '../uniformControl/UniformSourceSelect';
+import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlockSetting';
+
+const { internalFrame, internalSync } = GenlockSourceKind;
+
+/** A device may follow nothing although its model does not offer that as a choice. */
+const FREE = { name: 'device-info-genlock-option_close', type: GenlockSourceKind.off };
+
+/** What the models of a device's kind can follow. */
+export const findOptionSet = (modelId: ModelId | undefined): GenlockOptionSet | undefined =>
+  modelId === undefined
+    ? undefined
+    : GENLOCK_OPTION_SETS.find(({ deviceList }) => deviceList.includes(memberName(ModelId, modelId) ?? ''));
+
+/** Chooses what a device takes its beat from. Nothing is drawn for one that does so screen by screen only. */
+export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string; className?: string }) {
+  const formatMessage = useFormatMessage();
+  const summary = useGenlockSummary(sn);
+  const info = useDeviceSection(sn, DeviceStoreKey.genlockInfo);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
+  const things = useMemo(() => (info ? [{ ...info, sn }] : []), [info, sn]);
+  const hand = useHand(genlockSetting, things);
+  const offers = getGenlockFeatureSupport(description);
+  const options = useMemo(() => {
+    const set = findOptionSet(modelId);
+    if (!set || modelId === undefined || !interfaces) return [];
+    const optionList = set.optionList.filter(
+      ({ val }) => offers.internalFrame || (val !== internalFrame && val !== internalSync),
+    );
+    return buildGenlockSourceOptions({
+      genlockConfig: { optionList },
+      deviceInfo: { sn, modelId, genlockInfo: info },
+      sourceList: listInputSlots(sn),
+    });
+  }, [sn, modelId, interfaces, info, offers.internalFrame]);
+  const [thing] = things;
+  if (!summary || !thing) return null;
+
+  const { type, interfaceId = -1 } = thing.genlock;
+  const value = type === GenlockSourceKind.interface ? toInterfaceValue(interfaceId) : String(type);
+  const obstacle = genlockSetting.findObstacle(thing) as MessageId | undefined;
+  const label = formatMessage({ id: 'device-info-genlock-label_source' });
+  return (
+    <div className={className} data-field="sync-source">
+      <span className="fenn-field-label">{label}</span>
+      <UniformSourceSelect
+        label={label}
+        sourceValue={value}
+        sourceInfo={
+          options.find((option) => option.value === value) ?? (type === GenlockSourceKind.off ? FREE : undefined)
+        }
+        sourceOptionList={options}
+        groupedSourceOptions={groupSourceOptions(options)}
+        disabled={obstacle !== undefined}
+        title={obstacle && formatMessage({ id: obstacle })}
+        onChangeSource={(next) =>
+          void hand.set((current) => changeGenlock(current, fromSourceValue(next), SYNC_FRAME_RATES))
+        }
+      />
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { findDeviceSection } from '../../device/settings/deviceSetting';
+import { createDescriptionReader } from '../../device/utils/xml/readers';
+import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
+import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
+import { askOperator } from './askOperator';
+import { pickClockDeviceInfo } from './ClockSection';
+import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlockSetting';
+import { fanSection, hdrSection, loadNodeSettings } from './nodeSettings';
+
+vi.mock('./askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+
+const A = 'SIM30006A';
+const REFUSAL = { kind: 'refusal', code: 77, message: 'no', times: 1 } as const;
+const { interface: input, internalSync, genlock: external } = GenlockSourceKind;
+const RATES = [2400, 5000, 6000];
+
+test.for([
+  [{ frame: 12_000 }, { type: internalSync, frame: 6000 }],
+  [{ frame: 1000 }, { type: internalSync, frame: 2400 }],
+  [{ type: external }, { type: external, frame: 5000 }],
+  [
+    { type: input, interfaceId: 3 },
+    { type: input, interfaceId: 3, frame: 5000 },
+  ],
+] as const)('the genlock changed by %j', ([change, expected]) => {
+  expect(changeGenlock({ type: internalSync, frame: 5000 }, change, RATES)).toEqual(expected);
+});
+
+test('a genlock feature without a flag of its own is there', () => {
+  const describe = (Genlock: object) =>
+    getGenlockFeatureSupport(
+      createDescriptionReader('A', {
+        'deviceconfig/device/feature.xml': { Device: { Features: { Genlock } } },
+      } as never),
+    );
+  expect(describe({ InternalFrame: {}, GenlockOut: { Support: 0 } })).toEqual({
+    internalFrame: true,
+    genlockOut: false,
+  });
+  expect(getGenlockFeatureSupport(undefined)).toEqual({ internalFrame: false, genlockOut: false });
+});
+
+test('every time zone has a name, and no device gives the same empty clock summary', () => {
+  expect(Object.keys(TIME_ZONE_NAMES)).toHaveLength(93);
+  expect(TIME_ZONE_NAMES['Asia/Calcutta']).toBe(TIME_ZONE_NAMES['Asia/Kolkata']);
+  expect(pickClockDeviceInfo({})).toBe(pickClockDeviceInfo({}));
+  expect(pickClockDeviceInfo({ deviceDataModel: { SN: 'X' } })).toMatchObject({ sn: 'X' });
+});
+
+test('a device takes its settings, and after a refusal the page shows what it holds', async () => {
+  const { service, device, toasts } = await startLiveConsole();
+  const genlock = () => findDeviceSection(A, DeviceStoreKey.genlockInfo);
+  const setGenlock = (change: object) =>
+    genlockSetting.set([genlock() ?? expect.unreachable()], (current) => changeGenlock(current, change, RATES));
+  expect(genlock()?.genlock.type).toBe(internalSync);
+
+  service.faults.add({ ...REFUSAL, endpoint: 'PUT node/genlock' });
+  expect(await setGenlock({ type: external })).toBe(false);
+  expect(genlock()?.genlock.type).toBe(internalSync);
+  expect(toasts.at(-1)).toContain('no');
+  expect(await setGenlock({ type: external })).toBe(true);
+  expect(device(A).genlockInfo.genlock.type).toBe(external);
+
+  // Faster than its screens can be, which the operator does not want.
+  service.cause(A, 'genlockInput', { frame: 24_000 });
+  await expect.poll(() => genlock()?.extGenlock.frame).toBe(24_000);
+  await setGenlock({ type: internalSync });
+  expect(await setGenlock({ type: external })).toBe(false);
+  expect(vi.mocked(askOperator).mock.calls[0]?.[0].names).toContain('Main');
+  expect([genlock()?.genlock.type, device(A).genlockInfo.genlock.type]).toEqual([internalSync, internalSync]);
+
+  await loadNodeSettings(A);
+  const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  expect(await fanSection.setting.set([node], () => 1)).toBe(true);
+  expect(device(A).kept.fanMode).toMatchObject({ mode: 1 });
+  const record = findDeviceSection(A, DeviceStoreKey.baseInfo) ?? expect.unreachable();
+  expect(await hdrSection.setting.set([record], () => ({ enable: 1 }))).toBe(true);
+  expect(device(A).baseInfo.dynamicRangConversion).toEqual({ enable: 1 });
+
+  useAntiStaticStore.getState().setAntiStaticConfig('other', 1, { enable: 1, duration: 9 });
+  const change = (duration: number) =>
+    antiStaticSection.setting.set([findAntiStatic(A, 1) ?? expect.unreachable()], (old) => ({ ...old, duration }));
+  service.faults.add({ ...REFUSAL, endpoint: 'POST node/anti-static' });
+  await change(5);
+  expect(findAntiStatic(A, 1)?.config).toEqual({ enable: 0, duration: 3 });
+  await change(5);
+  expect(device(A).kept.antiStatic).toMatchObject({ duration: 5 });
+  expect(findAntiStatic('other', 1)?.config).toEqual({ enable: 1, duration: 9 });
+});
