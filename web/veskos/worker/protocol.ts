@@ -5,6 +5,7 @@ import type { SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
 import type { AspectLock } from '../foundation/enums/layer';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
+import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import type { MessageId } from '../foundation/messages/lookup';
 import type { AdditionInfo } from '../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../foundation/types/deviceKey';
@@ -118,6 +119,8 @@ export interface ResourceAssessResponse {
 /** A layer key that waits for its place among the page's edits. */
 export interface WaitingLayerKey {
   key: KeyCommand;
+  /** What the source keys showed when it was pressed. They may show something else when its turn comes. */
+  sourceTab: LayerSourceTabLabel;
   deviceStatus?: DeviceStatus;
   /** Under this name the worker holds the key, which came before the data that it needs. */
   heldAs?: string;

@@ -133,10 +133,16 @@ export class LayerCommand extends CommandBase {
     return this.turn?.aspectLock;
   }
 
+  /** The tab from which a source key was pressed. */
+  get sourceTab() {
+    return this.turn?.sourceTab;
+  }
+
   /** A key waits for its turn. A held one is replayed in its turn. */
   override commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
     if (skipPrecheck) return this.dispatchInTurn(key, deviceStatus, true);
-    this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, deviceStatus } });
+    const sourceTab = this.model.getSignalType();
+    this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, sourceTab, deviceStatus } });
     return true;
   }
 
@@ -176,9 +182,10 @@ export class LayerCommand extends CommandBase {
       return this.hold(key, JSON.stringify({ commandInfo: key, inputInterfaceList, activatedScreen }));
     }
     const blocks = this.findScreen(activatedScreen?.guid)?.screenStatus ?? [];
-    if (blocks.length === 0) return true;
+    const [block] = blocks;
+    if (!block) return true;
     this.appLogger('info', `屏幕阻塞${JSON.stringify(blocks)}`);
-    this.isBarred();
+    if (!this.isBarred()) this.refuse(this.formatMessage()({ id: block.tips || 'device-is-busy' }));
     return false;
   }
 
@@ -224,7 +231,8 @@ export class LayerCommand extends CommandBase {
     this.appLogger('info', `业务数据获取到，处理缓存队列的指令-${[...due.keys()].join()}`);
     for (const [heldAs, key] of due) {
       this.waitingForShow.delete(heldAs);
-      this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, heldAs } });
+      const sourceTab = this.model.getSignalType();
+      this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, sourceTab, heldAs } });
     }
   }
 
