@@ -20,6 +20,7 @@ export enum WorkerMessageType {
   SETTING_APPLIED = 'SETTING_APPLIED',
   SET_BINDING = 'SET_BINDING',
   LAYER_KEY_TURN = 'LAYER_KEY_TURN',
+  LAYER_RETURNED = 'LAYER_RETURNED',
   AppLogger = 'AppLogger',
   HttpLogger = 'HttpLogger',
   SyncAllDataToConsole = 'SyncAllDataToConsole',
@@ -163,6 +164,8 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.SETTING_APPLIED }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   | { type: WorkerMessageType.LAYER_KEY_TURN; payload: LayerKeyTurn }
+  /** The page has tried to bring a lost layer back. Without an id it could not. */
+  | { type: WorkerMessageType.LAYER_RETURNED; payload: { layerId?: number } }
 ) & {
   /** The page on display. */
   pathname?: string;

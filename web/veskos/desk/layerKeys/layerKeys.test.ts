@@ -224,6 +224,8 @@ test('a layer whose new device refuses it comes back as it was, on its key', asy
   press(Code.inputSwitch, input(1, B));
   await expect.poll(() => toasts).toContainEqual(expect.stringContaining(name));
   await expect.poll(() => held(name)).toMatchObject({ window: before?.window, source: before?.source });
+  await expect.poll(selected).toEqual([name]);
+  await expect.poll(findKey).toBe(9);
 });
 
 test('a source key that waits for its turn means the tab on which it was pressed', async () => {

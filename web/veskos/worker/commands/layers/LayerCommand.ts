@@ -97,6 +97,7 @@ export class LayerCommand extends CommandBase {
   private turn: LayerKeyTurn | undefined;
   private outcome = createOutcome();
   private running: unknown;
+  private putBack: ((layerId: number | undefined) => unknown) | undefined;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     super('图层', model, webFetch, 'hasEditorModelData');
@@ -275,9 +276,19 @@ export class LayerCommand extends CommandBase {
     return reply as ServiceReply<Data<Name>>;
   }
 
-  /** The page makes the layer again as it was. */
-  noteLost({ layerId: id, sn }: DeskLayer): void {
+  /** The page makes the layer again as it was. Until then its keys stay free for it. */
+  noteLost({ layerId: id, sn, layerIdObj, general }: DeskLayer, keys: readonly number[]): void {
     this.outcome.lost.push({ id, sn });
+    const place = { attachScreenUid: layerIdObj.screenGuid, region: layerIdObj.sceneType, deviceSn: sn };
+    const putOnKey = this.model.getDataChangeMgt()?.awaitLayerOnKey(place, keys);
+    this.putBack = (layerId) => putOnKey?.(layerId === undefined ? undefined : { layerId, general });
+  }
+
+  /** Ends the wait for a lost layer, which has a new id if the page could make it again. */
+  async giveKeysBack(layerId: number | undefined): Promise<void> {
+    const { putBack } = this;
+    this.putBack = undefined;
+    await putBack?.(layerId);
   }
 
   private tellFailure(payload: Failure, name?: string): void {

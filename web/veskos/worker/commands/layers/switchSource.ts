@@ -131,7 +131,7 @@ async function makeAgain(desk: LayerCommand, old: DeskLayer | undefined, success
   if (created) return selectLayer(desk, { id: created.layerId, sn });
   if (!reply) return;
   desk.appLogger('error', `Logo换源创建图层失败：${JSON.stringify(reply)}`);
-  if (old) desk.noteLost(old);
+  if (old) desk.noteLost(old, keys);
 }
 
 /** Gives a layer another source of its own device. */
