@@ -241,7 +241,7 @@ test('a source key that waits for its turn means the tab on which it was pressed
 });
 
 test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {
-  const { press, pressOn, device, toasts, readSent } = await startKeys();
+  const { press, pressOn, device, toasts, readSent, send } = await startKeys();
   const logos = device(A).pictureList.filter(({ pictureObj }) => pictureObj.type === PictureType.LOGO);
   const [first = expect.unreachable(), second = first] = logos;
   const ofRegion = () =>
@@ -264,6 +264,14 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   press(Code.inputSwitch, { id: second.pictureId, deviceSN: A, type: LayerSourceType.Logo });
   await expect.poll(selected).toEqual([logo?.general.name]);
   expect(countDeletions()).toBe(before);
+  const lock = (isLock: OnOff) => send(A, 'PUT layers/lock', [{ layerId: logo?.layerId ?? 0, isLock }]);
+  lock(OnOff.on);
+  await expect.poll(() => shown(logo?.general.name ?? '').isLock).toBe(OnOff.on);
+  press(Code.inputSwitch, { id: first.pictureId, deviceSN: A, type: LayerSourceType.Logo });
+  await expect.poll(() => toasts.splice(0)).toEqual([expect.stringContaining('lock')]);
+  expect(readLogos()).toEqual([second.pictureId]);
+  lock(OnOff.off);
+  await expect.poll(() => shown(logo?.general.name ?? '').isLock).toBe(OnOff.off);
 
   const background = ofRegion().find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg);
   const readBackground = () => ofRegion().find(({ layerId }) => layerId === background?.layerId);
