@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { drag, keyOf, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
@@ -14,6 +15,8 @@ import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 vi.mock('../../foundation/logging/logger');
+
+const MINI = 'SIM29711A';
 
 const input = (id: number, deviceSN = A) => ({ id, deviceSN, type: LayerSourceType.input });
 
@@ -318,6 +321,23 @@ test('new layers of a key lie beside each other, and on a full card there are no
   await expect
     .poll(resourceNoticesAtom.get, { timeout: 10_000 })
     .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
+});
+
+test('a small console selects a layer on the page, and its switcher knows that already', async () => {
+  const { service, readSent } = await startKeys();
+  OrlanMiniControlModel.getState().setMiniBindingConfig(MINI, {
+    ...{ switcherBinding: { deviceSn: A }, pcBinding: { bindingStatus: true } },
+  });
+  const press = (name: string) => {
+    const payload = { id: shown(name).layerId, deviceSN: A };
+    service.cause(MINI, 'deskCommand', { command: Code.layerSelect, index: 1, payload });
+  };
+  const before = readSent('PUT layers/select').length;
+  press('Presenter');
+  await expect.poll(selected).toEqual(['Presenter']);
+  press('Keynote');
+  await expect.poll(selected).toEqual(['Keynote']);
+  expect(readSent('PUT layers/select')).toHaveLength(before);
 });
 
 test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {
