@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest';
-import { drag, keyOf, shown } from '../../../../tests/support/liveLayers';
+import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { activateScreen } from '../../layers/actions/activateScreen';
@@ -154,6 +155,17 @@ test.for<[string, (page: Keys) => void, toast: string]>([
       pressOn('Keynote', Code.layerDelete);
     },
     'Sending to PGM',
+  ],
+  [
+    'a source that is keyed out',
+    ({ service, press, pressOn }) => {
+      for (const endpoint of ['PUT system/auxiliary/assess/layers-source', 'PUT layers/source'] as const) {
+        service.faults.add({ kind: 'refusal', endpoint, code: ReplyCode.sourceAgainstCutFill, times: 1 });
+      }
+      pressOn('Keynote');
+      press(Code.inputSwitch, input(4));
+    },
+    'Cut & Fill',
   ],
   [
     'a lock',
@@ -321,6 +333,21 @@ test('new layers of a key lie beside each other, and on a full card there are no
   await expect
     .poll(resourceNoticesAtom.get, { timeout: 10_000 })
     .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
+});
+
+test('of layers on two devices, a source key fills the one that can show it', async () => {
+  const { press, held, readSent } = await startKeys();
+  for (const [sn, name, other] of [
+    [A, 'Keynote', 'Panel'],
+    [B, 'Panel', 'Keynote'],
+  ] as const) {
+    const before = held(other)?.source;
+    select('Keynote', 'Panel');
+    press(Code.inputSwitch, input(4, sn));
+    await expect.poll(() => held(name)?.source.general).toMatchObject({ sourceId: 4 });
+    expect(held(other)?.source).toEqual(before);
+  }
+  expect(readSent('DELETE layers')).toEqual([]);
 });
 
 test('a small console selects a layer on the page, and its switcher knows that already', async () => {
