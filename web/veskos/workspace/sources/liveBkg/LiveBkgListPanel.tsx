@@ -5,6 +5,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { hasBusyDevice } from '../../../device/capabilities/deviceState';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
+import { ConfigManage } from '../../../foundation/config/configManage';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
@@ -59,7 +60,7 @@ export function LiveBkgListPanel({ search }: { search: string }) {
           message={formatMessage({ id: search ? 'search-data-empty' : 'livebkg-source-no-data' })}
         />
       ) : (
-        <ul>
+        <ul data-is-big={ConfigManage.getExpandCfg()?.isBigConsole}>
           {items.map((item) => (
             <LiveBkgSourceCard
               key={item.id}
