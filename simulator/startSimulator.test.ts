@@ -36,9 +36,10 @@ test('every socket gets every report that is not lost, in order, and an answer t
   simulator.service.faults.add({ kind: 'dropReports', times: 1 });
   for (const name of ['lost', 'one', 'two']) await rename(simulator, 'SIM30006A', name);
 
-  const loop = [{ name: 'Ambient loop' }];
-  const wall = [{ name: 'Wall picture' }];
-  const greeting = [loop, loop, [], [], wall, wall, loop];
+  const greeting = Object.values(simulator.service.state.devices)
+    .filter(({ screenList }) => screenList.length > 0)
+    .map(({ liveBkgSourceList }) => liveBkgSourceList.map(({ name }) => ({ name })));
+  expect(greeting).toContainEqual([{ name: 'Ambient loop' }]);
   const expected = [
     ...greeting.map((list) => [DeviceReportTag.liveBkgListTag, list]),
     ...['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]),

@@ -48,7 +48,7 @@ test('a preset that was not deleted stays, and the operator is told which', asyn
   const { service, onKeys, onPage, pressDelete, toasts } = await startPresetKeys();
   service.faults.add({ kind: 'refusal', code: 4711, endpoint: DELETE, times: 1 });
   pressDelete('Film');
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Delete preset: Film\. .*4711/)]);
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Delete preset \(Film\): .*4711/)]);
   expect([onKeys().includes('Film'), onPage().includes('Film')]).toEqual([true, true]);
 });
 
@@ -60,11 +60,11 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
   setBlocks(ScreenLoadingType.tbar);
   await Promise.resolve();
   desk.press('presets', 'Film');
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset: Film\. Sending PVW/)]);
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Sending PVW/)]);
   setBlocks(ScreenLoadingType.none);
   service.cause(A, 'condition', { status: DeviceBusinessState.isTimeConsuming });
   desk.press('presets', 'Film');
-  await expect.poll(() => toasts.at(-1)).toBe('Switch Preset: Film. The device is busy. Please retry later.');
+  await expect.poll(() => toasts.at(-1)).toBe('Switch Preset (Film): The device is busy. Please retry later.');
   expect([readSent('POST vexhub/preset/apply'), JSON.stringify(fromWorker)]).toEqual([
     [],
     expect.stringContaining('是否Tbar状态'),

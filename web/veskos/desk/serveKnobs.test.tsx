@@ -4,10 +4,12 @@ import { select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
 import { MAIN } from '../../../tests/support/showBench';
 import { SettingSection } from '../../kit/form/SettingSection';
+import { controlMoves } from '../device/settings/deskControls';
 import { KnobScope } from '../device/settings/KnobScope';
 import { ConsoleFunctionType, UiContextArea } from '../foundation/enums/desk';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { OnOff } from '../foundation/enums/screen';
+import { LAYER_WINDOW_BOUNDS } from '../foundation/tables/canvasLimits';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { borderSection } from '../layers/attributes/borderSection';
 import { undoLayerEdit } from '../layers/history/layerHistory';
@@ -148,6 +150,11 @@ test('place and size of layers lie on the knobs, and two of them may turn at onc
   // The knobs have hardly come to rest.
   expect(await undoLayerEdit()).toBe(true);
   expect(readHeld()).toEqual(before);
+
+  const id = layers.map(({ sn, layerId }) => `${sn} ${layerId}`);
+  act(() => controlMoves.emit('move', { id, realValue: { unique: 'x', value: 1e7 }, fieldsAttrs: [] }));
+  const rightEdge = () => Math.max(...readHeld().map((window) => (window ? window.x + window.width : 0)));
+  await expect.poll(rightEdge).toBe(LAYER_WINDOW_BOUNDS.maxx / 2);
 });
 
 test('a refused binding is asked for again, and a panel that goes leaves nothing bound', async () => {

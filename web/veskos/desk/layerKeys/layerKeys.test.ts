@@ -4,7 +4,7 @@ import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwi
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff } from '../../foundation/enums/screen';
+import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
@@ -144,6 +144,14 @@ test.for<[string, (page: Keys) => void, toast: string]>([
   ],
   ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
   [
+    'a running take',
+    ({ pressOn }) => {
+      useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.take }] });
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Sending to PGM',
+  ],
+  [
     'a lock',
     ({ send, pressOn }) => {
       send(A, 'PUT layers/lock', [{ layerId: shown('Keynote').layerId, isLock: OnOff.on }]);
@@ -235,6 +243,19 @@ test('a logo key replaces the logo of the region, and one key clears all but the
   press(Code.layerDeleteMulti);
   await expect.poll(() => ofRegion().map(({ layerIdObj }) => layerIdObj.type)).toEqual([LayerTypeBit.bkg]);
   expect([readBackground()?.enable, toasts]).toEqual([OnOff.off, []]);
+});
+
+test('a key makes a layer on an LED wall, once its programme is being edited', async () => {
+  const { press, other, device, toasts } = await startKeys();
+  const findWall = () => useEditorStore.getState().screenListModel.find(({ type }) => type === ScreenType.LED);
+  const { guid, sn } = findWall() ?? expect.unreachable();
+  const count = device(sn).layerList.length;
+  activateScreen({ guid, sceneType: RegionFlag.PGM });
+  other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: guid, pgmEdit: OnOff.on }] });
+  await expect.poll(() => findWall()?.pgmEdit).toBe(OnOff.on);
+  press(Code.layerCreate, {}, 9);
+  await expect.poll(() => device(sn).layerList).toHaveLength(count + 1);
+  expect([toasts, resourceNoticesAtom.get()]).toEqual([[], []]);
 });
 
 test('after the worker has died in the middle of a key, the page goes on with its edits', async () => {

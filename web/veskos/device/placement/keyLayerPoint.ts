@@ -48,8 +48,9 @@ export function findKeyLayerPoint(wish: KeyLayerWish): KeyLayerPlace {
   const point = curOutput ? mouse : getLayerCreatePoint(last, output, sceneType, enabledLayers);
   const next = advanceLayerCreateOffset(last, output, sceneType, point);
   if (curOutput) return { point, next };
-  const full = zOutput.filter((candidate) => !hasFreeSlot(candidate, wish.freeSlots));
-  return { point, next, fullOutputIds: full.map(({ interfaceId }) => interfaceId) };
+  // The canvas of a wall lies in no slot, so only the check of resources can tell whether there is room.
+  const full = zOutput.filter((candidate) => candidate.slotId !== undefined && !hasFreeSlot(candidate, wish.freeSlots));
+  return { point, next, fullOutputIds: full.length > 0 ? full.map(({ interfaceId }) => interfaceId) : undefined };
 }
 
 function listCandidates({ source: { sn }, interfaces, screen }: KeyLayerWish): DropCandidateOutput[] {

@@ -1,4 +1,5 @@
 import { memo, type SyntheticEvent, useCallback, useState, useSyncExternalStore } from 'react';
+import { joinClasses } from '../../../kit/controls/joinClasses';
 import { describeSignal } from '../../device/connectors/describeSignal';
 import { isInCapacityGroup } from '../../device/connectors/interfaceGroups';
 import { DeviceTreeClickEvent, InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
@@ -64,7 +65,7 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
   const text = title.filter(Boolean).join(' · ');
   return (
     <g
-      className="panel-connector"
+      className={joinClasses('panel-connector', element.options?.className)}
       transform={`translate(${position?.left ?? 0} ${position?.top ?? 0})`}
       data-element={id}
       data-interface={record?.interfaceId}

@@ -11,6 +11,7 @@ import {
   readDeviceInterfaceList,
 } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord, UsbLink } from '../../foundation/types/device';
+import type { PowerSupply } from '../../foundation/types/deviceMaintenance';
 import type { NetPortRecord } from '../../foundation/types/topology';
 import { updateNetportPanelStates } from '../monitor/monitoringRules';
 import type { PanelSocket } from './layout/buildPanelLayout';
@@ -29,11 +30,10 @@ const listNetPorts = (sn: string): (NetPortRecord & { uuid: string })[] =>
     .filter(({ fiberPortId }) => !fiberPortId)
     .map((port) => ({ ...port, uuid: `net-${port.netportID}` }));
 
-const listPowers = (sn: string) =>
-  // The supplies of single cards are listed as fans as well.
-  (read(sn, DeviceStoreKey.deviceMonitorInfo)?.monitorStatus.powers ?? []).filter(
-    ({ customId }) => !customId.startsWith('fan-'),
-  );
+const listPowers = (sn: string) => read(sn, DeviceStoreKey.deviceMonitorInfo)?.monitorStatus.powers ?? [];
+
+/** Some models list the fans of their supplies beside these. */
+const isFan = ({ customId }: PowerSupply) => customId.startsWith('fan-');
 
 const numbered = (name: string, place: number, all: readonly unknown[]) =>
   all.length > 1 ? `${name} ${place + 1}` : name;
@@ -76,11 +76,9 @@ export function listPanelSockets(sn: string): PanelSocket[] {
     })),
     ...listBackUsbPorts(device),
     ...(genlock ? [{ id: genlock.customId, type: SDI_3G, label: 'GENLOCK' }] : []),
-    ...listPowers(sn).map(({ customId }, place, all) => ({
-      id: customId,
-      type: power,
-      label: numbered('AC', place, all),
-    })),
+    ...listPowers(sn)
+      .filter((supply) => !isFan(supply))
+      .map(({ customId }, place, all) => ({ id: customId, type: power, label: numbered('AC', place, all) })),
     ...listNetPorts(sn).map(({ uuid, netportIndex }) => ({ id: uuid, type: Eth_1G, label: `P${netportIndex + 1}` })),
   ];
 }

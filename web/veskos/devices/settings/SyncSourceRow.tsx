@@ -23,6 +23,9 @@ import { changeGenlock, genlockSetting, getGenlockFeatureSupport } from './genlo
 
 const { internalFrame, internalSync } = GenlockSourceKind;
 
+/** A device may follow nothing although its model does not offer that as a choice. */
+const FREE = { name: 'device-info-genlock-option_close', type: GenlockSourceKind.off };
+
 /** What the models of a device's kind can follow. */
 export const findOptionSet = (modelId: ModelId | undefined): GenlockOptionSet | undefined =>
   modelId === undefined
@@ -65,7 +68,9 @@ export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string
       <UniformSourceSelect
         label={label}
         sourceValue={value}
-        sourceInfo={options.find((option) => option.value === value)}
+        sourceInfo={
+          options.find((option) => option.value === value) ?? (type === GenlockSourceKind.off ? FREE : undefined)
+        }
         sourceOptionList={options}
         groupedSourceOptions={groupSourceOptions(options)}
         disabled={obstacle !== undefined}

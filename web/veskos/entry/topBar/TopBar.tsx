@@ -1,5 +1,5 @@
+import { Logo } from '../../devices/home/branding/Logo';
 import { ServiceNotice } from '../../devices/home/frame/ServiceNotice';
-import { cfg } from '../../foundation/config/runtimeConfig';
 import icon from '../icon.svg';
 import { AlertBar } from './AlertBar';
 import { DeskSettingsMenu } from './DeskSettingsMenu';
@@ -14,7 +14,7 @@ import './topBar.css';
 export function TopBar() {
   return (
     <header className="top-bar">
-      <img src={icon} alt={cfg.softwareName} title={`${cfg.softwareName} ${cfg.version}`} width={24} height={24} />
+      <Logo standard={icon} />
       <ProjectMenu />
       <SimulationMark />
       <DeviceChips />

@@ -82,3 +82,11 @@ export const changeBrightness =
 /** For all screens on the canvas. */
 export const applyBrightnessQuickSet = (choice: BrightnessChoice) =>
   void screenBrightnessSetting.set(listDimmedScreens(), changeBrightness(choice));
+
+/** The same, as the bar above the canvas does it: only while a screen is active there. */
+export function applyActiveScreenBrightness(choice: BrightnessChoice): void {
+  const { activatedScreen } = useEditorStore.getState();
+  if (activatedScreen && findEditorScreen(activatedScreen.guid) && listDimmedScreens().length > 0) {
+    applyBrightnessQuickSet(choice);
+  }
+}

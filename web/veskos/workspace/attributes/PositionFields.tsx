@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { clamp } from '../../../common/clamp';
 import { FaderKnobBadge } from '../../../kit/controls/faderKnobBadge';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { BindingMarksContext } from '../../../kit/form/knobBoard';
@@ -66,9 +67,13 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
     const isSize = field === 'width' || field === 'height';
     if (layers.length !== selected.length || findToolObstacles()[isSize ? 'resize' : 'move']) return false;
     steps.step(layers, field, (before) =>
-      (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) =>
-        together[0] ? buildLayerWindowChange(together, screen, field, findValue(together[0])) : [],
-      ),
+      (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) => {
+        const [first] = together;
+        if (!first) return [];
+        // The desk may not know yet how far the last turn has moved the limits.
+        const { min, max } = getLayerPositionFields(together, screen)[field];
+        return buildLayerWindowChange(together, screen, field, clamp(findValue(first), min, max));
+      }),
     );
     return true;
   }

@@ -100,6 +100,11 @@ test('the last brightness of a slider reaches the wall, and a refused one is tak
   handlers.onScreenBrightnessChange({ brightnessRatio: 100, brightnessNit: 600 });
   await expect.poll(() => toasts).toHaveLength(1);
   await expect.poll(() => findWall()?.adjustment.brightness).toEqual(brightness);
+
+  // Without an active screen nothing is dimmed.
+  useEditorStore.setState({ activatedScreen: undefined });
+  handlers.onScreenBrightnessChange({ brightnessRatio: 70, brightnessNit: 420 });
+  expect(findWall()?.adjustment.brightness).toEqual(brightness);
 });
 
 test('the lock of the screens drops the selection, and is found again after a reload', async () => {

@@ -6,7 +6,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { createLayerLayout, deleteLayerLayout, editLayerLayout } from '../../layers/layouts/layoutLibrary';
 import { setScreenAudio } from '../../screens/settings/screenAudio';
-import { applyBrightnessQuickSet } from '../../screens/settings/screenBrightness';
+import { applyActiveScreenBrightness } from '../../screens/settings/screenBrightness';
 import { canvasHostAtom } from '../canvas/canvasHost';
 import { toggleScreenSenseLock } from './screenSenseLock';
 
@@ -36,7 +36,7 @@ export const toolbarActionHandlers = {
   onMirror: dispatches({ type: 'layerCopy', params: LayerCopyType.horizontal }),
   onAlign: (params: LayerAlignType) => layerDispatcher({ type: 'layerAlignPosition', params }),
   onClear: clearScreenLayers,
-  onScreenBrightnessChange: applyBrightnessQuickSet,
+  onScreenBrightnessChange: applyActiveScreenBrightness,
   onCreateTemplate: createLayerLayout,
   onChangeTemplate: applyLayerLayoutTemplate,
   onDeleteTemplate: deleteLayerLayout,

@@ -7,11 +7,11 @@ import { ScreenControlPanel } from './ScreenControlPanel';
 /** The entered device as it is now. Each section follows its own part of the device's data. */
 export const Overview = ({ sn }: { sn: string }) => (
   <>
-    <FrontPicture sn={sn} />
     <div className="facts">
       <IdentityFacts sn={sn} />
       <NetworkFacts sn={sn} />
       <HealthFacts sn={sn} />
+      <FrontPicture sn={sn} />
     </div>
     <DeviceScreens sn={sn} />
     <ScreenControlPanel className="tile" />
