@@ -1,5 +1,5 @@
 import { findScreenLogoLayer, getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
-import { findTopmostLayer, sourceTypeOf } from '../../device/sources/layerSource';
+import { findLayerForSource, sourceTypeOf } from '../../device/sources/layerSource';
 import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -68,9 +68,9 @@ function findEditObstacle(key: KeyCommand): MessageId | undefined {
 
 function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
   const { selectedLayerData, layerList } = useEditorStore.getState();
-  const layer = findTopmostLayer(selectedLayerData);
-  const screen = findEditorScreen(layer?.layerIdObj.screenGuid);
   const { id, deviceSN: sn, type, parentId } = payload ?? {};
+  const layer = findLayerForSource(selectedLayerData, sn ?? '');
+  const screen = findEditorScreen(layer?.layerIdObj.screenGuid);
   if (!layer || !screen || !id || !sn) return undefined;
   const sourceType = sourceTypeOf({ id: Number(id), type: Number(type), parentId: parentId as number | undefined });
   const source = { sn, sourceId: Number(id), sourceType };

@@ -4,7 +4,7 @@ import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import {
   buildLayerSourceSwitch,
   type DroppedSource,
-  findTopmostLayer,
+  findLayerForSource,
   isPictureSourceOnKeyFrameLayer,
   isSameLayerSource,
   isSameSource,
@@ -27,12 +27,12 @@ import { selectLayer } from './selectLayer';
 
 type NamedSource = DroppedSource & { deviceSN: string };
 
-/** Puts the source of a key on the selected layer. Of several, the topmost one gets it. */
+/** Puts the source of a key on the selected layer. Of several, the topmost one of its device gets it. */
 export async function inputSwitch(desk: LayerCommand, { payload }: KeyCommand): Promise<void> {
   const { selectedLayerData } = desk.model.getEditorModel();
-  const target = findTopmostLayer(selectedLayerData);
-  if (!target || !maySwitch(desk, target)) return;
   const { id, deviceSN, type, parentId } = payload ?? {};
+  const target = findLayerForSource(selectedLayerData, deviceSN ?? '');
+  if (!target || !maySwitch(desk, target)) return;
   if (!id || !deviceSN) {
     return desk.appLogger('info', `跨设备换源指令错误，缺少id或者deviceSN${id},${deviceSN}`);
   }
