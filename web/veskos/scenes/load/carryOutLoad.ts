@@ -8,6 +8,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SceneSettingOption } from '../../foundation/enums/editor';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
@@ -63,10 +64,12 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, e
   // One request for all devices, so that the service can refuse it before any of them has switched.
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
+  logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
   const reply = await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
   clearTimeout(silence);
   endWaiting();
-  if (!reply) abort.abort();
+  if (reply) logger.info(`场景加载响应结果：${JSON.stringify(reply)}`);
+  else abort.abort();
   intent.trace('local-http-finish');
 
   const failure: Failure | undefined = reply && !isSuccess(reply) ? reply : undefined;
