@@ -46,8 +46,10 @@ export async function getDeviceConfig(
   layout?: PanelLayout,
 ): Promise<void> {
   const device = readEnteredDevice();
-  if (!device?.subcards.length || !hasCardPanel(device.modelId)) return;
+  if (!device || !hasCardPanel(device.modelId)) return;
   const { sn } = device;
+  // Either of the two may hear of the cards first.
+  if (device.subcards.length === 0 && readDeviceSubcardList(sn).length === 0) return;
   const description = await xmlCousumeCur.getCurDevice(sn);
   const isPlugin = isPluginType(description?.feature()?.number('ConnectorPluginMode'));
   // With cards of its own, its panel would be wrong for the next device of the model.
