@@ -4,12 +4,14 @@ import { getScreenTypeColorOptions } from '../../device/capabilities/colourFeatu
 import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { connectorColourSection } from '../../device/timing/connectorColour';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { connectorHdrSection } from '../../inputs/attributes/inputColour';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
+import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 
 /** The outputs of a screen have their colours from it. */
 const findScreenBar = ({ sn, interfaceId }: DeviceInterface) =>
@@ -30,7 +32,7 @@ const HDR_SECTION: typeof connectorHdrSection = {
   fields: connectorHdrSection.fields.map((field) => ({ ...field, findObstacle: (_, record) => findScreenBar(record) })),
 };
 
-/** The colours that an output sends. */
+/** The colours that an output sends. One of a multiviewer also has the settings of its card. */
 export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   useDeviceSection(record.sn, DeviceStoreKey.screenList);
@@ -45,6 +47,7 @@ export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) 
         ))}
         <SectionRows section={HDR_SECTION} things={[record]} />
       </FoldingSection>
+      {record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.MVR && <MvrCardSection sn={record.sn} />}
     </div>
   );
 }
