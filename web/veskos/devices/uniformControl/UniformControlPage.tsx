@@ -19,6 +19,7 @@ import type { UniformControl } from '../../foundation/types/deviceSettings';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useIsConnected } from '../home/condition/useDeviceCondition';
+import { useUniformControlSupport } from '../home/condition/useUniformControlSupport';
 import { SettingsPage } from '../settingsPage/SettingsPage';
 import { UniformLinkTable } from './UniformLinkTable';
 import { UniformModelConfigItem } from './UniformModelConfigItem';
@@ -36,6 +37,7 @@ export function UniformControlPage() {
   const statuses = useDeviceUniformStatusStore(({ deviceUniformStatusData }) => deviceUniformStatusData);
   const isConnected = useIsConnected();
   const types = useUniformDeviceTypes();
+  const support = useUniformControlSupport();
   const groups = useMemo(() => groupModels(types, deviceList), [types, deviceList]);
   usePushOnEnter();
   usePrimaryDevices(curWorkInfo.advanceCtrl);
@@ -51,6 +53,11 @@ export function UniformControlPage() {
     const failure = await changeUniformControl(modelIds, setting);
     if (failure) toast.error(`${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
   }
+
+  /** A device that cannot switch in step is no choice, unless it was chosen before. */
+  const mayLead = (sn: string) =>
+    support.some((one) => one.sn === sn && one.isSupportUniformControl) ||
+    curWorkInfo.advanceCtrl.some(({ masterDevice }) => masterDevice === sn);
 
   if (!project || groups.length === 0) {
     const id = project ? 'uniform-control-none' : 'frame-project-none';
@@ -72,7 +79,7 @@ export function UniformControlPage() {
               isSupportSelectedMajor={isSupportSelectedMajor}
               modelIds={modelIds}
               majorOptions={deviceList
-                .filter(({ modelId }) => modelIds.includes(modelId))
+                .filter(({ sn, modelId }) => modelIds.includes(modelId) && mayLead(sn))
                 .map(({ sn, ip, deviceName }) => ({ sn, ip, name: deviceName }))}
               index={index}
               engineCommonData={project}

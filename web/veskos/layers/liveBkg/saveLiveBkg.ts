@@ -105,7 +105,10 @@ function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
   if (now && stored && stored.id !== now.id) setCurrentEditItem({ ...now, id: stored.id });
 }
 
-/** Renames the edited live background by saving it. `needRevert` asks the list to show the old name again. */
+/**
+ * Renames the edited live background, a new one by saving it. One that is stored gets nothing but its name: it may be on
+ * air, where the edited sources go by a save only. `needRevert` asks the list to show the old name again.
+ */
 export async function changeBKGName(id: number, name: string, slots: readonly LiveBkgSlot[]) {
   const slot = slots.find((one) => one.id === id);
   if (!slot) {
@@ -117,6 +120,10 @@ export async function changeBKGName(id: number, name: string, slots: readonly Li
   if (item?.id !== id && item?.serial !== slot.serial) {
     businessLogger.warn(`修改名称的项不是当前编辑项: id=${id}`);
     return { success: false, needRevert: false };
+  }
+  if (item.id > 0) {
+    const success = await renameLiveBKGSourceInList(item.id, name);
+    return { success, needRevert: !success };
   }
   setCurrentEditItem({ ...item, name: name.trim() });
   if (await saveLiveBKGConfig()) return { success: true, needRevert: false };
