@@ -3,7 +3,7 @@ import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import {
   changeUniformControl,
   pushUniformControlOnEnter,
@@ -15,10 +15,13 @@ import { ensureDeviceDataReady } from '../../device/project/deviceActions';
 import { showDeviceBusyTips } from '../../device/reports/deviceNotices';
 import { DEVICE_BLOCKING_STATES, type ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { getDeviceCondition } from '../home/condition/deviceCondition';
 import { useIsConnected } from '../home/condition/useDeviceCondition';
+import { useUniformControlSupport } from '../home/condition/useUniformControlSupport';
 import { SettingsPage } from '../settingsPage/SettingsPage';
 import { UniformLinkTable } from './UniformLinkTable';
 import { UniformModelConfigItem } from './UniformModelConfigItem';
@@ -34,9 +37,12 @@ export function UniformControlPage() {
   const project = useProjectDeviceStore((state) => state.project);
   const curWorkInfo = useMultiDeviceSync((state) => state.curWorkInfo);
   const statuses = useDeviceUniformStatusStore(({ deviceUniformStatusData }) => deviceUniformStatusData);
-  const isConnected = useIsConnected();
+  const obstacle = useObstacle();
   const types = useUniformDeviceTypes();
   const groups = useMemo(() => groupModels(types, deviceList), [types, deviceList]);
+  const support = useUniformControlSupport();
+  const canLead = (sn: string) => support.some((one) => one.sn === sn && one.isSupportUniformControl);
+  const isPrimary = (sn: string) => curWorkInfo.advanceCtrl.some(({ masterDevice }) => masterDevice === sn);
   usePushOnEnter();
   usePrimaryDevices(curWorkInfo.advanceCtrl);
 
@@ -72,14 +78,15 @@ export function UniformControlPage() {
               isSupportSelectedMajor={isSupportSelectedMajor}
               modelIds={modelIds}
               majorOptions={deviceList
-                .filter(({ modelId }) => modelIds.includes(modelId))
+                .filter(({ sn, modelId }) => modelIds.includes(modelId) && (canLead(sn) || isPrimary(sn)))
                 .map(({ sn, ip, deviceName }) => ({ sn, ip, name: deviceName }))}
               index={index}
               engineCommonData={project}
               curWorkInfo={curWorkInfo}
               deviceList={deviceList}
               allDeviceList={allDeviceList}
-              advancedDisabled={!isConnected}
+              advancedDisabled={obstacle !== undefined}
+              obstacle={obstacle && formatMessage({ id: obstacle })}
               curEngineUniformStatusData={statuses}
               handleAdvancedUniformChange={(isOn, models) =>
                 void change(models, { enable: isOn ? OnOff.on : OnOff.off })
@@ -123,17 +130,35 @@ function groupModels(
   ];
 }
 
+/**
+ * A change is sent with the settings of all models. Before the devices have told theirs, it would switch off what is not
+ * known yet. A device that cannot be loaded keeps nobody waiting.
+ */
+function useObstacle(): MessageId | undefined {
+  const isConnected = useIsConnected();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const isLoading = useProjectDeviceStore(({ readiness }) =>
+    devices.some((device) =>
+      ['waiting', 'loading'].includes(getDeviceCondition(device, toShownStage(readiness[device.sn]), isConnected)),
+    ),
+  );
+  if (!isConnected) return 'frame-no-connection';
+  return isLoading ? 'device-is-loading' : undefined;
+}
+
 /** Sends the setting once for each visit, as soon as all devices have told theirs. */
 function usePushOnEnter(): void {
   const isSent = useRef(false);
   const settings = useMultiDeviceSync(({ curWorkInfo }) => curWorkInfo);
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  // A setting that is read again and has not changed is only seen here.
+  const readiness = useProjectDeviceStore((state) => state.readiness);
   useEffect(() => {
     const body = isSent.current ? undefined : readWholeUniformControl();
     if (!body) return;
     isSent.current = true;
     void pushUniformControlOnEnter(body);
-  }, [settings, devices]);
+  }, [settings, devices, readiness]);
 }
 
 /** A primary device is needed with all its data, such as its sync source. */
