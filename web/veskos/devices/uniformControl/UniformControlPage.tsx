@@ -43,7 +43,7 @@ export function UniformControlPage() {
   const support = useUniformControlSupport();
   const canLead = (sn: string) => support.some((one) => one.sn === sn && one.isSupportUniformControl);
   const isPrimary = (sn: string) => curWorkInfo.advanceCtrl.some(({ masterDevice }) => masterDevice === sn);
-  usePushOnEnter();
+  const isPushed = usePushOnEnter();
   usePrimaryDevices(curWorkInfo.advanceCtrl);
 
   async function change(modelIds: readonly ModelId[], setting: Partial<UniformControl>): Promise<void> {
@@ -54,6 +54,8 @@ export function UniformControlPage() {
       showDeviceBusyTips(busy.map(({ deviceName, ip }) => ({ name: deviceName, ip })));
       return;
     }
+    // What the devices tell is older than this change from now on.
+    isPushed.current = true;
     const failure = await changeUniformControl(modelIds, setting);
     if (failure) toast.error(`${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
   }
@@ -146,8 +148,8 @@ function useObstacle(): MessageId | undefined {
   return isLoading ? 'device-is-loading' : undefined;
 }
 
-/** Sends the setting once for each visit, as soon as all devices have told theirs. */
-function usePushOnEnter(): void {
+/** Sends the setting once for each visit, as soon as all devices have told theirs. The result says whether it was sent. */
+function usePushOnEnter() {
   const isSent = useRef(false);
   const settings = useMultiDeviceSync(({ curWorkInfo }) => curWorkInfo);
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
@@ -159,6 +161,7 @@ function usePushOnEnter(): void {
     isSent.current = true;
     void pushUniformControlOnEnter(body);
   }, [settings, devices, readiness]);
+  return isSent;
 }
 
 /** A primary device is needed with all its data, such as its sync source. */
