@@ -1,20 +1,17 @@
 import * as v from 'valibot';
 import { id, listOf } from '../../../web/veskos/api/contract/fields';
 import type { INTERFACE_FILE_ENDPOINTS } from '../../../web/veskos/api/contract/interfaces/files';
-import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
-import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { Form } from '../command';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
-import type { DeviceState } from '../state';
-import type { Step } from '../transact';
 import { changeInterfaces } from './changeInterfaces';
 import { chooseTiming } from './chooseTiming';
 import { readEdid, writeEdid } from './edid';
-import { tuneIn } from './ipPorts';
+import { findBackupPort, setSdpFileName, tuneIn } from './ipPorts';
 import { getInterface, getSettings } from './lookups';
 import { toWholeGroups } from './physicalGroups';
+import { reportInterfaces } from './reportInterfaces';
 import { readSdp, writeSdp } from './sdp';
 
 const MOST_FILE_BYTES = 1_048_576;
@@ -50,13 +47,16 @@ export const fileHandlers: Handlers<typeof INTERFACE_FILE_ENDPOINTS> = {
   'PUT interface/sdp-file'(step) {
     const { device, form, machine } = step;
     const { targets, bytes, name } = readUpload(form);
-    const { stream, timing } = readSdp(Buffer.from(bytes).toString());
+    const [main, second] = readSdp(Buffer.from(bytes).toString());
     for (const { interfaceId } of targets) {
       const record = getInterface(device, interfaceId);
+      const backup = second && findBackupPort(device, record);
       setSdpFileName(step, device, record, name);
-      tuneIn(step, device, record, stream, timing);
+      tuneIn(step, device, record, main.stream, main.timing);
+      if (backup) tuneIn(step, device, backup, second.stream, second.timing);
       device.sdpFiles[interfaceId] = machine.files.keep(bytes, 'sdp');
     }
+    reportInterfaces(step, device);
   },
 
   'DELETE interface/sdp-file'(step) {
@@ -74,9 +74,4 @@ function readUpload({ fields, files }: Form) {
   if (!targets.success) refuse('interfaceIds must be a list of {interfaceId}');
   if (!file?.bytes || file.size > MOST_FILE_BYTES) refuse('the file is too large');
   return { targets: targets.output, bytes: file.bytes, name: file.name };
-}
-
-function setSdpFileName({ report }: Step, device: DeviceState, record: InterfaceRecord, sdpFileName: string): void {
-  getSettings(record, 'fileInfo').fileName = sdpFileName;
-  report(device, DeviceReportTag.interfaceSdpFileTag, { interfaceId: record.interfaceId, sdpFileName });
 }

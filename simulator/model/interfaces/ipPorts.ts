@@ -1,5 +1,6 @@
 import { isIPv4 } from 'node:net';
 import type { Body } from '../../../web/veskos/api/contract/index';
+import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
 import { PullStreamState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { InterfaceRecord, StreamInfo } from '../../../web/veskos/foundation/types/interface';
@@ -31,7 +32,7 @@ export function setAddress(step: Asked<Body<'PUT interface/ip'>>): void {
       ({ baseInfo, interfaceList }) =>
         baseInfo.ip === ip || interfaceList.some((other) => other.netInfo !== netInfo && other.netInfo?.ip === ip),
     );
-    if (isTaken) refuse('manage param invalid Network ip has been occupied');
+    if (isTaken) refuse('manage param invalid: Network ip has been occupied');
     Object.assign(netInfo, { ip, netmask, gateway });
   }
   reportInterfaces(step, device);
@@ -41,9 +42,30 @@ export function pullStream(step: Asked<Body<'PUT interface/stream'>>): void {
   const { streamInfo, thumbTiming, ...format } = step.body;
   // An input without a backup port sends the id 0 for it.
   for (const { interfaceId, destIp, port, srcIp } of streamInfo.filter((entry) => entry.interfaceId > 0)) {
-    tuneIn(step, step.device, getInterface(step.device, interfaceId), { ...format, destIp, port, srcIp }, thumbTiming);
+    const record = getInterface(step.device, interfaceId);
+    // The file describes another stream than the one that is wanted now.
+    if (record.fileInfo?.fileName) setSdpFileName(step, step.device, record, '');
+    delete step.device.sdpFiles[interfaceId];
+    tuneIn(step, step.device, record, { ...format, destIp, port, srcIp }, thumbTiming);
   }
   reportInterfaces(step, step.device);
+}
+
+export function setSdpFileName(
+  { report }: Step,
+  device: DeviceState,
+  record: InterfaceRecord,
+  sdpFileName: string,
+): void {
+  getSettings(record, 'fileInfo').fileName = sdpFileName;
+  report(device, DeviceReportTag.interfaceSdpFileTag, { interfaceId: record.interfaceId, sdpFileName });
+}
+
+/** The port that receives the same stream over another cable. It comes right after the main one. */
+export function findBackupPort({ interfaceList }: DeviceState, main: InterfaceRecord): InterfaceRecord | undefined {
+  const next = interfaceList[interfaceList.indexOf(main) + 1];
+  const isBackup = next?.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.backup;
+  return isBackup && next.slotId === main.slotId && next.type === main.type ? next : undefined;
 }
 
 /** The input loses its picture, and looks for the new stream for a while. */

@@ -32,27 +32,42 @@ export function writeSdp(name: string, stream: StreamInfo, { width, height, fram
   ].join('\r\n');
 }
 
-export function readSdp(text: string): { stream: Partial<StreamInfo>; timing: TimingWish } {
-  const find = (pattern: RegExp) => pattern.exec(text)?.[1];
-  const need = (pattern: RegExp) => find(pattern) ?? refuse('the SDP file cannot be parsed');
-  const [frames = 0, seconds = 1] = need(/exactframerate=([\d/]+)/)
-    .split('/')
-    .map(Number);
-  const isInterlaced = /;\s*interlace\b/.test(text);
-  return {
-    stream: {
-      destIp: need(/^c=IN IP4 ([\d.]+)/m),
-      port: Number(need(/^m=video (\d+)/m)),
-      packetType: Number(need(/^m=video \d+ \S+ (\d+)/m)),
-      srcIp: find(/^a=source-filter: ?incl IN IP4 \S+ ([\d.]+)/m) ?? ANY_SENDER,
-      colorSpace: Math.max(ColorSpace.RGB444, SAMPLINGS.indexOf(find(/sampling=([^;\s]+)/) ?? '')),
-      colorDepth: Number(find(/depth=(\d+)/) ?? ColorDepth.bit8),
-    },
-    timing: {
-      width: Number(need(/width=(\d+)/)),
-      height: Number(need(/height=(\d+)/)),
-      frame: Math.round((frames / seconds) * (isInterlaced ? 2 : 1) * 100) / 100,
-      interlaced: isInterlaced ? InterlaceMode.Interlaced : InterlaceMode.LineByLine,
-    },
-  };
+export interface DescribedStream {
+  stream: Partial<StreamInfo>;
+  timing: TimingWish;
 }
+
+/** The video streams of a description. One that is sent twice, for safety, has a section for each port. */
+export function readSdp(text: string): [DescribedStream, ...DescribedStream[]] {
+  const [session = '', ...sections] = text.split(/^(?=m=)/m);
+  const [first, ...others] = sections.filter((section) => section.startsWith('m=video')).map(readVideo(session));
+  return first ? [first, ...others] : refuse('the SDP file cannot be parsed: it has no video');
+}
+
+const readVideo =
+  (session: string) =>
+  (section: string): DescribedStream => {
+    // What stands before the first section holds for all that do not say otherwise.
+    const find = (pattern: RegExp) => (pattern.exec(section) ?? pattern.exec(session))?.[1];
+    const need = (pattern: RegExp) => find(pattern) ?? refuse('the SDP file cannot be parsed');
+    const [frames = 0, seconds = 1] = need(/exactframerate=([\d/]+)/)
+      .split('/')
+      .map(Number);
+    const isInterlaced = /;\s*interlace\b/.test(section);
+    return {
+      stream: {
+        destIp: need(/^c=IN IP4 ([\d.]+)/m),
+        port: Number(need(/^m=video (\d+)/m)),
+        packetType: Number(need(/^m=video \d+ \S+ (\d+)/m)),
+        srcIp: find(/^a=source-filter: ?incl IN IP4 \S+ ([\d.]+)/m) ?? ANY_SENDER,
+        colorSpace: Math.max(ColorSpace.RGB444, SAMPLINGS.indexOf(find(/sampling=([^;\s]+)/) ?? '')),
+        colorDepth: Number(find(/depth=(\d+)/) ?? ColorDepth.bit8),
+      },
+      timing: {
+        width: Number(need(/width=(\d+)/)),
+        height: Number(need(/height=(\d+)/)),
+        frame: Math.round((frames / seconds) * (isInterlaced ? 2 : 1) * 100) / 100,
+        interlaced: isInterlaced ? InterlaceMode.Interlaced : InterlaceMode.LineByLine,
+      },
+    };
+  };

@@ -1,3 +1,4 @@
+import { type MediaDescription, write } from 'sdp-transform';
 import { expect, test } from 'vitest';
 import { startModel } from '../../../tests/support/modelBench';
 import { AudioChannelType } from '../../../web/veskos/foundation/enums/audio';
@@ -301,12 +302,55 @@ test('an IP input pulls its stream, and its SDP file tunes in another', () => {
   ]);
 });
 
+test('a file with a section for each port tunes in both, and one without video changes nothing', () => {
+  const { send, read, advance } = start();
+  const readStreams = () => [5, 6].map((id) => read(id, BOX)?.streamInfo);
+  const uploadText = (text: string) => send('PUT interface/sdp-file', { sn: BOX, form: upload(5, Buffer.from(text)) });
+  const describe = (media: MediaDescription[]) =>
+    write({
+      version: 0,
+      origin: { username: '-', sessionId: 1, sessionVersion: 1, netType: 'IN', ipVer: 4, address: '10.0.1.5' },
+      name: 'Camera',
+      timing: { start: 0, stop: 0 },
+      groups: [{ type: 'DUP', mids: 'primary secondary' }],
+      media,
+    });
+  const before = readStreams();
+  const audio = describe([{ type: 'audio', port: 5004, protocol: 'RTP/AVP', payloads: '97', rtp: [], fmtp: [] }]);
+  for (const useless of ['', '\0\x01\x02', audio]) {
+    expect(uploadText(useless).code).toBe(ReplyCode.badParameter);
+    expect(readStreams()).toEqual(before);
+  }
+
+  const toSection = (destIp: string, srcIp: string, mid: string): MediaDescription => ({
+    ...{ type: 'video', port: 5010, protocol: 'RTP/AVP', payloads: '100', mid },
+    connection: { version: 4, ip: `${destIp}/64` },
+    rtp: [{ payload: 100, codec: 'raw', rate: 90_000 }],
+    fmtp: [
+      {
+        payload: 100,
+        config: 'sampling=YCbCr-4:2:2; width=1920; height=1080; exactframerate=30000/1001; depth=10; interlace',
+      },
+    ],
+    sourceFilter: { filterMode: 'incl', netType: 'IN', addressTypes: 'IP4', destAddress: destIp, srcList: srcIp },
+  });
+  const sections = [toSection('239.7.0.1', '10.0.1.5', 'primary'), toSection('239.7.0.2', '10.0.2.5', 'secondary')];
+  uploadText(describe(sections));
+  advance(PULL_TIME_MS);
+  const common = { port: 5010, packetType: 100, colorSpace: 2, colorDepth: 10 };
+  expect(readStreams()).toMatchObject([
+    { destIp: '239.7.0.1', srcIp: '10.0.1.5', ...common },
+    { destIp: '239.7.0.2', srcIp: '10.0.2.5', ...common },
+  ]);
+  expect(read(6, BOX)?.actualThumbTiming).toMatchObject({ width: 1920, frame: 59.94, interlaced: 1 });
+});
+
 test("a port keeps its own address, and cannot take that of another device's port", () => {
   const { send, read } = start();
   const take = (ip = '') =>
     send('PUT interface/ip', { sn: A, body: { interfaceId: 301, dhcp: 0, ip, netmask: '255.255.0.0', gateway: '' } });
   expect(take(read(301)?.netInfo?.ip).code).toBe(0);
-  expect(take(read(301, B)?.netInfo?.ip).message).toBe('manage param invalid Network ip has been occupied');
+  expect(take(read(301, B)?.netInfo?.ip).message).toBe('manage param invalid: Network ip has been occupied');
 });
 
 test('a column of the audio matrix is fed by one row at most', () => {

@@ -55,13 +55,15 @@ interface FoldingSectionProps {
   note?: string;
   /** Beside the title. They do not fold the section. */
   tools?: ReactNode;
+  /** For what is seldom needed. */
+  startsFolded?: boolean;
   children: ReactNode;
 }
 
 /** A title that folds what is under it, and remembers that. */
-export function FoldingSection({ titleId, note, tools, children }: FoldingSectionProps) {
+export function FoldingSection({ titleId, note, tools, startsFolded, children }: FoldingSectionProps) {
   const message = useKitMessage();
-  const [isFolded, fold] = useFold(titleId);
+  const [isFolded, fold] = useFold(titleId, startsFolded);
   const title = note ? `${message(titleId)} ${note}` : message(titleId);
   return (
     <KitCollapse

@@ -6,9 +6,9 @@ const known = new Map<string, boolean>();
 
 const toChoice = (section: string) => `section-folded:${section}`;
 
-/** Whether a section is folded, which is remembered. A section is unfolded at first. */
-export function useFold(section: string): [isFolded: boolean, fold: (isFolded: boolean) => void] {
-  const [isFolded, setFolded] = useState(known.get(section) ?? false);
+/** Whether a section is folded, which is remembered. Most sections are unfolded at first. */
+export function useFold(section: string, startsFolded = false): [isFolded: boolean, fold: (isFolded: boolean) => void] {
+  const [isFolded, setFolded] = useState(known.get(section) ?? startsFolded);
 
   useEffect(() => {
     let isGone = false;
@@ -17,14 +17,15 @@ export function useFold(section: string): [isFolded: boolean, fold: (isFolded: b
         ?.get(toChoice(section))
         .then((stored) => {
           if (known.has(section)) return;
-          known.set(section, stored === true);
-          if (!isGone) setFolded(stored === true);
+          const wasFolded = typeof stored === 'boolean' ? stored : startsFolded;
+          known.set(section, wasFolded);
+          if (!isGone) setFolded(wasFolded);
         });
     }
     return () => {
       isGone = true;
     };
-  }, [section]);
+  }, [section, startsFolded]);
 
   return [
     isFolded,

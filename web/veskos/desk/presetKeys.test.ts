@@ -3,9 +3,10 @@ import { startCommandWorker } from '../../../tests/support/commandWorker';
 import { startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { PresetCommandCode } from '../foundation/enums/commands';
-import { DeviceBusinessState } from '../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { SceneSettingOption } from '../foundation/enums/editor';
 import { ScreenLoadingType } from '../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { presetsAtom } from '../scenes/list/presets';
 import { PageMessageKind, ResultAction } from '../worker/protocol';
@@ -69,6 +70,18 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
     [],
     expect.stringContaining('是否Tbar状态'),
   ]);
+});
+
+test('a preset that the devices refuse to load, or do not answer for, is named', async () => {
+  const { desk, service, toasts } = await startPresetKeys();
+  const endpoint = 'POST vexhub/preset/apply';
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint, times: 1 });
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): .*4711/)]);
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts.at(-1)).toMatch(/^Switch Preset \(Film\): .*offline/);
 });
 
 test('a preset that a small console plays itself only brings its screens into view', async () => {

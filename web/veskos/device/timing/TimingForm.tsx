@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { type ReactNode, useMemo, useRef } from 'react';
 import { isEqual } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
@@ -10,6 +10,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { isAdvancedTimingClosed } from './groupTiming';
+import { RefreshRateInput } from './RefreshRateInput';
 import { reviewTiming } from './reviewTiming';
 import { type BothTimings, doubleTimingForSplit, halveTimingForSplit } from './splitTiming';
 import { readTimingOffer, type TimingChoice, toTimingChoice } from './timingChoice';
@@ -29,12 +30,20 @@ export interface TimingFormProps {
   note?: string;
   /** Why nothing can be changed now. */
   obstacle?: MessageId;
+  /**
+   * The timing is that of an IP stream, which nobody can measure. The form then stands in a section of the stream, takes
+   * any frame rate, and can be applied as it is to look for the stream again.
+   */
+  isOfStream?: boolean;
+  /** What is applied together with the timing. */
+  children?: ReactNode;
   /** Sends the choice, and tells the operator of a refusal. True when everything was accepted. */
   apply(choice: TimingChoice): Promise<boolean>;
 }
 
 /** The timing of an input, an output or a screen: a standard resolution, a custom size, or every length by itself. */
-export function TimingForm({ name, stored, interfaces, isMixed = false, note, obstacle, apply }: TimingFormProps) {
+export function TimingForm(props: TimingFormProps) {
+  const { name, stored, interfaces, isMixed = false, note, obstacle, isOfStream = false, children, apply } = props;
   const formatMessage = useFormatMessage();
   const [first] = interfaces;
   // Interfaces are made anew with every signal. The offer depends on their card and its description alone.
@@ -63,23 +72,38 @@ export function TimingForm({ name, stored, interfaces, isMixed = false, note, ob
     apply: ({ choice }) => apply({ ...choice, ...doubleTimingForSplit(choice, first) }),
   });
 
-  const hasAdvanced = interfaces.some((connector) => !isAdvancedTimingClosed(connector));
+  const hasAdvanced = !isOfStream && interfaces.some((connector) => !isAdvancedTimingClosed(connector));
   const [picture, ...axes] = useMemo(
-    () => createTimingSections({ offer, hasAdvanced, obstacle }),
-    [offer, hasAdvanced, obstacle],
+    () => createTimingSections({ offer, hasAdvanced, hasFreeRate: isOfStream, obstacle }),
+    [offer, hasAdvanced, isOfStream, obstacle],
   );
   if (!picture) return null;
   const { value, error, isApplying, things } = draft;
   const { notes, suggestion } = value.found;
-  const isChanged = isMixed || !isEqual(value.choice, base.choice);
+  const isChanged = isMixed || isOfStream || !isEqual(value.choice, base.choice);
   const toRows = (section: TimingSection) => (
     <fieldset key={section.titleId} className="timing-axis">
       <legend>{formatMessage({ id: section.titleId as MessageId })}</legend>
       <SectionRows section={draft.toSection(section)} things={things} />
     </fieldset>
   );
-  return (
-    <SettingSection section={draft.toSection(picture)} things={things}>
+  const setRate = (frame: number) =>
+    draft.setting.set(things, ({ choice, ...entry }) => ({
+      ...entry,
+      choice: { ...choice, thumbTiming: { ...choice.thumbTiming, frame } },
+    }));
+  const rest = (
+    <>
+      {isOfStream && (
+        <RefreshRateInput
+          {...offer.ranges.presetRanges.frame}
+          value={value.choice.thumbTiming.frame}
+          refreshList={value.found.rates}
+          isDisabled={Boolean(obstacle) || isApplying}
+          onChange={(frame) => void setRate(frame)}
+        />
+      )}
+      {children}
       {value.choice.select === TimingSelect.presetTiming && axes.map(toRows)}
       {isMixed && <p className="timing-note">{formatMessage({ id: 'multiple-values' })}</p>}
       {note && !notes.includes(note) && <p className="timing-note">{note}</p>}
@@ -111,6 +135,19 @@ export function TimingForm({ name, stored, interfaces, isMixed = false, note, ob
       >
         {formatMessage({ id: 'device-attribute-edid-apply' })}
       </KitButton>
-    </SettingSection>
+    </>
+  );
+  if (!isOfStream) {
+    return (
+      <SettingSection section={draft.toSection(picture)} things={things}>
+        {rest}
+      </SettingSection>
+    );
+  }
+  return (
+    <>
+      {toRows(picture)}
+      {rest}
+    </>
   );
 }

@@ -20,6 +20,8 @@ interface FieldRules {
   offer: TimingOffer;
   /** One of the connectors takes advanced values. */
   hasAdvanced: boolean;
+  /** The frame rate is typed, in a field of its own. */
+  hasFreeRate?: boolean;
   /** Why nothing can be changed now. */
   obstacle?: MessageId;
 }
@@ -30,7 +32,7 @@ const textId = (id: MessageId) => id;
 const HERTZ = { toShown: (hertz: number) => hertz, toStored: (hertz: number) => hertz, suffix: 'Hz', step: 0.01 };
 
 /** The rows of the timing form, one section for the picture and one for each axis of an advanced timing. */
-export function createTimingSections({ offer, hasAdvanced, obstacle }: FieldRules): TimingSection[] {
+export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle }: FieldRules): TimingSection[] {
   const { entries, ranges, custom: ownSize } = offer;
   const { presetRanges } = ranges;
   const findObstacle = () => obstacle;
@@ -75,7 +77,7 @@ export function createTimingSections({ offer, hasAdvanced, obstacle }: FieldRule
     ),
     {
       ...{ kind: 'select', path: 'choice.thumbTiming.frame', labelId: textId('device-attribute-hz'), findObstacle },
-      isOffered: isSelected(presetThumbTiming, custom),
+      isOffered: (entry) => !hasFreeRate && isSelected(presetThumbTiming, custom)(entry),
       options: ({ value: { choice, found } }) => {
         const { frame } = choice.thumbTiming;
         const { min, max } = presetRanges.frame;

@@ -44,7 +44,8 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   if (!record || !isPresent) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;
   const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;
-  const shown = INPUT_TABS.find(({ tab }) => tab === chosen) ?? INPUT_TABS[0];
+  const tabs = INPUT_TABS.filter(({ isOffered }) => isOffered?.(record) ?? true);
+  const shown = tabs.find(({ tab }) => tab === chosen) ?? tabs[0];
   const note = (
     <>
       {record.general.name === alias ? '' : alias} {isInput && isOnAir && <mark className="tag programme">PGM</mark>}
@@ -52,12 +53,12 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
   );
   return (
     <AttributePanel title={record.general.name || alias} note={note}>
-      {isInput ? (
+      {isInput && shown ? (
         <>
           <PanelRadioTabs
-            tabArray={INPUT_TABS.map(({ tab }) => tab)}
-            clickedIndex={INPUT_TABS.indexOf(shown)}
-            onClick={(index) => inputTabAtom.set(INPUT_TABS[index]?.tab ?? DeviceAttributeTab.base)}
+            tabArray={tabs.map(({ tab }) => tab)}
+            clickedIndex={tabs.indexOf(shown)}
+            onClick={(index) => inputTabAtom.set(tabs[index]?.tab ?? DeviceAttributeTab.base)}
           />
           <KnobScope type={ConsoleFunctionType.inputParamAdjustment} preConditions={shown.places}>
             <div className="attribute-sections">

@@ -15,7 +15,7 @@ import type {
   VpuBorrowRelation,
 } from '../types/deviceSettings';
 import type { EchoEntry } from '../types/echo';
-import type { InterfaceDriverDetail, InterfaceRecord, PhysicalGroup } from '../types/interface';
+import type { InterfaceDriverDetail, InterfaceRecord, PhysicalGroup, StreamStatus } from '../types/interface';
 import type { AudioMatrix } from '../types/interfaceAudio';
 import type { LayerRecord, ScreenResources } from '../types/layer';
 import type { LayerPresetRecord } from '../types/layerPreset';
@@ -95,6 +95,8 @@ interface TypedSections extends InitialSections {
   genlockStatusInfo: { genlockStatus: number };
   /** No request gives this and those below it: they have a value from their first report on. */
   subCardStatusList: List<SubcardSettingState>;
+  /** Read when the stream of an input is shown. */
+  interfaceStreamStatusList: List<StreamStatus>;
   sceneEffectInfo: SwitchEffect;
   /** Of the newest import or capture. */
   pictureProgress: PictureProgress;

@@ -1,7 +1,7 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import type { HdcpMode, ThreeDSourceFormat } from '../enums/colour';
 import type { ConnectorBackupRole, ConnectorCapacity } from '../enums/deviceData';
-import type { InterfaceCategory, InterfaceType, LinkState, SignalState } from '../enums/interface';
+import type { InterfaceCategory, InterfaceType, LinkState, PullStreamState, SignalState } from '../enums/interface';
 import type { OptSendMode } from '../enums/ports';
 import type { OnOff, TestPatternType } from '../enums/screen';
 import type { LayerSourceType, SourceLinkMode } from '../enums/source';
@@ -154,6 +154,14 @@ export interface StreamInfo {
   packetType: number;
   packetReadSchedual: number;
   packetMode: number;
+}
+
+/** Whether the stream of an input arrives. */
+export interface StreamStatus {
+  interfaceId: number;
+  state: PullStreamState;
+  /** The signal that the input had then. With another signal the state may be another, too. */
+  signal: SignalState;
 }
 
 /** Connectors that share their bandwidth. */

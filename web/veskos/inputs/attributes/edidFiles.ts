@@ -8,10 +8,9 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
 import { EdidOwner } from '../../foundation/enums/interface';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { saveDownload, toFileAccess } from './interfaceFileAccess';
 
 export const EDID_EXTENSIONS = ['bin', 'dat'];
 
@@ -23,14 +22,7 @@ const IMPORT_TRACE = 'input-edid-import';
 
 type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'type'>;
 
-/** How the shell reaches the device, past the page. */
-function buildEdidImportData({ sn, interfaceId }: Input) {
-  return {
-    connectUrl: readDeviceBaseInfo(sn)?.connectUrl ?? '',
-    token: findKnownDevice(sn)?.token ?? '',
-    ...{ interfaceId, interfaceIds: [{ interfaceId }], respondsType: EdidOwner.input },
-  };
-}
+const buildEdidImportData = (input: Input) => ({ ...toFileAccess(input), respondsType: EdidOwner.input });
 
 /** The proposed name of an exported file, such as "Camera 1_HDMI 2.0". Its extension is added later. */
 export const defaultEdidFileName = ({ general, type }: Input) => `${general.name}_${getConnectorTypeName(type)}`;
@@ -98,11 +90,7 @@ export async function exportEdidToDownload(input: Input): Promise<void> {
     toast.error(formatMessage({ id: 'project-export-failed' }));
     return;
   }
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(reply.data);
-  link.download = `${defaultEdidFileName(input)}.bin`;
-  link.click();
-  URL.revokeObjectURL(link.href);
+  saveDownload(reply.data, `${defaultEdidFileName(input)}.bin`);
 }
 
 async function traceExport<Answer extends { code?: unknown }>(

@@ -188,6 +188,8 @@ test('an interlaced source in a shown live background raises one alert, until it
   await untilReported(A);
   const readAlerts = () => useAlertStore.getState().alertList.map(({ data }) => data.message);
   await expect.poll(readAlerts).toEqual([expect.stringMatching(/Interlaced .* Left wing/)]);
+  send(A, 'POST vexhub/screen/normal-update-name', { guid: LEFT_WING, name: 'Balcony' });
+  await expect.poll(readAlerts).toEqual([expect.stringMatching(/Interlaced .* Balcony/)]);
   send(A, 'PUT interface/remove-interlace', [{ interfaceId: 4, removeInterlace: { enable: OnOff.on } }]);
   await expect.poll(readAlerts).toEqual([]);
 });

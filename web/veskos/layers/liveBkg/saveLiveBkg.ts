@@ -89,13 +89,16 @@ export const saveLiveBKGConfig = () =>
       return false;
     }
     toast.success(say('common-action-save-success'));
-    takeSavedList(target.sn, item.screenGuid, reply.data?.list ?? []);
+    takeSavedList(target.sn, reply.data?.list ?? []);
     return true;
   });
 
-/** The reply lists what the screen has now. A new live background gets its id from it, so the next save changes it. */
-function takeSavedList(sn: string, screenGuid: string, saved: readonly LiveBkgItem[]): void {
-  const others = readDeviceLiveBkgSourceList(sn).filter((item) => item.screenGuid !== screenGuid);
+/**
+ * The reply lists what was saved, or all that the screen has now. A new live background gets its id from it, so the next
+ * save changes it.
+ */
+function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
+  const others = readDeviceLiveBkgSourceList(sn).filter((item) => saved.every(({ id }) => id !== item.id));
   LayerAssessRuntime.getInstance().syncLiveBkgCache(sn, [...others, ...saved]);
   const { currentEditItem: now, setCurrentEditItem } = store.getState();
   const stored = saved.find((item) => item.serial === now?.serial && item.screenGuid === now.screenGuid);

@@ -1,0 +1,99 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { parse } from 'sdp-transform';
+import { expect, test } from 'vitest';
+import { startHosted } from '../support/hostedConsole';
+import { makeFolder } from '../support/isolatedRun';
+import { operate } from '../support/operator';
+
+const BOX = 'SIM25116A';
+const [FEED, BACKUP] = [5, 6];
+
+const SDP = [
+  'v=0',
+  'o=- 1 1 IN IP4 10.0.1.5',
+  's=Camera',
+  't=0 0',
+  'm=video 5010 RTP/AVP 96',
+  'c=IN IP4 239.7.0.1/32',
+  'a=source-filter: incl IN IP4 239.7.0.1 10.0.1.5',
+  'a=rtpmap:96 raw/90000',
+  'a=fmtp:96 sampling=YCbCr-4:2:2; width=1280; height=720; exactframerate=50; depth=10',
+  '',
+].join('\r\n');
+
+/** The stream of an IP input, and a desktop whose dialogs choose the file `path`. */
+async function openStream() {
+  const folder = makeFolder();
+  const choice = { path: '' };
+  const { openConsole } = await startHosted({
+    dialogs: { showOpenDialog: async () => [choice.path], showSaveDialog: async () => choice.path },
+  });
+  const { simulator, page } = await openConsole();
+  await page.setViewport({ width: 1600, height: 1000 });
+  const operator = operate(page);
+  await operator.text(`[data-sn=${BOX}] .device-activity`).toBe('Online');
+  await operator.enter(BOX);
+  await operator.click('[data-tester--id=device-home-inputs]');
+  await operator.click(`.interface-card[data-interface="${FEED}"]`);
+  await operator.click('.attribute-panel [data-tester--id="device-attribute-video"]');
+  const { service } = simulator;
+  const read = (id: number) =>
+    service.state.devices[BOX]?.interfaceList.find(({ interfaceId }) => interfaceId === id) ?? expect.unreachable();
+
+  async function typeAddress(role: string, field: string, address: string): Promise<void> {
+    for (const [at, octet] of address.split('.').entries()) {
+      await page.locator(`[data-role=${role}] [data-field=${field}] input:nth-of-type(1)`).wait();
+      const inputs = await page.$$(`[data-role=${role}] [data-field=${field}] input`);
+      await inputs[at]?.click({ count: 3 });
+      await page.keyboard.type(octet);
+    }
+    await page.keyboard.press('Tab');
+  }
+  return { ...operator, page, service, choice, folder, read, typeAddress };
+}
+
+test('a stream comes in as its file says or as it is typed, and goes out into a file that says the same', async () => {
+  const { click, text, page, choice, folder, read, typeAddress } = await openStream();
+  await text('[data-field=pullState]').toContain('No signal');
+
+  choice.path = join(folder, 'broken.sdp');
+  writeFileSync(choice.path, 'no stream');
+  await click('[data-field=sdpFile] button');
+  await text('.stream-tab').toContain('Failed to parse the file.');
+  expect(read(FEED).streamInfo?.destIp).toBe('239.0.20.1');
+  choice.path = join(folder, 'camera.sdp');
+  writeFileSync(choice.path, SDP);
+  await click('[data-field=sdpFile] button:enabled');
+  await text('[data-field=pullState]').toContain('Pulling');
+  await text('[data-field=pullState]').toContain('Successful');
+  await text('[data-field=sdpFile]').toContain('camera.sdp');
+
+  await click('.stream-tab .fenn-section-title');
+  await text('[data-role=main]').toContain('Destination IP');
+  await typeAddress('main', 'destIp', '127.0.0.1');
+  await click('.stream-tab .ant-btn-primary:enabled');
+  await text('[data-role=main] [role=alert]').toBe('Incorrect IP address');
+  expect(read(FEED).streamInfo?.destIp).toBe('239.7.0.1');
+  await typeAddress('main', 'destIp', '239.8.0.9');
+  await typeAddress('backup', 'destIp', '239.8.0.10');
+  await page.locator('[data-field=frame] input').click({ count: 3 });
+  await page.keyboard.type('59.94');
+  await click('.stream-tab .ant-btn-primary:enabled');
+  await text('body').toContain('Stream set successfully.');
+  expect(read(BACKUP).streamInfo?.destIp).toBe('239.8.0.10');
+  await text('[data-field=pullState]').toContain('Successful');
+
+  choice.path = join(folder, 'out.sdp');
+  await click('[data-sdp=export]');
+  await text('body').toContain('File name: out.sdp');
+  const [video] = parse(readFileSync(choice.path, 'utf8')).media;
+  expect(video).toMatchObject({
+    port: 5010,
+    connection: { ip: '239.8.0.9/32' },
+    sourceFilter: { destAddress: '239.8.0.9', srcList: '10.0.1.5' },
+    fmtp: [
+      { config: expect.stringContaining('sampling=YCbCr-4:2:2; width=1280; height=720; exactframerate=60000/1001') },
+    ],
+  });
+});

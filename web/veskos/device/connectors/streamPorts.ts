@@ -1,0 +1,38 @@
+// A video stream over IP travels through two ports of a card at once, so that the picture stays when one cable fails.
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+
+type Port = Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'type' | 'auxiliaryInfo' | 'netInfo'>;
+
+const { backup, copy } = ConnectorBackupRole;
+const placeOf = ({ interfaceIdObj }: Port) => interfaceIdObj.connectorId;
+const infoOf = ({ auxiliaryInfo }: Port) => auxiliaryInfo.connectorInfo;
+
+const isSecondary = (port: Port) => infoOf(port).workMode === backup || infoOf(port).workMode === copy;
+
+/** The ports of the same kind on the same card, in their order. */
+const listNeighbours = <Item extends Port>(port: Port, interfaces: readonly Item[]) =>
+  interfaces
+    .filter(({ type, interfaceIdObj }) => type === port.type && interfaceIdObj.slotId === port.interfaceIdObj.slotId)
+    .toSorted((a, b) => placeOf(a) - placeOf(b));
+
+/** The port that carries the same stream as a main one. It names the main one, or comes right after it. */
+export function findBackupInterface<Item extends Port>(main: Port, interfaces: readonly Item[]): Item | undefined {
+  const neighbours = listNeighbours(main, interfaces);
+  const named = neighbours.find(
+    (port) => infoOf(port).workMode === copy && infoOf(port).copyInfo?.id === main.interfaceId,
+  );
+  const next = neighbours.find((port) => placeOf(port) > placeOf(main));
+  return named ?? (next && infoOf(next).workMode === backup ? next : undefined);
+}
+
+/** Both ports of a stream, whichever of them was chosen. */
+export function findStreamPorts<Item extends Port>(chosen: Item, interfaces: readonly Item[]) {
+  const main = isSecondary(chosen)
+    ? listNeighbours(chosen, interfaces).find(
+        (port) => findBackupInterface(port, interfaces)?.interfaceId === chosen.interfaceId,
+      )
+    : undefined;
+  const mainInterface = main ?? chosen;
+  return { mainInterface, backupInterface: findBackupInterface(mainInterface, interfaces) };
+}

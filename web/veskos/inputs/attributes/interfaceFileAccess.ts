@@ -1,0 +1,21 @@
+// The ways of the files that belong to single connectors, between a device and a disk.
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+
+/** How the shell reaches the connector's device, past the page. */
+export const toFileAccess = ({ sn, interfaceId }: Pick<DeviceInterface, 'sn' | 'interfaceId'>) => ({
+  connectUrl: readDeviceBaseInfo(sn)?.connectUrl ?? '',
+  token: findKnownDevice(sn)?.token ?? '',
+  interfaceId,
+  interfaceIds: [{ interfaceId }],
+});
+
+/** Saves a file from a page in an ordinary browser, which has no other way to a disk. */
+export function saveDownload(file: Blob, name: string): void {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(file);
+  link.download = name;
+  link.click();
+  URL.revokeObjectURL(link.href);
+}

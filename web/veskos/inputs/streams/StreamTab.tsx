@@ -1,0 +1,153 @@
+import { useMemo, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { type DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { type ColourField, getColourFieldState, listColourOptions } from '../../device/capabilities/colourFeatures';
+import { findStreamPorts } from '../../device/connectors/streamPorts';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { TimingForm } from '../../device/timing/TimingForm';
+import type { TimingChoice } from '../../device/timing/timingChoice';
+import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
+import { PortRole } from '../../foundation/enums/ports';
+import { TimingSelect } from '../../foundation/enums/timing';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { readPullState } from './pullState';
+import { SfpStreamForm } from './SfpStreamForm';
+import { StreamFacts } from './StreamFacts';
+import { type StreamSettings, saveStreamSettings } from './saveStreamSettings';
+import { exportSdpFile } from './sdpFiles';
+import { type AddressField, findFlaws, readEndpoint, resetEndpoint, type StreamEndpoint } from './streamAddresses';
+
+/** The video that an input receives over IP, through a main and a backup port. */
+export function StreamTab({ record }: { record: DeviceInterface }) {
+  const { sn } = record;
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  // Its state may bar a change.
+  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const { main, backup } = useMemo(() => {
+    const { mainInterface, backupInterface } = findStreamPorts(record, interfaces ?? []);
+    return { main: { ...mainInterface, sn }, backup: backupInterface && { ...backupInterface, sn } };
+  }, [record, interfaces, sn]);
+  const obstacle = findDeviceObstacle(sn) ?? (main.disabledAttribute ? 'interface-locked' : undefined);
+  const formatMessage = useFormatMessage();
+  return (
+    // What was typed for one input is not for the next.
+    <div key={main.interfaceId} className="stream-tab">
+      <StreamFacts record={main} obstacle={obstacle} />
+      <FoldingSection titleId="device-attribute-edid-advanced" startsFolded>
+        <StreamForm main={main} backup={backup} obstacle={obstacle} />
+        <KitButton data-sdp="export" onClick={() => void exportSdpFile(main)}>
+          {formatMessage({ id: 'sdp-export' })}
+        </KitButton>
+      </FoldingSection>
+    </div>
+  );
+}
+
+interface StreamFormProps {
+  main: DeviceInterface;
+  backup: DeviceInterface | undefined;
+  obstacle: MessageId | undefined;
+}
+
+const roleOf = (index: number) => (index === 0 ? PortRole.main : PortRole.backup);
+
+/** Everything that a device cannot measure on the wire, and so has to be told. */
+function StreamForm({ main, backup, obstacle }: StreamFormProps) {
+  const { sn, interfaceId, streamInfo, presetTiming: timing, presetThumbTiming: thumbTiming } = main;
+  const ports = backup ? [main, backup] : [main];
+  const [flaws, setFlaws] = useState<Partial<Record<PortRole, readonly AddressField[]>>>({});
+  const [isApplying, setApplying] = useState(false);
+  const stored: StreamSettings = {
+    endpoints: ports.map((port, index) => readEndpoint(port, roleOf(index))),
+    colorSpace: streamInfo?.colorSpace || ColorSpace.RGB444,
+    colorDepth: streamInfo?.colorDepth || ColorDepth.bit8,
+  };
+  const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false });
+  const colours = useMemo(() => createColourSection(main, obstacle), [main, obstacle]);
+  const interfaces = useMemo(() => [main], [main]);
+
+  function change(role: PortRole, part: Partial<StreamEndpoint>): void {
+    setFlaws((old) => ({ ...old, [role]: old[role]?.filter((field) => !(field in part)) }));
+    void draft.setting.set(draft.things, ({ endpoints, ...others }) => ({
+      ...others,
+      endpoints: endpoints.map((one) => (one.role === role ? { ...one, ...part } : one)),
+    }));
+  }
+
+  async function apply({ thumbTiming: wanted }: TimingChoice): Promise<boolean> {
+    const { value } = draft.store.getState();
+    const found = value.endpoints.map((endpoint) => [endpoint.role, findFlaws(endpoint)] as const);
+    setFlaws(Object.fromEntries(found));
+    if (found.some(([, fields]) => fields.length > 0)) return false;
+    setApplying(true);
+    const isTaken = await saveStreamSettings(main, withKnownColours(value, main), wanted);
+    setApplying(false);
+    if (isTaken) void readPullState(main);
+    return isTaken;
+  }
+
+  return (
+    <>
+      {draft.value.endpoints.map((endpoint, index) => (
+        <SfpStreamForm
+          key={endpoint.role}
+          endpoint={endpoint}
+          flaws={flaws[endpoint.role] ?? []}
+          disabled={obstacle !== undefined || isApplying}
+          onChange={(part) => change(endpoint.role, part)}
+          onReset={() => change(endpoint.role, resetEndpoint(ports[index] ?? main, endpoint.role))}
+        />
+      ))}
+      <TimingForm
+        isOfStream
+        name={`${sn} ${interfaceId}`}
+        stored={{ timing, thumbTiming, select: TimingSelect.presetThumbTiming }}
+        interfaces={interfaces}
+        obstacle={obstacle}
+        apply={apply}
+      >
+        <SectionRows section={draft.toSection(colours)} things={draft.things} />
+      </TimingForm>
+    </>
+  );
+}
+
+const NOT_CHOSEN = '--';
+
+const STREAM_COLOURS = [
+  { field: 'colorSpace', labelId: 'device-attribute-sampling', fallback: ColorSpace.RGB444 },
+  { field: 'colorDepth', labelId: 'device-attribute-bitDepth', fallback: ColorDepth.bit8 },
+] as const satisfies readonly { field: ColourField; labelId: MessageId; fallback: number }[];
+
+const listOffered = (field: ColourField, record: DeviceInterface) =>
+  listColourOptions(field, getColourFieldState(field, record, 'input'));
+
+const isOffered = (field: ColourField, record: DeviceInterface, colour: number) =>
+  listOffered(field, record).some(({ value }) => value === colour);
+
+const createColourSection = (
+  record: DeviceInterface,
+  obstacle: MessageId | undefined,
+): DraftSection<StreamSettings, MessageId> => ({
+  titleId: 'device-attribute-color',
+  fields: STREAM_COLOURS.map(({ field, labelId }) => ({
+    ...{ kind: 'select', path: field, labelId, findObstacle: () => obstacle },
+    options: () => listOffered(field, record),
+    standIn: (value) => (isOffered(field, record, value[field]) ? value[field] : NOT_CHOSEN),
+  })),
+});
+
+/** A colour that is not on offer gives way to the one that the input has now. */
+function withKnownColours(settings: StreamSettings, record: DeviceInterface): StreamSettings {
+  const known = STREAM_COLOURS.map(({ field, fallback }) => {
+    const colour = settings[field];
+    return [field, isOffered(field, record, colour) ? colour : (record[field].actual ?? fallback)];
+  });
+  return { ...settings, ...Object.fromEntries(known) };
+}

@@ -1,0 +1,36 @@
+import { toast } from '../../../kit/toast/toast';
+import { isSuccess } from '../../api/client/serviceReply';
+import { setInterfaceStream } from '../../api/endpoints/interfaceStreams';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { ThumbTiming } from '../../foundation/types/timing';
+import { ANY_SENDER, type StreamEndpoint } from './streamAddresses';
+
+export interface StreamSettings {
+  endpoints: readonly StreamEndpoint[];
+  colorSpace: number;
+  colorDepth: number;
+}
+
+/** The payload type of uncompressed video, for a port that names none. */
+const VIDEO_PAYLOAD = 96;
+
+/** Sends all that a device has to know of a stream, and tells how that went. True when the device has taken it. */
+export async function saveStreamSettings(
+  { sn, streamInfo }: DeviceInterface,
+  { endpoints, colorSpace, colorDepth }: StreamSettings,
+  { frame, width, height, interlaced, standardType }: ThumbTiming,
+): Promise<boolean> {
+  const { SSRC = 0, packetType = VIDEO_PAYLOAD, packetReadSchedual = 0, packetMode = 0 } = streamInfo ?? {};
+  const reply = await setInterfaceStream(
+    {
+      streamInfo: endpoints.map((endpoint) => ({ ...endpoint, srcIp: endpoint.srcIp || ANY_SENDER })),
+      thumbTiming: { frame, width, height, interlaced, standardType },
+      ...{ colorSpace, colorDepth, SSRC, packetType, packetReadSchedual, packetMode },
+    },
+    { sn },
+  );
+  if (isSuccess(reply)) toast.success(formatMessage({ id: 'device-attribute-video-set-success' }));
+  else toast.error(formatMessage({ id: 'device-attribute-video-set-fail' }));
+  return isSuccess(reply);
+}

@@ -1,0 +1,71 @@
+// An SDP file describes a stream: its addresses, its timing and its colours. Whoever sends the stream writes it.
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { getInterfaceSdpFile } from '../../api/endpoints/interfaceFiles';
+import { deleteSdpFile, putInterfaceSdpFile } from '../../api/endpoints/interfaceStreams';
+import { chooseFiles, chooseTarget } from '../../api/files/chooseFiles';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { saveDownload, toFileAccess } from '../attributes/interfaceFileAccess';
+
+const EXTENSION = 'sdp';
+export const SDP_FILE_TYPE = `.${EXTENSION}`;
+
+export enum SdpUploadState {
+  success = 'success',
+  uploadFail = 'uploadFail',
+  parseFail = 'parseFail',
+}
+
+type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general'>;
+
+const { success, uploadFail, parseFail } = SdpUploadState;
+
+/** A device that cannot read a file calls it a bad parameter. */
+function toUploadState(code: number | undefined): SdpUploadState {
+  if (code === ReplyCode.success) return success;
+  return code === ReplyCode.badParameter ? parseFail : uploadFail;
+}
+
+/** Gives an input the stream of a file that was picked in the page. */
+export async function uploadSdpFile({ sn, interfaceId }: Input, file: File): Promise<SdpUploadState> {
+  const reply = await putInterfaceSdpFile({ interfaceIds: [{ interfaceId }], file }, { sn });
+  return toUploadState(reply.code);
+}
+
+/** Lets the operator choose a file, and gives an input its stream. */
+export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState) => void): Promise<void> =>
+  chooseFiles({ titleId: 'device-video-SDP-upload', extensions: [EXTENSION] }, async ([filePath = '']) => {
+    const answer = await window.desktopBridge
+      ?.edidImportByPath({ filePath, importData: toFileAccess(input), sdpImport: true })
+      .catch((error: unknown) => void logger.error('[SDP import]', error));
+    onEnd(toUploadState(answer?.code));
+    return undefined;
+  });
+
+/** The input keeps its stream. */
+export async function removeSdpFile({ sn, interfaceId }: Input): Promise<void> {
+  const reply = await deleteSdpFile([{ interfaceId }], { sn });
+  if (!isSuccess(reply)) tellRefusal(sn, reply);
+}
+
+/** Writes the stream of a connector into a file, from which another device can receive it. */
+export async function exportSdpFile(input: Input): Promise<void> {
+  const { sn, interfaceId, general } = input;
+  const name = `${general.name}_${Date.now()}`;
+  if (window.desktopBridge) {
+    return chooseTarget({ titleId: 'sdp-export', name, extension: EXTENSION }, async (filePath) => {
+      const answer = await window.desktopBridge?.sdpExportByPath({ filePath, importData: toFileAccess(input) });
+      if (answer?.code !== ReplyCode.success) return formatMessage({ id: 'project-export-failed' });
+      toast.success(formatMessage({ id: 'sdp-export-success' }, { fileName: answer.fileName }));
+      return undefined;
+    });
+  }
+  const reply = await getInterfaceSdpFile({ interfaceId }, { sn });
+  // A refusal is a record, and must not be saved as if it were the file.
+  if (isSuccess(reply) && reply.data instanceof Blob) return saveDownload(reply.data, `${name}${SDP_FILE_TYPE}`);
+  toast.error(formatMessage({ id: 'project-export-failed' }));
+}
