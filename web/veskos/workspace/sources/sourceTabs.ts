@@ -28,7 +28,7 @@ export function useOfferedTabs(snList: readonly string[]) {
     const device = readDeviceBaseInfo(sn);
     for (const tab of device ? listSourceTabs(device) : []) offered.add(tab);
     // A device may have live backgrounds and keep no pictures.
-    if (readLiveBkgLimit(readDeviceXml(sn), ScreenType.normal)) offered.add(Tab.Bkg);
+    if (readLiveBkgLimit(readDeviceXml(sn), ScreenType.normal) !== undefined) offered.add(Tab.Bkg);
     const hasTexts = readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text');
     if (hasTexts || holdsPictures(sn, PictureType.OSD)) offered.add(Tab.OSDPicture);
   }

@@ -191,7 +191,7 @@ function DeleteDialog({ screen, ids, onDeleted, onClose }: DeleteDialogProps) {
     >
       <strong>{names}</strong>
       {isOnAir && (
-        <Alert type="error" showIcon title={formatMessage({ id: 'screen-delete-on-air' }, { name: screen.name })} />
+        <Alert type="error" showIcon title={formatMessage({ id: 'livebkg-on-air' }, { name: screen.name })} />
       )}
       <p>{formatMessage({ id: isUsed ? 'live-bkg-used-del-tip' : questionId })}</p>
     </ActionDialog>
