@@ -3,7 +3,7 @@ import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import {
   changeUniformControl,
   pushUniformControlOnEnter,
@@ -15,9 +15,11 @@ import { ensureDeviceDataReady } from '../../device/project/deviceActions';
 import { showDeviceBusyTips } from '../../device/reports/deviceNotices';
 import { DEVICE_BLOCKING_STATES, type ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { getDeviceCondition } from '../home/condition/deviceCondition';
 import { useIsConnected } from '../home/condition/useDeviceCondition';
 import { useUniformControlSupport } from '../home/condition/useUniformControlSupport';
 import { SettingsPage } from '../settingsPage/SettingsPage';
@@ -35,11 +37,11 @@ export function UniformControlPage() {
   const project = useProjectDeviceStore((state) => state.project);
   const curWorkInfo = useMultiDeviceSync((state) => state.curWorkInfo);
   const statuses = useDeviceUniformStatusStore(({ deviceUniformStatusData }) => deviceUniformStatusData);
-  const isConnected = useIsConnected();
+  const obstacle = useObstacle();
   const types = useUniformDeviceTypes();
-  const support = useUniformControlSupport();
   const groups = useMemo(() => groupModels(types, deviceList), [types, deviceList]);
-  usePushOnEnter();
+  const support = useUniformControlSupport();
+  const isPushed = usePushOnEnter();
   usePrimaryDevices(curWorkInfo.advanceCtrl);
 
   async function change(modelIds: readonly ModelId[], setting: Partial<UniformControl>): Promise<void> {
@@ -50,6 +52,8 @@ export function UniformControlPage() {
       showDeviceBusyTips(busy.map(({ deviceName, ip }) => ({ name: deviceName, ip })));
       return;
     }
+    // What the devices tell is older than this change from now on.
+    isPushed.current = true;
     const failure = await changeUniformControl(modelIds, setting);
     if (failure) toast.error(`${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
   }
@@ -86,7 +90,8 @@ export function UniformControlPage() {
               curWorkInfo={curWorkInfo}
               deviceList={deviceList}
               allDeviceList={allDeviceList}
-              advancedDisabled={!isConnected}
+              advancedDisabled={obstacle !== undefined}
+              obstacle={obstacle && formatMessage({ id: obstacle })}
               curEngineUniformStatusData={statuses}
               handleAdvancedUniformChange={(isOn, models) =>
                 void change(models, { enable: isOn ? OnOff.on : OnOff.off })
@@ -130,17 +135,36 @@ function groupModels(
   ];
 }
 
-/** Sends the setting once for each visit, as soon as all devices have told theirs. */
-function usePushOnEnter(): void {
+/**
+ * A change is sent with the settings of all models. Before the devices have told theirs, it would switch off what is not
+ * known yet. A device that cannot be loaded keeps nobody waiting.
+ */
+function useObstacle(): MessageId | undefined {
+  const isConnected = useIsConnected();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const isLoading = useProjectDeviceStore(({ readiness }) =>
+    devices.some((device) =>
+      ['waiting', 'loading'].includes(getDeviceCondition(device, toShownStage(readiness[device.sn]), isConnected)),
+    ),
+  );
+  if (!isConnected) return 'frame-no-connection';
+  return isLoading ? 'device-is-loading' : undefined;
+}
+
+/** Sends the setting once for each visit, as soon as all devices have told theirs. The result says whether it was sent. */
+function usePushOnEnter() {
   const isSent = useRef(false);
   const settings = useMultiDeviceSync(({ curWorkInfo }) => curWorkInfo);
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  // A setting that is read again and has not changed is only seen here.
+  const readiness = useProjectDeviceStore((state) => state.readiness);
   useEffect(() => {
     const body = isSent.current ? undefined : readWholeUniformControl();
     if (!body) return;
     isSent.current = true;
     void pushUniformControlOnEnter(body);
-  }, [settings, devices]);
+  }, [settings, devices, readiness]);
+  return isSent;
 }
 
 /** A primary device is needed with all its data, such as its sync source. */
