@@ -47,14 +47,14 @@ const BAD_LABELS: [label: string, fault: string][] = [
   ['Target: {names}', 'not translated: Target: {names}'],
 ];
 
-/** The pictures of the layers are in colour, and all that lies behind them is grey. */
+/** Without streams the layers are hatched in greys that are brighter than all that lies behind them. */
 async function isCanvasBlank(page: Page): Promise<boolean> {
   const box = await (await page.$('.view-window[data-scene=PGM]'))?.boundingBox();
   if (!box) return true;
   const clip = { x: box.x + 8, y: box.y + box.height / 2, width: box.width - 16, height: 1 };
   const { data, width } = PNG.sync.read(Buffer.from(await page.screenshot({ clip, captureBeyondViewport: false })));
   const pixels = Array.from({ length: width }, (_, at) => data.subarray(at * 4, at * 4 + 3));
-  return pixels.filter((pixel) => Math.max(...pixel) - Math.min(...pixel) > 24).length < width / 2;
+  return pixels.filter((pixel) => Math.min(...pixel) > 52).length < width / 2;
 }
 
 /** What keeps people from using the page by keyboard or by ear. */

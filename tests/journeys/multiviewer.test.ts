@@ -2,17 +2,17 @@ import { expect, test } from 'vitest';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import { openPage } from '../support/operator';
 import { rect } from '../support/rect';
-import { sourceTile, toolButton } from '../support/show/layerVerbs';
+import { toolButton } from '../support/show/layerVerbs';
 import { A } from '../support/showBench';
 
 const MULTIVIEWER = `${A}-4`;
 const SIZE = { width: 1920, height: 1080 };
-const { input, PGM } = LayerSourceType;
+const { PGM } = LayerSourceType;
 
 test('an operator lays out the multiviewer, and sees the programme move in a window of it', async () => {
   const operator = await openPage('/device', { widthPx: 1600, heightPx: 1000 });
-  const { page, service, simulator, text, click, until, untilGone, answer, goTo, press } = operator;
-  const { locateWindow, locateTile, holdSource, dropSource, typeLayerField, hold } = operator;
+  const { page, service, simulator, text, click, goTo } = operator;
+  const { locateWindow, holdSource, dropSource, typeLayerField } = operator;
   const device = () => service.state.devices[A];
   const listWindows = () =>
     device()
@@ -32,13 +32,11 @@ test('an operator lays out the multiviewer, and sees the programme move in a win
   ]);
   await click(template('1×2'));
   await windows().toEqual([rect(0, 0, 960, 1080), rect(960, 0, 960, 1080)]);
-  await page.screenshot({ path: '/tmp/mvr-1.png' });
 
   // The programme comes from the second tab, and goes into the left window.
   await click('.source-library [role=tab][title=Screen]');
   await dropSource(A, 'Left wing', at(400, 500));
   await expect.poll(() => listWindows()?.[0]?.source.general).toMatchObject({ sourceType: PGM, sourceId: 2 });
-  await page.screenshot({ path: '/tmp/mvr-2.png' });
   // Along the lower edge of each simulated input a dot runs.
   const [x, y] = at(150, 940);
   const clip = { x, y, width: 240, height: 30 };
@@ -56,11 +54,9 @@ test('an operator lays out the multiviewer, and sees the programme move in a win
 
   await click('.source-library [role=tab][title=Input]');
   await holdSource(A, 'Camera 1', at(1500, 900));
-  await page.screenshot({ path: '/tmp/mvr-3.png' });
   await page.mouse.move(...at(1430, 300), { steps: 3 });
   await page.mouse.up();
   await holdSource(A, 'Speaker close-up', at(1600, 100), false);
-  await page.screenshot({ path: '/tmp/mvr-4.png' });
   await page.mouse.up();
 
   // The desk's knobs follow the same rules as the fields.
@@ -72,6 +68,4 @@ test('an operator lays out the multiviewer, and sees the programme move in a win
       return listWindows()?.at(-1)?.window.x;
     })
     .toBeGreaterThan(960);
-  await page.screenshot({ path: '/tmp/mvr-5.png' });
-  void [untilGone, answer, press, locateTile, hold, until, sourceTile, input];
 });

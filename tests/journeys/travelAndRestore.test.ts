@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { LayerBorderType } from '../../web/veskos/foundation/enums/layer';
+import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openCanvasPage } from '../support/canvasPage';
 import { rect } from '../support/rect';
 import { presetTool } from '../support/show/presetVerbs';
@@ -20,8 +22,14 @@ test('a layer travels to air, and a preset brings back only the parts that it wa
   const preview = await operator.locateWindow(MAIN, 'PVW', WALL);
 
   // Neither look is as red at this point as the layer that passes by. A mere fade would stay between the two.
+  const [color, size] = [
+    { R: 255, G: 0, B: 0 },
+    { hWidth: 240, vWidth: 135 },
+  ];
+  const border = { enable: OnOff.on, type: LayerBorderType.HARD_INNER, color, size };
+  operator.other('PUT layers/border', { sn: A, body: [{ layerId: PRESENTER, border }] });
   const programme = await operator.locateWindow(MAIN, 'PGM', WALL);
-  const readRed = async () => (await operator.readColour(programme(1230, 500)))[0] ?? 0;
+  const readRed = async () => (await operator.readColour(programme(1400, 600)))[0] ?? 0;
   const limit = (await readRed()) + 15;
   await operator.setTakeDuration(5);
   await operator.take();

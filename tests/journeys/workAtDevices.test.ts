@@ -101,6 +101,8 @@ async function controlUniformly(operator: Operator, service: SimulatedService): 
   await chooseFromMenu('#settings', 'Uniform Control');
   const MODEL = '.uniform-item[data-models="30006"]';
   const readPrimary = () => service.state.projects[0]?.uniformControl?.advanceCtrl.find((one) => one.modelId === 30006);
+  // The page itself sends the setting once when it opens, which must not meet the refusal.
+  await expect.poll(() => service.state.projects[0]?.uniformControl).toBeDefined();
   service.faults.add({ kind: 'refusal', endpoint: 'PUT vexhub/project/union-switch', code: 1, times: 1 });
   await click(`${MODEL} [role=switch]`);
   await until('.toast[data-kind=error]');

@@ -2,6 +2,8 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { listProjectDevices } from './lookups';
+import { followsCables, reportUniformControl } from './uniformControl';
 
 interface Cable {
   previousSn: string | null;
@@ -12,6 +14,9 @@ export function setCascade(step: Step, device: DeviceState, { previousSn, ptpSta
   if (previousSn === null) delete device.cascade;
   else device.cascade = { previousSn: step.getDevice(previousSn).baseInfo.sn, ptpStatus };
   step.report(device, DeviceReportTag.deviceLinkRelationTag, [describeCascade(step, device)]);
+  for (const member of listProjectDevices(step.state, device.baseInfo.projectInfo.identify)) {
+    if (followsCables(member)) reportUniformControl(step, member);
+  }
 }
 
 /** What a device says of its place in the cascade. */

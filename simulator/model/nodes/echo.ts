@@ -1,4 +1,5 @@
 import { DeviceType } from '../../../web/veskos/foundation/enums/device';
+import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { EchoStatus } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType, SourceLinkMode } from '../../../web/veskos/foundation/enums/source';
@@ -8,6 +9,7 @@ import { isInput } from '../interfaces/lookups';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 
+const { input, internal } = LayerSourceType;
 const ECHO_PATH = '/echo/0';
 
 /** The device serves its stream under this path of its own address. */
@@ -23,8 +25,11 @@ export function readEcho(device: DeviceState): { status: EchoStatus; list: EchoE
   if (inputs.length === 0) return { status: EchoStatus.idle, list: [] };
 
   const columns = Math.ceil(Math.sqrt(inputs.length));
-  const echoLayout = inputs.map(({ interfaceId }, place) => ({
-    source: { sourceType: LayerSourceType.input, sourceId: interfaceId },
+  const echoLayout = inputs.map(({ interfaceId, auxiliaryInfo }, place) => ({
+    source: {
+      sourceType: auxiliaryInfo.connectorInfo.type === InterfaceType.InterSource ? internal : input,
+      sourceId: interfaceId,
+    },
     window: { x: (place % columns) * PITCH.x, y: Math.floor(place / columns) * PITCH.y, ...TILE_SIZE },
   }));
   const size = { width: columns * PITCH.x, height: Math.ceil(inputs.length / columns) * PITCH.y };

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { id, listOf, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
 import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
+import { BoardModelId } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
@@ -32,6 +33,11 @@ export const NODE_INCIDENTS = {
       runSourceBackup(step, device);
     }
     if (device.vpu.relations.length > 0) reportVpu(step, device);
+    const { linkIOStatus = [] } = device.baseInfo;
+    if (card.modelId === BoardModelId._31106 && linkIOStatus.length > 0) {
+      device.baseInfo.linkIOStatus = linkIOStatus.map(() => (online === SubcardOnlineState.online ? 1 : 0));
+      reportBaseInfo(step, device);
+    }
   }),
 
   /**

@@ -131,6 +131,19 @@ test('a device tells behind which one it is cabled, whatever Link groups there a
   expect(read()).toMatchObject([{ nextDeviceIps: [] }]);
 });
 
+test('where nobody chooses the primary device, the head of the cascade leads', () => {
+  const { cause, send } = startModel();
+  const [first, second] = ['SIM28943P', 'SIM28943Q'];
+  const readMaster = () => send('GET node/one-ctrl-multiple/config', { sn: second }).data[0]?.advanceCtrl[0]?.master;
+  expect(readMaster()).toBe('');
+  expect(cause(second, 'cascade', { previousSn: first }).map(({ tag }) => tag)).toContain(Tag.uniformControlTag);
+  expect(readMaster()).toBe(first);
+  cause(first, 'cascade', { previousSn: A });
+  expect(readMaster()).toBe(A);
+  const advanceCtrl = [{ modelId: 28943, enable: 1, masterDevice: A }];
+  expect(send('PUT vexhub/project/union-switch', { body: { projectId: 'PRJ5', advanceCtrl } }).code).toBe(0);
+});
+
 test('a card that lends its resources leaves its screens, and the relation ends with a card', () => {
   const { send, cause, device } = startModel();
   send('POST node/vpu/resource', { sn: A, body: { relations: [{ slotId: 7, mode: 1, relatedSlotId: 6 }] } });

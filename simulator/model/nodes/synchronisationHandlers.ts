@@ -1,18 +1,13 @@
 import type { SYNCHRONISATION_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/synchronisation';
-import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
-import { OnOff } from '../../../web/veskos/foundation/enums/screen';
-import type { OneCtrlMultiEntry } from '../../../web/veskos/foundation/types/deviceSettings';
 import type { Handlers } from '../handler';
 import { getInterface } from '../interfaces/lookups';
 import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
-import type { DeviceState } from '../state';
-import type { Step } from '../transact';
 import { describeCascade } from './cascade';
-import { readFeatures } from './description';
 import { getGenlockStatus, reportGenlock, setGenlock } from './genlock';
 import { dissolveLinkGroup, saveLinkGroup } from './linkGroups';
-import { findProject, getProject, listProjectDevices } from './lookups';
+import { getProject, listProjectDevices } from './lookups';
+import { followsCables, readUniformControl, reportUniformControl } from './uniformControl';
 
 export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS> = {
   'PUT node/genlock': (step) => setGenlock(step, step.device, step.body.genlock),
@@ -35,8 +30,9 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
     const { projectId, advanceCtrl } = step.body;
     const project = getProject(step.state, String(projectId));
     const devices = listProjectDevices(step.state, project.identify);
-    for (const { enable, masterDevice } of advanceCtrl) {
-      const isKnown = devices.some(({ baseInfo }) => baseInfo.sn === masterDevice);
+    for (const { modelId, enable, masterDevice } of advanceCtrl) {
+      const isFound = devices.some((device) => device.baseInfo.modelId === modelId && followsCables(device));
+      const isKnown = isFound || devices.some(({ baseInfo }) => baseInfo.sn === masterDevice);
       if (enable && masterDevice && !isKnown) refuse(`${masterDevice} is not in the project`);
     }
     project.uniformControl = { updateTime: step.machine.now(), advanceCtrl };
@@ -56,15 +52,3 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
   'PUT node/link/group': (step) => saveLinkGroup(step, step.body),
   'DELETE node/link/group': (step) => dissolveLinkGroup(step, step.body.linkId),
 };
-
-function readUniformControl({ state }: Step, device: DeviceState): OneCtrlMultiEntry[] {
-  const { modelId, nodeId, projectInfo } = device.baseInfo;
-  const { updateTime = 0, advanceCtrl = [] } = findProject(state, projectInfo.identify)?.uniformControl ?? {};
-  const { enable = OnOff.off, masterDevice = '' } = advanceCtrl.find((entry) => entry.modelId === modelId) ?? {};
-  const isSupportSelectMaster = readFeatures(device).includes('<SelectMasterMode Value="1"') ? 1 : 0;
-  return [{ modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }], isSupportSelectMaster }];
-}
-
-function reportUniformControl(step: Step, device: DeviceState): void {
-  step.report(device, DeviceReportTag.uniformControlTag, readUniformControl(step, device));
-}

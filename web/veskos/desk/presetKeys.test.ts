@@ -3,9 +3,10 @@ import { startCommandWorker } from '../../../tests/support/commandWorker';
 import { startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { PresetCommandCode } from '../foundation/enums/commands';
-import { DeviceBusinessState } from '../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { SceneSettingOption } from '../foundation/enums/editor';
 import { ScreenLoadingType } from '../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { presetsAtom } from '../scenes/list/presets';
 import { PageMessageKind, ResultAction } from '../worker/protocol';
@@ -48,7 +49,7 @@ test('a preset that was not deleted stays, and the operator is told which', asyn
   const { service, onKeys, onPage, pressDelete, toasts } = await startPresetKeys();
   service.faults.add({ kind: 'refusal', code: 4711, endpoint: DELETE, times: 1 });
   pressDelete('Film');
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Delete preset: Film\. .*4711/)]);
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Delete preset \(Film\): .*4711/)]);
   expect([onKeys().includes('Film'), onPage().includes('Film')]).toEqual([true, true]);
 });
 
@@ -60,15 +61,27 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
   setBlocks(ScreenLoadingType.tbar);
   await Promise.resolve();
   desk.press('presets', 'Film');
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset: Film\. Sending PVW/)]);
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Sending PVW/)]);
   setBlocks(ScreenLoadingType.none);
   service.cause(A, 'condition', { status: DeviceBusinessState.isTimeConsuming });
   desk.press('presets', 'Film');
-  await expect.poll(() => toasts.at(-1)).toBe('Switch Preset: Film. The device is busy. Please retry later.');
+  await expect.poll(() => toasts.at(-1)).toBe('Switch Preset (Film): The device is busy. Please retry later.');
   expect([readSent('POST vexhub/preset/apply'), JSON.stringify(fromWorker)]).toEqual([
     [],
     expect.stringContaining('是否Tbar状态'),
   ]);
+});
+
+test('a preset that the devices refuse to load, or do not answer for, is named', async () => {
+  const { desk, service, toasts } = await startPresetKeys();
+  const endpoint = 'POST vexhub/preset/apply';
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint, times: 1 });
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): .*4711/)]);
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  desk.press('presets', 'Film');
+  await expect.poll(() => toasts.at(-1)).toMatch(/^Switch Preset \(Film\): .*offline/);
 });
 
 test('a preset that a small console plays itself only brings its screens into view', async () => {

@@ -3,6 +3,7 @@ import { isSuccess } from '../api/client/serviceReply';
 import type { Body } from '../api/contract/index';
 import type { LayerAddParam } from '../device/placement/newLayerEntry';
 import { parseResourceAssessReply, type ResourceVerdict } from '../device/resources/resourceVerdict';
+import { ReplyCode } from '../foundation/enums/replyCodes';
 import { ASSESS_RESULT_PRECEDENCE, LayerResourceState } from '../foundation/enums/source';
 import { businessLogger } from '../foundation/logging/logger';
 import type { AssessOptions } from '../layers/assess/assessDeviceLayers';
@@ -38,7 +39,8 @@ async function askEachDevice<Entry extends { sn?: string }>(
     [...new Set(all.map(({ sn = '' }) => sn))].map(async (sn) => {
       const own = all.filter((entry) => (entry.sn ?? '') === sn);
       const reply = await ask(own, { sn, timeoutMs: WORKER_WAIT_MS }, FINAL);
-      if (!isSuccess(reply)) throw new Error(`${sn}: ${reply.code} ${reply.message}`);
+      if (!isSuccess(reply) && reply.code !== ReplyCode.sourceAgainstCutFill)
+        throw new Error(`${sn}: ${reply.code} ${reply.message}`);
       return parseResourceAssessReply(reply);
     }),
   );

@@ -2,12 +2,13 @@ import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
-import { MAIN } from '../../../tests/support/showBench';
+import { A, MAIN } from '../../../tests/support/showBench';
 import { SettingSection } from '../../kit/form/SettingSection';
 import { controlMoves } from '../device/settings/deskControls';
 import { KnobScope } from '../device/settings/KnobScope';
 import { ConsoleFunctionType, UiContextArea } from '../foundation/enums/desk';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { LayerAspectRatio } from '../foundation/enums/layer';
 import { OnOff } from '../foundation/enums/screen';
 import { LAYER_WINDOW_BOUNDS } from '../foundation/tables/canvasLimits';
 import { activateScreen } from '../layers/actions/activateScreen';
@@ -25,6 +26,8 @@ vi.hoisted(async () => {
   const globals = Object.fromEntries(names.map((name) => [name, window[name]]));
   Object.assign(globalThis, globals, { window, IS_REACT_ACT_ENVIRONMENT: true });
 });
+
+const CONFIDENCE = `${A}-3`;
 
 afterEach(cleanup);
 
@@ -155,6 +158,27 @@ test('place and size of layers lie on the knobs, and two of them may turn at onc
   act(() => controlMoves.emit('move', { id, realValue: { unique: 'x', value: 1e7 }, fieldsAttrs: [] }));
   const rightEdge = () => Math.max(...readHeld().map((window) => (window ? window.x + window.width : 0)));
   await expect.poll(rightEdge).toBe(LAYER_WINDOW_BOUNDS.maxx / 2);
+});
+
+test('a knob that was turned beyond what a locked shape has room for is answered as soon as it turns back', async () => {
+  const { desk, device, other } = await startLiveSwitching();
+  activateScreen({ guid: CONFIDENCE, sceneType: RegionFlag.PGM });
+  other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: CONFIDENCE, pgmEdit: OnOff.on }] });
+  const read = () => device(A).layerList.find(({ layerIdObj }) => layerIdObj.screenGuid === CONFIDENCE);
+  const { layerId, general } = read() ?? expect.unreachable();
+  other('PUT layers/window', { sn: A, body: [{ layerId, window: { x: 0, y: 540, width: 640, height: 360 } }] });
+  other('PUT layers/aspect-ratio', { sn: A, body: [{ layerId, aspectRatio: LayerAspectRatio.Custom, locked: 1 }] });
+  await expect.poll(() => shown(general.name)).toMatchObject({ window: { y: 540 }, aspectRatio: { locked: 1 } });
+  await expect.poll(() => findToolObstacles().resize).toBe('layer-tool-no-selection');
+  select(general.name);
+  expect(findToolObstacles().resize).toBeUndefined();
+  render(<Places />);
+  desk.connect();
+  await expect.poll(() => desk.read().knobs[2]?.boundTo).toBe('width');
+  desk.turnKnob(3, 1000);
+  await expect.poll(() => read()?.window).toMatchObject({ width: 960, height: 540 });
+  desk.turnKnob(3, -160);
+  await expect.poll(() => read()?.window).toMatchObject({ width: 800, height: 450 });
 });
 
 test('a refused binding is asked for again, and a panel that goes leaves nothing bound', async () => {

@@ -2,6 +2,7 @@ import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
 import { PresetCommandCode } from '../foundation/enums/commands';
 import { confirmDeletion } from '../scenes/list/changePresets';
+import { findPreset } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
@@ -18,9 +19,14 @@ export const servePresetKeys = (bridge: ConsoleWorkerBridge) =>
       viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
     } else if (tag === PresetCommandCode.playPreset) {
       const { serial } = data.extra as { serial?: number };
-      if (serial) void loadPresetFromList(serial);
+      if (serial) playPreset(serial);
     } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
   });
+
+function playPreset(serial: number): void {
+  const subject = { actionId: 'command-preset-select', name: findPreset(serial)?.name } as const;
+  void loadPresetFromList(serial, (reason) => describeKeyFailure(reason, subject));
+}
 
 async function settleDeletion({ resp, extra }: CommandResult<PresetDeletion>): Promise<void> {
   if (!resp || !extra) return;

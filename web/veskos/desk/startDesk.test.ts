@@ -219,7 +219,7 @@ test('a notice of the worker is shown in the language of the page', async () => 
 });
 
 test.each([
-  [{ kind: 'refusal', code: 77, message: 'no' }, /no \(77\)/],
+  [{ kind: 'refusal', code: 77, message: 'no' }, /^Black \(Main\): .*no \(77\)/],
   [{ kind: 'disconnect' }, /time/i],
 ] as const)('the operator is told of a key that has not worked: %o', async (fault, text) => {
   const { desk, service, toasts } = await startLiveDesk();

@@ -52,20 +52,20 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
   },
   { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', ...ofVideo, Content: OperatingPage },
   {
-    key: ROUTES.mvr,
-    localeKey: 'common-nav-mvr',
-    icon: 'nav-multiviewer',
-    ...ofVideo,
-    screenType: ScreenType.MVR,
-    Content: onDemand(async () => (await import('../workspace/multiviewer/MultiviewerPage')).MultiviewerPage),
-  },
-  {
     key: SCENES_NAV_ITEM.key,
     localeKey: SCENES_NAV_ITEM.localeKey,
     icon: SCENES_NAV_ITEM.icon,
     runtime: SCENES_NAV_ITEM.runtime,
     ...ofVideo,
     toggle: { route: ROUTES.editor, isOpen: isScenePanelOpenAtom },
+  },
+  {
+    key: ROUTES.mvr,
+    localeKey: 'common-nav-mvr',
+    icon: 'nav-multiviewer',
+    ...ofVideo,
+    screenType: ScreenType.MVR,
+    Content: onDemand(async () => (await import('../workspace/multiviewer/MultiviewerPage')).MultiviewerPage),
   },
   {
     key: ROUTES.monitor,

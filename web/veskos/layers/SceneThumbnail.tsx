@@ -41,6 +41,7 @@ function LiveBkgAreas({ screen, layer: { sn, source, window: whole }, isInView }
   // The places of the sources depend on their sizes.
   useDeviceSection(sn, DeviceStoreKey.interfaceList);
   useDeviceSection(sn, DeviceStoreKey.pictureList);
+  useDeviceSection(sn, DeviceStoreKey.screenList);
   const items = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
   const item = items?.find(({ id }) => id === source.general.sourceId);
   const record = useEditorStore(({ screenListModel }) => findScreenByGuid(item?.screenGuid, screenListModel));

@@ -14,6 +14,7 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import { stopAll } from '../foundation/utils/stopAll';
+import { listShownSources } from './lookups/shownSources';
 
 type LayerOfDevice = { sn: string } & Pick<LayerRecord, 'source'>;
 
@@ -50,17 +51,21 @@ export function followLostSources(): () => void {
   return stopAll(
     deviceManager.watchSection(DeviceStoreKey.layerList, update),
     deviceManager.watchSection(DeviceStoreKey.interfaceList, update),
+    deviceManager.watchSection(DeviceStoreKey.liveBkgSourceList, update),
     update.cancel,
     () => lostSourcesOnAirAtom.set({}),
   );
 }
 
 function listLostOnAir(sn: string): string[] {
-  const lost = readDeviceLayerList(sn).filter((layer) => isOnAir(layer) && isLayerLost({ ...layer, sn }));
-  const names = lost.map(
-    ({ source: { general } }) =>
-      general.sourceName || getSourceName(readDeviceInterfaceList(sn), general.sourceId, general.sourceType),
-  );
+  const names = readDeviceLayerList(sn)
+    .filter(isOnAir)
+    .flatMap(({ source }) => listShownSources({ sn, source }))
+    .filter((source) => isSourceLost(sn, source))
+    .map(
+      ({ sourceId, sourceType, sourceName }) =>
+        sourceName || getSourceName(readDeviceInterfaceList(sn), sourceId, sourceType),
+    );
   return [...new Set(names)];
 }
 

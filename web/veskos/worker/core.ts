@@ -42,6 +42,7 @@ export interface CommandModules {
   inputCommand?: KeyModule;
   layerCommand: KeyModule & {
     takeTurn(turn: LayerKeyTurn): unknown;
+    giveKeysBack(layerId: number | undefined): unknown;
     handleResourceAssessResponse(response: ResourceAssessResponse): void;
   };
   midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void; postMoves(): void };
@@ -113,6 +114,10 @@ export class ConsoleWorker {
 
   takeLayerKeyTurn(turn: LayerKeyTurn): void {
     runLogged(this.appLogger, turn.key.command, () => this.modules.layerCommand.takeTurn(turn));
+  }
+
+  takeReturnedLayer(layerId: number | undefined): unknown {
+    return this.modules.layerCommand.giveKeysBack(layerId);
   }
 
   setBinding(payload: SetBindsPayload): void {

@@ -5,6 +5,7 @@ import type { SetBindsPayload } from '../device/settings/deskControls';
 import type { RuntimeConfig } from '../foundation/config/configScript';
 import type { AspectLock } from '../foundation/enums/layer';
 import type { DataChangeCommandTag } from '../foundation/enums/messages';
+import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import type { MessageId } from '../foundation/messages/lookup';
 import type { AdditionInfo } from '../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../foundation/types/deviceKey';
@@ -19,6 +20,7 @@ export enum WorkerMessageType {
   SETTING_APPLIED = 'SETTING_APPLIED',
   SET_BINDING = 'SET_BINDING',
   LAYER_KEY_TURN = 'LAYER_KEY_TURN',
+  LAYER_RETURNED = 'LAYER_RETURNED',
   AppLogger = 'AppLogger',
   HttpLogger = 'HttpLogger',
   SyncAllDataToConsole = 'SyncAllDataToConsole',
@@ -118,6 +120,8 @@ export interface ResourceAssessResponse {
 /** A layer key that waits for its place among the page's edits. */
 export interface WaitingLayerKey {
   key: KeyCommand;
+  /** What the source keys showed when it was pressed. They may show something else when its turn comes. */
+  sourceTab: LayerSourceTabLabel;
   deviceStatus?: DeviceStatus;
   /** Under this name the worker holds the key, which came before the data that it needs. */
   heldAs?: string;
@@ -160,6 +164,8 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.SETTING_APPLIED }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   | { type: WorkerMessageType.LAYER_KEY_TURN; payload: LayerKeyTurn }
+  /** The page has tried to bring a lost layer back. Without an id it could not. */
+  | { type: WorkerMessageType.LAYER_RETURNED; payload: { layerId?: number } }
 ) & {
   /** The page on display. */
   pathname?: string;

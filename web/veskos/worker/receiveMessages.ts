@@ -47,6 +47,8 @@ export function receiveMessages(worker: ConsoleWorker) {
         return worker.setBinding(message.payload);
       case WorkerMessageType.LAYER_KEY_TURN:
         return worker.takeLayerKeyTurn(message.payload);
+      case WorkerMessageType.LAYER_RETURNED:
+        return worker.takeReturnedLayer(message.payload.layerId);
     }
   }
 

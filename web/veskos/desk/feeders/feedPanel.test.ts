@@ -78,7 +78,7 @@ test('an imported picture stays the first on its keys, whatever is sent next', a
 });
 
 test('a switcher offers its multiviewer as a source as long as the card for that is in its place', async () => {
-  const { service, readNames } = await startFed();
+  const { service, other, readNames } = await startFed();
   openProject('PRJ3');
   await untilLoaded();
   const guid = `${MATRIX_SWITCHER}-1`;
@@ -86,6 +86,9 @@ test('a switcher offers its multiviewer as a source as long as the card for that
   activateScreen({ guid, sceneType: RegionFlag.PVW });
   useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Screen });
   await expect.poll(readNames).toEqual(['Control desk-PGM', 'Control multiviewer']);
+  const multiviewer = { guid: `${MATRIX_SWITCHER}-2`, name: 'For the crew' };
+  other('POST vexhub/screen/normal-update-name', { body: multiviewer });
+  await expect.poll(readNames).toEqual(['Control desk-PGM', 'For the crew']);
   service.cause(MATRIX_SWITCHER, 'card', { slotId: 10, online: SubcardOnlineState.pullOut });
   await expect.poll(readNames).toEqual(['Control desk-PGM']);
 });

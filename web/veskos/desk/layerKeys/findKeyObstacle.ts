@@ -1,5 +1,5 @@
-import { getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
-import { findTopmostLayer, sourceTypeOf } from '../../device/sources/layerSource';
+import { findScreenLogoLayer, getScreenLayers, isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { findLayerForSource, sourceTypeOf } from '../../device/sources/layerSource';
 import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -13,6 +13,7 @@ import {
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { SourceReference } from '../../foundation/types/layer';
 import { allowsBorder } from '../../layers/attributes/layerFeatureSupport';
+import { isBkgDropUnsupported } from '../../layers/drop/isBkgDropUnsupported';
 import { findSourceObstacle, sayWhosePlace } from '../../layers/drop/planDrop';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -26,6 +27,7 @@ import {
 } from '../../layers/lookups/editBars';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { getSourceChangeLimitText } from '../../layers/lookups/sourceChangeLimit';
+import { findReplaceFlaw } from '../../layers/multiviewer/dropRules';
 import type { KeyCommand } from '../../worker/protocol';
 import { findNamedLayer } from './keyScreens';
 
@@ -65,21 +67,33 @@ function findEditObstacle(key: KeyCommand): MessageId | undefined {
 }
 
 function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
-  const layer = findTopmostLayer(useEditorStore.getState().selectedLayerData);
-  const screen = findEditorScreen(layer?.layerIdObj.screenGuid);
+  const { selectedLayerData, layerList } = useEditorStore.getState();
   const { id, deviceSN: sn, type, parentId } = payload ?? {};
+  const layer = findLayerForSource(selectedLayerData, sn ?? '');
+  const screen = findEditorScreen(layer?.layerIdObj.screenGuid);
   if (!layer || !screen || !id || !sn) return undefined;
   const sourceType = sourceTypeOf({ id: Number(id), type: Number(type), parentId: parentId as number | undefined });
   const source = { sn, sourceId: Number(id), sourceType };
-  const findBar = sourceType === LayerSourceType.Logo ? findLayerSceneBar : findBarOfBackground;
+  const isLogo = sourceType === LayerSourceType.Logo;
+  // The desk's mark for a picture of the background tab does not count here.
+  const isUnsupported = !isBackgroundLayer(layer) && isBkgDropUnsupported({ sn, sourceType: Number(type) });
   const obstacle =
-    findBar(layer) ??
+    (isLogo ? findLogoBar(layer, layerList) : findBarOfBackground(layer)) ??
     (isSourceThere(source) ? undefined : 'desk-key-target-gone') ??
-    findSourceObstacle(source, screen);
+    (isUnsupported ? 'source-drop-unsupported' : findSourceObstacle(source, screen)) ??
+    (isLogo ? undefined : findReplaceFlaw(source, layer));
   if (obstacle) return formatMessage({ id: obstacle });
   if (!screen.snList.includes(sn)) return sayWhosePlace(screen.sn);
   const losesBorder = layer.border.enable === OnOff.on && !allowsBorder(layer, sourceType);
   return losesBorder && sourceType !== LayerSourceType.Logo ? getSourceChangeLimitText(layer) : undefined;
+}
+
+/** A logo takes the place of the region's logo, and not that of the selected layer. */
+function findLogoBar(selected: EditorLayer, layers: readonly EditorLayer[]): MessageId | undefined {
+  const { screenGuid, sceneType } = selected.layerIdObj;
+  const old = findScreenLogoLayer(layers, screenGuid, sceneType);
+  const isLocked = selected.isLock === OnOff.on;
+  return findLayerSceneBar(selected) ?? (isLocked ? 'layer-edit-locked' : old && findDeletionBar(old));
 }
 
 function isSourceThere({ sn, sourceId, sourceType }: OnDevice<SourceReference>): boolean {

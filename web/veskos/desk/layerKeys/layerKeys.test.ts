@@ -1,18 +1,23 @@
 import { expect, test, vi } from 'vitest';
-import { drag, keyOf, shown } from '../../../../tests/support/liveLayers';
+import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { OnOff, ScreenType } from '../../foundation/enums/screen';
-import { LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
+import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 vi.mock('../../foundation/logging/logger');
+
+const MINI = 'SIM29711A';
 
 const input = (id: number, deviceSN = A) => ({ id, deviceSN, type: LayerSourceType.input });
 
@@ -144,6 +149,25 @@ test.for<[string, (page: Keys) => void, toast: string]>([
   ],
   ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer there'],
   [
+    'a running take',
+    ({ pressOn }) => {
+      useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.take }] });
+      pressOn('Keynote', Code.layerDelete);
+    },
+    'Sending to PGM',
+  ],
+  [
+    'a source that is keyed out',
+    ({ service, press, pressOn }) => {
+      for (const endpoint of ['PUT system/auxiliary/assess/layers-source', 'PUT layers/source'] as const) {
+        service.faults.add({ kind: 'refusal', endpoint, code: ReplyCode.sourceAgainstCutFill, times: 1 });
+      }
+      pressOn('Keynote');
+      press(Code.inputSwitch, input(4));
+    },
+    'Cut & Fill',
+  ],
+  [
     'a lock',
     ({ send, pressOn }) => {
       send(A, 'PUT layers/lock', [{ layerId: shown('Keynote').layerId, isLock: OnOff.on }]);
@@ -199,18 +223,40 @@ test('a layer without resources is told on its region, and what was drawn ahead 
   expect(held('Presenter')?.window).toEqual(window);
 });
 
-test('a layer whose new device refuses it comes back as it was', async () => {
-  const { service, pressOn, press, held, toasts } = await startKeys();
-  pressOn('Presenter');
-  const before = structuredClone(held('Presenter'));
+test('a layer whose new device refuses it comes back as it was, on its key', async () => {
+  const { service, pressOn, press, held, toasts, readKeys, device } = await startKeys();
+  const known = new Set(device(A).layerList.map(({ layerId }) => layerId));
+  press(Code.layerCreate, {}, 9);
+  const findNew = () => device(A).layerList.find(({ layerId }) => !known.has(layerId));
+  await expect.poll(findNew).toBeDefined();
+  const name = findNew()?.general.name ?? '';
+  const findKey = () => readKeys().find(({ label }) => label === name)?.position;
+  await expect.poll(findKey).toBe(9);
+  await expect.poll(() => useEditorStore.getState().layerList.some(({ general }) => general.name === name)).toBe(true);
+  pressOn(name);
+  const before = structuredClone(held(name));
   service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/create', sn: B, code: 8257, times: 1 });
   press(Code.inputSwitch, input(1, B));
-  await expect.poll(() => toasts).toContainEqual(expect.stringContaining('Presenter'));
-  await expect.poll(() => held('Presenter')).toMatchObject({ window: before?.window, source: before?.source });
+  await expect.poll(() => toasts).toContainEqual(expect.stringContaining(name));
+  await expect.poll(() => held(name)).toMatchObject({ window: before?.window, source: before?.source });
+  await expect.poll(selected).toEqual([name]);
+  await expect.poll(findKey).toBe(9);
+});
+
+test('a source key that waits for its turn means the tab on which it was pressed', async () => {
+  const { service, press, pressOn, held, toasts } = await startKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
+  drag(['Keynote'], 700);
+  pressOn('Presenter');
+  press(Code.inputSwitch, input(2));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.LogoPicture });
+  await expect.poll(() => held('Presenter')?.source.general).toMatchObject({ sourceId: 2 });
+  expect(toasts).toEqual([]);
 });
 
 test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {
-  const { press, pressOn, device, toasts } = await startKeys();
+  const { press, pressOn, device, toasts, readSent, send } = await startKeys();
   const logos = device(A).pictureList.filter(({ pictureObj }) => pictureObj.type === PictureType.LOGO);
   const [first = expect.unreachable(), second = first] = logos;
   const ofRegion = () =>
@@ -226,6 +272,21 @@ test('a logo key replaces the logo of the region, and one key clears all but the
     press(Code.inputSwitch, { id: pictureId, deviceSN: A, type: LayerSourceType.Logo });
   }
   await expect.poll(readLogos).toEqual([second.pictureId]);
+  const logo = ofRegion().find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.logo);
+  const countDeletions = () => readSent('DELETE layers').length;
+  const before = countDeletions();
+  pressOn('Keynote');
+  press(Code.inputSwitch, { id: second.pictureId, deviceSN: A, type: LayerSourceType.Logo });
+  await expect.poll(selected).toEqual([logo?.general.name]);
+  expect(countDeletions()).toBe(before);
+  const lock = (isLock: OnOff) => send(A, 'PUT layers/lock', [{ layerId: logo?.layerId ?? 0, isLock }]);
+  lock(OnOff.on);
+  await expect.poll(() => shown(logo?.general.name ?? '').isLock).toBe(OnOff.on);
+  press(Code.inputSwitch, { id: first.pictureId, deviceSN: A, type: LayerSourceType.Logo });
+  await expect.poll(() => toasts.splice(0)).toEqual([expect.stringContaining('lock')]);
+  expect(readLogos()).toEqual([second.pictureId]);
+  lock(OnOff.off);
+  await expect.poll(() => shown(logo?.general.name ?? '').isLock).toBe(OnOff.off);
 
   const background = ofRegion().find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.bkg);
   const readBackground = () => ofRegion().find(({ layerId }) => layerId === background?.layerId);
@@ -272,6 +333,38 @@ test('new layers of a key lie beside each other, and on a full card there are no
   await expect
     .poll(resourceNoticesAtom.get, { timeout: 10_000 })
     .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
+});
+
+test('of layers on two devices, a source key fills the one that can show it', async () => {
+  const { press, held, readSent } = await startKeys();
+  for (const [sn, name, other] of [
+    [A, 'Keynote', 'Panel'],
+    [B, 'Panel', 'Keynote'],
+  ] as const) {
+    const before = held(other)?.source;
+    select('Keynote', 'Panel');
+    press(Code.inputSwitch, input(4, sn));
+    await expect.poll(() => held(name)?.source.general).toMatchObject({ sourceId: 4 });
+    expect(held(other)?.source).toEqual(before);
+  }
+  expect(readSent('DELETE layers')).toEqual([]);
+});
+
+test('a small console selects a layer on the page, and its switcher knows that already', async () => {
+  const { service, readSent } = await startKeys();
+  OrlanMiniControlModel.getState().setMiniBindingConfig(MINI, {
+    ...{ switcherBinding: { deviceSn: A }, pcBinding: { bindingStatus: true } },
+  });
+  const press = (name: string) => {
+    const payload = { id: shown(name).layerId, deviceSN: A };
+    service.cause(MINI, 'deskCommand', { command: Code.layerSelect, index: 1, payload });
+  };
+  const before = readSent('PUT layers/select').length;
+  press('Presenter');
+  await expect.poll(selected).toEqual(['Presenter']);
+  press('Keynote');
+  await expect.poll(selected).toEqual(['Keynote']);
+  expect(readSent('PUT layers/select')).toHaveLength(before);
 });
 
 test('a key that is pressed before there is a screen to work on waits for it, but not long', async () => {

@@ -38,7 +38,9 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     if (isStopped) return false;
     bridge.post({ type: WorkerMessageType.LAYER_KEY_TURN, payload: turn });
     const outcome = await awaitAnswer(waiting.key.payload?.deviceSN ?? snList[0] ?? '', ended);
-    return settleLayerKey(outcome, snList, layerList);
+    return settleLayerKey(outcome, snList, layerList, (layerId) =>
+      bridge.post({ type: WorkerMessageType.LAYER_RETURNED, payload: { layerId } }),
+    );
   }
 
   function takePlace(waiting: WaitingLayerKey): void {

@@ -13,12 +13,13 @@ import type { LayerKeyOutcome } from '../../worker/protocol';
 
 /**
  * Brings the page up to date after a layer key, which counts like an edit of another console. `before` are the layers at
- * the beginning of its turn. False when the look may not be the one that the operator wanted.
+ * the beginning of its turn. `tellReturned` is called for each lost layer, with its new id if it is back. False when the look may not be the one that the operator wanted.
  */
 export async function settleLayerKey(
   outcome: LayerKeyOutcome | undefined,
   snList: readonly string[],
   before: readonly EditorLayer[],
+  tellReturned: (layerId: number | undefined) => void,
 ): Promise<boolean> {
   if (!outcome) return settleUnknown(snList, before);
   const { changedSns, lost, hasFailed, silentSns } = outcome;
@@ -34,7 +35,9 @@ export async function settleLayerKey(
   for (const sn of silentSns) giveUpEdits(sn);
   await Promise.all(changedSns.filter((sn) => !silentSns.includes(sn)).map(readLayersBack));
   for (const one of missing) {
-    if (await restoreLayers(one.ref.sn, [one])) selectLayers([{ sn: one.ref.sn, id: one.ref.layerId }]);
+    const isBack = await restoreLayers(one.ref.sn, [one]);
+    tellReturned(isBack ? one.ref.layerId : undefined);
+    if (isBack) selectLayers([{ sn: one.ref.sn, id: one.ref.layerId }]);
   }
   return !hasFailed;
 }

@@ -1,4 +1,5 @@
-// Linked devices share their inputs with each other. This file tells how much of its resources a device needs for that.
+// Linked devices share their inputs with each other. This file tells what each input costs, and how much
+// the cables between the devices carry.
 import type { LinkMode } from '../../foundation/enums/device';
 import type { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -7,7 +8,7 @@ import type { Description } from '../utils/xml/readers';
 
 export interface LinkModeResource {
   Value?: LinkMode;
-  /** The cost for one device. `TotalResource` is the cost for the whole link group. */
+  /** What the shared inputs of one device may cost. `TotalResource` is the limit for the whole link group. */
   SingleResource: number;
   TotalResource: number;
 }

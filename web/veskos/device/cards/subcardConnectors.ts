@@ -1,8 +1,10 @@
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { ModelId } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { type InterfaceCategory, SignalState } from '../../foundation/enums/interface';
 import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { SubcardConnector, SubcardRecord } from '../../foundation/types/device';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { Description } from '../utils/xml/readers';
 
 export const getOnlineSubcardConnectors = (
@@ -12,6 +14,19 @@ export const getOnlineSubcardConnectors = (
   subcards.find(
     (card) => card.slotId === slotId && SUBCARD_ONLINE_VALUES.includes(card.online) && card.connectors?.length,
   )?.connectors ?? [];
+
+/** The inputs or outputs that can be used now: their card is there, and the device has not disabled them. */
+export function getOnlineConnectorsOfType(sn: string, category: InterfaceCategory): InterfaceRecord[] {
+  const absentSlots = readDeviceSubcardList(sn)
+    .filter(({ online }) => !SUBCARD_ONLINE_VALUES.includes(online))
+    .map(({ slotId }) => slotId);
+  return readDeviceInterfaceList(sn).filter(
+    ({ state, interfaceIdObj, auxiliaryInfo }) =>
+      auxiliaryInfo.connectorInfo.interfaceType === category &&
+      state !== SignalState.disabled &&
+      !absentSlots.includes(interfaceIdObj.slotId),
+  );
+}
 
 /**
  * Whether the multiviewer can take its sources through a connector of its own. Only two models have such a connector,

@@ -1,3 +1,4 @@
+import { InterfaceType } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -22,7 +23,7 @@ export interface PictureOrigin {
 export function findPictureOrigin(sn: string, { sourceId, sourceType }: SourceReference): PictureOrigin {
   const isCrop = sourceType === LayerSourceType.crop;
   const input =
-    isCrop || isWholeInput(sourceType)
+    isCrop || isWholeInput(sourceType) || sourceType === LayerSourceType.internal
       ? findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn))
       : undefined;
   if (!input) return { sn, source: { sourceId, sourceType } };
@@ -30,6 +31,10 @@ export function findPictureOrigin(sn: string, { sourceId, sourceType }: SourceRe
   const crop = isCrop ? input.crops.find(({ cropId }) => cropId === sourceId)?.crop : undefined;
   const link = isLinked(input) ? input.linkInfo.sourceInfo : undefined;
   const owner = link && deviceManager.getDeviceStoreByKeyOfMAC(link.identify, DeviceStoreKey.baseInfo);
-  const source = { sourceId: owner ? link.sourceId : input.interfaceId, sourceType: LayerSourceType.input };
+  const isInternal = input.auxiliaryInfo.connectorInfo.type === InterfaceType.InterSource;
+  const source = {
+    sourceId: owner ? link.sourceId : input.interfaceId,
+    sourceType: isInternal ? LayerSourceType.internal : LayerSourceType.input,
+  };
   return { sn: owner?.sn ?? sn, source, crop };
 }

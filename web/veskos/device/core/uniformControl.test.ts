@@ -59,6 +59,8 @@ test('a change is shown at once, taken back when it is refused, and told by the 
     .poll(() => readWholeUniformControl()?.advanceCtrl)
     .toContainEqual({ modelId: Fyrn3, enable: 1, masterDevice: B });
   expect(useMultiDeviceSync.getState().isEnabled).toBe(true);
+  // The small device has reported too, though it cannot be controlled so.
+  expect(readWholeUniformControl()?.advanceCtrl.map(({ modelId }) => modelId)).toEqual([ModelId.Yorv2, Fyrn3]);
 });
 
 test('there is nothing to send on entering until every online device has told its setting', async () => {

@@ -160,12 +160,16 @@ export async function changeUniformControl(
   return failure;
 }
 
-/** What the devices of the project tell, oldest first. */
+/**
+ * What the devices of the project tell, oldest first. A device that cannot be controlled so may tell that it is off,
+ * which says nothing about the others.
+ */
 const listEntries = () =>
   byAge(
     useDeviceListStore
       .getState()
-      .deviceList.flatMap(({ sn }) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.oneCtrlMultiStatus) ?? []),
+      .deviceList.filter(({ sn }) => readDeviceXml(sn)?.supports('Features.Device.OneCtrlMulti') !== false)
+      .flatMap(({ sn }) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.oneCtrlMultiStatus) ?? []),
   ).reverse();
 
 /**

@@ -43,7 +43,12 @@ export function followUniformStatus(): () => void {
       afterBatch(refresh);
     }),
     useDeviceListStore.subscribe(({ deviceList }, before) => {
-      if (deviceList !== before.deviceList) afterBatch(refresh);
+      if (deviceList === before.deviceList) return;
+      const wasOffline = (sn: string) => before.deviceList.some((old) => old.sn === sn && !old.online);
+      if (deviceList.some(({ sn, online }) => online && wasOffline(sn))) {
+        logger.info('设备已上线，构建精确的设备列表以刷新状态');
+      }
+      afterBatch(refresh);
     }),
   );
 }

@@ -6,7 +6,7 @@ import { InterfaceCategory } from '../../foundation/enums/interface';
 import { randomUuid } from '../../foundation/ids/random';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import type { DeviceLinkInfo } from '../../foundation/types/device';
+import type { DeviceLinkInfo, DeviceRecord } from '../../foundation/types/device';
 import { deviceManager } from '../core/DeviceManager';
 import { type LinkGroupSelection, NO_LINK_GROUP, useLinkGroupStore } from './linkGroupStore';
 import type { LinkCandidate } from './linkGroups';
@@ -20,25 +20,24 @@ export function setSelectGroup(selection?: LinkGroupSelection): void {
 
 /** Any member passes a change on to the others, so it goes to one that can be reached. */
 const chooseReceiver = (snList: readonly string[]) =>
-  snList.find((sn) => readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline) ?? snList[0];
+  snList.find((sn) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online) ?? snList[0];
 
-async function saveGroup(linkId: string, name: string, snList: readonly string[]): Promise<Failure | undefined> {
-  const sn = chooseReceiver(snList);
+type GroupMember = Pick<DeviceRecord, 'sn'> & Partial<DeviceRecord>;
+
+async function saveGroup(linkId: string, name: string, members: readonly GroupMember[]): Promise<Failure | undefined> {
+  const sn = chooseReceiver(members.map((member) => member.sn));
   if (!sn) return failedReply('no device in the Link group');
-  const list = snList.map((member) => {
-    const { ip, mac, deviceName, version } = readDeviceBaseInfo(member) ?? {};
-    return { sn: member, ip, mac, name: deviceName, version };
+  const list = members.map((member) => {
+    // Of a device that this page does not know, the record of the group still tells the name and the address.
+    const { ip, mac, deviceName, version } = { ...member, ...readDeviceBaseInfo(member.sn) };
+    return { sn: member.sn, ip, mac, name: deviceName, version };
   });
   return toFailure(await putNodeLinkGroup({ linkId, name, list }, { sn }));
 }
 
 /** Makes the devices of a group hold this record of it. */
 export const handleLinkEdit = ({ linkId, groupInfo }: DeviceLinkInfo) =>
-  saveGroup(
-    linkId,
-    groupInfo.linkName,
-    groupInfo.groupDevices.map(({ sn }) => sn),
-  );
+  saveGroup(linkId, groupInfo.linkName, groupInfo.groupDevices);
 
 export interface LinkGroupEdit {
   selectedDevices: readonly Pick<LinkCandidate, 'sn'>[];
@@ -62,8 +61,8 @@ export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | 
   const { selectedDevices, linkName, isEdit, selectedLinkInfo, currentGroupName, onSuccess } = edit;
   const isUnchanged = isEdit && linkName === currentGroupName && !hasOtherMembers(edit);
   const linkId = isEdit ? selectedLinkInfo.linkInfo.linkId : randomUuid();
-  const snList = selectedDevices.map(({ sn }) => sn);
-  const failure = isUnchanged ? undefined : await saveGroup(linkId, linkName, snList);
+  const members = selectedDevices.map(({ sn }) => ({ sn }));
+  const failure = isUnchanged ? undefined : await saveGroup(linkId, linkName, members);
   if (!failure) onSuccess();
   return failure;
 }

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { isRecord } from '../../../common/isRecord';
 import { id, listOf, recordOf } from '../../api/contract/fields';
+import { panelBtnConfigAtom } from '../../api/stores/devicePageState';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { consoleNetworkState, picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
 import type { EthernetSettings, PicturePolling } from '../../foundation/types/consoleSettings';
@@ -33,6 +34,8 @@ export const consoleReportHandlers: ServiceReportHandlers = {
   [Tag.signalDeleteTag]: changesCameras(v.array(id), (old, gone) =>
     dropWhere(old, ({ signalId }) => gone.includes(signalId)),
   ),
+
+  [Tag.keysStateTag]: withBody(v.union([v.array(recordOf()), recordOf()]), (states) => panelBtnConfigAtom.set(states)),
 
   [Tag.picturePollingTag]: withBody(
     wholeRecord<PicturePolling>({ startId: id, pollingSetting: recordOf(), pictureList: v.array(recordOf()) }),

@@ -24,6 +24,8 @@ export function followVpuLoans(): () => void {
       if (deviceList !== before.deviceList) checkNew();
     }),
     deviceManager.watchSection(DeviceStoreKey.vpu, check),
+    // A card may be reported as gone before or after the loan that it breaks.
+    deviceManager.watchSection(DeviceStoreKey.subcardList, check),
     // Only the description tells whether the device lends at all, and it may come later.
     deviceManager.watchSection(DeviceStoreKey.xml, check),
   );

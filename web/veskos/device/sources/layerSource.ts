@@ -40,12 +40,20 @@ export const DROP_SOURCE_TYPE_MAP: Readonly<Partial<Record<number, LayerSourceTy
 export const isSameSource = (a: SourceReference, b: SourceReference | undefined) =>
   a.sourceId === b?.sourceId && a.sourceType === b.sourceType;
 
-/** The one of several selected layers that gets a new source. */
-export const findTopmostLayer = <Layer extends { zorder?: number }>(layers: readonly Layer[]) =>
+const findTopmostLayer = <Layer extends { zorder?: number }>(layers: readonly Layer[]) =>
   layers.reduce<Layer | undefined>(
     (kept, next) => (kept?.zorder && next.zorder && kept.zorder > next.zorder ? kept : next),
     undefined,
   );
+
+/**
+ * The one of several selected layers that gets a source of this device. One of another device has to be made again for
+ * it, so that is chosen only when there is no other.
+ */
+export const findLayerForSource = <Layer extends LayerKey & { zorder?: number }>(
+  selectedLayers: readonly Layer[],
+  sourceSn: string,
+) => findTopmostLayer(selectedLayers.filter(({ sn }) => sn === sourceSn)) ?? findTopmostLayer(selectedLayers);
 
 /**
  * Builds the entry that puts a source on the top-most selected layer. Only layers of the source's device count, because

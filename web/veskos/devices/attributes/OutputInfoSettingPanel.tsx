@@ -5,12 +5,14 @@ import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/scr
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { connectorColourSection } from '../../device/timing/connectorColour';
 import { BoardModelId } from '../../foundation/enums/device';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { connectorHdrSection } from '../../inputs/attributes/inputColour';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
+import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { St2110OutputBaseInfo } from '../streams/St2110OutputBaseInfo';
 
 /** The outputs of a screen have their colours from it. */
@@ -32,7 +34,7 @@ const HDR_SECTION: typeof connectorHdrSection = {
   fields: connectorHdrSection.fields.map((field) => ({ ...field, findObstacle: (_, record) => findScreenBar(record) })),
 };
 
-/** The colours that an output sends. */
+/** The colours that an output sends. One of a multiviewer also has the settings of its card. */
 export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   useDeviceSection(record.sn, DeviceStoreKey.screenList);
@@ -51,6 +53,7 @@ export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) 
         ))}
         <SectionRows section={HDR_SECTION} things={[record]} />
       </FoldingSection>
+      {record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.MVR && <MvrCardSection sn={record.sn} />}
     </>
   );
 }

@@ -148,7 +148,8 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
               selectedDevices,
               linkName,
               isEdit: editor.group !== undefined,
-              selectedLinkInfo: selection,
+              // Another group is selected by now if this one was dissolved elsewhere.
+              selectedLinkInfo: (editor.group && toLinkSelection(editor.group)) ?? selection,
               currentGroupName: editor.group?.groupName ?? '',
               onSuccess: closeEditor,
             })

@@ -22,7 +22,8 @@ export function LinkMappingPanel({ onEditGroup, consistencyResult }: LinkMapping
   const selection = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
   const projectDevices = useDeviceListStore(({ deviceList }) => deviceList);
   const { devices, connections } = useLinkMapModel(selection, projectDevices);
-  const [isAsking, setAsking] = useState(false);
+  // The question stays about this group, even if it is dissolved elsewhere and another one is selected.
+  const [asked, setAsked] = useState<LinkGroupSelection>();
   const hasGroup = selection.linkInfo.linkId !== '';
   return (
     <section className="link-mapping">
@@ -33,7 +34,13 @@ export function LinkMappingPanel({ onEditGroup, consistencyResult }: LinkMapping
             {formatMessage({ id: 'common-nav-edit' })}
           </KitButton>
         )}
-        <KitButton size="small" danger data-command="disconnect" disabled={!hasGroup} onClick={() => setAsking(true)}>
+        <KitButton
+          size="small"
+          danger
+          data-command="disconnect"
+          disabled={!hasGroup}
+          onClick={() => setAsked(selection)}
+        >
           {formatMessage({ id: 'link-group-delete' })}
         </KitButton>
       </header>
@@ -42,7 +49,7 @@ export function LinkMappingPanel({ onEditGroup, consistencyResult }: LinkMapping
       ) : (
         <NoSelectionView icon="frame-disconnected" message={formatMessage({ id: 'link-device-offline' })} />
       )}
-      {isAsking && <DisconnectDialog selection={selection} onClose={() => setAsking(false)} />}
+      {asked && <DisconnectDialog selection={asked} onClose={() => setAsked(undefined)} />}
     </section>
   );
 }

@@ -12,7 +12,6 @@ import { type LinkSourceEntry, useLinkGroupStore } from '../../device/link/linkG
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { isRuntimeIn, PRO_CONSOLE_RUNTIMES } from '../../foundation/config/runtimeGroups';
 import { InterfaceCategory } from '../../foundation/enums/interface';
-import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { LinkMappingPanel } from './LinkMappingPanel';
@@ -46,7 +45,10 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
   const shared = entries.map(({ sn }) => ({ sn, inputs: sharedInputs.filter((input) => input.sn === sn) }));
   const local = entries.map(({ sn, inputs }) => ({
     sn,
-    inputs: inputs.filter((input) => input.linkInfo.shared !== OnOff.on),
+    // One that is marked as shared and has reached nobody can be shared again.
+    inputs: inputs.filter(
+      ({ interfaceId }) => !sharedInputs.some((one) => one.sn === sn && one.interfaceId === interfaceId),
+    ),
   }));
 
   // Another group begins with its first device.

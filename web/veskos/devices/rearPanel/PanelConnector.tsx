@@ -54,8 +54,11 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
   const { width = 0, height = 0 } = size ?? {};
   const hasLabel = label !== undefined && !isNamedTogether;
   const isButton = Boolean(supportSelect && record);
-  const press = (mode: InteractionMode) => (event: SyntheticEvent) =>
+  const press = (mode: InteractionMode) => (event: SyntheticEvent) => {
+    // The end of a touch that has scrolled the panel cannot be cancelled. It chooses nothing.
+    if (mode === InteractionMode.touch && !event.cancelable) return;
     resolvePanelClickTarget(record, readContext(sn, record, onClick), mode, event);
+  };
   const title = [
     record?.auxiliaryInfo.alias ?? label,
     INTERFACE_TYPE_NAME[type as InterfaceType],

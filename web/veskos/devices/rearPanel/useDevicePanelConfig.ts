@@ -4,6 +4,7 @@ import { xmlCousumeCur } from '../../device/utils/xml/XmlUtils';
 import { ConnectorPluginMode } from '../../foundation/enums/cards';
 import { ModelId } from '../../foundation/enums/device';
 import { memberName } from '../../foundation/enums/memberName';
+import { logger } from '../../foundation/logging/logger';
 import { DBManager } from '../../foundation/storage/dbManager';
 import { createAtom } from '../../foundation/stores/atom';
 import { currentDeviceManager, readDeviceSubcardList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -19,6 +20,9 @@ export const panelLayoutAtom = createAtom<PanelLayout | undefined>('device-panel
 
 /** The layouts by model, in the page's database. */
 const CACHE_KEY = 'devicePanelConfig';
+
+const readCache = async (): Promise<Partial<Record<ModelId, PanelLayout>>> =>
+  (await DBManager.getInstance().getItem<Partial<Record<ModelId, PanelLayout>>>(CACHE_KEY)) ?? {};
 
 /** Their cards can be exchanged, so each device has a panel of its own. */
 const REBUILT_MODELS: readonly ModelId[] = [...SWITCHER_MODELS, ModelId.KetlaPro, ...VIDEO_SPLICER_MODELS];
@@ -42,13 +46,17 @@ export async function getDeviceConfig(
   layout?: PanelLayout,
 ): Promise<void> {
   const device = readEnteredDevice();
-  if (!device?.subcards.length || !hasCardPanel(device.modelId)) return;
+  if (!device || !hasCardPanel(device.modelId)) return;
   const { sn } = device;
+  // Either of the two may hear of the cards first.
+  if (device.subcards.length === 0 && readDeviceSubcardList(sn).length === 0) return;
   const description = await xmlCousumeCur.getCurDevice(sn);
-  const cache = (await DBManager.getInstance().getItem<Record<string, PanelLayout>>(CACHE_KEY)) ?? {};
+  const isPlugin = isPluginType(description?.feature()?.number('ConnectorPluginMode'));
+  // With cards of its own, its panel would be wrong for the next device of the model.
+  const isOwn = isPlugin || REBUILT_MODELS.includes(modelId);
+  const cache = isOwn ? {} : await readCache();
   if (readEnteredDevice()?.sn !== sn) return;
 
-  const isPlugin = isPluginType(description?.feature()?.number('ConnectorPluginMode'));
   const listed = readDeviceSubcardList(sn);
   const source: PanelSource = {
     modelId,
@@ -57,14 +65,14 @@ export async function getDeviceConfig(
     isPlugin,
     sockets: listPanelSockets(sn),
   };
-  // With cards of its own, its panel would be wrong for the next device of the model.
-  const isOwn = isPlugin || REBUILT_MODELS.includes(modelId);
-  const cached = isOwn ? undefined : cache[modelId];
+  const cached = cache[modelId];
   const isKnown = cached?.id === describePanelShape(source);
   const found = isKnown ? cached : (layout ?? buildPanelLayout(source));
   panelLayoutAtom.set(completeFixedSlots(found, modelId, getFixedSlotIndexes(description)));
   if (found && !isKnown && !isOwn && memberName(ModelId, modelId)) {
-    await DBManager.getInstance().setItem(CACHE_KEY, { ...cache, [modelId]: found });
+    await DBManager.getInstance()
+      .setItem(CACHE_KEY, { ...cache, [modelId]: found })
+      .catch((error) => logger.warn('the layout of a panel could not be kept', error));
   }
 }
 

@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
+import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -19,10 +20,11 @@ export function DeviceSettings({ sn }: { sn: string }) {
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const settings = useDeviceSection(sn, DeviceStoreKey.nodeSettings);
   const isDescribed = Boolean(useDeviceSection(sn, DeviceStoreKey.xml));
+  const isOnline = isDeviceOnline(device ?? {});
   const antiStatic = useAntiStaticStore(({ antiStaticConfigs }) => antiStaticConfigs);
   useEffect(() => {
-    if (isDescribed) void loadNodeSettings(sn);
-  }, [sn, isDescribed]);
+    if (isDescribed && isOnline) void loadNodeSettings(sn);
+  }, [sn, isDescribed, isOnline]);
 
   const nodeId = device?.nodeId ?? DEFAULT_NODE_ID;
   const devices = useMemo(() => (device ? [device] : []), [device]);

@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
 import { useHand } from '../../../kit/form/useHand';
+import { getOnlineConnectorsOfType } from '../../device/cards/subcardConnectors';
 import { ModelId } from '../../foundation/enums/device';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { memberName } from '../../foundation/enums/memberName';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -9,7 +11,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { GENLOCK_OPTION_SETS, type GenlockOptionSet } from '../../foundation/tables/genlockOptions';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { listInputSlots } from '../../inputs/sources/inputSlotList';
+import { type InputSlot, listInputSlots } from '../../inputs/sources/inputSlotList';
 import { useGenlockSummary } from '../home/condition/genlockSummary';
 import {
   buildGenlockSourceOptions,
@@ -32,6 +34,12 @@ export const findOptionSet = (modelId: ModelId | undefined): GenlockOptionSet | 
     ? undefined
     : GENLOCK_OPTION_SETS.find(({ deviceList }) => deviceList.includes(memberName(ModelId, modelId) ?? ''));
 
+/** An input that is gone gives no beat. The chosen one is listed all the same, so that the page can name it. */
+function listSyncInputs(sn: string, chosenId: number | undefined): InputSlot[] {
+  const online = new Set(getOnlineConnectorsOfType(sn, InterfaceCategory.Input).map(({ interfaceId }) => interfaceId));
+  return listInputSlots(sn).filter(({ interfaceId }) => interfaceId === chosenId || online.has(interfaceId));
+}
+
 /** Chooses what a device takes its beat from. Nothing is drawn for one that does so screen by screen only. */
 export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string; className?: string }) {
   const formatMessage = useFormatMessage();
@@ -39,6 +47,7 @@ export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string
   const info = useDeviceSection(sn, DeviceStoreKey.genlockInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
   const things = useMemo(() => (info ? [{ ...info, sn }] : []), [info, sn]);
   const hand = useHand(genlockSetting, things);
@@ -52,9 +61,9 @@ export function SyncSourceRow({ sn, className = 'fenn-field-row' }: { sn: string
     return buildGenlockSourceOptions({
       genlockConfig: { optionList },
       deviceInfo: { sn, modelId, genlockInfo: info },
-      sourceList: listInputSlots(sn),
+      sourceList: listSyncInputs(sn, info?.genlock.interfaceId),
     });
-  }, [sn, modelId, interfaces, info, offers.internalFrame]);
+  }, [sn, modelId, interfaces, cards, info, offers.internalFrame]);
   const [thing] = things;
   if (!summary || !thing) return null;
 

@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { getOnlineConnectorsOfType } from '../../device/cards/subcardConnectors';
 import { findDeviceSection } from '../../device/settings/deviceSetting';
 import { createDescriptionReader } from '../../device/utils/xml/readers';
+import { SubcardOnlineState } from '../../foundation/enums/cards';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
@@ -90,4 +93,14 @@ test('a device takes its settings, and after a refusal the page shows what it ho
   await change(5);
   expect(device(A).kept.antiStatic).toMatchObject({ duration: 5 });
   expect(findAntiStatic('other', 1)?.config).toEqual({ enable: 1, duration: 9 });
+});
+
+test('a device takes its beat only from inputs that are there', async () => {
+  const { service } = await startLiveConsole();
+  const listSlots = () => new Set(getOnlineConnectorsOfType(A, InterfaceCategory.Input).map(({ slotId }) => slotId));
+  const [slotId = expect.unreachable(), ...others] = listSlots();
+  service.cause(A, 'card', { slotId, online: SubcardOnlineState.pullOut });
+  await expect.poll(listSlots).toEqual(new Set(others));
+  service.cause(A, 'card', { slotId, online: SubcardOnlineState.online });
+  await expect.poll(listSlots).toContain(slotId);
 });

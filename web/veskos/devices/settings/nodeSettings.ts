@@ -27,10 +27,12 @@ export async function loadNodeSettings(sn: string): Promise<void> {
     readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
     loadAntiStatic(sn, nodeId),
   ]);
-  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.nodeSettings, {
+  // What the device does not tell now stays as it was.
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.nodeSettings, (old) => ({
+    ...old,
     ...(fan && isSuccess(fan) && { fanMode: fan.data.mode }),
     ...(preference && isSuccess(preference) && { preference: preference.data.preference }),
-  });
+  }));
 }
 
 export const fanSection = section({

@@ -3,7 +3,7 @@ import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import {
   changeUniformControl,
   pushUniformControlOnEnter,
@@ -15,10 +15,13 @@ import { ensureDeviceDataReady } from '../../device/project/deviceActions';
 import { showDeviceBusyTips } from '../../device/reports/deviceNotices';
 import { DEVICE_BLOCKING_STATES, type ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { getDeviceCondition } from '../home/condition/deviceCondition';
 import { useIsConnected } from '../home/condition/useDeviceCondition';
+import { useUniformControlSupport } from '../home/condition/useUniformControlSupport';
 import { SettingsPage } from '../settingsPage/SettingsPage';
 import { UniformLinkTable } from './UniformLinkTable';
 import { UniformModelConfigItem } from './UniformModelConfigItem';
@@ -34,10 +37,11 @@ export function UniformControlPage() {
   const project = useProjectDeviceStore((state) => state.project);
   const curWorkInfo = useMultiDeviceSync((state) => state.curWorkInfo);
   const statuses = useDeviceUniformStatusStore(({ deviceUniformStatusData }) => deviceUniformStatusData);
-  const isConnected = useIsConnected();
+  const obstacle = useObstacle();
   const types = useUniformDeviceTypes();
   const groups = useMemo(() => groupModels(types, deviceList), [types, deviceList]);
-  usePushOnEnter();
+  const support = useUniformControlSupport();
+  const isPushed = usePushOnEnter();
   usePrimaryDevices(curWorkInfo.advanceCtrl);
 
   async function change(modelIds: readonly ModelId[], setting: Partial<UniformControl>): Promise<void> {
@@ -48,9 +52,16 @@ export function UniformControlPage() {
       showDeviceBusyTips(busy.map(({ deviceName, ip }) => ({ name: deviceName, ip })));
       return;
     }
+    // What the devices tell is older than this change from now on.
+    isPushed.current = true;
     const failure = await changeUniformControl(modelIds, setting);
     if (failure) toast.error(`${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
   }
+
+  /** A device that cannot switch in step is no choice, unless it was chosen before. */
+  const mayLead = (sn: string) =>
+    support.some((one) => one.sn === sn && one.isSupportUniformControl) ||
+    curWorkInfo.advanceCtrl.some(({ masterDevice }) => masterDevice === sn);
 
   if (!project || groups.length === 0) {
     const id = project ? 'uniform-control-none' : 'frame-project-none';
@@ -72,14 +83,15 @@ export function UniformControlPage() {
               isSupportSelectedMajor={isSupportSelectedMajor}
               modelIds={modelIds}
               majorOptions={deviceList
-                .filter(({ modelId }) => modelIds.includes(modelId))
+                .filter(({ sn, modelId }) => modelIds.includes(modelId) && mayLead(sn))
                 .map(({ sn, ip, deviceName }) => ({ sn, ip, name: deviceName }))}
               index={index}
               engineCommonData={project}
               curWorkInfo={curWorkInfo}
               deviceList={deviceList}
               allDeviceList={allDeviceList}
-              advancedDisabled={!isConnected}
+              advancedDisabled={obstacle !== undefined}
+              obstacle={obstacle && formatMessage({ id: obstacle })}
               curEngineUniformStatusData={statuses}
               handleAdvancedUniformChange={(isOn, models) =>
                 void change(models, { enable: isOn ? OnOff.on : OnOff.off })
@@ -123,17 +135,36 @@ function groupModels(
   ];
 }
 
-/** Sends the setting once for each visit, as soon as all devices have told theirs. */
-function usePushOnEnter(): void {
+/**
+ * A change is sent with the settings of all models. Before the devices have told theirs, it would switch off what is not
+ * known yet. A device that cannot be loaded keeps nobody waiting.
+ */
+function useObstacle(): MessageId | undefined {
+  const isConnected = useIsConnected();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const isLoading = useProjectDeviceStore(({ readiness }) =>
+    devices.some((device) =>
+      ['waiting', 'loading'].includes(getDeviceCondition(device, toShownStage(readiness[device.sn]), isConnected)),
+    ),
+  );
+  if (!isConnected) return 'frame-no-connection';
+  return isLoading ? 'device-is-loading' : undefined;
+}
+
+/** Sends the setting once for each visit, as soon as all devices have told theirs. The result says whether it was sent. */
+function usePushOnEnter() {
   const isSent = useRef(false);
   const settings = useMultiDeviceSync(({ curWorkInfo }) => curWorkInfo);
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  // A setting that is read again and has not changed is only seen here.
+  const readiness = useProjectDeviceStore((state) => state.readiness);
   useEffect(() => {
     const body = isSent.current ? undefined : readWholeUniformControl();
     if (!body) return;
     isSent.current = true;
     void pushUniformControlOnEnter(body);
-  }, [settings, devices]);
+  }, [settings, devices, readiness]);
+  return isSent;
 }
 
 /** A primary device is needed with all its data, such as its sync source. */

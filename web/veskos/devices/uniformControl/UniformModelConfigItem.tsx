@@ -7,6 +7,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SyncSourceRow } from '../settings/SyncSourceRow';
+import { OutsideSyncSource } from './OutsideSyncSource';
 
 const PTP_STATES: Record<PtpStatus, { tone: Tone; textId: MessageId }> = {
   [PtpStatus.closed]: { tone: 'quiet', textId: 'uniform-control-ptp-closed' },
@@ -25,6 +26,8 @@ interface UniformModelConfigItemProps {
   deviceList: readonly DeviceRecord[];
   allDeviceList: readonly DeviceRecord[];
   advancedDisabled: boolean;
+  /** Why it is disabled. */
+  obstacle?: string;
   curEngineUniformStatusData: readonly ModelUniformStatus[];
   handleAdvancedUniformChange(isOn: boolean, modelIds: readonly ModelId[]): void;
   onChangeMaster(sn: string, modelIds: readonly ModelId[]): void;
@@ -32,11 +35,11 @@ interface UniformModelConfigItemProps {
 
 /** The setting of a group of models: whether they switch in step, and which device leads. */
 export function UniformModelConfigItem(props: UniformModelConfigItemProps) {
-  const { name, isSupportSelectedMajor, modelIds, engineCommonData, curWorkInfo, advancedDisabled, index } = props;
+  const { name, isSupportSelectedMajor, modelIds, engineCommonData, curWorkInfo, index } = props;
+  const { advancedDisabled, obstacle } = props;
   const formatMessage = useFormatMessage();
   const setting = curWorkInfo.advanceCtrl.find(({ modelId }) => modelIds.includes(modelId));
   const isOn = Boolean(setting?.enable);
-  const obstacle = advancedDisabled ? formatMessage({ id: 'frame-no-connection' }) : undefined;
   return (
     <section className="uniform-item" data-models={modelIds.join()} data-first={index === 0}>
       <header>
@@ -58,12 +61,12 @@ export function UniformModelConfigItem(props: UniformModelConfigItemProps) {
       <div className="row">
         <span className="quiet">{formatMessage({ id: 'device-main-node' })}</span>
         {isSupportSelectedMajor ? (
-          <PrimaryChoice {...props} setting={setting} isOn={isOn} obstacle={obstacle} />
+          <PrimaryChoice {...props} setting={setting} isOn={isOn} />
         ) : (
           <FixedPrimary {...props} setting={setting} />
         )}
       </div>
-      {isOn && setting?.masterDevice && <SyncSourceRow sn={setting.masterDevice} className="row" />}
+      {isOn && <SyncSource {...props} setting={setting} />}
       {!isSupportSelectedMajor && <PtpLine {...props} setting={isOn ? setting : undefined} />}
     </section>
   );
@@ -73,7 +76,7 @@ interface OfSetting extends UniformModelConfigItemProps {
   setting: UniformControl | undefined;
 }
 
-function PrimaryChoice(props: OfSetting & { isOn: boolean; obstacle: string | undefined }) {
+function PrimaryChoice(props: OfSetting & { isOn: boolean }) {
   const { setting, isOn, obstacle, majorOptions, modelIds, deviceList, onChangeMaster, name } = props;
   const formatMessage = useFormatMessage();
   const chosen = setting?.masterDevice;
@@ -102,6 +105,14 @@ function PrimaryChoice(props: OfSetting & { isOn: boolean; obstacle: string | un
 function FixedPrimary({ setting, allDeviceList }: OfSetting) {
   const primary = allDeviceList.find(({ sn }) => sn === setting?.masterDevice);
   return <span className="primary ellipsis">{primary ? `${primary.deviceName} (${primary.ip})` : '--'}</span>;
+}
+
+function SyncSource({ setting, deviceList, allDeviceList, isSupportSelectedMajor }: OfSetting) {
+  const isPrimary = ({ sn }: DeviceRecord) => sn === setting?.masterDevice;
+  const member = deviceList.find(isPrimary);
+  if (member) return <SyncSourceRow sn={member.sn} className="row" />;
+  const outsider = isSupportSelectedMajor ? undefined : allDeviceList.find(isPrimary);
+  return outsider ? <OutsideSyncSource device={outsider} /> : null;
 }
 
 function PtpLine({ setting, modelIds, curEngineUniformStatusData }: OfSetting) {

@@ -114,7 +114,7 @@ export function UniformSourceSelect(props: UniformSourceSelectProps) {
         type="button"
         className="uniform-source-select"
         disabled={disabled}
-        aria-label={label}
+        aria-label={[label, sourceInfo && nameOf(sourceInfo)].filter(Boolean).join(': ')}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         title={title}

@@ -1,10 +1,10 @@
 import { Alert } from 'antd';
-import { useContext, useEffect, useState } from 'react';
+import { useCallback, useContext, useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { getSubcardDisplayName } from '../../device/cards/cardNames';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
@@ -52,12 +52,6 @@ export function VpuSettings({ sn }: { sn: string }) {
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const [question, setQuestion] = useState<Question>();
   const [isSaving, setSaving] = useState(false);
-
-  const isKnown = relations !== undefined;
-  useEffect(() => {
-    if (isKnown) return;
-    void fetchVPUBorrowRelations(sn).then((failure) => failure && tellRefusal(sn, failure));
-  }, [sn, isKnown]);
 
   const pairs = toBorrowPairs(relations);
   const nameOf = (slotId: number) =>
@@ -118,7 +112,9 @@ export function VpuSettings({ sn }: { sn: string }) {
       <h2 className="group-title">
         {formatMessage({ id: 'vpu-setting' })} <FeatureInstruction of="vpu" />
       </h2>
-      {pairs.length === 0 ? (
+      {!relations ? (
+        <UnknownLoans key={sn} sn={sn} />
+      ) : pairs.length === 0 ? (
         <p className="no-rows">{formatMessage({ id: 'vpu-no-loans' })}</p>
       ) : (
         <ul>
@@ -144,15 +140,17 @@ export function VpuSettings({ sn }: { sn: string }) {
           ))}
         </ul>
       )}
-      <LoanForm
-        options={listMotherCards(allCards)
-          .filter(({ online }) => SUBCARD_ONLINE_VALUES.includes(online))
-          .map(({ slotId }) => ({ value: slotId, label: nameOf(slotId) }))}
-        pairs={pairs}
-        isSaving={isSaving}
-        obstacle={obstacle}
-        onLend={lend}
-      />
+      {relations && (
+        <LoanForm
+          options={listMotherCards(allCards)
+            .filter(({ online }) => SUBCARD_ONLINE_VALUES.includes(online))
+            .map(({ slotId }) => ({ value: slotId, label: nameOf(slotId) }))}
+          pairs={pairs}
+          isSaving={isSaving}
+          obstacle={obstacle}
+          onLend={lend}
+        />
+      )}
       {question && (
         <ActionDialog
           titleId="common-header-tips"
@@ -168,6 +166,28 @@ export function VpuSettings({ sn }: { sn: string }) {
         </ActionDialog>
       )}
     </section>
+  );
+}
+
+/** Stands in place of the loans until the device has told them. Without them none can be changed either. */
+function UnknownLoans({ sn }: { sn: string }) {
+  const formatMessage = useFormatMessage();
+  const [failure, setFailure] = useState<Failure>();
+  const load = useCallback(() => void fetchVPUBorrowRelations(sn).then(setFailure), [sn]);
+  useEffect(load, [load]);
+  if (!failure) return <p className="no-rows">{formatMessage({ id: 'loading' })}</p>;
+  return (
+    <Alert
+      type="error"
+      showIcon
+      title={formatMessage({ id: 'vpu-loans-failed' })}
+      description={describeRefusal(failure)}
+      action={
+        <KitButton size="small" onClick={load}>
+          {formatMessage({ id: 'cabinet-get-setting-err-retry' })}
+        </KitButton>
+      }
+    />
   );
 }
 

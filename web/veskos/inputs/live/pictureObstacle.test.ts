@@ -1,9 +1,12 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { readEcho } from '../../../../simulator/model/nodes/echo';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B } from '../../../../tests/support/showBench';
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
+import { findEchoWindow } from '../../device/echo/echoWindow';
 import { DeviceType } from '../../foundation/enums/device';
+import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -61,4 +64,16 @@ test('the picture of a shared input, and of a crop of it, comes from the device 
   expect(findPictureOrigin(A, { sourceType: LayerSourceType.input, sourceId })).toEqual(origin);
   const cropId = findLinked()?.crops[0]?.cropId ?? 0;
   expect(findPictureOrigin(A, { sourceType: LayerSourceType.crop, sourceId: cropId })).toEqual({ ...origin, crop });
+});
+
+test('a device lists the picture that it makes itself as an internal source', async () => {
+  const { device } = await startLiveReports();
+  const interfaceList = structuredClone(device(A).interfaceList);
+  for (const { auxiliaryInfo } of interfaceList) auxiliaryInfo.connectorInfo.type = InterfaceType.InterSource;
+  currentDeviceManager()?.updateDeviceStoreByKey(A, DeviceStoreKey.interfaceList, interfaceList);
+  const { source } = findPictureOrigin(A, CAMERA);
+  expect(source).toEqual({ ...CAMERA, sourceType: LayerSourceType.internal });
+  expect(findPictureOrigin(A, source)).toEqual({ sn: A, source });
+  const [stream] = readEcho({ ...device(A), interfaceList }).list;
+  expect(findEchoWindow(stream?.echoLayout ?? [], source)).toBeDefined();
 });

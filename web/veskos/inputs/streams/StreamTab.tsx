@@ -81,6 +81,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     colorSpace: streamInfo?.colorSpace || ColorSpace.RGB444,
     colorDepth: streamInfo?.colorDepth || ColorDepth.bit8,
   };
+  const formatMessage = useFormatMessage();
   const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false });
   const colours = useMemo(() => createColourSection(main, bar), [main, bar]);
   const interfaces = useMemo(() => {
@@ -125,6 +126,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
         name={`${sn} ${interfaceId}`}
         stored={{ timing, thumbTiming, select: TimingSelect.presetThumbTiming }}
         interfaces={interfaces}
+        note={bar && bar !== obstacle ? formatMessage({ id: bar }) : undefined}
         obstacle={obstacle}
         bar={bar}
         apply={apply}

@@ -8,6 +8,7 @@ import { describeLayer, section } from '../../device/settings/section';
 import { LayerValueGetterKey } from '../../foundation/enums/desk';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { LayerCrop } from '../../foundation/types/layer';
 import { LayerCropAttrKey } from '../../sync/binding/attributeKeys';
@@ -114,6 +115,7 @@ export const cropSection = section({
   setting: cropSetting,
   feature: (layer) => describeLayer(layer, 'Crop'),
   switchPath: 'enable',
+  onTurn: (unique, shown) => logger.info(`图层源截取-响应MIDI推送业务值${JSON.stringify({ [unique]: shown })}`),
   fields: [
     {
       ...{ path: 'xRatio', labelId: 'edit-layer-source-crop-x', ...toCorner('width') },

@@ -2,8 +2,7 @@
 // source that stands in for that one.
 import { isSourceCutoutEnabled } from '../../device/sources/sourceKeying';
 import { OnOff } from '../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { currentDeviceManager, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { getSourceBackup, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 
@@ -11,7 +10,7 @@ const isSame = (a: SourceReference, b: SourceReference) => a.sourceId === b.sour
 
 /** The sources that can take each other's place on a layer. */
 function listStandIns(sn: string, source: SourceReference): SourceReference[] {
-  const { sourceBackup } = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup) ?? {};
+  const sourceBackup = getSourceBackup(sn);
   if (sourceBackup?.enable !== OnOff.on) return [];
   return sourceBackup.backup.flatMap((pair) => {
     const primary = { sourceId: pair.primarySourceId, sourceType: pair.primarySourceType };

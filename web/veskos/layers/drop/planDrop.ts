@@ -29,6 +29,7 @@ import type { SourceReference } from '../../foundation/types/layer';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
+import { fitLiveBkgLayerToScreen } from '../fitLiveBkgLayerToScreen';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenLayout } from '../layouts/layoutLibrary';
 import { checkLiveBkgDrop } from '../liveBkg/checkLiveBkgDrop';
@@ -95,7 +96,7 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
     return { refusal: formatMessage({ id: 'source-drop-unsupported' }) };
   }
   if (layer && type !== LayerTypeBit.logo) {
-    const { window } = layer;
+    const { window } = fitLiveBkgLayerToScreen(layer, guid, source.sourceType);
     const refusal = findReplaceRefusal(source, screen, layer);
     return refusal ? { window, refusal } : { window, change: { kind: 'source', source, screen, sceneType, layer } };
   }

@@ -174,8 +174,9 @@ function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boo
 
 /** False when nothing has changed. Where there is a reason, the operator has been told. */
 export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: Point }): boolean {
-  const { output, refusal } = planLiveBkgDrop(source, place);
+  const { window, output, refusal } = planLiveBkgDrop(source, place);
   if (refusal) toast.warning(refusal);
+  if (!window) businessLogger.warn('未找到匹配的输出接口', place);
   return output !== undefined && addLiveBkgSource(toLiveBkgSource(source, output.interfaceId));
 }
 

@@ -16,6 +16,7 @@ import {
   readDeviceLayerList,
   readDeviceLiveBkgSourceList,
 } from '../../foundation/stores/readDeviceSections';
+import { watchFields } from '../../foundation/stores/storeFields';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -76,7 +77,7 @@ export function followInterlacedLiveBkgs(): () => void {
   }
 
   function showAlerts(guids: readonly string[]): void {
-    for (const guid of guids) if (!alerted.includes(guid)) raiseAlert(guid);
+    for (const guid of guids) if (!alerted.includes(guid)) logAlert(guid, writeAlert(guid));
     for (const guid of alerted) {
       if (guids.includes(guid)) continue;
       useAlertStore.getState().spliceAlertList(toAlert(guid));
@@ -90,16 +91,22 @@ export function followInterlacedLiveBkgs(): () => void {
     ...[Key.layerList, Key.liveBkgSourceList, Key.interfaceList].map((key) =>
       deviceManager.watchSection(key, checkLater),
     ),
+    // The layers may be known before the name of their screen.
+    watchFields(useScreenStore, ['allScreen'], () => alerted.forEach(writeAlert)),
     () => showAlerts([]),
   );
 }
 
-function raiseAlert(guid: string): void {
+/** Adds the alert or corrects its text, and gives the name that it has for the screen. */
+function writeAlert(guid: string): string {
   const alert = toAlert(guid);
   const screenName = findScreenByGuid(guid, useScreenStore.getState().allScreen)?.general.name ?? guid;
   const message = formatMessage({ id: 'livebkg-interlaced-not-supported-global' }, { screenName });
-  const { setAlertList, removeAlertList } = useAlertStore.getState();
+  const { updataAlertList, removeAlertList } = useAlertStore.getState();
   const onClose = () => removeAlertList(alert);
-  setAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
-  businessLogger.warn(`检测到屏幕包含隔行源的 LiveBKG 图层: screenGuid=${guid}, screenName=${screenName}`);
+  updataAlertList({ ...alert, data: { message, type: 'warning', showIcon: true, closable: true, onClose } });
+  return screenName;
 }
+
+const logAlert = (screenGuid: string, screenName: string) =>
+  businessLogger.warn(`检测到屏幕包含隔行源的 LiveBKG 图层: screenGuid=${screenGuid}, screenName=${screenName}`);

@@ -26,6 +26,7 @@ import { changeBKGName, deleteLiveBKGSource, renameLiveBKGSourceInList, saveLive
 
 const { input, crop, PGM, BKG, textOSD } = LayerSourceType;
 const CREATE = 'POST interface/live-bkg/create';
+const UPDATE = 'POST interface/live-bkg/update';
 
 const item = (sn: string, sourceId: number, sourceType = input) => ({
   ...{ sn, sourceId, sourceType, name: '' },
@@ -77,7 +78,10 @@ test('an empty slot is filled by its first save, and changed by the next', async
   expect([readEdited()?.name, toasts.at(-1)]).toEqual(['Live BKG-03', expect.stringContaining('already exists')]);
   expect(await changeBKGName(id, ' ', readSlots())).toEqual({ success: false, needRevert: true });
   expect(await changeBKGName(id, ' Doors ', readSlots())).toEqual({ success: true, needRevert: false });
-  expect([readSent(CREATE).length, readSent('POST interface/live-bkg/update').length]).toEqual([2, 2]);
+  // It may be on air, where what is being edited goes by a save only.
+  expect(readSent(UPDATE)).toEqual([]);
+  expect(await saveLiveBKGConfig()).toBe(true);
+  expect([readSent(CREATE).length, readSent(UPDATE).length]).toEqual([2, 1]);
 
   expect(await renameLiveBKGSourceInList(id, 'Walk-in')).toBe(true);
   expect([readEdited()?.name, readListed().at(-1)?.name]).toEqual(['Walk-in', 'Walk-in']);
@@ -188,6 +192,8 @@ test('an interlaced source in a shown live background raises one alert, until it
   await untilReported(A);
   const readAlerts = () => useAlertStore.getState().alertList.map(({ data }) => data.message);
   await expect.poll(readAlerts).toEqual([expect.stringMatching(/Interlaced .* Left wing/)]);
+  send(A, 'POST vexhub/screen/normal-update-name', { guid: LEFT_WING, name: 'Balcony' });
+  await expect.poll(readAlerts).toEqual([expect.stringMatching(/Interlaced .* Balcony/)]);
   send(A, 'PUT interface/remove-interlace', [{ interfaceId: 4, removeInterlace: { enable: OnOff.on } }]);
   await expect.poll(readAlerts).toEqual([]);
 });

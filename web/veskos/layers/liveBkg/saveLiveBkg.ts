@@ -89,20 +89,26 @@ export const saveLiveBKGConfig = () =>
       return false;
     }
     toast.success(say('common-action-save-success'));
-    takeSavedList(target.sn, item.screenGuid, reply.data?.list ?? []);
+    takeSavedList(target.sn, reply.data?.list ?? []);
     return true;
   });
 
-/** The reply lists what the screen has now. A new live background gets its id from it, so the next save changes it. */
-function takeSavedList(sn: string, screenGuid: string, saved: readonly LiveBkgItem[]): void {
-  const others = readDeviceLiveBkgSourceList(sn).filter((item) => item.screenGuid !== screenGuid);
+/**
+ * The reply lists what was saved, or all that the screen has now. A new live background gets its id from it, so the next
+ * save changes it.
+ */
+function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
+  const others = readDeviceLiveBkgSourceList(sn).filter((item) => saved.every(({ id }) => id !== item.id));
   LayerAssessRuntime.getInstance().syncLiveBkgCache(sn, [...others, ...saved]);
   const { currentEditItem: now, setCurrentEditItem } = store.getState();
   const stored = saved.find((item) => item.serial === now?.serial && item.screenGuid === now.screenGuid);
   if (now && stored && stored.id !== now.id) setCurrentEditItem({ ...now, id: stored.id });
 }
 
-/** Renames the edited live background by saving it. `needRevert` asks the list to show the old name again. */
+/**
+ * Renames the edited live background, a new one by saving it. One that is stored gets nothing but its name: it may be on
+ * air, where the edited sources go by a save only. `needRevert` asks the list to show the old name again.
+ */
 export async function changeBKGName(id: number, name: string, slots: readonly LiveBkgSlot[]) {
   const slot = slots.find((one) => one.id === id);
   if (!slot) {
@@ -114,6 +120,10 @@ export async function changeBKGName(id: number, name: string, slots: readonly Li
   if (item?.id !== id && item?.serial !== slot.serial) {
     businessLogger.warn(`修改名称的项不是当前编辑项: id=${id}`);
     return { success: false, needRevert: false };
+  }
+  if (item.id > 0) {
+    const success = await renameLiveBKGSourceInList(item.id, name);
+    return { success, needRevert: !success };
   }
   setCurrentEditItem({ ...item, name: name.trim() });
   if (await saveLiveBKGConfig()) return { success: true, needRevert: false };

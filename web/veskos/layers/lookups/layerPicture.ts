@@ -5,12 +5,7 @@ import { isWholeInput } from '../../device/sources/sourceKinds';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import {
-  currentDeviceManager,
-  readDeviceInterfaceList,
-  readDeviceXml,
-} from '../../foundation/stores/readDeviceSections';
+import { getSourceBackup, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { EditorLayer } from '../editorTypes';
@@ -54,7 +49,7 @@ export function getThreeDSourceScale({ sn, source }: EditorLayer, isScreenThreeD
 
 /** Says whether a backup runs in place of the source that was asked for. */
 export function isSourceBackupActive({ sn, source }: EditorLayer): boolean {
-  const backup = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
+  const backup = getSourceBackup(sn);
   const { general, primary } = source;
   return (
     backup?.enable === OnOff.on &&

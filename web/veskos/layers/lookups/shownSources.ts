@@ -9,13 +9,14 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { readScreenLayers } from '../screenLayers';
 
-type ShownSource = OnDevice<SourceReference>;
+/** The parts of a live background have no name of their own here. */
+type ShownSource = OnDevice<SourceReference> & { sourceName?: string };
 
 /** A live background shows several sources, and every other layer one at most. */
-export function listShownSources({ sn, source }: EditorLayer): ShownSource[] {
-  const { sourceType, sourceId } = source?.general ?? {};
+export function listShownSources({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): ShownSource[] {
+  const { sourceType, sourceId, sourceName } = source?.general ?? {};
   if (sourceType === undefined) return [];
-  if (sourceType !== LayerSourceType.liveBKG) return [{ sn, sourceType, sourceId }];
+  if (sourceType !== LayerSourceType.liveBKG) return [{ sn, sourceType, sourceId, sourceName }];
   const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === sourceId);
   return (item?.sourceList ?? []).map(({ id, type }) => ({ sn, sourceType: type, sourceId: id }));
 }

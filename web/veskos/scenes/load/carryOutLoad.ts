@@ -8,6 +8,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SceneSettingOption } from '../../foundation/enums/editor';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
@@ -17,7 +18,7 @@ import { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { releaseTakeScreenBlocks } from '../switching/SwitchRun';
 import { REPORT_GRACE_MS } from '../switching/setOnScreens';
-import { describeWait, noteWait } from '../switching/tellOperator';
+import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
 import { applyRestoreAssessment, drawAhead, type LookAhead, lookAhead } from './drawAhead';
 import type { SceneLoadIntent } from './SceneLoadIntent';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
@@ -30,15 +31,19 @@ const DRAWN_AHEAD_MS = 3000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Draws the load, sends it, and follows it until the page shows what the devices have. True when all have loaded. */
-export async function carryOutLoad(shares: readonly SceneInfo[], region: RegionFlag): Promise<boolean> {
+export async function carryOutLoad(
+  shares: readonly SceneInfo[],
+  region: RegionFlag,
+  explain: Explain,
+): Promise<boolean> {
   try {
-    return await sendAndFollow(shares, region);
+    return await sendAndFollow(shares, region, explain);
   } finally {
     for (const { sn } of shares) LayerAssessRuntime.getInstance().restoreLayerCache(sn);
   }
 }
 
-async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): Promise<boolean> {
+async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag, explain: Explain): Promise<boolean> {
   const settings = { ...useEditorStore.getState(), loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
   const guids = listPresetScreenGuids(shares);
@@ -59,10 +64,12 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): 
   // One request for all devices, so that the service can refuse it before any of them has switched.
   const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
+  logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
   const reply = await intent.untilCollected(postPresetApply(body, { seq: intent.seq }, abort));
   clearTimeout(silence);
   endWaiting();
-  if (!reply) abort.abort();
+  if (reply) logger.info(`场景加载响应结果：${JSON.stringify(reply)}`);
+  else abort.abort();
   intent.trace('local-http-finish');
 
   const failure: Failure | undefined = reply && !isSuccess(reply) ? reply : undefined;
@@ -79,7 +86,7 @@ async function sendAndFollow(shares: readonly SceneInfo[], region: RegionFlag): 
 
   const fades = region === RegionFlag.PGM && isAccepted && !isOn(SceneSettingOption.takeSpecialEffects);
   await collectDevices(intent, fades ? settings.switchEffect.time : 0);
-  const isLoaded = await settleLoad(intent, { shares, region, failure, takeBack });
+  const isLoaded = await settleLoad(intent, { shares, region, failure, takeBack, explain });
   const changed = intent.list(({ end }) => end !== 'refused');
   if (changed.length > 0) forgetLayersOf(changed);
   if (isLoaded) releaseTakeScreenBlocks(guids, '[Take] released by the end of a load');

@@ -81,7 +81,7 @@ test.each([
   if (region === PGM) aimAtAir();
   const first = loadPresetFromList(Seeded.panelTalk);
   await untilUnderWay();
-  const others = [Seeded.slides, Seeded.keynote, Seeded.film].map(loadPresetFromList);
+  const others = [Seeded.slides, Seeded.keynote, Seeded.film].map((serial) => loadPresetFromList(serial));
 
   expect(await Promise.all([first, ...others])).toEqual(outcomes);
   await expectTruePage();

@@ -4,7 +4,7 @@ import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findPreset } from '../list/presets';
 import { say } from '../switching/switchObstacles';
-import { tellObstacle } from '../switching/tellOperator';
+import { asItIs, type Explain, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import {
   findBusyObstacle,
@@ -19,20 +19,21 @@ const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(
 
 /**
  * Loads into the region that is the target at this moment. True when all devices have done it. The operator has been
- * told of anything else, but for a load that a newer one has replaced.
+ * told of anything else, but for a load that a newer one has replaced. At a desk the eyes are not
+ * on the list, so `explain` can add to each reason which preset it is about.
  */
-export async function loadPresetFromList(serial: number): Promise<boolean> {
+export async function loadPresetFromList(serial: number, explain: Explain = asItIs): Promise<boolean> {
   const { loadToState } = useEditorStore.getState();
   const region = getLoadTarget(useDeviceListStore.getState().deviceList, loadToState);
   const chosen = listShares(serial);
-  if (tellObstacle(findPressObstacle(chosen, region))) return false;
+  if (tellObstacle(findPressObstacle(chosen, region), explain)) return false;
 
   const { active } = sceneLoadTasksAtom.get();
   if (active?.serial === serial && active.region === region) {
     sceneLoadScheduler.dropPendingTask();
     return false;
   }
-  if (tellObstacle(findQueueObstacle(region))) return false;
+  if (tellObstacle(findQueueObstacle(region), explain)) return false;
 
   async function load(isStale: () => boolean): Promise<boolean> {
     const areEditsSettled = await layerEditsSettled(chosen.map(({ sn }) => sn));
@@ -44,7 +45,7 @@ export async function loadPresetFromList(serial: number): Promise<boolean> {
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
       say('preset-edits-unanswered', !areEditsSettled);
-    return !tellObstacle(obstacle) && carryOutLoad(shares, region);
+    return !tellObstacle(obstacle, explain) && carryOutLoad(shares, region, explain);
   }
 
   return new Promise((resolve) => {

@@ -12,7 +12,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { untilPresets } from '../list/changePresets';
 import { findShare } from '../list/presets';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
-import { tellDoubt, tellObstacle } from '../switching/tellOperator';
+import { type Explain, tellDoubt, tellObstacle } from '../switching/tellOperator';
 import { describeLackingDevices } from './loadObstacles';
 import type { SceneLoadIntent } from './SceneLoadIntent';
 
@@ -22,6 +22,7 @@ interface Load {
   region: RegionFlag;
   failure: Failure | undefined;
   takeBack(snList: readonly string[]): void;
+  explain: Explain;
 }
 
 /** "doubtful" was read, but showed this preset before as well. "unknown" could not be read. */
@@ -38,19 +39,20 @@ const REFUSAL_TEXTS: Readonly<Partial<Record<number, MessageId>>> = {
  * preset has something for every device of its screens.
  */
 export async function settleLoad(intent: SceneLoadIntent, load: Load): Promise<boolean> {
+  const { explain } = load;
   const verdicts = await Promise.all(load.shares.map((share) => judge(intent, share, load)));
   const listWith = (wanted: Verdict) => load.shares.flatMap(({ sn }, at) => (verdicts[at] === wanted ? sn : []));
   const [failed, doubtful, unknown] = [listWith('failed'), listWith('doubtful'), listWith('unknown')];
 
-  if (unknown.length > 0) tellDoubt(unknown, false);
-  else if (failed.length === verdicts.length) toast.error(describeLoadFailure(load.failure));
+  if (unknown.length > 0) tellDoubt(unknown, false, explain);
+  else if (failed.length === verdicts.length) toast.error(explain(describeLoadFailure(load.failure)));
   else if (failed.length > 0) {
     const names = failed.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
-    toast.error(`${names}: ${formatMessage({ id: 'preset-load-fail' })}`);
-  } else if (doubtful.length > 0) tellDoubt(doubtful, true);
+    toast.error(explain(`${names}: ${formatMessage({ id: 'preset-load-fail' })}`));
+  } else if (doubtful.length > 0) tellDoubt(doubtful, true, explain);
   const isLoaded = verdicts.every((verdict) => verdict === 'loaded');
   // Into the preview it is loaded all the same, so that it can be completed there and saved again.
-  return isLoaded && !tellObstacle(describeLackingDevices(load.shares));
+  return isLoaded && !tellObstacle(describeLackingDevices(load.shares), explain);
 }
 
 async function judge(intent: SceneLoadIntent, share: SceneInfo, { region, takeBack }: Load): Promise<Verdict> {

@@ -7,9 +7,14 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { beginAction, type openNote, type SwitchingAction } from './actionNotes';
 
+/** Puts a reason into words that also say what it is about. */
+export type Explain = (reason: string) => string;
+
+export const asItIs: Explain = (reason) => reason;
+
 /** True when there is an obstacle. The operator has then been told of it. */
-export function tellObstacle(obstacle: string | undefined): boolean {
-  if (obstacle) toast.warning(obstacle);
+export function tellObstacle(obstacle: string | undefined, explain = asItIs): boolean {
+  if (obstacle) toast.warning(explain(obstacle));
   return Boolean(obstacle);
 }
 
@@ -20,8 +25,8 @@ export const describeWait = (snList: readonly string[]) =>
   formatMessage({ id: 'switching-answer-due' }, { name: namesOf(snList) });
 
 /** In one message, since a second alarm would push the first off the page. */
-export function tellDoubt(snList: readonly string[], wereRead: boolean): void {
-  toast.alarm(describeDoubt(snList, wereRead));
+export function tellDoubt(snList: readonly string[], wereRead: boolean, explain = asItIs): void {
+  toast.alarm(explain(describeDoubt(snList, wereRead)));
 }
 
 function describeDoubt(snList: readonly string[], wereRead: boolean): string {

@@ -1,11 +1,11 @@
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { createNormalScreen, postScreenSuperCreate } from '../../api/endpoints/screens';
+import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { CreationKey } from '../../foundation/types/screenRecord';
-import { CONSOLE_CREATE_SEQ } from '../../sync/handlers/reporter';
 import { fetchAllScreenList } from '../model/loadScreens';
 import { type ScreenKind, useScreenStore } from '../stores/screenStore';
 

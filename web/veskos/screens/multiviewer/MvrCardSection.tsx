@@ -34,25 +34,26 @@ export function MvrCardSection({ sn }: { sn: string }) {
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const card = findMvrCard(sn);
   const first = interfaces?.find(({ slotId }) => slotId === card?.slotId);
-  const [stored, setStored] = useState<{ slotId: number; aspectRatio: number }>();
+  const [stored, setStored] = useState<{ slotId: number; aspectRatio?: number }>();
   const { slotId, modelId, mode } = card ?? {};
 
   const load = async () => {
     if (slotId === undefined || modelId === undefined) return;
     const reply = await getNodeMvrCard(slotId, NODE_ID, modelId, { sn });
-    if (isSuccess(reply) && reply.data) setStored({ slotId, aspectRatio: reply.data.aspectRatio ?? 0 });
+    // A card that does not tell its layer action can still be given a timing.
+    setStored({ slotId, aspectRatio: isSuccess(reply) ? (reply.data?.aspectRatio ?? 0) : undefined });
   };
   // Another mode tells that another console has set the card.
   useEffect(() => void load(), [sn, slotId, modelId, mode]);
 
   if (!card || !first || !description || stored?.slotId !== slotId) return null;
-  return <CardForm sn={sn} connector={{ ...first, sn }} aspectRatio={stored?.aspectRatio ?? 0} onApplied={load} />;
+  return <CardForm sn={sn} connector={{ ...first, sn }} aspectRatio={stored?.aspectRatio} onApplied={load} />;
 }
 
 interface CardFormProps {
   sn: string;
   connector: DeviceInterface;
-  aspectRatio: number;
+  aspectRatio: number | undefined;
   onApplied(): Promise<void>;
 }
 
@@ -85,7 +86,7 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
           ?.key ?? '',
       rate: toRate(presetThumbTiming),
       mode,
-      layerAction: aspectRatio,
+      layerAction: aspectRatio ?? 0,
     }),
     [presetThumbTiming, entries, mode, aspectRatio],
   );
@@ -130,7 +131,7 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
               } satisfies CardField,
             ]
           : []),
-        ...(support.mvrActionSupport
+        ...(support.mvrActionSupport && aspectRatio !== undefined
           ? [
               {
                 ...{ kind: 'select', path: 'layerAction', labelId: 'mvr-action', findObstacle },
@@ -140,7 +141,7 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
           : []),
       ],
     };
-  }, [entries, support, obstacle, formatMessage]);
+  }, [entries, support, obstacle, aspectRatio, formatMessage]);
 
   const draft = useDraft(stored, `${sn} ${slotId}`, {
     async apply(choice) {

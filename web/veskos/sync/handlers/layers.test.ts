@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, OWN_SOURCE, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { FRESH_TEMP_BINDING_WINDOW } from '../keyBindings/KeyLayout';
-import { CONSOLE_CREATE_SEQ } from './reporter';
 
 /** "Keynote" on A and "Panel" on B have this id. */
 const TWIN = 98304;

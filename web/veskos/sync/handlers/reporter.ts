@@ -2,8 +2,6 @@ import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DataChangeManager } from '../DataChangeManager';
 
-export { CONSOLE_CREATE_SEQ };
-
 /** Where a report comes from. */
 export interface Reporter {
   sn: string;

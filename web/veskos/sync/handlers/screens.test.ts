@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { keysOf, OWN_SOURCE, PROJECT, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
@@ -10,7 +11,6 @@ import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DeskScreen } from '../../worker/modelTypes';
 import { PageMessageKind, WorkerCustomTag } from '../../worker/protocol';
 import { PLACEHOLDER_SCREEN_UID } from '../payload/managedScreens';
-import { CONSOLE_CREATE_SEQ } from './reporter';
 
 const RIGHT_WING = 'SIM30006B-2';
 const SUPER = { guid: 'super', name: 'All', screenInfo: { enable: 1 } };

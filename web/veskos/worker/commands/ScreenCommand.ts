@@ -51,7 +51,12 @@ export class ScreenCommand extends CommandBase {
     for (const { id } of screens) this.leaving.delete(id);
     if (!failure) return;
     this.appLogger('error', `删除屏幕异常：${JSON.stringify(failure)}`);
-    this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: failure });
+    const { screenListModel } = this.model.getEditorModel();
+    const names = screenListModel.flatMap(({ guid, general }) =>
+      screens.some(({ id }) => id === guid) ? general.name : [],
+    );
+    const subject = { actionId: 'command-screen-delete', name: names.join(', ') } as const;
+    this.model.postToPage({ type: WorkerMessageType.KeyFailed, payload: failure, subject });
   }
 
   /** Silence counts as a refusal. */

@@ -7,6 +7,7 @@ import {
   type CommandResult,
   type DeviceStatus,
   type KeyCommand,
+  type KeySubject,
   PageMessageKind,
   WorkerMessageType,
 } from '../protocol';
@@ -21,7 +22,11 @@ export interface FuncKeyTools {
   model: BizDataModel;
   appLogger: AppLogger;
   /** Gives the reply of an accepted request. A refusal gives nothing, silence rejects, and the operator hears of both. */
-  sendFetch<Name extends EndpointName>(name: Name, body: Body<Name>): Promise<ServiceReply | undefined>;
+  sendFetch<Name extends EndpointName>(
+    name: Name,
+    body: Body<Name>,
+    subject: KeySubject,
+  ): Promise<ServiceReply | undefined>;
   postResult(tag: Code, data: CommandResult): void;
 }
 
@@ -53,18 +58,19 @@ export class FuncsCommand {
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
-    const tellFailure = (payload: Failure) => model.postToPage({ type: WorkerMessageType.KeyFailed, payload });
+    const tellFailure = (payload: Failure, subject: KeySubject) =>
+      model.postToPage({ type: WorkerMessageType.KeyFailed, payload, subject });
     this.tools = {
       model,
       appLogger,
-      async sendFetch(name, body) {
+      async sendFetch(name, body, subject) {
         const response = await webFetch.fetch(name, { body, timeout: FUNC_KEY_TIMEOUT_MS }).catch((error) => {
-          tellFailure(failedReply());
+          tellFailure(failedReply(), subject);
           throw error;
         });
         appLogger('info', `响应结果：${JSON.stringify(response)}`);
         if (isAccepted(response)) return response.data;
-        tellFailure(response.data.code ? (response.data as Failure) : failedReply());
+        tellFailure(response.data.code ? (response.data as Failure) : failedReply(), subject);
         return undefined;
       },
       postResult: (tag, data) => model.postToPage({ type: PageMessageKind.func, payload: { tag, data } }),

@@ -9,6 +9,8 @@ const FALLBACK_FTB_TIME_MS = 700;
 /** A key switches its whole group on, unless all of it is on already. */
 const toggled = (isAllOn: boolean) => (isAllOn ? OnOff.off : OnOff.on);
 
+const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ general }) => general.name).join(', ');
+
 function listHoldTargets({ model }: FuncKeyTools): DeskScreen[] {
   const { frzDisabledValue, bottomToolbarDisabled } = model.getLayerData();
   return frzDisabledValue || bottomToolbarDisabled ? [] : getHoldTargets(model.getEditorModel());
@@ -20,7 +22,8 @@ export const screenFreeze: FuncKey = async (tools, key) => {
   if (targets.length === 0) return;
   const isAllOn = targets.every(({ freeze }) => freeze === OnOff.on);
   const body = { freeze: toggled(isAllOn), screenGuidList: targets.map(({ guid }) => guid) };
-  const answer = tools.sendFetch('POST vexhub/screen/freeze', body);
+  const actionId = isAllOn ? 'switching-action-unfreeze' : 'switching-action-freeze';
+  const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
   const resp = await answer;
   if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn } });
@@ -34,7 +37,8 @@ export const screenFTB: FuncKey = async (tools, key) => {
     screenGuidList: targets.map(({ guid }) => guid),
     ftb: { enable: toggled(isAllOn), time: targets[0]?.ftb.time ?? FALLBACK_FTB_TIME_MS },
   };
-  const answer = tools.sendFetch('POST vexhub/screen/ftb', body);
+  const actionId = isAllOn ? 'switching-action-unblack' : 'switching-action-black';
+  const answer = tools.sendFetch('POST vexhub/screen/ftb', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
   const resp = await answer;
   if (resp) tools.postResult(key.command, { resp, extra: { ...key, options: isAllOn, ...body } });
@@ -59,6 +63,7 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger }, _key, de
   await sendFetch(
     'POST vexhub/screen/pgm-edit',
     screens.map(({ guid }) => ({ screenGuid: guid, pgmEdit })),
+    { actionId: 'switching-action-pgm-edit', name: namesOf(screens) },
   );
 };
 

@@ -36,9 +36,9 @@ const TITLES: Readonly<Record<LayerAttrTab, MessageId>> = {
 
 const PLACES: Readonly<Record<LayerAttrTab, readonly UiContextArea[]>> = {
   [base]: [UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrBase],
-  [effect]: [UiContextArea.layer, UiContextArea.layerAttrEffect],
-  [advanced]: [UiContextArea.layer, UiContextArea.layerAttrAdvanced],
-  [cutout]: [UiContextArea.layer, UiContextArea.layerAttrCutout],
+  [effect]: [UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrEffect],
+  [advanced]: [UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrAdvanced],
+  [cutout]: [UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrCutout],
 };
 
 const CONTENTS: Readonly<Record<LayerAttrTab, (props: { offer: LayerOffer }) => ReactNode>> = {

@@ -3,6 +3,7 @@ import { clamp } from '../../../common/clamp';
 import { FaderKnobBadge } from '../../../kit/controls/faderKnobBadge';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { BindingMarksContext } from '../../../kit/form/knobBoard';
+import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -66,6 +67,7 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
     const layers = readLayers();
     const isSize = field === 'width' || field === 'height';
     if (layers.length !== selected.length || findToolObstacles()[isSize ? 'resize' : 'move']) return false;
+    logger.debug('图层位置大小-响应MIDI推送业务值', { field, values: layers.map(findValue) });
     steps.step(layers, field, (before) =>
       (isSize ? before.map((layer) => [layer]) : [before]).flatMap((together) => {
         const [first] = together;

@@ -60,9 +60,11 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
     const isSize = field === 'width' || field === 'height';
     const state: KnobRow['state'] = {
       ...{ kind: 'number', unique: field, id: layers.map(nameOf), value, min, max, step: 1, isBindable: true },
-      ...(isSize && {
-        children: layers.map((layer) => ({ id: nameOf(layer), value: toShownWindow(layer.window, screen)[field] })),
-      }),
+      // A single layer has its value from the rules, which know how much room its locked shape has.
+      ...(isSize &&
+        layers.length > 1 && {
+          children: layers.map((layer) => ({ id: nameOf(layer), value: toShownWindow(layer.window, screen)[field] })),
+        }),
       relatedBiz: relate(field, layers, screen),
     };
     return [{ state, actions: own }];

@@ -19,7 +19,7 @@ import { OutputNames } from '../canvas/overlay/OutputNames';
 import { WindowStates } from '../canvas/overlay/ViewWindowGUI';
 import type { PlacedWindow, RunningCanvas } from '../canvas/startLayerCanvas';
 import { mapRect } from '../canvas/view/windowPlacement';
-import { LIVE_BKG_WORK, selectedLiveBkgKeysAtom } from './liveBkgWork';
+import { LIVE_BKG_WORK, selectedLiveBkgKeysAtom, withChosenSources } from './liveBkgWork';
 
 const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 
@@ -49,7 +49,7 @@ function listPictureDevices({ sn, source }: PlacedLiveBkgSource): string[] {
 function useEditedPictures(): void {
   const snText = useLiveBkgEditStore(({ currentEditItem: item }) => {
     const screen = findEditorScreen(item?.screenGuid);
-    const sources = item && screen ? placeLiveBkgSources(item, screen) : [];
+    const sources = item && screen ? placeLiveBkgSources(withChosenSources(item), screen) : [];
     return JSON.stringify([...new Set(sources.flatMap(listPictureDevices))]);
   });
   useEffect(() => stopAll(...(JSON.parse(snText) as string[]).map(openEchoConnect)), [snText]);

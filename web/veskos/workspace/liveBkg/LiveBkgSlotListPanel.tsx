@@ -80,8 +80,8 @@ function useLiveBkgSlotList() {
 
   async function handleChangeBKGName({ id, serial }: LiveBkgSlot, name: string): Promise<void> {
     setRenamed({ serial, name, over: stored });
-    const { needRevert } = await changeBKGName(id, name, slots);
-    if (needRevert) setRenamed(undefined);
+    const { success } = await changeBKGName(id, name, slots);
+    if (!success) setRenamed(undefined);
   }
 
   return { slotList, handleChangeBKGName };

@@ -39,7 +39,7 @@ const OFF_AIR = {
 };
 
 /** A backup may run in place of a source. What is edited is the choice of the operator. */
-const withChosenSources = (item: LiveBkgItem): LiveBkgItem => ({
+export const withChosenSources = (item: LiveBkgItem): LiveBkgItem => ({
   ...item,
   sourceList: item.sourceList.map((source) => ({
     ...source,

@@ -4,7 +4,7 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
-import { ScreenProgramme } from './ScreenProgramme';
+import { ScreenPicture } from './ScreenPicture';
 
 interface ScreenRowProps {
   screen: ScreenRecord;
@@ -29,7 +29,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
           ctrlKey || metaKey || shiftKey ? toggle() : chooseScreens([guid])
         }
       >
-        <ScreenProgramme screen={members[0] ?? screen} />
+        <ScreenPicture screen={members[0] ?? screen} />
         <span className="name ellipsis" title={name}>
           {name}
         </span>

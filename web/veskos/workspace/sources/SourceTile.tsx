@@ -13,7 +13,7 @@ import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySou
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSourceScreen } from '../../layers/lookups/shownSources';
-import { ScreenProgramme } from '../screenList/ScreenProgramme';
+import { ScreenPicture } from '../screenList/ScreenPicture';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
 import { putWithoutPointer } from './putWithoutPointer';
@@ -33,7 +33,13 @@ function TilePicture({ source }: { source: LibrarySource }) {
   const screen = useEditorStore(({ screenListModel }) =>
     isScreenSource(source.sourceType) ? findSourceScreen(source, screenListModel) : undefined,
   );
-  return screen ? <ScreenProgramme screen={screen} /> : <SourcePicture {...source} />;
+  if (!screen) return <SourcePicture {...source} />;
+  return (
+    <ScreenPicture
+      screen={screen}
+      region={source.sourceType === LayerSourceType.PVW ? RegionFlag.PVW : RegionFlag.PGM}
+    />
+  );
 }
 
 interface SourceTileProps {

@@ -59,6 +59,7 @@ export function pressAndHoldSource(press: PointerEvent, source: LibrarySource): 
     pressSource(press, source);
     return;
   }
+  cancelPress?.();
   const ending = new AbortController();
   const timer = setTimeout(() => {
     ending.abort();
@@ -68,6 +69,8 @@ export function pressAndHoldSource(press: PointerEvent, source: LibrarySource): 
     clearTimeout(timer);
     ending.abort();
   };
+  // The list may close before the time is over.
+  cancelPress = cancel;
   window.addEventListener('pointerup', cancel, { signal: ending.signal, capture: true });
   window.addEventListener('blur', cancel, { signal: ending.signal });
 }

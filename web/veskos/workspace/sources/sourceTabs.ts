@@ -1,6 +1,8 @@
+import { readLiveBkgLimit } from '../../device/capabilities/screenFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { holdsPictures, listSourceTabs } from '../../device/sources/sourceTabs';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { ScreenType } from '../../foundation/enums/screen';
 import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -25,6 +27,8 @@ export function useOfferedTabs(snList: readonly string[]) {
   for (const sn of snList) {
     const device = readDeviceBaseInfo(sn);
     for (const tab of device ? listSourceTabs(device) : []) offered.add(tab);
+    // A device may have live backgrounds and keep no pictures.
+    if (readLiveBkgLimit(readDeviceXml(sn), ScreenType.normal) !== undefined) offered.add(Tab.Bkg);
     const hasTexts = readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.supports('OSD.Text');
     if (hasTexts || holdsPictures(sn, PictureType.OSD)) offered.add(Tab.OSDPicture);
   }

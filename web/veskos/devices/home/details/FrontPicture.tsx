@@ -1,3 +1,4 @@
+import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { getDeviceFrontPicture } from './frontPictures';
@@ -12,8 +13,9 @@ const SLIT = 6;
 /** A device seen from the front, so that it is found in its rack. Nothing is drawn for a model without a picture. */
 export function FrontPicture({ sn }: { sn: string }) {
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
-  const { modelId, neutral } = device ?? {};
-  const picture = modelId && getDeviceFrontPicture(modelId, sn, neutral ? [{ sn, ...neutral }] : []);
+  if (!device) return null;
+  const { modelId, neutral } = device;
+  const picture = getDeviceFrontPicture(modelId, sn, neutral ? [{ sn, ...neutral }] : []);
   if (!picture) return null;
 
   const { heightUnits, plate, hasDisplay, keyCount, intake } = picture;
@@ -25,7 +27,12 @@ export function FrontPicture({ sn }: { sn: string }) {
   const displayWidth = hasDisplay ? 72 : 0;
   const holes = [GAP, height - GAP];
   return (
-    <svg className="front-picture" viewBox={`-1 -1 ${WIDTH + 2} ${height + 2}`} role="img" aria-label={plate}>
+    <svg
+      className="front-picture"
+      viewBox={`-1 -1 ${WIDTH + 2} ${height + 2}`}
+      role="img"
+      aria-label={plate ?? getDeviceModelDisplayName(device)}
+    >
       <rect className="body" width={WIDTH} height={height} rx={3} />
       {[EAR / 2, WIDTH - EAR / 2].flatMap((x) => holes.map((y) => <circle key={`${x} ${y}`} cx={x} cy={y} r={3} />))}
       {slits.map((y) => (

@@ -2,6 +2,7 @@ import { useContext, useMemo } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../../kit/controls/modals';
 import { StateMark } from '../../../../kit/controls/smallControls';
+import { EMPTY_VALUE_TEXT } from '../../../api/stores/devicePageState';
 import { SelfTestState } from '../../../foundation/enums/diagnostics';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -12,7 +13,6 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { listDiagnosticsRows } from './diagnosticsRows';
 import './diagnostics.css';
 
-const NO_VALUE = '--';
 const COLUMNS: readonly MessageId[] = ['device-inspection-type', 'device-inspection-value', 'device-inspection-status'];
 
 interface DiagnosticsDialogProps {
@@ -64,7 +64,7 @@ export function DiagnosticsDialog({ sn, result, onClose }: DiagnosticsDialogProp
               <tr key={id}>
                 <td>{name}</td>
                 <td className="ellipsis" title={value}>
-                  {value || NO_VALUE}
+                  {value || EMPTY_VALUE_TEXT}
                 </td>
                 <td>
                   <StateMark tone={isNormal ? 'good' : 'error'}>

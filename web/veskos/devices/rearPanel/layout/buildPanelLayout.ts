@@ -50,7 +50,10 @@ const COLUMNS = [
 const FULL_WIDTH = 902;
 const LEAST_CARD_HEIGHT = 40;
 
-/** Between these heights each column is left to the fixed slots of a built-in layout. */
+/**
+ * Between these heights each column is left to the fixed slots of a built-in layout. The left one only has the power
+ * supplies, which stand on the main card as soon as that is reported.
+ */
 const RESERVED = [
   { top: 280, bottom: 372 },
   { top: 304, bottom: 372 },
@@ -82,7 +85,7 @@ export function buildPanelLayout(source: PanelSource): PanelLayout | undefined {
     const { left, width } = COLUMNS[at] ?? COLUMNS[0];
     let top = EDGE;
     return column.map((slot) => {
-      const reserved = builtin && RESERVED[at];
+      const reserved = builtin && (at > 0 || !main) ? RESERVED[at] : undefined;
       const element = placeCard(slot, source, { left, top }, { width, height: LEAST_CARD_HEIGHT });
       const { height = 0 } = element.size ?? {};
       if (reserved && top + height > reserved.top && top < reserved.bottom) top = reserved.bottom + GAP;

@@ -97,6 +97,7 @@ export class LayerCommand extends CommandBase {
   private turn: LayerKeyTurn | undefined;
   private outcome = createOutcome();
   private running: unknown;
+  private putBack: ((layerId: number | undefined) => unknown) | undefined;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     super('图层', model, webFetch, 'hasEditorModelData');
@@ -133,10 +134,16 @@ export class LayerCommand extends CommandBase {
     return this.turn?.aspectLock;
   }
 
+  /** The tab from which a source key was pressed. */
+  get sourceTab() {
+    return this.turn?.sourceTab;
+  }
+
   /** A key waits for its turn. A held one is replayed in its turn. */
   override commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
     if (skipPrecheck) return this.dispatchInTurn(key, deviceStatus, true);
-    this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, deviceStatus } });
+    const sourceTab = this.model.getSignalType();
+    this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, sourceTab, deviceStatus } });
     return true;
   }
 
@@ -176,9 +183,10 @@ export class LayerCommand extends CommandBase {
       return this.hold(key, JSON.stringify({ commandInfo: key, inputInterfaceList, activatedScreen }));
     }
     const blocks = this.findScreen(activatedScreen?.guid)?.screenStatus ?? [];
-    if (blocks.length === 0) return true;
+    const [block] = blocks;
+    if (!block) return true;
     this.appLogger('info', `屏幕阻塞${JSON.stringify(blocks)}`);
-    this.isBarred();
+    if (!this.isBarred()) this.refuse(this.formatMessage()({ id: block.tips || 'device-is-busy' }));
     return false;
   }
 
@@ -224,7 +232,8 @@ export class LayerCommand extends CommandBase {
     this.appLogger('info', `业务数据获取到，处理缓存队列的指令-${[...due.keys()].join()}`);
     for (const [heldAs, key] of due) {
       this.waitingForShow.delete(heldAs);
-      this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, heldAs } });
+      const sourceTab = this.model.getSignalType();
+      this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, sourceTab, heldAs } });
     }
   }
 
@@ -267,9 +276,19 @@ export class LayerCommand extends CommandBase {
     return reply as ServiceReply<Data<Name>>;
   }
 
-  /** The page makes the layer again as it was. */
-  noteLost({ layerId: id, sn }: DeskLayer): void {
+  /** The page makes the layer again as it was. Until then its keys stay free for it. */
+  noteLost({ layerId: id, sn, layerIdObj, general }: DeskLayer, keys: readonly number[]): void {
     this.outcome.lost.push({ id, sn });
+    const place = { attachScreenUid: layerIdObj.screenGuid, region: layerIdObj.sceneType, deviceSn: sn };
+    const putOnKey = this.model.getDataChangeMgt()?.awaitLayerOnKey(place, keys);
+    this.putBack = (layerId) => putOnKey?.(layerId === undefined ? undefined : { layerId, general });
+  }
+
+  /** Ends the wait for a lost layer, which has a new id if the page could make it again. */
+  async giveKeysBack(layerId: number | undefined): Promise<void> {
+    const { putBack } = this;
+    this.putBack = undefined;
+    await putBack?.(layerId);
   }
 
   private tellFailure(payload: Failure, name?: string): void {

@@ -15,8 +15,12 @@ export function findNamedLayer(desk: LayerCommand, { payload }: KeyCommand): Des
   return void desk.appLogger('error', `指令错误，缺少id或者deviceSN${id},${sn}`);
 }
 
-/** Deletes layers of one device, with their cut layers. True when they are gone. */
-export async function requestDeletion(desk: LayerCommand, layers: readonly DeskLayer[]): Promise<boolean> {
+/** Deletes layers of one device, with their cut layers. `action` is for the log. True when they are gone. */
+export async function requestDeletion(
+  desk: LayerCommand,
+  layers: readonly DeskLayer[],
+  action: 'delete' | 'clear' = 'delete',
+): Promise<boolean> {
   const [first] = layers;
   if (!first) return true;
   const start = Date.now();
@@ -25,9 +29,9 @@ export async function requestDeletion(desk: LayerCommand, layers: readonly DeskL
     layers.map(({ layerId }) => ({ id: layerId, sn })),
     desk.model.getEditorModel().layerList,
   );
-  desk.appLogger('info', `[perf][layer-delete]: delete start ${JSON.stringify(body)}`);
+  desk.appLogger('info', `[perf][layer-${action}]: ${action} start ${JSON.stringify(body)}`);
   const reply = await desk.request('DELETE layers', { sn, body, subject: first.general.name });
-  desk.appLogger('info', `删除图层响应结果：${JSON.stringify(reply)}`);
+  desk.appLogger('info', `${action === 'clear' ? sn : ''}删除图层响应结果：${JSON.stringify(reply)}`);
   if (!isSuccess(reply)) return false;
   const extra = body.map(({ layerId: id }) => ({ id, sn, enable: OnOff.off }));
   desk.post(Code.layerDelete, { resp: reply, extra, action: ResultAction.finish, start, end: Date.now() });
@@ -39,6 +43,7 @@ export async function layerDelete(desk: LayerCommand, key: KeyCommand): Promise<
   desk.appLogger('info', `删除图层指令执行${JSON.stringify(key)}`);
   const layer = findNamedLayer(desk, key);
   if (!layer) return;
+  desk.appLogger('info', `当前图层数据${JSON.stringify(layer)}`);
   if (isBackgroundLayer(layer)) {
     await disableBkgLayersBySwitch(desk, [layer], start);
     return;
@@ -64,7 +69,7 @@ export async function layerDeleteMulti(desk: LayerCommand): Promise<void> {
   const areSwitchedOff = await disableBkgLayersBySwitch(desk, backgrounds, start);
   // A cut layer goes with its fill layer.
   const others = layers.filter((layer) => !isBackgroundLayer(layer) && !layer.fillId);
-  const areDeleted = await Promise.all(groupByDevice(others).map(([, own]) => requestDeletion(desk, own)));
+  const areDeleted = await Promise.all(groupByDevice(others).map(([, own]) => requestDeletion(desk, own, 'clear')));
   const done = others.length > 0 ? areDeleted.every(Boolean) && others : areSwitchedOff && backgrounds;
   if (!done || done.length === 0) return;
   const extra = done.map(({ layerId, sn }) => ({ layerId, sn }));

@@ -16,6 +16,7 @@ export async function layerEnable(desk: LayerCommand, key: KeyCommand): Promise<
   desk.appLogger('info', `图层开关指令执行${JSON.stringify(key)}`);
   const layer = findNamedLayer(desk, key);
   if (!layer) return;
+  desk.appLogger('info', `当前图层数据${JSON.stringify(layer)}`);
   const { layerId, sn, layerIdObj, general } = layer;
   const enable = layer.enable === OnOff.on ? OnOff.off : OnOff.on;
   const screen = desk.findScreen(layerIdObj.screenGuid);

@@ -4,9 +4,10 @@ import { isEmptyScreen } from '../../../device/screenRules/screenLookup';
 import {
   buildLayerSourceSwitch,
   type DroppedSource,
-  findTopmostLayer,
+  findLayerForSource,
   isPictureSourceOnKeyFrameLayer,
   isSameLayerSource,
+  isSameSource,
   type LayerSourceSwitch,
   sourceTypeOf,
 } from '../../../device/sources/layerSource';
@@ -26,18 +27,18 @@ import { selectLayer } from './selectLayer';
 
 type NamedSource = DroppedSource & { deviceSN: string };
 
-/** Puts the source of a key on the selected layer. Of several, the topmost one gets it. */
+/** Puts the source of a key on the selected layer. Of several, the topmost one of its device gets it. */
 export async function inputSwitch(desk: LayerCommand, { payload }: KeyCommand): Promise<void> {
   const { selectedLayerData } = desk.model.getEditorModel();
-  const target = findTopmostLayer(selectedLayerData);
-  if (!target || !maySwitch(desk, target)) return;
   const { id, deviceSN, type, parentId } = payload ?? {};
+  const target = findLayerForSource(selectedLayerData, deviceSN ?? '');
+  if (!target || !maySwitch(desk, target)) return;
   if (!id || !deviceSN) {
     return desk.appLogger('info', `跨设备换源指令错误，缺少id或者deviceSN${id},${deviceSN}`);
   }
   const named = { id: Number(id), type: Number(type), deviceSN };
   const source = { ...named, parentId: (parentId as number | undefined) ?? findKeyInput(desk, named)?.parentId };
-  const isLogoTab = desk.model.getSignalType() === LayerSourceTabLabel.LogoPicture;
+  const isLogoTab = desk.sourceTab === LayerSourceTabLabel.LogoPicture;
   if (isLogoTab || isLogoSource(source)) await logoInputSwitch(desk, source, target);
   else if (target.sn !== deviceSN) await crossDeviceInputSwitch(desk, source, target);
   else {
@@ -50,7 +51,7 @@ function maySwitch(desk: LayerCommand, target: DeskLayer): boolean {
   const screen = desk.findScreen(target.layerIdObj.screenGuid);
   const isProtected = target.layerIdObj.sceneType === RegionFlag.PGM && screen?.pgmEdit !== OnOff.on;
   const isEmpty = screen !== undefined && isEmptyScreen(screen);
-  const isBackgroundTab = desk.model.getSignalType() === LayerSourceTabLabel.Bkg;
+  const isBackgroundTab = desk.sourceTab === LayerSourceTabLabel.Bkg;
   return !isProtected && !isEmpty && isBackgroundTab === isBackgroundLayer(target) && target.isLock !== OnOff.on;
 }
 
@@ -60,10 +61,15 @@ const findKeyInput = ({ model }: LayerCommand, { id, type, deviceSN }: NamedSour
     .getDataChangeMgt()
     ?.state.inputs.find((input) => input.id === id && input.type === type && input.deviceSn === deviceSN);
 
-/** A region has one logo. The new one takes its place. */
+/** A region has one logo. The new one takes its place. A logo that is there already must not vanish for a moment. */
 async function logoInputSwitch(desk: LayerCommand, source: NamedSource, target: DeskLayer): Promise<void> {
   const { screenGuid, sceneType } = target.layerIdObj;
   const old = findScreenLogoLayer(desk.model.getEditorModel().layerList, screenGuid, sceneType);
+  const { deviceSN: sn, id: sourceId } = source;
+  if (old?.sn === sn && isSameSource({ sourceId, sourceType: LayerSourceType.Logo }, old.source.general)) {
+    desk.appLogger('info', '新旧源相同，不做换源处理');
+    return selectLayer(desk, { id: old.layerId, sn });
+  }
   const { name } = toLogoSourceItem(source, findKeyInput(desk, source));
   await makeAgain(desk, old, {
     ...{ name, source, sourceType: LayerSourceType.Logo, type: LayerTypeBit.logo },
@@ -125,7 +131,7 @@ async function makeAgain(desk: LayerCommand, old: DeskLayer | undefined, success
   if (created) return selectLayer(desk, { id: created.layerId, sn });
   if (!reply) return;
   desk.appLogger('error', `Logo换源创建图层失败：${JSON.stringify(reply)}`);
-  if (old) desk.noteLost(old);
+  if (old) desk.noteLost(old, keys);
 }
 
 /** Gives a layer another source of its own device. */

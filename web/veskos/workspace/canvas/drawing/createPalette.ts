@@ -52,7 +52,7 @@ function drawHatch(): HTMLCanvasElement {
   const canvas = Object.assign(document.createElement('canvas'), { width: HATCH_SIDE_PX, height: HATCH_SIDE_PX });
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) return canvas;
-  Object.assign(context, { fillStyle: HATCH_GROUND, strokeStyle: 'hsl(0 0% 18%)', lineWidth: HATCH_LINE_PX });
+  Object.assign(context, { fillStyle: HATCH_GROUND, strokeStyle: 'hsl(0 0% 29%)', lineWidth: HATCH_LINE_PX });
   context.fillRect(0, 0, HATCH_SIDE_PX, HATCH_SIDE_PX);
   // The lines of one tile go on in the next.
   for (let at = 0; at <= 2 * HATCH_SIDE_PX; at += HATCH_STEP_PX) {

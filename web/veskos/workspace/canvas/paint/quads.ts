@@ -62,7 +62,7 @@ export const WHOLE: Rectangle = { x: 0, y: 0, width: 1, height: 1 };
 
 /** The hatch that stands for a missing picture, as one tile of it is drawn. */
 export const HATCH_SIDE_PX = 256;
-export const HATCH_GROUND = 'hsl(0 0% 14%)';
+export const HATCH_GROUND = 'hsl(0 0% 24%)';
 const MOST_HATCH_TILES_ACROSS = 8;
 
 /** It keeps its scale, whatever the size of the layer. Only a layer that is far larger than the view gets a coarser one. */

@@ -125,10 +125,13 @@ const DEFAULT_TITLE_COLOUR = '#fff';
 /** A caption that the operator has given the window stands in place of the source's name. */
 function toUmdTitles(record: EditorLayer): UmdTitles {
   const { source, umd } = record;
-  const { sourceType, sourceName = '' } = source.general;
+  const { sourceType, sourceName } = source.general;
+  const left = SCREEN_TITLES[sourceType] ?? '';
+  // The name of a shared input may differ from the one that its device has noted.
+  const name = (left && sourceName) || getSourceLabel(record);
   return {
-    left: SCREEN_TITLES[sourceType] ?? '',
-    right: umd?.enable === OnOff.on && umd.text ? umd.text : sourceName || getSourceLabel(record),
+    left,
+    right: umd?.enable === OnOff.on && umd.text ? umd.text : name,
     colour: umd?.color ?? DEFAULT_TITLE_COLOUR,
     isBlack: false,
     isFrozen: false,

@@ -1,6 +1,6 @@
 import type { Point, Size } from '../../../../common/geometry/shapes';
+import { isPictureSourceType } from '../../../device/sources/sourceKinds';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
-import { LayerSourceType } from '../../../foundation/enums/source';
 import type { LibrarySource } from '../../../inputs/sources/librarySource';
 import { dropOnLiveBkg, type LiveBkgDropPlan, planLiveBkgDrop } from '../../../layers/liveBkg/dropOnLiveBkg';
 import { canvasHostAtom, canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../../canvas/canvasHost';
@@ -48,7 +48,7 @@ export class LiveBkgDrag {
   private measureSource(): Size | undefined {
     const { source } = this;
     if (!source.width || !source.height) return undefined;
-    if (source.sourceType !== LayerSourceType.BKG) return { width: source.width, height: source.height };
+    if (!isPictureSourceType(source.sourceType)) return { width: source.width, height: source.height };
     return { width: DEFAULT_SOURCE_SIZE.width, height: (source.height / source.width) * DEFAULT_SOURCE_SIZE.width };
   }
 }

@@ -1,16 +1,22 @@
-import { Checkbox } from 'antd';
+import { Alert, Checkbox } from 'antd';
 import { ListChecks, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { hasBusyDevice } from '../../../device/capabilities/deviceState';
+import { getScreenLayers } from '../../../device/layerRules/layerLookup';
+import { ConfigManage } from '../../../foundation/config/configManage';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
 import { businessLogger } from '../../../foundation/logging/logger';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { NoSourceTip } from '../../../foundation/ui/NoSourceTip';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { enterEditLiveBKGMode } from '../../../layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg, useLiveBkgEditStore } from '../../../layers/liveBkg/liveBkgEditStore';
@@ -54,7 +60,7 @@ export function LiveBkgListPanel({ search }: { search: string }) {
           message={formatMessage({ id: search ? 'search-data-empty' : 'livebkg-source-no-data' })}
         />
       ) : (
-        <ul>
+        <ul data-is-big={ConfigManage.getExpandCfg()?.isBigConsole}>
           {items.map((item) => (
             <LiveBkgSourceCard
               key={item.id}
@@ -68,6 +74,7 @@ export function LiveBkgListPanel({ search }: { search: string }) {
       )}
       {doomedIds && (
         <DeleteDialog
+          {...{ screen }}
           ids={doomedIds}
           onDeleted={() => select(selectedIds?.filter((id) => !doomedIds.includes(id)))}
           onClose={() => askToDelete(undefined)}
@@ -144,19 +151,23 @@ function SelectionTools({ selectedIds, select, busyTip, onDelete }: SelectionToo
 }
 
 interface DeleteDialogProps {
+  screen: ScreenRecord;
   ids: readonly number[];
   onDeleted(): void;
   onClose(): void;
 }
 
-function DeleteDialog({ ids, onDeleted, onClose }: DeleteDialogProps) {
+function DeleteDialog({ screen, ids, onDeleted, onClose }: DeleteDialogProps) {
   const formatMessage = useFormatMessage();
   const names = useLiveBkgEditStore(({ currentScreenLiveBkgList: list }) =>
     list.flatMap(({ id, name }) => (ids.includes(id) ? name : [])).join(', '),
   );
-  const isUsed = useEditorStore(({ layerList }) =>
-    layerList.some(
-      ({ source: { general } }) => general.sourceType === LayerSourceType.liveBKG && ids.includes(general.sourceId),
+  const isOneShown = ({ sn, source: { general } }: EditorLayer) =>
+    sn === screen.snList[0] && general.sourceType === LayerSourceType.liveBKG && ids.includes(general.sourceId);
+  const isUsed = useEditorStore(({ layerList }) => layerList.some(isOneShown));
+  const isOnAir = useEditorStore(({ layerList }) =>
+    getScreenLayers(screen.guid, layerList, [RegionFlag.PGM]).some(
+      (layer) => layer.enable !== OnOff.off && isOneShown(layer),
     ),
   );
   const questionId = ids.length > 1 ? 'livebkg-is-delete-selected-plural' : 'livebkg-is-delete-selected';
@@ -179,6 +190,9 @@ function DeleteDialog({ ids, onDeleted, onClose }: DeleteDialogProps) {
       onClose={onClose}
     >
       <strong>{names}</strong>
+      {isOnAir && (
+        <Alert type="error" showIcon title={formatMessage({ id: 'livebkg-on-air' }, { name: screen.name })} />
+      )}
       <p>{formatMessage({ id: isUsed ? 'live-bkg-used-del-tip' : questionId })}</p>
     </ActionDialog>
   );

@@ -7,17 +7,23 @@ import { useInView } from '../../foundation/ui/useInView';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
 import { useScreenLayers } from '../../layers/screenLayers';
 
+interface ScreenPictureProps {
+  screen: ScreenRecord;
+  region?: RegionFlag;
+}
+
 /**
- * A small picture of what a screen has on air. It follows the layers only while it is in view: a large project has more
- * screens than a list can show.
+ * A small picture of what a screen has on air, or in preview. It follows the layers only while it is in view: a large
+ * project has more screens than a list can show.
  */
-export function ScreenProgramme({ screen: { guid, mosaic, ftb } }: { screen: ScreenRecord }) {
+export function ScreenPicture({ screen: { guid, mosaic, ftb }, region = RegionFlag.PGM }: ScreenPictureProps) {
   const picture = useRef<HTMLSpanElement>(null);
   const isInView = useInView(picture);
-  const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [RegionFlag.PGM]);
+  const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [region]);
+  const isBlack = region === RegionFlag.PGM && ftb.enable === OnOff.on;
   return (
     <span className="picture" ref={picture}>
-      <SceneThumbnail screen={mosaic.window} layers={ftb.enable === OnOff.on ? [] : layers} />
+      <SceneThumbnail screen={mosaic.window} layers={isBlack ? [] : layers} />
     </span>
   );
 }

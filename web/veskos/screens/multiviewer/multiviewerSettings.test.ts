@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A } from '../../../../tests/support/showBench';
+import { getMvrResolutionList } from '../../device/timing/mvrResolutions';
+import { formatResolution } from '../../device/timing/resolutions';
+import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { mvrBackgroundSection } from './mvrBackground';
+import { applyMvrCardChoice } from './mvrCardSettings';
+
+const MULTIVIEWER = `${A}-4`;
+const CARD = { slotId: 10, modelId: 31559 };
+
+test('the colour between the windows is drawn at once, and taken back when the device refuses it', async () => {
+  const { device, service, toasts } = await startLiveScreens();
+  const list = () => findScreen(MULTIVIEWER)?.deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn })) ?? [];
+  const held = () => device(A).screenList.find(({ guid }) => guid === MULTIVIEWER)?.backgroundColor;
+  const blue = { R: 0, G: 0, B: 200 };
+  expect(await mvrBackgroundSection.setting.set(list(), () => ({ backgroundColor: blue }))).toBe(true);
+  expect(held()).toEqual(blue);
+
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'PUT screen/background-color', times: 1 });
+  const isTaken = await mvrBackgroundSection.setting.set(list(), () => ({ backgroundColor: { R: 9, G: 9, B: 9 } }));
+  expect([isTaken, toasts.length, list()[0]?.backgroundColor]).toEqual([false, 1, blue]);
+});
+
+test('the card gets its own settings first, and its screens their timing only after that', async () => {
+  const { device, service, toasts } = await startLiveScreens();
+  const connectors = readDeviceInterfaceList(A).filter(({ slotId }) => slotId === CARD.slotId);
+  const card = { modelId: CARD.modelId, connectors };
+  const entries = getMvrResolutionList(readDeviceXml(A), readDeviceBaseInfo(A), undefined, card);
+  expect(entries.find(({ width }) => width === 7680)).toBeUndefined();
+  expect(entries.find(({ width }) => width === 1024)?.refreshList).toEqual([6000]);
+  const keyOf = (name: string) =>
+    entries.find((entry) => formatResolution(entry) === name)?.key ?? expect.unreachable();
+
+  const [first] = connectors;
+  const target = { sn: A, ...CARD, entries, timing: first?.presetTiming ?? expect.unreachable() };
+  const before = { resolution: keyOf('1920 × 1080'), rate: '60.00Hz', mode: 0, layerAction: 0 };
+  const wish = { resolution: keyOf('1280 × 720'), rate: '50.00Hz', mode: 1, layerAction: 1 };
+
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'PUT node/mvr/card', times: 1 });
+  expect(await applyMvrCardChoice(target, before, wish)).toBe(false);
+  expect([toasts.length, device(A).subcardList.find(({ slotId }) => slotId === 10)?.mode]).toEqual([1, 1]);
+  expect(findScreen(MULTIVIEWER)?.thumbTiming.width).toBe(1920);
+
+  expect(await applyMvrCardChoice(target, { ...before, mode: 1 }, wish)).toBe(true);
+  await expect.poll(() => findScreen(MULTIVIEWER)?.thumbTiming).toMatchObject({ width: 1280, height: 720, frame: 50 });
+});
