@@ -14,7 +14,7 @@ import { ConnectorCapacity, LayerTypeBit } from '../web/veskos/foundation/enums/
 import { PluginState } from '../web/veskos/foundation/enums/plugins';
 import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
 import { ScreenType } from '../web/veskos/foundation/enums/screen';
-import { LayerSourceType, PictureType } from '../web/veskos/foundation/enums/source';
+import { LayerSourceType, PictureType, SourceLinkMode } from '../web/veskos/foundation/enums/source';
 import { TimingCheckState } from '../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../web/veskos/foundation/types/interface';
 import { estimateBandwidth } from './model/interfaces/bandwidth';
@@ -104,13 +104,9 @@ describe.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX])('the description of %
         interfaceType,
       ]),
     );
+    const own = device.interfaceList.filter(({ linkInfo }) => linkInfo?.isLink !== SourceLinkMode.link);
     expect(described).toEqual(
-      device.interfaceList.map((record) => [
-        record.slotId,
-        record.interfaceIdObj.connectorId,
-        record.type,
-        getCategory(record),
-      ]),
+      own.map((record) => [record.slotId, record.interfaceIdObj.connectorId, record.type, getCategory(record)]),
     );
     expect(device.interfaceList.filter(({ type }) => !description.connector(type))).toEqual([]);
     expect(Object.values(subCards ?? {}).flatMap((card) => card.netConnectors.map(({ index }) => index))).toEqual(

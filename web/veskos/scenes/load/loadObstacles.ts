@@ -76,10 +76,16 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
   const lacking = findScreens(listPresetScreenGuids(shares)).flatMap(({ guid, deviceList }) =>
     deviceList.flatMap(({ sn }) => (holds(sn, guid) ? [] : sn)),
   );
-  const unread = lacking.filter((sn) => !readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList));
-  const [id, snList] =
-    unread.length > 0 ? (['preset-list-unknown', unread] as const) : (['preset-lacks-device', lacking] as const);
-  return snList.length > 0 ? `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}` : undefined;
+  const isOffline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
+  const isRead = (sn: string) => readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList);
+  // The device may well have its share. The page knows of none while it cannot ask.
+  const reasons = [
+    ['del-current-device-msg', lacking.filter(isOffline)],
+    ['preset-list-unknown', lacking.filter((sn) => !isRead(sn))],
+    ['preset-lacks-device', lacking],
+  ] as const;
+  const [id, snList] = reasons.find(([, sns]) => sns.length > 0) ?? [];
+  return id && `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}`;
 }
 
 /** Asked when the load has its turn: until then it is the load before it that keeps the devices busy. */
