@@ -119,9 +119,9 @@ export function tuneIn(
 /** An output of a screen sends the picture that the screen has. */
 function sendStream(device: DeviceState, record: InterfaceRecord, timing: Timing): void {
   const { colorSpace, colorDepth } = getSettings(record, 'streamInfo');
-  const { width, height, frame } = toThumbTiming(timing);
+  const { width, height, frame, interlaced } = toThumbTiming(timing);
   const old = record.presetThumbTiming;
-  const isSame = width === old.width && height === old.height && frame === old.frame;
+  const isSame = width === old.width && height === old.height && frame === old.frame && interlaced === old.interlaced;
   if (!isSame) chooseTiming(device, record, timing, TimingSelect.presetThumbTiming);
   if (findScreenOfOutput(device, record.interfaceId)) return;
   record.colorSpace = { preset: colorSpace, actual: colorSpace };

@@ -17,6 +17,7 @@ import { toTiming } from './timings';
 const A = 'SIM30006A';
 const B = 'SIM30006B';
 const BOX = 'SIM25116A';
+const ROOM = 'SIM30006M';
 
 const FULL_HD = { width: 1920, height: 1080, frame: 60 };
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
@@ -300,6 +301,18 @@ test('an IP input pulls its stream, and its SDP file tunes in another', () => {
   expect(send('DELETE interface/sdp-file', { sn: BOX, body: [{ interfaceId: 6 }] }).reports).toMatchObject([
     { tag: Tag.interfaceSdpFileTag, body: { interfaceId: 6, sdpFileName: '' } },
   ]);
+});
+
+test('an output of a screen sends its stream elsewhere, but never with another timing than its screen', () => {
+  const { send, read } = start();
+  const sendStream = (interlaced: number) => {
+    const streamInfo = [{ interfaceId: 161, destIp: '239.1.2.3', port: 6000, srcIp: '0.0.0.0', role: 0 }];
+    const thumbTiming = { ...FULL_HD, interlaced };
+    return send('PUT interface/stream', { sn: ROOM, body: { streamInfo, thumbTiming, colorSpace: 2, colorDepth: 10 } });
+  };
+  expect(sendStream(1).message).toContain('in use by screen Stream');
+  expect(sendStream(0).code).toBe(0);
+  expect(read(161, ROOM)?.streamInfo?.destIp).toBe('239.1.2.3');
 });
 
 test('a file with a section for each port tunes in both, and one without video changes nothing', () => {

@@ -4,7 +4,7 @@ import type { SelfCheckInfo } from '../../../web/veskos/foundation/types/deviceM
 import type { DeviceState } from '../state';
 import { isPresent } from './lookups';
 
-export const CHECKED_SECTIONS = ['Processor', 'Memory', 'Clock'];
+const CHECKED_SECTIONS = ['Processor', 'Memory', 'Clock'];
 
 /** A card that is not sound fails in everything, and one with a fault of its own in that. */
 export function checkCards(device: DeviceState, checkType = SelfCheckType.selfCheck): SelfCheckInfo {

@@ -31,8 +31,9 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
     const project = getProject(step.state, String(projectId));
     const devices = listProjectDevices(step.state, project.identify);
     for (const { modelId, enable, masterDevice } of advanceCtrl) {
-      const isFound = devices.some((device) => device.baseInfo.modelId === modelId && followsCables(device));
-      const isKnown = isFound || devices.some(({ baseInfo }) => baseInfo.sn === masterDevice);
+      // The primary device that the cables choose may belong to another project.
+      const isCabled = devices.some((device) => device.baseInfo.modelId === modelId && followsCables(device));
+      const isKnown = isCabled || devices.some(({ baseInfo }) => baseInfo.sn === masterDevice);
       if (enable && masterDevice && !isKnown) refuse(`${masterDevice} is not in the project`);
     }
     project.uniformControl = { updateTime: step.machine.now(), advanceCtrl };

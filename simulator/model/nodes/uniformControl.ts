@@ -7,7 +7,7 @@ import { readFeatures } from './description';
 import { findProject, listProjectDevices } from './lookups';
 
 /** Says whether the operator chooses which device leads those of this model. */
-export const hasPrimaryChoice = (device: DeviceState) => readFeatures(device).includes('<SelectMasterMode Value="1"');
+const hasPrimaryChoice = (device: DeviceState) => readFeatures(device).includes('<SelectMasterMode Value="1"');
 
 /** Such a device learns from its cables which one leads. */
 export const followsCables = (device: DeviceState) =>

@@ -65,9 +65,10 @@ function LayerArea({ screen, layer: { sn, window, source }, isInView }: AreaProp
         top: toPercent(window.y - screen.y, screen.height),
         width: toPercent(window.width, screen.width),
         height: toPercent(window.height, screen.height),
-        background: colour && `rgb(${colour.R}, ${colour.G}, ${colour.B})`,
         // The hatch shows while the picture is not there.
-        backgroundImage: url && `url(${JSON.stringify(url)}), var(--no-picture)`,
+        background: colour
+          ? `rgb(${colour.R}, ${colour.G}, ${colour.B})`
+          : url && `url(${JSON.stringify(url)}) 0 0 / 100% 100%, var(--no-picture)`,
       }}
     >
       {!colour && !url && isInView && <SourceStill sn={sn} {...{ sourceType, sourceId }} />}

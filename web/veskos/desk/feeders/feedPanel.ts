@@ -15,7 +15,7 @@ import { toOnOff } from '../../sync/payload/toOnOff';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { offersMultiviewers } from './panelSources';
+import { hasMultiviewerConnector } from './panelSources';
 import { readPanelLayers, readPanelPresets, readPanelScreens, readPanelSources } from './readPanel';
 
 const WATCHED_SECTIONS = [
@@ -79,7 +79,7 @@ function readPanel() {
     selectedLayerIds: editor.selectedLayerIdData,
     device,
     sources: { signalType, sourceList },
-    offersMultiviewers: offersMultiviewers(device.selectDevice?.sn),
+    hasMultiviewerConnector: hasMultiviewerConnector(device.selectDevice?.sn),
     swapEnable: editor.enableSwap,
     loadToPgm: toOnOff(editor.loadToState === RegionFlag.PGM),
     swicthEffect: editor.switchEffect,
@@ -108,8 +108,8 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
     if (changed.has('swicthEffect')) bridge.sendDataChangeCommand(Tag.effectDataTag, swicthEffect);
   }
   if (changed.has('selectedLayerIds')) bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds });
-  if (isWhole || changed.has('offersMultiviewers')) {
-    const choice = { isSelected13Select8MvrInterface: panel.offersMultiviewers };
+  if (isWhole || changed.has('hasMultiviewerConnector')) {
+    const choice = { isSelected13Select8MvrInterface: panel.hasMultiviewerConnector };
     bridge.sendDataChangeCommand(Tag.isSelected13Select8MvrInterfaceTag, choice);
   }
   if (changed.has('sources')) bridge.sendDataChangeCommand(Tag.changeSignalTypeTag, sources);

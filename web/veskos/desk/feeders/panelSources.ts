@@ -22,8 +22,8 @@ export function listTabSources(device: DeviceRecord, tab: Tab): PanelInputRecord
     : toPanelPictureRecords(sn, readDevicePictureList(sn), tab);
 }
 
-/** Some models need a connector of their own for it, and a card in its place. */
-export function offersMultiviewers(sn = ''): boolean {
+/** Whether a device has the connector without which two models offer no multiviewers as sources. */
+export function hasMultiviewerConnector(sn = ''): boolean {
   const device = readDeviceBaseInfo(sn);
   if (!device) return false;
   const cards = { type: device.modelId, subcardList: readDeviceSubcardList(sn) };

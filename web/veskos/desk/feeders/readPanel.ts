@@ -23,7 +23,7 @@ export function readPanelScreens(): ManagedScreen[] {
   const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };
   const { allScreen } = useScreenStore.getState();
   // While an empty screen becomes a true one, both are listed for a moment. They share one name and one key.
-  const [empty] = allScreen.filter(({ guid }) => isPlaceholderScreen(guid));
+  const empty = allScreen.find(({ guid }) => isPlaceholderScreen(guid));
   const isReplaced = allScreen.some(
     (screen) => screen !== empty && !screen.isSuperScreen && screen.name === empty?.name,
   );

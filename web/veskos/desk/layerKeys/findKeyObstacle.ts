@@ -85,7 +85,7 @@ function findSwitchObstacle({ payload }: KeyCommand): string | undefined {
   if (obstacle) return formatMessage({ id: obstacle });
   if (!screen.snList.includes(sn)) return sayWhosePlace(screen.sn);
   const losesBorder = layer.border.enable === OnOff.on && !allowsBorder(layer, sourceType);
-  return losesBorder && sourceType !== LayerSourceType.Logo ? getSourceChangeLimitText(layer) : undefined;
+  return losesBorder && !isLogo ? getSourceChangeLimitText(layer) : undefined;
 }
 
 /** A logo takes the place of the region's logo, and not that of the selected layer. */

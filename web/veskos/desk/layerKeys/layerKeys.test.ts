@@ -1,18 +1,22 @@
 import { expect, test, vi } from 'vitest';
+import { startCommandWorker } from '../../../../tests/support/commandWorker';
 import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
-import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE, PictureType } from '../../foundation/enums/source';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { deleteLayers } from '../../layers/actions/deleteLayers';
+import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
+import { WorkerMessageType } from '../../worker/protocol';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 vi.mock('../../foundation/logging/logger');
@@ -321,6 +325,20 @@ test('after the worker has died in the middle of a key, the page goes on with it
   await expect.poll(() => held('Presenter')?.window.x).toBe(300);
 });
 
+test('whoever waits for a key whose worker has died learns that it was not carried out', async () => {
+  const { service, pressOn, killThread, readSent, fromWorker } = await startKeys();
+  service.faults.add({ kind: 'drop', endpoint: 'DELETE layers', times: 1 });
+  pressOn('Keynote', Code.layerDelete);
+  pressOn('Presenter', Code.layerEnable);
+  await expect.poll(() => fromWorker.filter(({ type }) => type === WorkerMessageType.LayerKeyWaits)).toHaveLength(2);
+  await expect.poll(() => readSent('DELETE layers')).toHaveLength(1);
+  service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 300 });
+  killThread();
+  // The key that was under way has failed by now. The one behind it still waits for the layers to be read.
+  await new Promise((resolve) => setImmediate(resolve));
+  expect(await layerEditsSettled([A])).toBe(false);
+});
+
 test('new layers of a key lie beside each other, and on a full card there are none', async () => {
   const { press, device } = await startKeys();
   const corners = () =>
@@ -379,4 +397,22 @@ test('a key that is pressed before there is a screen to work on waits for it, bu
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   await expect.poll(() => device(A).layerList).toHaveLength(count + 1);
   await expect.poll(selected).toEqual(['Keynote']);
+});
+
+test('the key of a crop of a linked input says from which input it is cut, though the desk does not', () => {
+  const { press, posted, receive } = startCommandWorker();
+  const parent = { id: 2, type: LINKED_SOURCE_TYPE, deviceSn: 'A', name: 'Far', index: [], signal: 1, overload: 0 };
+  const payload = {
+    signalType: LayerSourceTabLabel.InputSource,
+    sourceList: [parent, { ...parent, id: 5, parentId: 2 }],
+  };
+  receive({
+    type: WorkerMessageType.DATA_CHANGE_MSG,
+    payload: { command: DataChangeCommandTag.changeSignalTypeTag, payload },
+  });
+  press(Code.inputSwitch, { payload: { id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE } });
+  const waiting = posted.flatMap((one) =>
+    one.type === WorkerMessageType.LayerKeyWaits ? one.payload.key.payload : [],
+  );
+  expect(waiting).toEqual([{ id: 5, deviceSN: 'A', type: LINKED_SOURCE_TYPE, parentId: 2 }]);
 });

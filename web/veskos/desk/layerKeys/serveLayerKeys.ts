@@ -1,7 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { awaitAnswer, enqueueKeyEdit } from '../../layers/actions/editsUnderWay';
+import { awaitAnswer, enqueueKeyEdit, noteFailedEdit } from '../../layers/actions/editsUnderWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findEditHold } from '../../layers/lookups/editLock';
@@ -29,13 +29,16 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   let isStopped = false;
 
   async function carryOut(waiting: WaitingLayerKey, hold: string | undefined, { snList }: Aim): Promise<boolean> {
-    if (isStopped) return false;
     const turn = await readKeyTurn(waiting, hold);
+    if (isStopped) {
+      // The worker that knew the key is gone. A take that waits for the key must not bring a look without it.
+      for (const sn of snList) noteFailedEdit(sn);
+      return false;
+    }
     const { layerList } = useEditorStore.getState();
     const ended = new Promise<LayerKeyOutcome | undefined>((resolve) => {
       endTurn = resolve;
     });
-    if (isStopped) return false;
     bridge.post({ type: WorkerMessageType.LAYER_KEY_TURN, payload: turn });
     const outcome = await awaitAnswer(waiting.key.payload?.deviceSN ?? snList[0] ?? '', ended);
     return settleLayerKey(outcome, snList, layerList, (layerId) =>

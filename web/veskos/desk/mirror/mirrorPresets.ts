@@ -33,7 +33,7 @@ function readWorkerPresets(): WorkerPreset[] {
   return [...presets.values()];
 }
 
-/** The desk shows the same of a share. */
+/** Lists a device's shares of presets, as the worker and the keys of the desk know them. Orphans are left out. */
 export const listShares = (sn: string): WorkerPresetShare[] =>
   (deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.presetList) ?? [])
     .filter((share) => !isOrphan(sn, share))

@@ -233,8 +233,8 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
 export const LOADED_SECTIONS = LOADING_STEPS.flat().map(({ sections: [key] }) => key);
 
 /**
- * Reads the device's record, its USB links and, once, under whose name it is sold. The network links and the HDR conversion need no request, because the
- * record contains them.
+ * Reads the device's record, its USB links and, once, under whose name it is sold. The network links and the HDR
+ * conversion need no request, because the record contains them.
  */
 function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
   const device = { sn, ...routine };

@@ -126,19 +126,23 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
 
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
 
+async function push(body: UniformControlBody): Promise<Failure | undefined> {
+  const failure = toFailure(await putProjectUnionSwitch(body));
+  if (failure) logger.error('设置一控多工作模式失败', failure);
+  return failure;
+}
+
 /** Tells the devices that were away of what has changed meanwhile. */
-export async function pushUniformControlOnEnter(body: UniformControlBody): Promise<void> {
-  if (!getCurrentProjectId()) return;
+export async function pushUniformControlOnEnter(body: UniformControlBody): Promise<Failure | undefined> {
+  if (!getCurrentProjectId()) return undefined;
   logger.info('一控多数据界面进入下发>>>', body);
-  await putProjectUnionSwitch(body);
+  return push(body);
 }
 
 export async function pushUniformControlOnChange(body: UniformControlBody): Promise<Failure | undefined> {
   if (!getCurrentProjectId()) return undefined;
   logger.info('一控多数据界面操作下发>>>', body);
-  const failure = toFailure(await putProjectUnionSwitch(body));
-  if (failure) logger.error('设置一控多工作模式失败', failure);
-  return failure;
+  return push(body);
 }
 
 /**

@@ -129,13 +129,11 @@ export function buildLinkDeviceNode(device: Device, index: number, statuses: Sta
 export function buildLinkConnections(a: LinkMapDevice, b: LinkMapDevice): LinkMapConnection[] {
   const find = ({ interfaces }: LinkMapDevice, type: LinkPortType) => interfaces.find((port) => port.type === type);
   const connect = (id: string, from: LinkMapDevice, source: LinkMapPort, to: LinkMapDevice, target: LinkMapPort) => ({
-    ...{
-      id,
-      sourceDeviceId: from.id,
-      sourceInterfaceId: source.id,
-      targetDeviceId: to.id,
-      targetInterfaceId: target.id,
-    },
+    id,
+    sourceDeviceId: from.id,
+    sourceInterfaceId: source.id,
+    targetDeviceId: to.id,
+    targetInterfaceId: target.id,
   });
   const single = [
     [a, b],

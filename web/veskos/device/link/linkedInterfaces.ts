@@ -1,5 +1,5 @@
-import { useMemo, useRef } from 'react';
-import { keepIfEqual } from '../../../common/isEqual';
+import { useMemo } from 'react';
+import { useSteady } from '../../../kit/form/useSteady';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType, SourceLinkMode } from '../../foundation/enums/source';
@@ -51,27 +51,20 @@ export function mergeWithOrigin(own: InterfaceRecord, lists: Lists): InterfaceRe
   };
 }
 
-/** Keeps the list while it says the same, however often its devices report. */
-function useSteadyList(list: Interfaces): Interfaces {
-  const last = useRef(list);
-  last.current = keepIfEqual(last.current, list);
-  return last.current;
-}
-
 /** The inputs of other devices that this one has got, as they are there. */
 export function useLinkedInterfaces(sn: string | undefined): Interfaces {
   const [lists] = useDeviceStoresByKey(sn ? [sn] : [], DeviceStoreKey.interfaceList);
-  const linked = useSteadyList((lists[0]?.data ?? []).filter(isLinked));
+  const linked = useSteady((lists[0]?.data ?? []).filter(isLinked));
   const [origins] = useDeviceStoresByKey(listOriginSns(linked), DeviceStoreKey.interfaceList);
-  return useSteadyList(useMemo(() => linked.map((own) => mergeWithOrigin(own, origins)), [linked, origins]));
+  return useSteady(useMemo(() => linked.map((own) => mergeWithOrigin(own, origins)), [linked, origins]));
 }
 
 /** The inputs that are shared with any of these devices, at the devices into which they are plugged. */
 export function useSharedLinkInterfaces(snList: readonly string[]): Interfaces {
   const [lists] = useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList);
-  const linked = useSteadyList(lists.flatMap(({ data = [] }) => data.filter(isLinked)));
+  const linked = useSteady(lists.flatMap(({ data = [] }) => data.filter(isLinked)));
   const [origins] = useDeviceStoresByKey(listOriginSns(linked), DeviceStoreKey.interfaceList);
-  return useSteadyList(
+  return useSteady(
     useMemo(
       () =>
         origins.flatMap(({ data = [] }) => data.filter((one) => !isLinked(one) && one.linkInfo.shared === OnOff.on)),

@@ -5,23 +5,18 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { checkVpuBorrowRelations } from '../cards/borrowedVpu';
 import { deviceManager } from '../core/DeviceManager';
 
-/** Warns of loans of layer resources that no longer hold, on all devices of the project. Gives the function that ends it. */
+/** Warns of broken loans of layer resources, on all devices of the project. Gives the function that ends it. */
 export function followVpuLoans(): () => void {
   const check = (sn: string) => {
     const device = useDeviceListStore.getState().deviceList.find((one) => one.sn === sn);
     if (device) checkVpuBorrowRelations(device, formatMessage);
   };
-  const known = new Set<string>();
-  const checkNew = () => {
-    const listed = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
-    for (const sn of listed) if (!known.has(sn)) check(sn);
-    known.clear();
-    for (const sn of listed) known.add(sn);
-  };
-  checkNew();
+  for (const { sn } of useDeviceListStore.getState().deviceList) check(sn);
   return stopAll(
     useDeviceListStore.subscribe(({ deviceList }, before) => {
-      if (deviceList !== before.deviceList) checkNew();
+      if (deviceList === before.deviceList) return;
+      const known = new Set(before.deviceList.map(({ sn }) => sn));
+      for (const { sn } of deviceList) if (!known.has(sn)) check(sn);
     }),
     deviceManager.watchSection(DeviceStoreKey.vpu, check),
     // A card may be reported as gone before or after the loan that it breaks.

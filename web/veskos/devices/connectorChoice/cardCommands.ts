@@ -35,9 +35,13 @@ export async function applyConnectorChoice(
 /** As the standard for PTP has them. */
 export const PTP_DOMAINS = { min: 0, max: 127 };
 
+/** A card that sits on another has the same slot. Only one of them has clocks. */
+const findClockCard = (sn: string, id: number | undefined) =>
+  readDeviceSubcardList(sn).find(({ slotId, ptpInfo }) => slotId === id && ptpInfo);
+
 const createPtpChange = (index: number) =>
   optimisticChange<PtpGroup>({
-    read: ({ sn, id }) => readDeviceSubcardList(sn).find(({ slotId }) => slotId === id)?.ptpInfo?.[index],
+    read: ({ sn, id }) => findClockCard(sn, id)?.ptpInfo?.[index],
     draw(edits) {
       for (const { sn, id, value } of edits) {
         deviceManager.changeDeviceSection(sn, DeviceStoreKey.subcardList, (cards) =>
@@ -48,8 +52,8 @@ const createPtpChange = (index: number) =>
       }
     },
     async send(sn, [edit]) {
-      const card = readDeviceSubcardList(sn).find(({ slotId }) => slotId === edit?.id);
-      if (!card || !edit) return failedReply(`no card in slot ${edit?.id}`);
+      const card = findClockCard(sn, edit?.id);
+      if (!card || !edit) return failedReply(`no clock in slot ${edit?.id}`);
       const { groupId, syncEnable, region } = edit.value;
       return putNodePtp({ slotId: card.slotId, modelId: card.modelId, groupId, syncEnable, region }, { sn });
     },

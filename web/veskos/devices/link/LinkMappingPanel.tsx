@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { useSteady } from '../../../kit/form/useSteady';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStore';
 import type { LinkConsistencyResult } from '../../device/link/linkChecks';
@@ -62,10 +63,9 @@ export function useLinkMapModel(
 ) {
   const statuses = useDeviceUniformStatusStore(({ deviceUniformStatusData }) => deviceUniformStatusData);
   const members = linkInfo.linkId ? groupDevices : [];
-  const devices = members.map((device, index) => buildLinkDeviceNode(device, index, statuses));
-  const text = JSON.stringify(devices);
-  return useMemo(() => {
-    const nodes: typeof devices = JSON.parse(text);
-    return { devices: nodes, connections: nodes.length > 0 ? buildLinkMapConnections(nodes) : [] };
-  }, [text]);
+  const devices = useSteady(members.map((device, index) => buildLinkDeviceNode(device, index, statuses)));
+  return useMemo(
+    () => ({ devices, connections: devices.length > 0 ? buildLinkMapConnections(devices) : [] }),
+    [devices],
+  );
 }

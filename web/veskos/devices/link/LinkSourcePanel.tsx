@@ -174,19 +174,13 @@ function DeviceSources(props: DeviceSourcesProps) {
 
 function SourceFacts({ input, sn }: { input: InterfaceRecord; sn: string }) {
   const formatMessage = useFormatMessage();
-  // What comes from another device is seen there.
-  const origin = input.linkInfo.sourceInfo;
   const { tone, textId } = describeSignal(input);
   const size = getInterfaceResolution(input);
   const { name } = input.general;
   return (
     <>
       <span className="picture">
-        <SourcePicture
-          sn={origin?.sn ?? sn}
-          sourceType={LayerSourceType.input}
-          sourceId={origin?.sn ? origin.sourceId : input.interfaceId}
-        />
+        <SourcePicture sn={sn} sourceType={LayerSourceType.input} sourceId={input.interfaceId} />
       </span>
       <span className="facts">
         <strong className="ellipsis" title={name}>

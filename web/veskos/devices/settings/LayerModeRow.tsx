@@ -50,6 +50,7 @@ export function LayerModeRow({ sn }: { sn: string }) {
       </div>
       {wanted !== undefined && (
         <ActionDialog
+          isDangerous
           titleId="layer-mode"
           okId="common-action-yes"
           cancelId="common-action-no"

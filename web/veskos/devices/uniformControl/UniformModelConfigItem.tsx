@@ -129,7 +129,7 @@ function PtpLine({ setting, modelIds, curEngineUniformStatusData }: OfSetting) {
   );
 }
 
-export function combineStates(states: readonly PtpStatus[]): PtpStatus {
+function combineStates(states: readonly PtpStatus[]): PtpStatus {
   if (states.includes(PtpStatus.locking)) return PtpStatus.locking;
   return states.length === 0 || states.includes(PtpStatus.closed) ? PtpStatus.closed : PtpStatus.locked;
 }

@@ -60,7 +60,7 @@ export function UniformSourceSelect(props: UniformSourceSelectProps) {
         type="button"
         className="source list-row"
         data-value={option.value}
-        title={option.name === nameOf(option) ? option.name : nameOf(option)}
+        title={nameOf(option)}
         aria-pressed={option.value === sourceValue}
         aria-disabled={option.disabled}
         onClick={() => choose(option)}

@@ -71,13 +71,7 @@ export async function fetchVPUBorrowRelations(sn: string): Promise<Failure | und
   return undefined;
 }
 
-/** The card in a slot, if it can take part in a loan. */
-const findMotherCard = (sn: string, slotId: number): SubcardRecord | undefined =>
-  readDeviceSubcardList(sn).find(
-    (card) =>
-      card.slotId === slotId && card.cardType === SubcardType.Output && VPU_OUTPUT_CARD_MODELS.includes(card.modelId),
-  );
-
+/** The cards that can take part in a loan. */
 export const listMotherCards = (cards: readonly SubcardRecord[]) =>
   cards.filter(({ cardType, modelId }) => cardType === SubcardType.Output && VPU_OUTPUT_CARD_MODELS.includes(modelId));
 
@@ -86,7 +80,8 @@ const listOwnScreens = (sn: string): ScreenRecord[] =>
 
 /** The screens that have an output on the card in a slot. */
 export function getMotherCardScreens(sn: string, slotId: number): ScreenRecord[] {
-  const connectors = findMotherCard(sn, slotId)?.connectors ?? [];
+  const card = listMotherCards(readDeviceSubcardList(sn)).find((one) => one.slotId === slotId);
+  const connectors = card?.connectors ?? [];
   const ids = readDeviceInterfaceList(sn)
     .filter(
       ({ interfaceIdObj }) =>
@@ -98,7 +93,7 @@ export function getMotherCardScreens(sn: string, slotId: number): ScreenRecord[]
   );
 }
 
-/** How the screens use the cards now. Nothing when the device does not say. */
+/** How the screens use the cards now, or the reason why the device does not say. */
 export async function fetchScreenResourceData(sn: string): Promise<readonly ScreenResources[] | Failure> {
   const screens = readDeviceScreenIds(sn);
   if (screens.length === 0) return [];

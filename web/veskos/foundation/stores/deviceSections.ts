@@ -93,16 +93,16 @@ interface TypedSections extends InitialSections {
   genlockInfo: GenlockInfo;
   /** 1 while the device is locked to its beat. */
   genlockStatusInfo: { genlockStatus: number };
-  /** No request gives this and those below it: they have a value from their first report on. */
-  subCardStatusList: List<SubcardSettingState>;
   /** Read when the stream of an input is shown. */
   interfaceStreamStatusList: List<StreamStatus>;
+  /** Read when the settings of the device are opened. */
+  nodeSettings: NodeSettings;
+  /** No request gives this and those below it: they have a value from their first report on. */
+  subCardStatusList: List<SubcardSettingState>;
   sceneEffectInfo: SwitchEffect;
   /** Of the newest import or capture. */
   pictureProgress: PictureProgress;
   layerModeProgress: LayerModeProgress;
-  /** Read when the settings of the device are opened. */
-  nodeSettings: NodeSettings;
 }
 
 export type DeviceSections = {

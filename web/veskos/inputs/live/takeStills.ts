@@ -14,6 +14,8 @@ const MAX_AGE_MS = 90_000;
 /** Keeps the stills of all devices new that a view wants, with one stream more than play anyway. Gives the function that ends it. */
 export function startStills(): () => void {
   let visit: { sn: string; sinceMs: number; leave(): void } | undefined;
+  /** When each device had its last turn. One whose stream never comes must not keep the others waiting. */
+  const turnsMs = new Map<string, number>();
 
   const timer = setInterval(() => {
     if (document.hidden) return;
@@ -29,8 +31,10 @@ export function startStills(): () => void {
     }
     const [next] = wanted
       .filter((sn) => ageOf(sn) > FETCH_MS && !findEchoObstacle(sn))
-      .sort((a, b) => ageOf(b) - ageOf(a));
-    if (!visit && next) visit = { sn: next, sinceMs: nowMs, leave: openEchoConnect(next) };
+      .sort((a, b) => (turnsMs.get(a) ?? 0) - (turnsMs.get(b) ?? 0));
+    if (visit || !next) return;
+    turnsMs.set(next, nowMs);
+    visit = { sn: next, sinceMs: nowMs, leave: openEchoConnect(next) };
   }, CHECK_EVERY_MS);
 
   return () => {

@@ -34,8 +34,11 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const [isAsking, setAsking] = useState(false);
   const { dhcp = DhcpMode.static, ip, netmask, gateway } = port.netInfo ?? OPT_NETWORK_DEFAULTS[role];
   const stored: PortNetwork = { dhcp, ip, netmask, gateway };
-  const send = (wanted: PortNetwork) =>
-    applyOptPortNetwork({ port, other }, wanted, () => setResetCount((count) => count + 1));
+  function resetForm(): void {
+    setResetCount((count) => count + 1);
+    setFlaws({});
+  }
+  const send = (wanted: PortNetwork) => applyOptPortNetwork({ port, other }, wanted, resetForm);
   const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, { apply: send });
   const { value } = draft;
   const isStatic = value.dhcp === DhcpMode.static;
@@ -97,7 +100,10 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
           titleId="device-info-network-reset"
           onClose={() => setAsking(false)}
           // How it went is told in the same way as for addresses that were typed.
-          act={() => send(OPT_NETWORK_DEFAULTS[role]).then(() => undefined)}
+          act={async () => {
+            if (await send(OPT_NETWORK_DEFAULTS[role])) resetForm();
+            return undefined;
+          }}
         >
           <p>{formatMessage({ id: 'device-info-network-reset-tips' })}</p>
         </ActionDialog>

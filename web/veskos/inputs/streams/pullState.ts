@@ -35,7 +35,14 @@ export function usePullState({ sn, interfaceId, state: signal }: Input): PullStr
   }, [isCurrent, sn, interfaceId, signal]);
   useEffect(() => {
     if (!isPulling) return undefined;
-    const timer = setInterval(() => void readPullState({ sn, interfaceId, state: signal }), PULL_CHECK_MS);
+    let isAsking = false;
+    const timer = setInterval(async () => {
+      // The questions to a silent device would take up the few connections of the page.
+      if (isAsking) return;
+      isAsking = true;
+      await readPullState({ sn, interfaceId, state: signal });
+      isAsking = false;
+    }, PULL_CHECK_MS);
     return () => clearInterval(timer);
   }, [isPulling, sn, interfaceId, signal]);
   return known?.state;

@@ -10,14 +10,24 @@ import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
+import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findEditableLayers, isAccepted } from './editRequests';
 import { isInTheWay } from './isInTheWay';
 import { type LayerRef, refTo } from './layerRefs';
 import { removeLayers } from './removeLayers';
 
-/** Deletes all these layers, or none of them if one of them may not be deleted. */
-export const deleteLayers = (keys: readonly DeviceKey[]) =>
-  deleteAll(filterLayersById(keys, useEditorStore.getState().layerList), findDeletionBar);
+/**
+ * Deletes all these layers, or none of them if one of them may not be deleted. While a multiviewer is edited, a key of the
+ * desk may select a layer of the show, which the canvas does not draw. Such a layer stays.
+ */
+export function deleteLayers(keys: readonly DeviceKey[]): Promise<boolean> {
+  const multiviewer = activeScreenGuidAtom.get();
+  const layers = filterLayersById(keys, useEditorStore.getState().layerList);
+  return deleteAll(
+    layers.filter(({ layerIdObj }) => !multiviewer || layerIdObj.screenGuid === multiviewer),
+    findDeletionBar,
+  );
+}
 
 /** Deletes all layers in the activated region of a screen, locked layers too. */
 export function clearScreenLayers(): Promise<boolean> {

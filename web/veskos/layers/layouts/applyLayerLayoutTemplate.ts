@@ -1,9 +1,11 @@
 import { isEqual } from '../../../common/isEqual';
 import { putLayersTemplateSelect } from '../../api/endpoints/layers';
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
+import { activateScreen } from '../actions/activateScreen';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
@@ -16,13 +18,17 @@ import { inTurn } from '../history/inTurn';
 import { forgetLayersOf, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findSceneBar } from '../lookups/editBars';
+import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findToolObstacles } from '../placement/toolbarState';
 
 /**
- * Applies a layout to the activated screen. The screen's main device puts its own layers into the cells, and may create
- * layers for the cells that are left over.
+ * Applies a layout to the activated screen, or to the multiviewer that is being edited. The screen's main device puts
+ * its own layers into the cells, and may create layers for the cells that are left over.
  */
 export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: LayerTemplate): Promise<boolean> {
+  const multiviewer = activeScreenGuidAtom.get();
+  // A key of the desk may have turned to a layer of another screen, which is out of sight.
+  if (multiviewer) activateScreen({ guid: multiviewer, sceneType: RegionFlag.PGM });
   const { activatedScreen: scene, activatedScreenData: screen } = useEditorStore.getState();
   if (isInTheWay(findToolObstacles().layout) || !scene || !screen) return false;
   const { sn } = screen;

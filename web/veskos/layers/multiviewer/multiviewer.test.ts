@@ -5,9 +5,11 @@ import type { SourceItem } from '../../device/sources/sourceItems';
 import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerTemplateType } from '../../foundation/enums/layer';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { activateScreen } from '../actions/activateScreen';
 import { commitLayerWindows } from '../actions/layerWindows';
 import { dropSourceOnScreen } from '../drop/dropSource';
 import { useEditorStore } from '../layerEditorStore';
+import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
 import { mvrTemplates } from '../layouts/layoutLibrary';
 import { readScreenLayers } from '../screenLayers';
 import { isReplaceAllowed } from './dropRules';
@@ -57,7 +59,7 @@ test('windows move anywhere but over each other, out of the screen, or below the
 });
 
 test('a programme gets a window of its own, and a window that was made for inputs takes only those', async () => {
-  const { put, send, device } = await start();
+  const { put, send, device, readSent } = await start();
   await mvrTemplates.load(A);
   expect(await put(source(PGM, 2), 0, 0)).toBe(true);
   expect(shown('Preview').source.general).toMatchObject({ sourceType: PGM, sourceId: 2 });
@@ -88,6 +90,12 @@ test('a programme gets a window of its own, and a window that was made for input
   expect(device(A).layerList.at(-1)).toMatchObject({
     ...{ window: rect(0, 0, 960, 1080), layerIdObj: { type: LayerTypeBit.mvr } },
   });
+
+  // The desk can turn to a screen that the page of the multiviewer does not show.
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const [offered] = mvrTemplates.atom.get().templates ?? [];
+  expect(await applyLayerLayoutTemplate(offered ?? expect.unreachable())).toBe(true);
+  expect(readSent('PUT layers/template/select').at(-1)).toMatchObject({ guid: MULTIVIEWER, sceneType: RegionFlag.PGM });
 });
 
 test.for([

@@ -19,8 +19,8 @@ const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(
 
 /**
  * Loads into the region that is the target at this moment. True when all devices have done it. The operator has been
- * told of anything else, but for a load that a newer one has replaced. At a desk the eyes are not
- * on the list, so `explain` can add to each reason which preset it is about.
+ * told of anything else, but for a load that a newer one has replaced. At a desk the eyes are not on the list, so
+ * `explain` can add to each reason which preset it is about.
  */
 export async function loadPresetFromList(serial: number, explain: Explain = asItIs): Promise<boolean> {
   const { loadToState } = useEditorStore.getState();

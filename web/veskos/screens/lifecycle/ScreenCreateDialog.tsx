@@ -46,7 +46,7 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   }));
   const namesakes = allNamesakes[kind];
   const isNew = !initialInfo.id;
-  const hasMembers = isSuper || [...CONNECTOR_SCREEN_TYPES, ScreenType.LED].some((type) => type === values.screenType);
+  const hasMembers = isSuper || SCREEN_TYPES.some((type) => type === values.screenType);
 
   const liveChoices = useMemberChoices(kind, values);
   // While it is being saved, the members would seem to be taken by the very screen that they are joining.
@@ -54,7 +54,7 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   const choices = sentChoices ?? liveChoices;
   // A member may vanish, or become unfit, while it is ticked.
   const members = values.selectedInfo.filter((key) => choices.some((choice) => choice.key === key));
-  const unfit = choices.find(({ key, obstacle }) => obstacle && members.includes(key));
+  const unfit = choices.find(({ key, obstacle }) => hasMembers && obstacle && members.includes(key));
   const nameFlaw = findNameFlaw(values.screenName, namesakes);
   const lack: MessageId | undefined =
     members.length >= (isSuper && isNew ? 2 : 1) || !hasMembers

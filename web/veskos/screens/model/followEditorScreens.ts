@@ -56,7 +56,10 @@ function refreshEditorScreens(): void {
 }
 
 /** The canvas shows it without its being chosen. */
-const withEditedMultiviewer = (guids: readonly string[]) => [...guids, ...[activeScreenGuidAtom.get() ?? []].flat()];
+function withEditedMultiviewer(guids: readonly string[]): readonly string[] {
+  const edited = activeScreenGuidAtom.get();
+  return edited ? [...guids, edited] : guids;
+}
 
 /**
  * Nothing when the screen is gone. The scene follows a change of the work mode both ways: a device that has just got

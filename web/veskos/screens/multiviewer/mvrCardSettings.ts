@@ -1,3 +1,4 @@
+import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
@@ -6,6 +7,7 @@ import { formatRate } from '../../device/timing/mvrResolutions';
 import { FRAME_RATE_SCALE, type ResolutionEntry } from '../../device/timing/resolutions';
 import { ScreenType } from '../../foundation/enums/screen';
 import { TimingSelect } from '../../foundation/enums/timing';
+import { formatMessage } from '../../foundation/messages/lookup';
 import type { ThumbTiming, Timing } from '../../foundation/types/timing';
 import { useScreenStore } from '../stores/screenStore';
 import { applyScreenTiming } from '../timing/applyScreenTiming';
@@ -72,7 +74,13 @@ async function refreshMvrScreens(
   const { width, height, interlaced, standardType } = entry;
   const thumbTiming = { width, height, interlaced, standardType, frame: hundredths / FRAME_RATE_SCALE };
   const { allScreen } = useScreenStore.getState();
-  const screens = allScreen.filter((screen) => pairs.some(({ guid }) => guid === screen.guid));
+  const screens = allScreen.filter(
+    ({ guid, mosaic }) => mosaic.outputs.length > 0 && pairs.some((pair) => pair.guid === guid),
+  );
+  if (screens.length === 0) {
+    toast.warning(formatMessage({ id: 'operating-no-screens' }));
+    return false;
+  }
   const answers = [];
   for (const screen of screens) {
     answers.push(

@@ -1,15 +1,12 @@
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { SignalState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
-import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE, PictureType } from '../../foundation/enums/source';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { PictureRecord } from '../../foundation/types/picture';
 import type { CropSourceRecord } from '../../foundation/types/source';
 import { toOnOff } from './toOnOff';
-
-/** What the desk calls the input of another device, and its crops. On a layer the same number means something else. */
-export const LINKED_SOURCE_TYPE: LayerSourceType = 10;
 
 export const HAS_SIGNAL_STATES: readonly SignalState[] = [
   SignalState.haveSignal,

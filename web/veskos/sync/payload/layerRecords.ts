@@ -1,11 +1,10 @@
 import { isLinked } from '../../device/connectors/deviceInputs';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
-import { LayerSourceType } from '../../foundation/enums/source';
+import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
-import { LINKED_SOURCE_TYPE } from './inputRecords';
 import { toOnOff } from './toOnOff';
 
 const { normal, aux, fill, logo, bkg } = LayerTypeBit;

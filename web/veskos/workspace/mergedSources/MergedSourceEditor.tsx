@@ -16,7 +16,6 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -122,6 +121,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? NONE;
   const layers = useDeviceSection(sn, DeviceStoreKey.layerList);
+  const liveBkgs = useDeviceSection(sn, DeviceStoreKey.liveBkgSourceList);
   const layouts = useMemo(() => listMergedLayouts(description), [description]);
   const [firstLayout, ...otherLayouts] = layouts;
   const [initial] = useState(
@@ -157,8 +157,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const request = toMergedRequest({ ...draft, mosaicId }, slot);
   const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);
   const source = stored && { sourceId: stored.interfaceId, sourceType: LayerSourceType.splice };
-  const isOnAir =
-    source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers, readDeviceLiveBkgSourceList(sn));
+  const isOnAir = source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers, liveBkgs);
   const dissolveObstacle = isOnAir ? 'mosaic-merged-source-on-air' : deviceObstacle;
 
   async function send(asked: Body<'PUT interface/mosaic-source'>): Promise<Failure | undefined> {

@@ -47,8 +47,9 @@ function Details({ sn }: { sn: string }) {
 function useDeviceTabs(sn: string) {
   const { pathname } = useLocation();
   const seriesType = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.seriesType);
+  const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const tabs = DEVICE_TABS.filter(({ isOffered }) => isOffered?.({ seriesType }, description) ?? true);
+  const tabs = DEVICE_TABS.filter(({ isOffered }) => isOffered?.({ seriesType, modelId }, description) ?? true);
   return { tabs, shown: tabs.find((tab) => toTabRoute(tab) === pathname) ?? DEVICE_TABS[0] };
 }
 

@@ -7,6 +7,7 @@ import type { DeviceRecord } from '../../../foundation/types/device';
 import { InterfaceCardTab } from '../../interfaceCards/InterfaceCard';
 import { InterfaceCards } from '../../interfaceCards/InterfaceCards';
 import { RearPanel } from '../../rearPanel/RearPanel';
+import { hasCardPanel } from '../../rearPanel/useDevicePanelConfig';
 import { DeviceSettings } from '../../settings/DeviceSettings';
 import { VpuSettings } from '../../vpu/VpuSettings';
 import { Overview } from './Overview';
@@ -31,7 +32,7 @@ export const DEVICE_TABS: readonly [DeviceTab, ...DeviceTab[]] = [
   {
     ...{ path: 'panel', titleId: 'device-home-rear-panel', hasAttributes: true },
     Content: RearPanel,
-    isOffered: hasCards,
+    isOffered: ({ modelId }) => hasCardPanel(modelId),
   },
   {
     ...{ path: InterfaceCardTab.Input, titleId: 'device-home-inputs', hasAttributes: true },

@@ -8,7 +8,7 @@ import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { applyPanelConfigTweaks } from '../applyPanelConfigTweaks';
 import { buildPanelLayout, type PanelSocket } from './buildPanelLayout';
 import { completeFixedSlots, getFixedSlotIndexes } from './fixedSlots';
-import { type PanelElement, PanelElementType, type PanelLayout, toRectangle } from './panelLayout';
+import { type PanelElement, PanelElementType, type PanelLayout } from './panelLayout';
 
 const SOCKETS: PanelSocket[] = [{ id: '100-0-42', type: 42, label: 'AC' }];
 
@@ -29,6 +29,13 @@ function open(
   const layout = buildPanelLayout({ modelId, cards, description, isPlugin: true, sockets: SOCKETS });
   return { device, description, layout: completeFixedSlots(layout, modelId, getFixedSlotIndexes(description)) };
 }
+
+const toRectangle = ({ position, size }: Pick<PanelElement, 'position' | 'size'>): Rectangle => ({
+  x: position?.left ?? 0,
+  y: position?.top ?? 0,
+  width: size?.width ?? 0,
+  height: size?.height ?? 0,
+});
 
 const move = (rectangle: Rectangle, by: Rectangle) => ({ ...rectangle, x: rectangle.x + by.x, y: rectangle.y + by.y });
 

@@ -1,4 +1,3 @@
-import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { PanelCardType, SubcardOnlineState } from '../../../foundation/enums/cards';
 
 export enum PanelElementType {
@@ -103,10 +102,3 @@ export interface PanelLayout {
 
 export const toInterfaceElementId = (slotId: number, cardModelId: number, index: number) =>
   `${slotId}-${cardModelId}-${index}`;
-
-export const toRectangle = ({ position, size }: Pick<PanelElement, 'position' | 'size'>): Rectangle => ({
-  x: position?.left ?? 0,
-  y: position?.top ?? 0,
-  width: size?.width ?? 0,
-  height: size?.height ?? 0,
-});

@@ -35,7 +35,7 @@ import { layerCreate } from './createLayer';
 import { layerDelete, layerDeleteMulti } from './deleteLayers';
 import { layerEnable } from './enableLayer';
 import { layerSelect } from './selectLayer';
-import { inputSwitch } from './switchSource';
+import { inputSwitch, withParentInput } from './switchSource';
 
 const ASSESS_TIMEOUT_MS = 5000;
 
@@ -142,8 +142,8 @@ export class LayerCommand extends CommandBase {
   /** A key waits for its turn. A held one is replayed in its turn. */
   override commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus, skipPrecheck = false): boolean {
     if (skipPrecheck) return this.dispatchInTurn(key, deviceStatus, true);
-    const sourceTab = this.model.getSignalType();
-    this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload: { key, sourceTab, deviceStatus } });
+    const payload = { key: withParentInput(this, key), sourceTab: this.model.getSignalType(), deviceStatus };
+    this.model.postToPage({ type: WorkerMessageType.LayerKeyWaits, payload });
     return true;
   }
 

@@ -14,6 +14,7 @@ import {
 import { toLogoSourceItem } from '../../../device/sources/sourceItems';
 import { layerSourceMatches } from '../../../device/sources/sourceKeying';
 import { isLogoSource, usesPicturePrefix } from '../../../device/sources/sourceKinds';
+import { LayerCommandCode as Code } from '../../../foundation/enums/commands';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -27,23 +28,36 @@ import { selectLayer } from './selectLayer';
 
 type NamedSource = DroppedSource & { deviceSN: string };
 
-/** Puts the source of a key on the selected layer. Of several, the topmost one of its device gets it. */
-export async function inputSwitch(desk: LayerCommand, { payload }: KeyCommand): Promise<void> {
-  const { selectedLayerData } = desk.model.getEditorModel();
+/**
+ * Adds to a source key the input from which its crop is cut, which a desk need not name. That has to be done at the press:
+ * by the key's turn the keys may show other sources.
+ */
+export function withParentInput(desk: LayerCommand, key: KeyCommand): KeyCommand {
+  const source = key.command === Code.inputSwitch ? readSource(key) : undefined;
+  const parentId = source && (source.parentId ?? findKeyInput(desk, source)?.parentId);
+  return parentId === undefined ? key : { ...key, payload: { ...key.payload, parentId } };
+}
+
+function readSource({ payload }: KeyCommand): NamedSource | undefined {
   const { id, deviceSN, type, parentId } = payload ?? {};
+  if (!id || !deviceSN) return undefined;
+  return { id: Number(id), type: Number(type), deviceSN, parentId: (parentId as number | null) ?? undefined };
+}
+
+/** Puts the source of a key on the selected layer. Of several, the topmost one of its device gets it. */
+export async function inputSwitch(desk: LayerCommand, key: KeyCommand): Promise<void> {
+  const { selectedLayerData } = desk.model.getEditorModel();
+  const { id, deviceSN } = key.payload ?? {};
   const target = findLayerForSource(selectedLayerData, deviceSN ?? '');
   if (!target || !maySwitch(desk, target)) return;
-  if (!id || !deviceSN) {
-    return desk.appLogger('info', `跨设备换源指令错误，缺少id或者deviceSN${id},${deviceSN}`);
-  }
-  const named = { id: Number(id), type: Number(type), deviceSN };
-  const source = { ...named, parentId: (parentId as number | undefined) ?? findKeyInput(desk, named)?.parentId };
+  const source = readSource(key);
+  if (!source) return desk.appLogger('info', `跨设备换源指令错误，缺少id或者deviceSN${id},${deviceSN}`);
   const isLogoTab = desk.sourceTab === LayerSourceTabLabel.LogoPicture;
   if (isLogoTab || isLogoSource(source)) await logoInputSwitch(desk, source, target);
-  else if (target.sn !== deviceSN) await crossDeviceInputSwitch(desk, source, target);
+  else if (target.sn !== source.deviceSN) await crossDeviceInputSwitch(desk, source, target);
   else {
     const data = buildLayerSourceSwitch([target], { payload: source });
-    if (data) await layerReplaceSourceHandle(desk, { data, deviceSN });
+    if (data) await layerReplaceSourceHandle(desk, { data, deviceSN: source.deviceSN });
   }
 }
 

@@ -27,15 +27,20 @@ import './liveBkgList.css';
 
 /** The live backgrounds of the activated screen, to be dropped on it, renamed, deleted and edited. */
 export function LiveBkgListPanel({ search }: { search: string }) {
-  const formatMessage = useFormatMessage();
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
+  if (!screen || screen.mosaic.outputs.length === 0) return <NoSourceTip sourceText={LayerSourceTabLabel.LiveBKG} />;
+  // What was chosen or asked for one screen must not be deleted for the next, whose device may use the same ids.
+  return <LiveBkgList key={screen.guid} {...{ screen, search }} />;
+}
+
+function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string }) {
+  const formatMessage = useFormatMessage();
   const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
   /** Set while live backgrounds are being chosen. */
   const [selectedIds, select] = useState<readonly number[]>();
   const [doomedIds, askToDelete] = useState<readonly number[]>();
 
-  if (!screen || screen.mosaic.outputs.length === 0) return <NoSourceTip sourceText={LayerSourceTabLabel.LiveBKG} />;
   const items = stored
     .filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()))
     .toSorted((a, b) => a.serial - b.serial);

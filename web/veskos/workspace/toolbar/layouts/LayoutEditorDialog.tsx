@@ -90,7 +90,6 @@ export function LayoutEditorDialog({ start, limits, types, save, children, ...di
               key={`${cell.row} ${cell.column}`}
               aria-label={[label, typeName].filter(Boolean).join(', ')}
               aria-pressed={isSelected(cell)}
-              data-source-type={type?.sourceType}
               style={{
                 gridArea: `${cell.row + 1} / ${cell.column + 1} / span ${cell.rowSpan} / span ${cell.columnSpan}`,
               }}
@@ -118,11 +117,7 @@ export function LayoutEditorDialog({ start, limits, types, save, children, ...di
           </KitButton>
           <span className="spring" />
           {types.map(({ sourceType, labelId }) => (
-            <KitButton
-              key={sourceType}
-              data-type={sourceType}
-              onClick={() => setDraft(setCellsType(draft, selected, sourceType))}
-            >
+            <KitButton key={sourceType} onClick={() => setDraft(setCellsType(draft, selected, sourceType))}>
               {formatMessage({ id: labelId })}
             </KitButton>
           ))}
