@@ -3,6 +3,7 @@ import { emitReport, startLiveReports } from '../../../tests/support/liveReports
 import { send } from '../api/client/send';
 import { SOURCE_ID } from '../foundation/config/runtimeConfig';
 import { DeviceReportTag as Tag } from '../foundation/enums/reportTags';
+import type { LayerRecord } from '../foundation/types/layer';
 import { changeLayerModel } from './changeLayers';
 import { LayerEditorStore } from './layerEditorStore';
 import { addInternalLayerUpdateKey } from './ownEdits';
@@ -54,6 +55,23 @@ test('only the own echo of the dragged layer is skipped, and only until the newe
   // A knob of this console moves the layer now, not the page.
   echo(25);
   expect(readX()).toBe(25);
+});
+
+test('late echoes of one setting leave it alone, also when another of the same record was drawn meanwhile', async () => {
+  await startLiveReports();
+  const read = () => LayerEditorStore.getState().layerList.find(({ sn, layerId }) => sn === A && layerId === DRAGGED);
+  const draw = (changed: object) => {
+    const general = { ...read()?.general, ...changed } as LayerRecord['general'];
+    changeLayerModel([{ sn: A, layerId: DRAGGED, general }]);
+    addInternalLayerUpdateKey('general', A, DRAGGED, general);
+  };
+  const echoFlip = (flipType: number) => emitReport(A, Tag.layerFlipTag, [{ layerId: DRAGGED, flipType }], SOURCE_ID);
+  for (const flipType of [3, 0, 3]) draw({ flipType });
+  draw({ isMonochrome: 1 });
+  for (const flipType of [3, 0]) echoFlip(flipType);
+  draw({ isMonochrome: 0 });
+  echoFlip(3);
+  expect(read()?.general).toMatchObject({ flipType: 3, isMonochrome: 0 });
 });
 
 test('the layer ends where the device has it when the newest edit never gets there', async () => {

@@ -23,7 +23,12 @@ export const awaitsOwnEcho = (field: Field, sn: string, layerId: number) => awai
  * Notes an echo of this console's own request, and says whether to skip it. That is true while a newer value of the
  * field is drawn.
  */
-export const skipsOwnEcho = (field: Field, sn: string, layerId: number, value: unknown) =>
-  isOldEcho(nameOf(field, sn, layerId), value);
+export const skipsOwnEcho = (
+  field: Field,
+  sn: string,
+  layerId: number,
+  value: unknown,
+  isTold?: (drawn: unknown) => boolean,
+) => isOldEcho(nameOf(field, sn, layerId), value, isTold);
 
 export const forgetOwnEdits = forgetOwnValues;

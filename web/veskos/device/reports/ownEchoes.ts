@@ -29,17 +29,20 @@ export function noteOwnValue(field: string, value: unknown): void {
 
 export const awaitsEcho = (field: string) => pending.has(field);
 
-/** Notes an echo of this console's own request. True when it is to be skipped, since a newer value is drawn. */
-export function isOldEcho(field: string, value: unknown): boolean {
+/**
+ * Notes an echo of this console's own request. True when it is to be skipped, since a newer value is drawn. `isTold` says
+ * whether the echo tells a drawn value, and is needed where it names only a part of the field.
+ */
+export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknown) => isEqual(drawn, value)): boolean {
   const drawn = pending.get(field);
   if (!drawn) return false;
   const newest = drawn.values.at(-1);
-  drawn.values.splice(0, drawn.values.findIndex((one) => isEqual(one, value)) + 1);
+  drawn.values.splice(0, drawn.values.findIndex(isTold) + 1);
   if (drawn.values.length === 0) {
     clearTimeout(drawn.timer);
     pending.delete(field);
   }
-  return !isEqual(newest, value);
+  return !isTold(newest);
 }
 
 /** Notes an echo that tells several fields of one record. True when any of them has a newer value on the page. */
