@@ -1,6 +1,5 @@
 import { Crop, Link2, type LucideIcon, PanelsLeftRight } from 'lucide-react';
-import { type KeyboardEvent, memo, type ReactNode } from 'react';
-import { toast } from '../../../kit/toast/toast';
+import { memo, type ReactNode } from 'react';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -16,7 +15,7 @@ import { findSourceScreen } from '../../layers/lookups/shownSources';
 import { ScreenPicture } from '../screenList/ScreenPicture';
 import { CropMenu } from './CropMenu';
 import { pressSource } from './pressSource';
-import { putWithoutPointer } from './putWithoutPointer';
+import { type SourceChoice, SourceGrip } from './SourceGrip';
 
 const KIND_ICONS: Partial<Record<LayerSourceType, LucideIcon>> = {
   [LayerSourceType.crop]: Crop,
@@ -48,8 +47,7 @@ interface SourceTileProps {
   obstacle?: string;
   /** What else can be done with it. */
   menu?: ReactNode;
-  /** Set while sources are being chosen. A click then chooses this one, and it cannot be dragged. */
-  choice?: { isChosen: boolean; onToggle(): void };
+  choice?: SourceChoice;
 }
 
 export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTileProps) => {
@@ -62,13 +60,6 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
   const format = trouble ?? ((source.sourceType !== LayerSourceType.crop && signal?.timing) || `${width}×${height}`);
   const origin = [alias, isShared && formatMessage({ id: 'device.source.global' }), format].filter(Boolean).join(' · ');
 
-  function putOnPreview(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || choice) return;
-    event.preventDefault();
-    if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) putWithoutPointer(source);
-  }
-
   return (
     <li
       className="source-tile card-with-menu"
@@ -77,23 +68,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
       data-pgm={isOnAir}
       data-pvw={isInPreview}
     >
-      <button
-        type="button"
-        className="grip"
-        aria-disabled={Boolean(obstacle)}
-        aria-pressed={choice?.isChosen}
-        title={[name, origin, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
-        onClick={choice?.onToggle}
-        onPointerDown={({ nativeEvent }) => {
-          if (choice) return;
-          if (obstacle) toast.warning(obstacle);
-          else pressSource(nativeEvent, source);
-        }}
-        // A tile that took the focus from the mouse would make a second layer at the next Enter.
-        onMouseDown={(event) => event.preventDefault()}
-        onContextMenu={(event) => event.preventDefault()}
-        onKeyDown={putOnPreview}
-      >
+      <SourceGrip {...{ source, obstacle, choice }} tip={[name, origin]} press={pressSource} onClick={choice?.onToggle}>
         <span className="picture" data-tone={signal?.tone}>
           <TilePicture source={source} />
           <span className="origin">
@@ -110,7 +85,7 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
         <span className="name" data-tone={signal?.tone}>
           {name}
         </span>
-      </button>
+      </SourceGrip>
       {!obstacle && !choice && (menu ?? <CropMenu source={source} />)}
     </li>
   );

@@ -1,5 +1,3 @@
-import type { KeyboardEvent } from 'react';
-import { toast } from '../../../../kit/toast/toast';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
@@ -14,7 +12,7 @@ import { isSourceShownIn } from '../../../inputs/sources/sourceUse';
 import { renameLiveBKGSourceInList } from '../../../layers/liveBkg/saveLiveBkg';
 import { InlineName } from '../../liveBkg/InlineName';
 import { pressAndHoldSource } from '../pressSource';
-import { putWithoutPointer } from '../putWithoutPointer';
+import { type SourceChoice, SourceGrip } from '../SourceGrip';
 import { LiveBkgPicture } from './LiveBkgPicture';
 
 interface LiveBkgSourceCardProps {
@@ -22,8 +20,7 @@ interface LiveBkgSourceCardProps {
   screen: ScreenRecord;
   /** Why it cannot be used now. */
   obstacle: string | undefined;
-  /** Set while live backgrounds are being chosen. A click then chooses this one, and it cannot be dragged. */
-  choice: { isChosen: boolean; onToggle(): void } | undefined;
+  choice: SourceChoice | undefined;
   onDelete(): void;
 }
 
@@ -47,13 +44,6 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
   const [isOnAir, isInPreview] = [useShownIn(RegionFlag.PGM), useShownIn(RegionFlag.PVW)];
   const serial = String(item.serial).padStart(2, '0');
 
-  function putOnPreview(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || choice) return;
-    event.preventDefault();
-    if (obstacle) toast.warning(obstacle);
-    else if (!event.repeat) putWithoutPointer(source);
-  }
-
   return (
     <li
       className="source-tile card-with-menu live-bkg-card"
@@ -62,22 +52,12 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
       data-pgm={isOnAir}
       data-pvw={isInPreview}
     >
-      <button
-        type="button"
-        className="grip"
-        aria-label={`${serial} ${item.name}`}
-        aria-disabled={Boolean(obstacle)}
-        aria-pressed={choice?.isChosen}
-        title={[item.name, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
+      <SourceGrip
+        {...{ source, obstacle, choice }}
+        tip={[item.name]}
+        label={`${serial} ${item.name}`}
+        press={pressAndHoldSource}
         onClick={() => !obstacle && choice?.onToggle()}
-        onPointerDown={({ nativeEvent }) => {
-          if (choice) return;
-          if (obstacle) toast.warning(obstacle);
-          else pressAndHoldSource(nativeEvent, source);
-        }}
-        onMouseDown={(event) => event.preventDefault()}
-        onContextMenu={(event) => event.preventDefault()}
-        onKeyDown={putOnPreview}
       >
         <span className="picture">
           <LiveBkgPicture {...source} />
@@ -90,7 +70,7 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
             )}
           </span>
         </span>
-      </button>
+      </SourceGrip>
       <InlineName
         name={item.name}
         label={formatMessage({ id: 'rename' })}
