@@ -15,16 +15,18 @@ const MAIN: WindowSlot.main = 1;
 const VIRTUAL_CONSOLE: WindowSlot.virtualConsole = 4;
 const COMPANION: WindowSlot.companionManage = 5;
 
+const getBridge = () => globalThis.window?.desktopBridge;
+
 /** Gives the shell's id of the window with this number, or nothing while it is closed. */
 const getWebContentId = async (slot: WindowSlot): Promise<number | undefined> =>
-  (await window.desktopBridge?.getBrowserWindow(slot)) ?? undefined;
+  (await getBridge()?.getBrowserWindow(slot)) ?? undefined;
 
 /** Sends a message to the page in a window. While that window is closed, the message is dropped. */
 const sendToWindow =
   <Message>(slot: WindowSlot, channel: string) =>
   async (message: Message): Promise<void> => {
     const id = await getWebContentId(slot);
-    if (id !== undefined) await window.desktopBridge?.sendTo(id, channel, message);
+    if (id !== undefined) await getBridge()?.sendTo(id, channel, message);
   };
 
 /** The messages between the main page and the desk's window. Code outside of views uses it without the hook. */
@@ -52,7 +54,7 @@ type Handlers<Messages> = { readonly [Tag in keyof Messages]?: (data: Messages[T
 const listenOn =
   <Messages>(channel: string) =>
   (handlers: Handlers<Messages>): (() => void) =>
-    window.desktopBridge?.msg(channel, (message) => {
+    getBridge()?.msg(channel, (message) => {
       const { tag, data } = message as { tag: keyof Messages; data: never };
       handlers[tag]?.(data);
     }) ?? (() => {});
@@ -65,6 +67,6 @@ export const listenToVesko = listenOn<MessagesToVirtual>(FROM_VESKO_IPC_MESSAGE)
 
 /** Has the desk's window follow the main page to another of its own pages. Gives the function that ends it. */
 export const listenToRouterChange = (follow: (change: RouterChange) => void): (() => void) =>
-  window.desktopBridge?.msg(FROM_VESKO_IPC_MESSAGE, (message) => {
+  getBridge()?.msg(FROM_VESKO_IPC_MESSAGE, (message) => {
     if ((message as Partial<RouterChange>).type === 'router-change') follow(message as RouterChange);
   }) ?? (() => {});
