@@ -119,12 +119,19 @@ export function fillAreaBarKey(
   Object.assign(bar, { areaType, areaFixId, type: AREA_KEY_TYPES[areaType], text: id ? formatMessage({ id }) : '' });
 }
 
-/** What the configuration says of a key on the page that it shows. A page or switch key is the same on every page. */
+/** What the configuration says of a key on a page. A page or switch key is the same on every page. */
+export const findAreaKeyConfig = (
+  { keyList }: Pick<KeyAreaConfig, 'keyList'>,
+  key: number,
+  page = 0,
+): KeyConfig | undefined =>
+  keyList.find((entry) => entry.keyCode === key && (entry.pageIndex === page || isControlKey(entry)));
+
+/** The same for a key that has been rendered, and so knows its area and page. */
 export function findKeyConfig(
-  { key, areaFixId, pageIndex = 0 }: Pick<KeyButton, 'key' | 'areaFixId' | 'pageIndex'>,
+  { key, areaFixId, pageIndex }: Pick<KeyButton, 'key' | 'areaFixId' | 'pageIndex'>,
   config: Pick<CustomConfig, 'areaList'> | undefined,
 ): KeyConfig | undefined {
-  return config?.areaList
-    .find((area) => area.areaFixId === areaFixId)
-    ?.keyList.find((entry) => entry.keyCode === key && (entry.pageIndex === pageIndex || isControlKey(entry)));
+  const area = config?.areaList.find((one) => one.areaFixId === areaFixId);
+  return area && findAreaKeyConfig(area, key, pageIndex);
 }
