@@ -73,6 +73,12 @@ export enum BindingWay {
   keyBinding = 1,
 }
 
+/** Whether an object lies on a key. */
+export enum KeyBindState {
+  unbind = 0,
+  bind = 1,
+}
+
 export enum CompanionConsoleState {
   close = 0,
   open = 1,
