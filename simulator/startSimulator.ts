@@ -5,6 +5,7 @@ import { createServer as createSecureServer } from 'node:https';
 import { generate } from 'selfsigned';
 import { DeskSockets } from './desk/DeskSockets';
 import { DESK_PATH } from './desk/deskPage';
+import { KeyLights } from './desk/KeyLights';
 import { SimulatedDesk } from './desk/SimulatedDesk';
 import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
@@ -74,6 +75,8 @@ export async function startSimulator({
   });
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);
+  const keyLights = new KeyLights(service);
+  const greet = () => [...greetWithLiveBkgs(service.state), ...keyLights.greet()];
   const deskSockets = new DeskSockets(desk);
   const virtualDevices = new VirtualDeviceSockets(service);
   const probe = createSocket('udp4');
@@ -85,7 +88,7 @@ export async function startSimulator({
     server.on('upgrade', (request, socket, head) => {
       if (!isLocalRequest(request)) socket.destroy();
       else if (virtualDevices.serves(request)) virtualDevices.accept(request, socket, head);
-      else if (sockets.serves(request)) sockets.accept(request, socket, head, greetWithLiveBkgs(service.state));
+      else if (sockets.serves(request)) sockets.accept(request, socket, head, greet());
       else if (deskSockets.serves(request)) deskSockets.accept(request, socket, head);
       else previews.accept(request, socket, head, sn);
     });

@@ -40,6 +40,14 @@ export enum ConfigType {
   customConfig = 2,
 }
 
+/** What a page shows the desk's keys, knobs and faders for. */
+export enum DeskUseType {
+  /** They are worked. */
+  useModel = 0,
+  /** They are laid out. */
+  configModel = 1,
+}
+
 /** A combined area also covers the area numbered one higher. */
 export enum AreaCombination {
   non_combination = 0,
