@@ -65,7 +65,7 @@ export async function startSimulator({
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
   const files = new KeptFiles(dataFolder);
   const seed = createSeed(deviceNetwork, files, extraDevices, cabinets);
-  const sockets = new ReportSockets();
+  const sockets = new ReportSockets((message) => desk.receive(message));
   const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
     machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
     after: (delayMs, action) => setTimeout(action, delayMs).unref(),

@@ -12,6 +12,7 @@ import type { DeskKey } from './deskKey';
 import type { DeskView, KeyArea } from './deskView';
 import { listFunctionKeys } from './functionKeys';
 import { placeKeys } from './placeKeys';
+import { readMovement } from './readMovement';
 
 const KNOBS = { type: ControlKind.knob, first: KnobPushRodIndex.knob1, count: 4 } as const;
 const FADERS = { type: ControlKind.pushRod, first: KnobPushRodIndex.pushRod1, count: 8 } as const;
@@ -75,6 +76,12 @@ export class SimulatedDesk {
   /** By whole steps, or by a fraction of the range at a speed of steps a frame. Turns to the left are negative. */
   turnKnob(knob: number, turn: number, frameValue?: number): void {
     this.moveControl(KNOBS, knob, turn, frameValue);
+  }
+
+  /** A page may draw the knobs and faders too, and sends their movements as frames. */
+  receive(message: Uint8Array): void {
+    const movement = readMovement(message);
+    if (movement) this.service.cause(this.anySn, 'moveControl', movement);
   }
 
   pushFader(fader: number, percent: number): void {

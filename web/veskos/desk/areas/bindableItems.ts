@@ -65,13 +65,23 @@ export const areaItemsOf = (areaType: AreaType): KeyBusinessItem[] =>
 
 function listAreaItems(areaType: AreaType, lists: BusinessLists): KeyBusinessItem[] {
   const sn = getMiniSwitcherSn();
-  if (sn && INPUT_AREA_TYPES.includes(areaType)) return copyItems(lists.inputSourceMapModel[getTab(areaType)]);
+  if (sn && INPUT_AREA_TYPES.includes(areaType)) return listSourceItems(areaType, lists);
   const key = AREA_MODEL_KEYS[areaType ?? CommandCategory.printing];
   const items = copyItems(key && lists[key]);
   return sn ? items.filter((item) => isOnDevice(item, areaType, sn)) : items;
 }
 
-const getTab = (areaType: AreaType): Tab => TAB_OF_SOURCE_AREA[areaType ?? CommandCategory.input] ?? Tab.InputSource;
+/** The sources of the kind that an area shows, with the positions that they have on the desk. */
+export const listSourceItems = (
+  areaType: AreaType,
+  { inputSourceMapModel }: BusinessLists = useConsoleConfigStore.getState(),
+): KeyBusinessItem[] => copyItems(inputSourceMapModel[getTabOfArea(areaType)]);
+
+/** The tab whose sources an area shows. */
+export function getTabOfArea(areaType: AreaType): Tab {
+  if (areaType === CommandCategory.screenPvw) return Tab.Screen;
+  return TAB_OF_SOURCE_AREA[areaType ?? CommandCategory.input] ?? Tab.InputSource;
+}
 
 /** Keys use up the positions of what they are given. */
 const copyItems = (items: readonly KeyBusinessItem[] | undefined): KeyBusinessItem[] =>
