@@ -25,6 +25,7 @@ import { serveKnobs } from './serveKnobs';
 import { servePresetKeys } from './servePresetKeys';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
+import { feedDeskWindow } from './windows/feedDeskWindow';
 import { writeWorkerLog } from './writeWorkerLog';
 
 /**
@@ -44,6 +45,7 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     keepSwitchSettings(),
     followDeskTBar(),
     followSourceTab(),
+    feedDeskWindow(),
     wsWorker.on('THREAD_RESTART', restart),
   );
 }
