@@ -29,6 +29,10 @@ export const FIELD_OF_TAG: Readonly<Partial<Record<string, string>>> = {
   [ConsoleModelTag.isInitDefaultOrlanminiTag]: 'isInitDefaultOrlanmini',
 };
 
+/** What a store with these fields holds, each value under its tag. */
+export const readModelByTag = (model: object): Partial<Record<ConsoleModelTag, unknown>> =>
+  Object.fromEntries(Object.entries(FIELD_OF_TAG).map(([tag, field = '']) => [tag, Reflect.get(model, field)]));
+
 /** The lists that both desk stores have. */
 export interface BusinessLists {
   deviceListModel: readonly BusinessItem[];
