@@ -13,11 +13,14 @@ interface ChildPage {
   /** What the buttons in the title bar do. The main window of an application has none. */
   getActions?(bridge: DesktopBridge): Record<keyof WindowActions, () => void>;
   Content?: ComponentType;
+  /** Begins what works without a view, once configuration, theme and language are settled. */
+  start?(): void;
 }
 
 /** Shows a page beside the console's own. It follows no device and starts no command worker. */
 export async function showChildPage(page: ChildPage): Promise<void> {
   await prepareLook();
+  page.start?.();
   createRoot(document.getElementById('root') as HTMLElement).render(
     <StrictMode>
       <SharedConfigProvider>
