@@ -1,7 +1,12 @@
 import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
 import type { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { FactoryResetStatus } from '../../../web/veskos/foundation/enums/tasks';
-import type { DeviceRecord, ProjectRecord, SubcardRecord } from '../../../web/veskos/foundation/types/device';
+import type {
+  DeviceRecord,
+  ProjectRecord,
+  SubcardRecord,
+  SubcardSettingState,
+} from '../../../web/veskos/foundation/types/device';
 import type { PowerSupply, UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
 import type {
   CentralCommand,
@@ -42,6 +47,8 @@ export interface NodeSections {
   checkFaults?: { slotId: number; type: number }[];
   /** The next change of the layer specification fails. */
   failsLayerMode?: boolean;
+  /** Of the cards that have been set since the device started. */
+  cardStates?: SubcardSettingState[];
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
   danteInfo: DanteInfo;

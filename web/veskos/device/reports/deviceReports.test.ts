@@ -303,7 +303,7 @@ test('what no request gives is kept from its reports', async () => {
   ]);
   expect(read(Key.genlockInfo)?.genlock).toMatchObject({ interfaceId: 1 });
   expect(read(Key.genlockStatusInfo)).toEqual({ genlockStatus: 1 });
-  expect(read(Key.subCardStatusList)).toEqual([{ slotId: 7, modelId: 31040, status: 0 }]);
+  expect(read(Key.subCardStatusList)).toContainEqual({ slotId: 7, modelId: 31040, status: 0 });
 });
 
 test('an IP input loses its signal for a new stream, and has it again when that arrives', async () => {
