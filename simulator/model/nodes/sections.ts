@@ -55,6 +55,8 @@ export interface NodeSections {
   powers: PowerSupply[];
   serialPort: SerialPortSettings;
   centralCommands: CentralCommand[];
+  /** The newest commands that went out through the port, the last one at the end. */
+  sentCommands: string[];
   /** Of the running upgrade, or the outcome of the last one. */
   upgradeProgress: UpgradeProgressItem[];
   /** During an upgrade `status` is still the one from before it. */

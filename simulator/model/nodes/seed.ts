@@ -187,6 +187,7 @@ function seedSettings({
           { id: 2, name: 'Close curtain', type: CommandContentType.hex, cmd: 'A5 01 02 5A' },
         ]
       : [],
+    sentCommands: [],
     upgradeProgress: [],
     plugin: { status: isSwitcher ? PluginState.exit : PluginState.unSupport },
   };
