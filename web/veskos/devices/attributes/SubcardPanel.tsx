@@ -12,6 +12,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
+import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
 import { applyConnectorChoice, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
@@ -36,6 +37,11 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
       {card.cardType === SubcardType.Input && (
         // Another card in the same slot has other connectors.
         <InputCardSections key={card.modelId} sn={sn} card={card} />
+      )}
+      {card.cardType === SubcardType.MVR && (
+        <div className="attribute-sections">
+          <MvrCardSection sn={sn} />
+        </div>
       )}
     </AttributePanel>
   );
