@@ -6,6 +6,7 @@ import { CommandCategory } from '../foundation/enums/keyArea';
 import { LayerSourceType as Source, LayerSourceTabLabel as Tab } from '../foundation/enums/source';
 import type { MessageId } from '../foundation/messages/lookup';
 import { AREA_OF_SOURCE_TAB } from '../sync/payload/additionInfos';
+import { SIGNAL_TAB_SOURCE_TYPES } from '../sync/payload/inputRecords';
 
 const KEY_SIZE = 60;
 const KEY_GAP = 16;
@@ -102,16 +103,10 @@ export const AREA_TITLE_IDS: AreaTable<MessageId> = {
 };
 
 /** The source types that count as those of a tab. */
-export const SOURCE_KIND_DETAIL_TYPES: Readonly<Partial<Record<Tab, readonly Source[]>>> = {
-  [Tab.InputSource]: [Source.input, Source.crop, Source.IPCSplice],
-  [Tab.Screen]: [Source.PGM],
-  [Tab.Gallery]: [Source.BKG],
-  [Tab.Bkg]: [Source.bkgPicture],
-  [Tab.LogoPicture]: [Source.Logo],
-};
+export const SOURCE_KIND_DETAIL_TYPES: Readonly<Partial<Record<Tab, readonly Source[]>>> = SIGNAL_TAB_SOURCE_TYPES;
 
-/** The same for a device without logos, whose gallery keys show the logo pictures too. */
-export const SOURCE_KIND_DETAIL_TYPES_WITH_LOGOS: typeof SOURCE_KIND_DETAIL_TYPES = {
+/** The same on the small console, whose gallery keys also show logos. */
+export const MINI_SOURCE_KIND_DETAIL_TYPES: typeof SOURCE_KIND_DETAIL_TYPES = {
   ...SOURCE_KIND_DETAIL_TYPES,
   [Tab.Gallery]: [Source.BKG, Source.Logo],
 };

@@ -170,6 +170,7 @@ export const KIT_ICONS = {
   'nav-monitor': Activity,
   'nav-normal-scenes': GalleryVerticalEnd,
   'nav-maintain': Wrench,
+  'nav-virtual-console': Keyboard,
   'frame-alerts': Bell,
   'frame-disconnected': Unplug,
   'frame-manual': BookOpen,

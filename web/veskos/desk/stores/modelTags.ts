@@ -1,11 +1,9 @@
 import { ConsoleModelTag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import type { KeyBusinessItem } from '../keys/businessItems';
 
 /** A screen, device, source or preset as the desk pages list it. */
-export interface BusinessItem {
-  id: string | number;
-  [field: string]: unknown;
-}
+export type BusinessItem = KeyBusinessItem;
 
 export interface TaggedUpdate {
   tag: ConsoleModelTag;

@@ -1,5 +1,6 @@
 import type { ThemeId } from '../../../kit/theme/tokens';
 import type { XmlCacheRecord } from '../../device/utils/xml/cache';
+import type { ConsoleType } from '../../foundation/enums/deskConfig';
 import type { ConsoleModelTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LocaleId } from '../../foundation/messages/localeId';
@@ -28,7 +29,7 @@ export interface MessagesToVirtual {
   /** Business data, by its own tags. Whatever is not named has not changed. */
   [ConsoleModelTag.fullDataTag]: Partial<Record<ConsoleModelTag, unknown>>;
   [ConsoleModelTag.xmlCacheTag]: { records: readonly XmlCacheRecord[]; projectSns: readonly string[] };
-  [VirtualConsoleTag.consoleType]: string;
+  [VirtualConsoleTag.consoleType]: ConsoleType;
   /** The main page has started, also after a reload. A window that is open says again that it is ready. */
   [VirtualConsoleTag.pcVeskoReload]: undefined;
   [VirtualConsoleTag.closePcVirtualWinow]: undefined;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { VirtualConsoleTag as Tag } from '../../foundation/enums/messages';
 import {
   crossWindowMessenger,
@@ -53,7 +54,7 @@ test('each side hears the tags that it knows until it stops', async () => {
   const stop = listenToVesko({ [Tag.routeData]: (route) => heard.push(route) });
   listenToVirtual({ [Tag.virtualConsoleReady]: () => heard.push('ready') });
   const { sendMessageToVesko, sendMessageToVirtual } = crossWindowMessenger;
-  await sendMessageToVirtual({ tag: Tag.consoleType, data: 'orlan' });
+  await sendMessageToVirtual({ tag: Tag.consoleType, data: ConsoleType.orlan });
   await sendMessageToVirtual({ tag: Tag.routeData, data: '/screen' });
   await sendMessageToVesko({ tag: Tag.virtualConsoleReady });
   stop();

@@ -40,6 +40,14 @@ export enum ConfigType {
   customConfig = 2,
 }
 
+/** What a page shows the desk's keys, knobs and faders for. */
+export enum DeskUseType {
+  /** They are worked. */
+  useModel = 0,
+  /** They are laid out. */
+  configModel = 1,
+}
+
 /** A combined area also covers the area numbered one higher. */
 export enum AreaCombination {
   non_combination = 0,
@@ -63,6 +71,12 @@ export enum BindingWay {
   selfBinding = 0,
   /** The operator pressed a key to place the object there. */
   keyBinding = 1,
+}
+
+/** Whether an object lies on a key. */
+export enum KeyBindState {
+  unbind = 0,
+  bind = 1,
 }
 
 export enum CompanionConsoleState {
