@@ -16,7 +16,7 @@ import {
 } from '../../web/veskos/foundation/enums/deskConfig';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { CustomConfig } from '../../web/veskos/foundation/types/deskConfig';
-import type { KeyBizState } from '../model/desk/keys/keyStates';
+import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
 import { KeyLights } from './KeyLights';
 
 /** Numbers of the small panel. */
