@@ -14,6 +14,7 @@ import { pictureReportHandlers } from './pictureReports';
 import { presetReportHandlers } from './presetReports';
 import { progressReportHandlers } from './progressReports';
 import { listenToReports, listenToServiceReports } from './reportBus';
+import { serialReportHandlers } from './serialReports';
 import { sourceReportHandlers } from './sourceReports';
 import { thermalAlarmHandlers } from './thermalAlarms';
 
@@ -32,6 +33,7 @@ export const startDeviceReports = () =>
       ...cardReportHandlers,
       ...cabinetReportHandlers,
       ...deviceStateReportHandlers,
+      ...serialReportHandlers,
       ...thermalAlarmHandlers,
       ...failoverReportHandlers,
     }),
