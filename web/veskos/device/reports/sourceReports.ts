@@ -9,7 +9,7 @@ import type { CropSourceRecord, SourceGroup } from '../../foundation/types/sourc
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 import { changeEach, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
-import { type BodySchema, changesSection, wholeRecord } from './readReport';
+import { type BodySchema, changesSection, logged, wholeRecord } from './readReport';
 import type { ReportHandlers } from './reportBus';
 
 type Crops = readonly CropSourceRecord[];
@@ -43,8 +43,11 @@ export const sourceReportHandlers: ReportHandlers = {
       reported.filter(({ cropIdObj }) => cropIdObj.sourceId === interfaceId),
     ),
   ),
-  [Tag.interfaceCropDeleteTag]: changesCrops(listOf({ cropId: id }), ({ crops }, gone) =>
-    dropWhere(crops, (crop) => gone.some(({ cropId }) => cropId === crop.cropId)),
+  [Tag.interfaceCropDeleteTag]: logged(
+    '截取源删除上报',
+    changesCrops(listOf({ cropId: id }), ({ crops }, gone) =>
+      dropWhere(crops, (crop) => gone.some(({ cropId }) => cropId === crop.cropId)),
+    ),
   ),
 
   [Tag.sourceGroupCreateTag]: putsGroups,
