@@ -5,6 +5,7 @@ import {
   ThreeDSourceFormat,
 } from '../../../web/veskos/foundation/enums/colour';
 import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
+import { PlayState } from '../../../web/veskos/foundation/enums/player';
 import { HdrMetadataField } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import { setSignal } from './signal';
@@ -72,6 +73,7 @@ const INPUTS: Record<number, Wiring> = {
   53: { name: 'Wide left', sends: HD },
   54: { name: 'Wide right', sends: HD },
   55: { name: 'Internal pattern', sends: HD },
+  56: { name: 'USB player', sends: HD, change: loadClips },
 };
 
 function sendHdr10(record: InterfaceRecord): void {
@@ -91,6 +93,13 @@ function sendHdr10(record: InterfaceRecord): void {
 
 function send3D({ threeD }: InterfaceRecord): void {
   if (threeD) threeD.actualSource.sourceFormat = ThreeDSourceFormat.sideBySide;
+}
+
+function loadClips(record: InterfaceRecord): void {
+  record.fileList = ['Welcome.mp4', 'Sponsors.mp4', 'Goodbye.mp4'].map((name, index) => ({
+    ...{ index, name },
+    playState: PlayState.stopped,
+  }));
 }
 
 function lock(record: InterfaceRecord): void {

@@ -17,6 +17,7 @@ import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSectio
 import { applyConnectorChoice, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
 import { PtpSection } from '../connectorChoice/PtpSection';
+import { FiberPortsSection } from '../fibres/FiberPortsSection';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { formatIndexes } from './formatIndexes';
@@ -38,6 +39,7 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
         // Another card in the same slot has other connectors.
         <InputCardSections key={card.modelId} sn={sn} card={card} />
       )}
+      <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} slotId={card.slotId} />
       {card.cardType === SubcardType.MVR && (
         <div className="attribute-sections">
           <MvrCardSection sn={sn} />

@@ -4,6 +4,8 @@ import type {
   InterfaceRecord,
   MergedCell,
   PhysicalGroup,
+  PlayerEntry,
+  PlayerFile,
   StreamInfo,
   ThreeDSource,
 } from '../../../foundation/types/interface';
@@ -39,6 +41,10 @@ const CHANNEL = shapeOf<AudioChannel>({
   testAudioEnable: 0,
   state: 0,
 });
+
+const PLAYER_FILE = shapeOf<PlayerFile>({ index: 0, name: '', playState: 0 });
+
+export const PLAYER = shapeOf<PlayerEntry>({ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) });
 
 export const INTERFACE = shapeOf<InterfaceRecord>({
   interfaceId: ID,
@@ -133,6 +139,7 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
     CDRLevel: 0,
     EQLevel: 0,
   }),
+  fileList: optional<PlayerFile[]>([PLAYER_FILE]),
   testPattern: optional<NonNullable<InterfaceRecord['testPattern']>>({
     enable: 0,
     type: 0,
