@@ -1,8 +1,18 @@
 import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
+import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { FactoryResetStatus } from '../../../web/veskos/foundation/enums/tasks';
-import type { DeviceRecord, ProjectRecord, SubcardRecord } from '../../../web/veskos/foundation/types/device';
-import type { PowerSupply, UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
+import type {
+  DeviceRecord,
+  ProjectRecord,
+  SubcardRecord,
+  SubcardSettingState,
+} from '../../../web/veskos/foundation/types/device';
+import type {
+  DeviceAccount,
+  PowerSupply,
+  UpgradeProgressItem,
+} from '../../../web/veskos/foundation/types/deviceMaintenance';
 import type {
   CentralCommand,
   DanteInfo,
@@ -42,6 +52,8 @@ export interface NodeSections {
   checkFaults?: { slotId: number; type: number }[];
   /** The next change of the layer specification fails. */
   failsLayerMode?: boolean;
+  /** Of the cards that have been set since the device started. */
+  cardStates?: SubcardSettingState[];
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
   danteInfo: DanteInfo;
@@ -52,6 +64,12 @@ export interface NodeSections {
   sentCommands: string[];
   /** Of the running upgrade, or the outcome of the last one. */
   upgradeProgress: UpgradeProgressItem[];
+  /** The running upgrade has stopped, and says nothing more. */
+  isUpgradeStalled?: boolean;
+  /** The people who may log in beside the user "admin". */
+  accounts: (DeviceAccount & { password: string })[];
+  /** Whether a login is needed to work with the device. */
+  loginControl: OnOff;
   /** During an upgrade `status` is still the one from before it. */
   plugin: { status: PluginState; upgradeStartedAtMs?: number };
 }

@@ -9,7 +9,7 @@ import {
   getInterfaceLiveBkgListDetail,
 } from '../../api/endpoints/interfaceSources';
 import { getLayersListDetail } from '../../api/endpoints/layers';
-import { getNodeDante } from '../../api/endpoints/nodeCards';
+import { getNodeDante, getNodeSubcardMode } from '../../api/endpoints/nodeCards';
 import { getDeviceCentralCmd, getDeviceSerialCom } from '../../api/endpoints/nodeSerial';
 import {
   fetchCustomJson,
@@ -54,6 +54,9 @@ import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
 import { findLinkStatus } from './linkRelations';
+
+/** Above that of the main control card, which is 100. */
+const LAST_SLOT = 255;
 
 type Loaded = Promise<DeviceState | Failure>;
 
@@ -224,6 +227,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: ({ sn }) => Boolean(readDeviceXml(sn)?.screen(ScreenType.LED)),
       read: ({ sn }) => take(fetchCabinetInfo({ sn }), (list) => ({ cabinetList: list ?? [] })),
     },
+    { sections: [Key.subCardStatusList], isOffered: carriesVideo, read: readCardStates },
     {
       sections: [Key.vpu],
       isOffered: supports('Features.Device.VPU'),
@@ -276,6 +280,13 @@ function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
 async function readNeutralEntry(device: ListedDevice): Promise<NeutralEntry | undefined> {
   const reply = await fetchCustomJson(device);
   return isSuccess(reply) ? reply.data : undefined;
+}
+
+/** Whether the cards are still taking on a setting. */
+function readCardStates({ sn, nodeId }: DeviceRecord): Loaded {
+  return take(getNodeSubcardMode(nodeId, 0, LAST_SLOT, { sn }), (cards) => ({
+    subCardStatusList: cards.map(({ mode: _, ...state }) => state),
+  }));
 }
 
 async function readDescription(device: DeviceRecord): Loaded {

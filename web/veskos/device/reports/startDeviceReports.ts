@@ -7,6 +7,7 @@ import { deviceStateReportHandlers } from './deviceStateReports';
 import { failoverReportHandlers } from './failoverCases';
 import { followUpgrades } from './followUpgrades';
 import { interfaceReportHandlers } from './interfaceReports';
+import { keepLatestReports } from './latestReports';
 import { liveBkgReportHandlers } from './liveBkgReports';
 import { miniBindingReportHandlers } from './miniBindingReports';
 import { pictureReportHandlers } from './pictureReports';
@@ -42,5 +43,6 @@ export const startDeviceReports = () =>
       ...consoleReportHandlers,
       ...miniBindingReportHandlers,
     }),
+    keepLatestReports(),
     followUpgrades(),
   );

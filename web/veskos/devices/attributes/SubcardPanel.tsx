@@ -12,10 +12,12 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
+import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
 import { applyConnectorChoice, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
 import { PtpSection } from '../connectorChoice/PtpSection';
+import { FiberPortsSection } from '../fibres/FiberPortsSection';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { formatIndexes } from './formatIndexes';
@@ -36,6 +38,12 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
       {card.cardType === SubcardType.Input && (
         // Another card in the same slot has other connectors.
         <InputCardSections key={card.modelId} sn={sn} card={card} />
+      )}
+      <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} slotId={card.slotId} />
+      {card.cardType === SubcardType.MVR && (
+        <div className="attribute-sections">
+          <MvrCardSection sn={sn} />
+        </div>
       )}
     </AttributePanel>
   );

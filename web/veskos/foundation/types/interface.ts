@@ -60,6 +60,7 @@ export interface InterfaceRecord extends SignalColour, InputSettings, OutputSett
   crops: CropSourceRecord[];
   linkInfo: InterfaceLink;
   audio?: InterfaceAudio;
+  imageQuality?: InputImageQuality;
 }
 
 export interface InterfaceLink {
@@ -74,7 +75,6 @@ export interface InterfaceLink {
 interface InputSettings {
   isInterlace?: OnOff;
   removeInterlace?: { enable: OnOff };
-  imageQuality?: InputImageQuality;
   cutout?: CutoutSettings;
   threeD?: { presetSource: ThreeDSource; actualSource: ThreeDSource };
   hdrOverrides?: HdrOverrides;

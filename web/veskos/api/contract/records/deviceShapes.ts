@@ -69,6 +69,9 @@ export const SUBCARD = shapeOf<SubcardRecord>({
   igmpVersion: optional<number>(0),
 });
 
+/** Not a shape yet, since it is also a part of larger records. */
+export const SUBCARD_STATE = { slotId: ID, modelId: 0, status: 0, type: optional<number>(0) };
+
 const FIBER = shapeOf<FiberPort>({
   fiberPortId: ID,
   fiberPortIdObj: CONNECTOR_PLACE,
