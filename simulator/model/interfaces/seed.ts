@@ -77,6 +77,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     inputSourceGroupList: [],
     liveBkgSourceList: [],
     ipCameraList: [],
+    sdiMatrix: {},
     pullStreamStates: {},
     edidFiles: {},
     sdpFiles: {},

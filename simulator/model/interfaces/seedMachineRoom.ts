@@ -54,6 +54,10 @@ const OUTPUTS: Record<number, Wiring> = {
   165: { ...copyOf(161), groupOf: undefined },
   166: { ...copyOf(161), groupOf: undefined },
   201: { name: 'Room monitor' },
+  221: { name: 'Router monitor 1' },
+  222: { name: 'Router monitor 2' },
+  223: { name: 'Router monitor 3' },
+  224: { name: 'Router monitor 4' },
 };
 
 /** Each kind of input that the show does not have, by interface id. */
@@ -72,6 +76,8 @@ const INPUTS: Record<number, Wiring> = {
   53: { name: 'Wide left', sends: HD },
   54: { name: 'Wide right', sends: HD },
   55: { name: 'Internal pattern', sends: HD },
+  61: { name: 'IP input', change: moveToOwnNetwork },
+  62: { name: 'IP input backup', change: moveToOwnNetwork },
 };
 
 function sendHdr10(record: InterfaceRecord): void {
@@ -91,6 +97,12 @@ function sendHdr10(record: InterfaceRecord): void {
 
 function send3D({ threeD }: InterfaceRecord): void {
   if (threeD) threeD.actualSource.sourceFormat = ThreeDSourceFormat.sideBySide;
+}
+
+/** The addresses of the other network are those of the outputs that send streams. */
+function moveToOwnNetwork({ netInfo }: InterfaceRecord): void {
+  if (!netInfo) return;
+  for (const field of ['ip', 'gateway'] as const) netInfo[field] = netInfo[field].replace('.50.', '.51.');
 }
 
 function lock(record: InterfaceRecord): void {

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
+import { SdiMatrixPanel } from '../sdiMatrix/SdiMatrixPanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { InterfacePanel } from './InterfacePanel';
 import { SubcardPanel } from './SubcardPanel';
@@ -10,4 +11,5 @@ export const ATTRIBUTE_PANELS: Readonly<
 > = {
   [DeviceTreeClickEvent.clickInterface]: InterfacePanel,
   [DeviceTreeClickEvent.clickSubcard]: SubcardPanel,
+  [DeviceTreeClickEvent.clickSDIMatrixSetting]: SdiMatrixPanel,
 };
