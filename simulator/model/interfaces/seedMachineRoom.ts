@@ -5,8 +5,10 @@ import {
   ThreeDSourceFormat,
 } from '../../../web/veskos/foundation/enums/colour';
 import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
+import { IpcDecoderError } from '../../../web/veskos/foundation/enums/ipCamera';
 import { HdrMetadataField } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import type { IpCameraInput } from '../../../web/veskos/foundation/types/source';
 import { setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
@@ -79,6 +81,18 @@ const INPUTS: Record<number, Wiring> = {
   61: { name: 'IP input', change: moveToOwnNetwork },
   62: { name: 'IP input backup', change: moveToOwnNetwork },
 };
+
+const camera = (sourceId: number, name: string, host: number, state: IpcDecoderError): IpCameraInput => ({
+  ...{ sourceId, name, url: `rtsp://192.0.2.${host}:554/stream1`, state, firm: 1 },
+  ...(state === IpcDecoderError.EN_NO_ERROR ? HD : { width: 0, height: 0, frame: 0 }),
+});
+
+/** One that works, and two that do not. */
+export const MACHINE_ROOM_CAMERAS: IpCameraInput[] = [
+  camera(1006, 'Gate camera', 31, IpcDecoderError.EN_NO_ERROR),
+  camera(1007, 'Yard camera', 32, IpcDecoderError.EN_REQUEST_TIMEOUT),
+  camera(1008, 'Store camera', 33, IpcDecoderError.EN_401_UNAUTHORISED),
+];
 
 function sendHdr10(record: InterfaceRecord): void {
   record.colorDynamicRange.actual = DynamicRangeMode.HDR10;

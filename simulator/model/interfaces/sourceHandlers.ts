@@ -2,8 +2,8 @@ import type { SOURCE_ENDPOINTS } from '../../../web/veskos/api/contract/interfac
 import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
 import { SourceLinkMode } from '../../../web/veskos/foundation/enums/source';
 import type { Handlers } from '../handler';
-import { refuse } from '../Refusal';
 import { changeCrop, createCrop, deleteCrop } from './crops';
+import { describeCamera } from './describeCamera';
 import { shareInputs, stopSharing } from './linkSharing';
 import { createLiveBkg, deleteLiveBkgs, listLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
 import { isInput } from './lookups';
@@ -47,6 +47,5 @@ export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
     list: device.ipCameraList.map(({ sourceId, name, state }) => ({ interfaceId: sourceId, general: { name }, state })),
   }),
   'GET ipc/input/list': ({ device }) => ({ list: device.ipCameraList }),
-  'GET ipc/stream/detail': ({ device, query }) =>
-    device.ipCameraList.find(({ sourceId }) => sourceId === query.sourceId) ?? refuse(`no camera ${query.sourceId}`),
+  'GET ipc/stream/detail': ({ device, query }) => describeCamera(device, query.sourceId),
 };

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { SdiMatrixPanel } from '../sdiMatrix/SdiMatrixPanel';
+import { CameraCardPanel } from './CameraCardPanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { InterfacePanel } from './InterfacePanel';
 import { SubcardPanel } from './SubcardPanel';
@@ -11,5 +12,6 @@ export const ATTRIBUTE_PANELS: Readonly<
 > = {
   [DeviceTreeClickEvent.clickInterface]: InterfacePanel,
   [DeviceTreeClickEvent.clickSubcard]: SubcardPanel,
+  [DeviceTreeClickEvent.clickIPCSetting]: CameraCardPanel,
   [DeviceTreeClickEvent.clickSDIMatrixSetting]: SdiMatrixPanel,
 };

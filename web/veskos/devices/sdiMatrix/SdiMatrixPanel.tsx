@@ -2,6 +2,7 @@ import { Alert } from 'antd';
 import { useEffect, useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { FoldingSection } from '../../../kit/form/SettingSection';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
@@ -66,7 +67,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
         )}
         {!failure && !groups && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
         {groups && (
-          <div className="fenn-section-rows">
+          <FoldingSection titleId="sdi-matrix-setting-source-title">
             {outputs.map((output, index) => (
               <OutputRow
                 key={output.interfaceId}
@@ -74,7 +75,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
                 shown={read?.list.find(({ interfaceId }) => interfaceId === output.interfaceId)}
               />
             ))}
-          </div>
+          </FoldingSection>
         )}
       </div>
     </AttributePanel>
@@ -127,22 +128,25 @@ function OutputRow({ sn, groups, interfaces, output, index, shown }: OutputRowPr
     source: chosen ? nameSdiMatrixSource(chosen) : String(shown?.sourceId),
   };
   return (
-    <div className="fenn-field-row" data-output={output.interfaceId} title={obstacle}>
-      <span className="fenn-field-label ellipsis" title={name}>
-        {name}
-      </span>
-      <SelectWithSuffix<string>
-        aria-label={`${name}: ${formatMessage({ id: 'sdi-matrix-setting-source-title' })}`}
-        value={shown && (chosen ? keyOf(shown) : nameSdiMatrixType(shown.sourceType))}
-        options={toOptions(groups)}
-        disabled={obstacle !== undefined}
-        onChange={(key) => {
-          const source = sources.find((one) => keyOf(one) === key);
-          if (!source) return;
-          const { sourceId, sourceType } = source;
-          void changeSdiSource([{ sn, id: output.interfaceId, value: { sourceId, sourceType } }]);
-        }}
-      />
+    <div data-output={output.interfaceId}>
+      <div className="fenn-field-row" data-kind="select" title={obstacle}>
+        <span className="fenn-field-label ellipsis" title={name}>
+          {name}
+        </span>
+        <SelectWithSuffix<string>
+          aria-label={`${name}: ${formatMessage({ id: 'sdi-matrix-setting-source-title' })}`}
+          value={shown && (chosen ? keyOf(shown) : nameSdiMatrixType(shown.sourceType))}
+          options={toOptions(groups)}
+          popupMatchSelectWidth={false}
+          disabled={obstacle !== undefined}
+          onChange={(key) => {
+            const source = sources.find((one) => keyOf(one) === key);
+            if (!source) return;
+            const { sourceId, sourceType } = source;
+            void changeSdiSource([{ sn, id: output.interfaceId, value: { sourceId, sourceType } }]);
+          }}
+        />
+      </div>
       {shortId && wholeId && (
         <p className="timing-error" role="status" title={formatMessage({ id: wholeId }, facts)}>
           {formatMessage({ id: shortId })}
