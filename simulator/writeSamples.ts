@@ -9,6 +9,7 @@ import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
 import { nameConfigFile, writeConfigFile } from './model/desk/configFile';
+import { writeUpgradePackage } from './model/nodes/upgradePackage';
 import { encodePng } from './model/pictures/imaging/codecs';
 import { SimulatedService } from './SimulatedService';
 import { listCameras } from './server/listCameras';
@@ -98,12 +99,8 @@ function writeSimpleFiles(): Record<string, Uint8Array> {
 }
 
 async function writePackages(): Promise<Record<string, Uint8Array>> {
-  const content = text('a system image');
-  const head = text({ md5: md5(content) });
-  const image = Buffer.concat([text('Brix'), int(head.length, 4), head, content]);
-  const description = text({ version: 'V9.9.9', modelId: 30006 });
-  const list = text(text({ systemImages: [{ name: 'system', size: image.length }] }).toString('base64'));
-  const upgrade = [text('Brix'), int(description.length, 4), description, int(list.length, 4), list, image];
+  const [switcherModel, senderModel] = [30006, 25116];
+  const upgrade = writeUpgradePackage({ version: 'V9.9.9', modelId: switcherModel });
 
   const plugIn = text('a plug-in');
   const records = [text({ md5: md5(plugIn) }), text({ pluginType: 1 }), plugIn].flatMap((value, tag) => [
@@ -117,7 +114,10 @@ async function writePackages(): Promise<Record<string, Uint8Array>> {
   const relation = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument';
   const packageTypes = 'http://schemas.openxmlformats.org/package/2006';
   return {
-    'Firmware V9.9.9.img': Buffer.concat(upgrade),
+    'Firmware V9.9.9.img': upgrade,
+    'Firmware V1.0.0 (older).img': writeUpgradePackage({ version: 'V1.0.0', modelId: switcherModel }),
+    'Firmware V9.9.9 (sender).img': writeUpgradePackage({ version: 'V9.9.9', modelId: senderModel }),
+    'Firmware V9.9.9 (damaged).img': upgrade.subarray(0, -1),
     'Plug-in.vplg': Buffer.concat([text('Plugin'), ...records]),
     'Console update.zip': await zip({ 'hardware.zip': hardware, 'console.exe': text('MZ') }),
     'Running order.docx': await zip({

@@ -90,13 +90,19 @@ test('a chosen file is tested for what it should be', async () => {
     ['handleThreeDLUTImport', 103, lut(0)],
     ['handleThreeDLUTImport', 102, Buffer.alloc(10 * MIB + 1)],
   ];
-  const { bridge, choose } = await startWithFiles(Object.fromEntries(cases.map(([, , bytes], at) => [`${at}`, bytes])));
+  const { bridge, choose, at } = await startWithFiles(
+    Object.fromEntries(cases.map(([, , bytes], place) => [`${place}`, bytes])),
+  );
   const codes: number[] = [];
   for (const [at, [request]] of cases.entries()) {
     choose(`${at}`);
     codes.push((await bridge[request]()).code);
   }
   expect(codes).toEqual(cases.map(([, code]) => code));
+  const file = Uint8Array.from(upgradePackage('{"version":1}'));
+  expect(await bridge.upgrade({ filePath: at('0').replaceAll('/', '\\'), isRead: true })).toMatchObject({
+    data: { packInfo: { version: 1 }, file },
+  });
   expect((await bridge.projectImport()).code).toBe(101);
   expect((await bridge.projectImportByPath({ filePath: '' })).code).toBe(101);
 });

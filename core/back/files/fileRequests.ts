@@ -36,6 +36,8 @@ export interface DeviceAccess {
 export interface UpgradePackage {
   packPath: string;
   packInfo: Record<string, unknown>;
+  /** The whole package, where `isRead` has asked for it. */
+  file?: Uint8Array;
 }
 
 export interface PlugInPackage {
@@ -240,7 +242,7 @@ type ByPath<Argument> = { filePath: string } & Argument;
  * bridge: they come over a road of their own, and arrive as if they had been in the answer.
  */
 export interface FileRequests {
-  upgrade(options?: FileDialogOptions): Promise<Answer<{ data: UpgradePackage }>>;
+  upgrade(options?: FileDialogOptions & ChosenPath & { isRead?: boolean }): Promise<Answer<{ data: UpgradePackage }>>;
   plugInUpgrade(options?: FileDialogOptions): Promise<Answer<{ data: PlugInPackage & { packPath: string } }>>;
   handleUpdate(options?: FileDialogOptions): Promise<Answer<{ data: ConsoleUpdate }>>;
   /** Rejects when the package cannot be read. */

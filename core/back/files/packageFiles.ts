@@ -1,4 +1,4 @@
-import { mkdir, readdir, rm } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rm } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { getAppTempRoot, getAppTempSubdir, getSystemTempDir } from '../../../utils/cleanStaleTempFiles';
 import { appLog } from '../../log';
@@ -20,9 +20,10 @@ const invalid = (message: string) => ({ code: ShellCode.invalidContent, message,
 /** The requests about firmware, plug-ins and updates of the console itself. */
 export function createPackageRequests(host: FileHost): PackageRequests {
   return {
-    async upgrade(options) {
-      appLog.info('(选择升级文件校验)：选择升级文件校验参数', toLog(options));
-      const [packPath] = await askForFiles(host, { filters: [{ name: 'Package', extensions: ['img'] }], ...options });
+    async upgrade({ filePath, isRead, ...options } = {}) {
+      appLog.info('(选择升级文件校验)：选择升级文件校验参数', toLog({ filePath, ...options }));
+      const ask = () => askForFiles(host, { filters: [{ name: 'Package', extensions: ['img'] }], ...options });
+      const [packPath] = filePath ? [toLocalPath(filePath)] : await ask();
       if (!packPath) return cancelledResult();
       sendToPage(host.getMainWindow(), ShellMessage.upgradeFileLoading, { open: true });
       try {
@@ -30,7 +31,8 @@ export function createPackageRequests(host: FileHost): PackageRequests {
         const check = worker ? verifyUpgradeFileInWorker(packPath, worker) : verifyUpgradeFile(packPath);
         const { isLegal, confData } = await check;
         if (!isLegal || !confData) return invalid('请检查升级包是否完整!');
-        return { code: 0, message: '升级包解析成功!', data: { packPath, packInfo: confData } };
+        const file = isRead ? { file: await readFile(packPath) } : {};
+        return { code: 0, message: '升级包解析成功!', data: { packPath, packInfo: confData, ...file } };
       } catch (error) {
         appLog.warn('(选择升级文件校验)', toLog({ error }));
         return unreadable();

@@ -6,6 +6,7 @@ import {
 } from '../../../web/veskos/foundation/enums/colour';
 import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
 import { IpcDecoderError } from '../../../web/veskos/foundation/enums/ipCamera';
+import { PlayState } from '../../../web/veskos/foundation/enums/player';
 import { HdrMetadataField } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { IpCameraInput } from '../../../web/veskos/foundation/types/source';
@@ -80,6 +81,7 @@ const INPUTS: Record<number, Wiring> = {
   55: { name: 'Internal pattern', sends: HD },
   61: { name: 'IP input', change: moveToOwnNetwork },
   62: { name: 'IP input backup', change: moveToOwnNetwork },
+  56: { name: 'USB player', sends: HD, change: loadClips },
 };
 
 const camera = (sourceId: number, name: string, host: number, state: IpcDecoderError): IpCameraInput => ({
@@ -117,6 +119,13 @@ function send3D({ threeD }: InterfaceRecord): void {
 function moveToOwnNetwork({ netInfo }: InterfaceRecord): void {
   if (!netInfo) return;
   for (const field of ['ip', 'gateway'] as const) netInfo[field] = netInfo[field].replace('.50.', '.51.');
+}
+
+function loadClips(record: InterfaceRecord): void {
+  record.fileList = ['Welcome.mp4', 'Sponsors.mp4', 'Goodbye.mp4'].map((name, index) => ({
+    ...{ index, name },
+    playState: PlayState.stopped,
+  }));
 }
 
 function lock(record: InterfaceRecord): void {

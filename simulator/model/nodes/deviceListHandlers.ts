@@ -1,9 +1,7 @@
 import type { DEVICE_LIST_ENDPOINTS } from '../../../web/veskos/api/contract/nodes/deviceList';
 import { DeviceOccupant } from '../../../web/veskos/foundation/enums/device';
-import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { reportBaseInfo, requireOnline } from '../deviceStatus';
 import { evenWhileBusy, type Handlers } from '../handler';
-import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import { toDeviceRecord } from '../state';
 import { describeCascade } from './cascade';
@@ -16,10 +14,19 @@ import { leave } from './virtualDevices';
 
 export const deviceListHandlers: Handlers<typeof DEVICE_LIST_ENDPOINTS> = {
   'POST system/auth/login': logIn,
-  'PUT node/login-control': keep('loginControl'),
-  'GET node/security-info': (step) => ({
-    securityInfo: { deviceUseMode: recall('loginControl', { status: OnOff.off })(step).status },
+  'PUT node/login-control'({ device, body }) {
+    if (body.status && device.accounts.length === 0) refuse('nobody could log in: the device has no account');
+    device.loginControl = body.status;
+  },
+  'GET node/security-info': ({ device }) => ({ securityInfo: { deviceUseMode: device.loginControl } }),
+  'GET node/account': ({ device }) => ({
+    list: device.accounts.map(({ username, access }) => ({ username, access })),
   }),
+  'POST node/account'({ device: { accounts }, body }) {
+    const { username, password, access } = body;
+    if (accounts.some((account) => account.username === username)) refuse('there is an account of this name');
+    accounts.push({ username, password, access });
+  },
 
   'GET node/list-detail': ({ state, headers, device }) =>
     headers.ip

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { id, listOf, onOff, recordOf } from '../../../web/veskos/api/contract/fields';
 import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/enums/cards';
-import { BoardModelId } from '../../../web/veskos/foundation/enums/device';
+import { BoardModelId, DeviceWorkMode } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
 import { FiberState } from '../../../web/veskos/foundation/enums/ports';
@@ -20,6 +20,7 @@ import { reportEcho } from './echo';
 import { setGenlock } from './genlock';
 import { findCard, getCard, listSlotInterfaces } from './lookups';
 import { checkCards } from './selfCheck';
+import { stallUpgrade } from './upgrade';
 import { reportVpu } from './vpu';
 
 export const NODE_INCIDENTS = {
@@ -164,6 +165,35 @@ export const NODE_INCIDENTS = {
     device.echoPath = path;
     reportEcho(step, device);
   }),
+
+  /** The running upgrade, or the next one, hangs without a word. Let go, it has failed. */
+  upgradeStall: incident(v.object({ isStalled: v.boolean() }), (step, device, { isStalled }) =>
+    stallUpgrade(step, device, isStalled),
+  ),
+
+  /** What the device says of its own service's version, and of the oldest console that it works with. */
+  versionMatching: incident(
+    v.object({ serverVersion: v.optional(v.string()), minMatchingVersion: v.optional(v.string()) }),
+    (step, device, versions) => {
+      Object.assign(device.baseInfo.versionMatching, versions);
+      reportBaseInfo(step, device);
+    },
+  ),
+
+  /** Somebody sets the work mode at the device itself. */
+  workMode: incident(v.object({ workMode: v.enum(DeviceWorkMode) }), (step, device, mode) => {
+    device.baseInfo.mode = mode;
+    reportBaseInfo(step, device);
+  }),
+
+  /** The device is told that it makes a backup pair with others, or that it is in none. The others are not told. */
+  backupPair: incident(
+    v.object({ masterSn: v.optional(v.string(), ''), slaveSn: v.optional(v.string(), '') }),
+    (step, device, { masterSn, slaveSn }) => {
+      device.baseInfo.deviceBackup = { master: { sn: masterSn }, slave: slaveSn ? [{ sn: slaveSn }] : [] };
+      reportBaseInfo(step, device);
+    },
+  ),
 
   licence: incident(recordOf(), ({ report }, device, authorInfo) => {
     device.baseInfo.authorInfo = authorInfo;

@@ -6,7 +6,9 @@ import { refuse } from '../Refusal';
 export const getToken = (sn: string) => `simulated.${btoa(sn)}`;
 
 export const logIn: Handler<Endpoints['POST system/auth/login']> = ({ body, device, machine }) => {
-  const password = Buffer.from(body.password, 'base64').toString();
-  if (body.username !== 'admin' || password !== machine.password) refuse('wrong user name or password');
+  const { username, password } = body;
+  const isAdmin = username === 'admin' && Buffer.from(password, 'base64').toString() === machine.password;
+  const isKnown = device.accounts.some((account) => account.username === username && account.password === password);
+  if (!isAdmin && !isKnown) refuse('wrong user name or password');
   return { token: getToken(device.baseInfo.sn) };
 };

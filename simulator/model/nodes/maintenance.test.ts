@@ -10,7 +10,8 @@ import type { Form, Report } from '../command';
 import { ERASE_MS } from './factoryReset';
 import { LOG_EXPORT_MS } from './logExport';
 import { RESTART_MS, SWITCHED_OFF_MS } from './power';
-import { UPGRADE_MS } from './upgrade';
+import { SELF_CHECK_MS, UPGRADE_MS } from './upgrade';
+import { writeUpgradePackage } from './upgradePackage';
 
 const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
 const FREE = { online: 1, status: 1 };
@@ -18,10 +19,13 @@ const FREE = { online: 1, status: 1 };
 const bodiesOf = (reports: Report[], wanted: Tag) =>
   reports.filter(({ tag }) => tag === wanted).map(({ body }) => body);
 
-const upload = (targets: object[], name = 'package.img'): Form => ({
+const upload = (targets: object[], bytes: Uint8Array = new Uint8Array(1)): Form => ({
   fields: { deviceConfigList: JSON.stringify(targets) },
-  files: [{ field: 'file', name, size: 1, md5: '' }],
+  files: [{ field: 'file', name: 'package.img', size: bytes.length, md5: '', bytes }],
 });
+
+const firmware = (version = 'V1.6.0', modelId = 30006) => writeUpgradePackage({ version, modelId });
+const LAST_UPGRADE_STEPS_MS = RESTART_MS + SELF_CHECK_MS;
 
 test.for([
   [PowerMode.restart, RESTART_MS],
@@ -76,28 +80,94 @@ test.for([
 test('an upgrade tells its progress and brings the version of its package', () => {
   const { send, advance } = startModel();
   const readProgress = () => send('GET node/upgrade/progress', { sn: A }).data.list[0];
-  send('POST vexhub/device/upgrade', { form: upload([{ sn: A }], 'main-V1.6.0.img') });
+  send('POST vexhub/device/upgrade', { form: upload([{ sn: A }], firmware()) });
   advance(UPGRADE_MS / 2);
   expect(readProgress()).toEqual({ result: 1, rate: 50 });
 
   // One busy device keeps the other from starting.
-  expect(send('POST vexhub/device/upgrade', { form: upload([{ sn: B }, { sn: A }]) }).code).toBe(8257);
+  expect(send('POST vexhub/device/upgrade', { form: upload([{ sn: B }, { sn: A }], firmware()) }).code).toBe(8257);
   expect(send('GET node/summary', { sn: B }).data.status).toBe(1);
 
-  advance(UPGRADE_MS / 2);
+  const { reports } = send('GET node/status', { sn: B });
+  reports.push(...advance(UPGRADE_MS / 2 + LAST_UPGRADE_STEPS_MS));
+  // It restarts with its new version, and checks itself before it is free.
+  expect(bodiesOf(reports, Tag.BLOCK_STATUS_TAG)).toMatchObject([{ status: 0 }, { status: 10 }, { status: 1 }]);
   expect(readProgress()).toEqual({ result: 2, rate: 100 });
   expect(send('GET node/summary', { sn: A }).data).toMatchObject({ version: 'V1.6.0', status: 1 });
 });
 
 test('an upgrade fails when its device goes away, and one of cards leaves the rest', () => {
   const { send, advance, cause, device } = startModel();
-  send('POST vexhub/device/upgrade-subcard/stream', { form: upload([{ sn: A, slotIds: [0] }, { sn: B }]) });
+  send('POST vexhub/device/upgrade-subcard/stream', {
+    form: upload([{ sn: A, slotIds: [0] }, { sn: B }], firmware('V1.5.1')),
+  });
   cause(B, 'condition', { online: 0 });
   advance(UPGRADE_MS);
   expect(device(B)).toMatchObject({ baseInfo: { status: 1 }, upgradeProgress: { 0: { result: 3 } } });
   const { parts } = send('GET node/firmware/version', { sn: A }).data.nodeVersion;
   expect(parts.slice(0, 2).map(({ version }) => version)).toEqual(['V1.5.1', 'V1.5.0']);
   expect(send('GET node/subcard/version-match', { sn: A, query: { slotId: 0 } }).data).toEqual({ match: 0 });
+});
+
+test('a package that is damaged, or for another model, touches no device', () => {
+  const { send, service } = startModel();
+  const folder = makeFolder({ 'good.img': firmware(), 'sender.img': firmware('V9', 25116) });
+  const before = service.state;
+  const upgrade = (form: Form) => send('POST vexhub/device/upgrade', { form }).message;
+  const onDisk = (name: string, sn = A) =>
+    upgrade({
+      fields: { deviceConfigList: JSON.stringify([{ sn }, { sn: B }]), packPath: join(folder, name) },
+      files: [],
+    });
+  const good = firmware();
+  const damaged = [good.subarray(1), good.subarray(0, -1), Buffer.concat([good.subarray(0, -1), Buffer.from('?')])];
+  expect(damaged.map((bytes) => upgrade(upload([{ sn: A }], bytes)))).toEqual(Array(3).fill('the package is damaged'));
+  expect(onDisk('sender.img')).toBe('the package is for model 25116, not for SIM30006A');
+  expect(onDisk('good.img', BOX)).toBe('the package is for model 30006, not for SIM25116A');
+  expect(service.state).toBe(before);
+  onDisk('good.img');
+  expect([A, B].map((sn) => service.state.devices[sn]?.baseInfo.status)).toEqual([2, 2]);
+});
+
+test('a stalled upgrade says nothing more, and has failed when it is let go', () => {
+  const { send, advance, cause } = startModel();
+  send('POST vexhub/device/upgrade', { form: upload([{ sn: A }], firmware()) });
+  advance(UPGRADE_MS / 2);
+  cause(A, 'upgradeStall', { isStalled: true });
+  expect(bodiesOf(advance(UPGRADE_MS), Tag.upgradeProgressTag)).toEqual([]);
+  expect(send('GET node/upgrade/progress', { sn: A }).data.list[0]).toEqual({ result: 1, rate: 50 });
+  cause(A, 'upgradeStall', { isStalled: false });
+  expect(send('GET node/upgrade/progress', { sn: A }).data.list[0]).toEqual({ result: 3, rate: 50 });
+  expect(send('GET node/summary', { sn: A }).data).toMatchObject({ version: 'V1.5.0', status: 1 });
+});
+
+test.for([
+  [1, 'Renamed', 'PRJ1'],
+  [2, 'Stage left', ''],
+] as const)('a factory reset of one device with mode %i leaves the others alone', ([mode, deviceName, identify]) => {
+  const { send, advance, device } = startModel();
+  const other = device(B);
+  send('PUT node/general', { sn: A, body: { general: { name: 'Renamed' } } });
+  const { reports } = send('POST node/factory-reset', { sn: A, body: { mode } });
+  reports.push(...advance(ERASE_MS + RESTART_MS));
+  expect(bodiesOf(reports, Tag.factoryResetProgressTag)).toEqual([{ status: 0 }, { status: 1 }]);
+  expect(device(A).baseInfo).toMatchObject({ ...FREE, deviceName, projectInfo: { identify } });
+  expect(device(B)).toEqual(other);
+});
+
+test('a login is asked for only where somebody can log in', () => {
+  const { send } = startModel();
+  const control = () => send('PUT node/login-control', { sn: BOX, body: { mode: 1, status: 1 } }).code;
+  const readMode = () => send('GET node/security-info', { sn: BOX }).data.securityInfo.deviceUseMode;
+  expect([control(), readMode()]).toEqual([8210, 0]);
+  const account = { username: 'crew', password: btoa('secret'), access: 1 } as const;
+  expect(send('POST node/account', { sn: BOX, body: account }).code).toBe(0);
+  expect(send('POST node/account', { sn: BOX, body: account }).code).toBe(8210);
+  expect(send('GET node/account', { sn: BOX }).data).toEqual({ list: [{ username: 'crew', access: 1 }] });
+  expect([control(), readMode()]).toEqual([0, 1]);
+  expect(send('POST system/auth/login', { sn: BOX, body: { username: 'crew', password: btoa('secret') } }).code).toBe(
+    0,
+  );
 });
 
 test('a log export writes a file for each device, and says so when it cannot', () => {

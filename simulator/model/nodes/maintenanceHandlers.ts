@@ -6,13 +6,12 @@ import { workFor } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { keep } from '../keptSettings';
 import { MAIN_SLOT } from './deviceModels';
-import { readFactoryReset, startFactoryReset } from './factoryReset';
+import { readFactoryReset, resetDevice, startFactoryReset } from './factoryReset';
 import { exportDeviceLogs, exportSoftwareLog } from './logExport';
 import { isPresent } from './lookups';
 import { checkCards } from './selfCheck';
-import { readUpgradeProgress, startUpgrade } from './upgrade';
+import { readUpgradeProgress, SELF_CHECK_MS, startUpgrade } from './upgrade';
 
-const SELF_CHECK_MS = 5000;
 const FREE_DISK_BYTES = 64 * 1024 ** 3;
 
 export const maintenanceHandlers: Handlers<typeof MAINTENANCE_ENDPOINTS> = {
@@ -73,6 +72,7 @@ export const maintenanceHandlers: Handlers<typeof MAINTENANCE_ENDPOINTS> = {
   'PUT vexhub/software-log/enable': ({ state, body }) => keep('diskWatch')({ state, device: undefined, body }),
   'GET vexhub/system/disk-free-space': () => FREE_DISK_BYTES,
 
+  'POST node/factory-reset': resetDevice,
   'POST vexhub/system/factory-reset': startFactoryReset,
   'GET vexhub/system/factory-reset/status': ({ state }) => ({ status: readFactoryReset(state) }),
 };

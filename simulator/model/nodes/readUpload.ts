@@ -11,9 +11,13 @@ const TARGETS = v.pipe(
 );
 
 /** A package and the devices that it is for. */
-export function readUpload({ fields, files }: Form) {
+export function readUpload(form: Form) {
+  const targets = readTargets(form);
+  const file = form.files.find(({ field }) => field === 'file');
+  return { targets, file: file?.size ? file : refuse('the package is empty') };
+}
+
+export function readTargets({ fields }: Form) {
   const targets = v.safeParse(TARGETS, fields.deviceConfigList);
-  if (!targets.success) refuse('deviceConfigList must list devices');
-  const file = files.find(({ field }) => field === 'file');
-  return { targets: targets.output, file: file?.size ? file : refuse('the package is empty') };
+  return targets.success ? targets.output : refuse('deviceConfigList must list devices');
 }

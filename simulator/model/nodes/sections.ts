@@ -1,4 +1,5 @@
 import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
+import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { FactoryResetStatus } from '../../../web/veskos/foundation/enums/tasks';
 import type {
@@ -7,7 +8,11 @@ import type {
   SubcardRecord,
   SubcardSettingState,
 } from '../../../web/veskos/foundation/types/device';
-import type { PowerSupply, UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
+import type {
+  DeviceAccount,
+  PowerSupply,
+  UpgradeProgressItem,
+} from '../../../web/veskos/foundation/types/deviceMaintenance';
 import type {
   CentralCommand,
   DanteInfo,
@@ -55,8 +60,16 @@ export interface NodeSections {
   powers: PowerSupply[];
   serialPort: SerialPortSettings;
   centralCommands: CentralCommand[];
+  /** The newest commands that went out through the port, the last one at the end. */
+  sentCommands: string[];
   /** Of the running upgrade, or the outcome of the last one. */
   upgradeProgress: UpgradeProgressItem[];
+  /** The running upgrade has stopped, and says nothing more. */
+  isUpgradeStalled?: boolean;
+  /** The people who may log in beside the user "admin". */
+  accounts: (DeviceAccount & { password: string })[];
+  /** Whether a login is needed to work with the device. */
+  loginControl: OnOff;
   /** During an upgrade `status` is still the one from before it. */
   plugin: { status: PluginState; upgradeStartedAtMs?: number };
 }

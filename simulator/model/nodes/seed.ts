@@ -1,6 +1,7 @@
 import { DEVICE_PORT } from '../../../web/veskos/api/contract/endpoint';
 import { DanteMode, DanteNetCapability, DanteStatus } from '../../../web/veskos/foundation/enums/audio';
 import {
+  AccountAccess,
   DeviceBusinessState,
   DeviceOnlineState,
   DeviceSort,
@@ -101,6 +102,9 @@ function listExtraDevices(count: number): SeededDevice[] {
   });
 }
 
+/** Of these two hired frames, the second takes over when the first fails. */
+const BACKUP_PAIR = ['SIM28943P', 'SIM28943Q'] as const;
+
 /** Every device gets an address of its own in the network. */
 export function seedNodes(deviceNetwork: string, extraDevices: number): NodeSections[] {
   return [...DEVICES, ...listExtraDevices(extraDevices)].map(([model, suffix, deviceName, identify], index) => {
@@ -111,11 +115,17 @@ export function seedNodes(deviceNetwork: string, extraDevices: number): NodeSect
       deviceName,
       projectInfo: { identify },
       mac: `02:00:00:00:00:${(FIRST_MAC_BYTE + index).toString(16)}`,
+      ...(BACKUP_PAIR.some((sn) => sn === `SIM${model.baseInfo.modelId}${suffix}`) && {
+        deviceBackup: { master: { sn: BACKUP_PAIR[0] }, slave: [{ sn: BACKUP_PAIR[1] }] },
+      }),
     });
   });
 }
 
-type Identity = Pick<NodeSections['baseInfo'], 'sn' | 'ip' | 'port' | 'deviceName' | 'projectInfo' | 'mac'>;
+type Identity = Pick<
+  NodeSections['baseInfo'],
+  'sn' | 'ip' | 'port' | 'deviceName' | 'projectInfo' | 'mac' | 'deviceBackup'
+>;
 
 /** A device of a model as it leaves the factory. */
 export const seedNode = (model: DeviceModel, identity: Identity): NodeSections => ({
@@ -187,7 +197,13 @@ function seedSettings({
           { id: 2, name: 'Close curtain', type: CommandContentType.hex, cmd: 'A5 01 02 5A' },
         ]
       : [],
+    sentCommands: [],
     upgradeProgress: [],
+    accounts:
+      baseInfo.modelId === ModelId.Fyrn3
+        ? [{ username: 'admin', password: '', access: AccountAccess.administrator }]
+        : [],
+    loginControl: OnOff.off,
     plugin: { status: isSwitcher ? PluginState.exit : PluginState.unSupport },
   };
 }

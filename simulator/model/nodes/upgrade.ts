@@ -1,52 +1,90 @@
-import { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { DeviceOperateResult } from '../../../web/veskos/foundation/enums/tasks';
 import type { UpgradeProgressItem } from '../../../web/veskos/foundation/types/deviceMaintenance';
 import type { Form } from '../command';
-import { workFor } from '../deviceStatus';
+import { toDiskPath } from '../desk/diskPath';
+import { requireFree, setStatus } from '../deviceStatus';
+import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
 import { getCard, isPresent } from './lookups';
-import { readUpload } from './readUpload';
+import { RESTART_MS, setPresence } from './power';
+import { readTargets, readUpload } from './readUpload';
+import { checkCards } from './selfCheck';
 import { tellProgress } from './tellProgress';
+import { readUpgradePackage } from './upgradePackage';
 
 type Scope = 'device' | 'cards';
 
 const { UPGRADING, SUCCESS, ERROR } = DeviceOperateResult;
+const { underUpgrade, businessFree, loading, deviceSelfChecking } = DeviceBusinessState;
 
 export const UPGRADE_MS = 20_000;
+export const SELF_CHECK_MS = 5000;
 
-const VERSION_IN_NAME = /V\d+(\.\d+)+/i;
-
-/** The version is the one in the package's name, else the next one. All the devices start, or none. */
+/** All the devices start, or none. Nothing happens to any of them before the package has been read. */
 export function startUpgrade(step: Step & { form: Form }, scope: Scope): void {
-  const { targets, file } = readUpload(step.form);
+  const targets = readTargets(step.form);
+  const { modelId, version } = readUpgradePackage(readPackageFile(step));
   for (const { sn, slotIds: named } of targets) {
-    const device = step.getDevice(sn);
+    const device = requireFree(step.getDevice(sn));
+    if (device.baseInfo.modelId !== modelId) refuse(`the package is for model ${modelId}, not for ${sn}`);
     const cards = named?.map((slotId) => getCard(device, { slotId })) ?? device.subcardList.filter(isPresent);
     const slotIds = cards.map(({ slotId }) => slotId);
-    const version = VERSION_IN_NAME.exec(file.name)?.[0].toUpperCase() ?? nextVersion(device.baseInfo.version);
 
-    workFor(step, device, DeviceBusinessState.underUpgrade, UPGRADE_MS, (then, upgraded) => {
-      if (!upgraded.baseInfo.online) return setProgress(then, upgraded, slotIds, ERROR, readRate(upgraded));
-      install(upgraded, slotIds, version, scope);
-      setProgress(then, upgraded, slotIds, SUCCESS, 100);
+    setStatus(step, device, underUpgrade);
+    tellProgress(step, device, UPGRADE_MS, (then, working, rate) => {
+      if (!working.isUpgradeStalled) setProgress(then, working, slotIds, UPGRADING, rate);
     });
-    tellProgress(step, device, UPGRADE_MS, (then, working, rate) =>
-      setProgress(then, working, slotIds, UPGRADING, rate),
-    );
+    step.later(UPGRADE_MS, (then) => {
+      const upgraded = then.getDevice(sn);
+      if (upgraded.isUpgradeStalled) return;
+      if (!upgraded.baseInfo.online) return endUpgrade(then, upgraded, ERROR);
+      install(upgraded, slotIds, version, scope);
+      if (scope === 'cards') return endUpgrade(then, upgraded, SUCCESS);
+      setProgress(then, upgraded, slotIds, UPGRADING, 100);
+      restart(then, upgraded);
+    });
   }
 }
 
 /** An upgrade that an earlier run of the simulator left unfinished has failed. */
 export function readUpgradeProgress({ baseInfo, upgradeProgress }: DeviceState): UpgradeProgressItem[] {
-  if (baseInfo.status === DeviceBusinessState.underUpgrade) return upgradeProgress;
+  if (baseInfo.status !== businessFree) return upgradeProgress;
   return upgradeProgress.map((item) => (item.result === UPGRADING ? { ...item, result: ERROR } : item));
 }
 
-const readRate = ({ upgradeProgress }: DeviceState) => upgradeProgress[0]?.rate ?? 0;
+/** The upgrade hangs from now on, without a word. Let go, it has failed. */
+export function stallUpgrade(step: Step, device: DeviceState, isStalled: boolean): void {
+  device.isUpgradeStalled = isStalled;
+  if (!isStalled && device.baseInfo.status === underUpgrade) endUpgrade(step, device, ERROR);
+}
 
-const nextVersion = (version: string) => version.replace(/\d+$/, (last) => String(Number(last) + 1));
+/** The package comes with the request, or lies on this computer. */
+function readPackageFile({ form, machine }: Step & { form: Form }): Uint8Array {
+  const { packPath } = form.fields;
+  if (packPath !== undefined) return machine.disk.read(toDiskPath(packPath));
+  return readUpload(form).file.bytes ?? refuse('the package is too large to be uploaded; give its path');
+}
+
+/** The new software starts, and checks the device before it takes requests. */
+function restart(step: Step, { baseInfo: { sn } }: DeviceState): void {
+  setPresence(step, step.getDevice(sn), DeviceOnlineState.offline, loading);
+  step.later(RESTART_MS, (then) => setPresence(then, then.getDevice(sn), DeviceOnlineState.online, deviceSelfChecking));
+  step.later(RESTART_MS + SELF_CHECK_MS, (then) => {
+    const checked = then.getDevice(sn);
+    then.report(checked, DeviceReportTag.selfCheckTag, checkCards(checked));
+    endUpgrade(then, checked, SUCCESS);
+  });
+}
+
+function endUpgrade(step: Step, device: DeviceState, result: DeviceOperateResult): void {
+  const { upgradeProgress } = device;
+  const slotIds = upgradeProgress.flatMap(({ slotId }) => slotId ?? []);
+  setProgress(step, device, slotIds, result, result === SUCCESS ? 100 : (upgradeProgress[0]?.rate ?? 0));
+  setStatus(step, device, businessFree);
+}
 
 function install({ baseInfo, subcardList }: DeviceState, slotIds: number[], version: string, scope: Scope): void {
   for (const card of subcardList) {

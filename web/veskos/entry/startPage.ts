@@ -1,5 +1,6 @@
 import { startRequestThread } from '../api/client/transferAside';
 import { startDesk } from '../desk/startDesk';
+import { joinDeskWindow } from '../desk/windows/joinDeskWindow';
 import { WsWorker } from '../device/protocol/WsWorker';
 import { followVpuLoans } from '../device/reports/followVpuLoans';
 import { startDeviceReports } from '../device/reports/startDeviceReports';
@@ -19,6 +20,7 @@ import { startCommandThread } from './startCommandThread';
 
 /** Everything that works without a view. It runs before the first one is drawn, and for as long as the page. */
 export function startPage(): void {
+  joinDeskWindow();
   startRequestThread();
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   startDeviceReports();

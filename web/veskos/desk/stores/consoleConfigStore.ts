@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { ConfigUseState } from '../../foundation/enums/deskConfig';
+import type { ConfigUseState, ConsoleType } from '../../foundation/enums/deskConfig';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { ActiveConfigMidiInfo, ActiveHabitConfig } from '../../worker/modelTypes';
@@ -14,7 +14,7 @@ interface Fields extends BusinessLists {
   usedConfigList: readonly { configID: number; configName: string; state: ConfigUseState; isDefault: boolean }[];
   selectUsedConfigId?: number;
   userAction?: unknown;
-  consoleType?: string;
+  consoleType?: ConsoleType;
   activeConfigMidiInfo?: ActiveConfigMidiInfo;
   /** This and the next say whose sources the keys show. */
   signalType: LayerSourceTabLabel;

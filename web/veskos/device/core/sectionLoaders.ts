@@ -3,9 +3,14 @@ import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../a
 import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
 import { getNodeListDetail } from '../../api/endpoints/deviceList';
 import { getInterfaceListDetail } from '../../api/endpoints/interfaceFiles';
-import { getInterfaceGroup, getInterfaceLiveBkgListDetail } from '../../api/endpoints/interfaceSources';
+import {
+  fetchInternalSourceInfo,
+  getInterfaceGroup,
+  getInterfaceLiveBkgListDetail,
+} from '../../api/endpoints/interfaceSources';
 import { getLayersListDetail } from '../../api/endpoints/layers';
 import { getNodeDante, getNodeSubcardMode } from '../../api/endpoints/nodeCards';
+import { getDeviceCentralCmd, getDeviceSerialCom } from '../../api/endpoints/nodeSerial';
 import {
   fetchCustomJson,
   getNodeBackupScreen,
@@ -44,6 +49,7 @@ import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { readLiveBkgLimit } from '../capabilities/screenFeatures';
+import { isSerialPort } from '../connectors/isSerialPort';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
@@ -230,6 +236,22 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
   ],
   [
     { sections: [Key.danteInfo], read: loadDanteInfo },
+    {
+      sections: [Key.comInData],
+      isOffered: ({ sn }) => readDeviceInterfaceList(sn).some(isSerialPort),
+      read: ({ sn }) => take(getDeviceSerialCom({ sn }), (comInData) => ({ comInData })),
+    },
+    {
+      sections: [Key.comCmdData],
+      isOffered: (device) =>
+        supports('Features.CentralManager')(device) || readDeviceInterfaceList(device.sn).some(isSerialPort),
+      read: ({ sn }) => take(getDeviceCentralCmd({ sn }), (comCmdData) => ({ comCmdData })),
+    },
+    {
+      sections: [Key.uDiskPlayerData],
+      isOffered: ({ sn }) => readDeviceInterfaceList(sn).some(({ fileList }) => fileList),
+      read: ({ sn }) => take(fetchInternalSourceInfo({ sn }), (uDiskPlayerData) => ({ uDiskPlayerData })),
+    },
     { sections: [Key.screenResources], isForShow: true, isOffered: carriesVideo, read: readScreenResources },
   ],
 ];

@@ -43,7 +43,10 @@ export const deviceStateReportHandlers: ReportHandlers = {
     recordOf<Record<string, unknown>>(),
     (old, authorInfo) => old && { ...old, authorInfo },
   ),
-  [Tag.bitRateTag]: setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),
+  [Tag.bitRateTag]: logged(
+    '设备码率设置上报',
+    setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),
+  ),
   [Tag.networkPortLinkTag]: setsBaseInfo(
     listOf({ networkportIdObj: place, linkState: id }),
     (entries, { network }) => ({

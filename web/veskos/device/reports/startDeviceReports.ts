@@ -7,12 +7,14 @@ import { deviceStateReportHandlers } from './deviceStateReports';
 import { failoverReportHandlers } from './failoverCases';
 import { followUpgrades } from './followUpgrades';
 import { interfaceReportHandlers } from './interfaceReports';
+import { keepLatestReports } from './latestReports';
 import { liveBkgReportHandlers } from './liveBkgReports';
 import { miniBindingReportHandlers } from './miniBindingReports';
 import { pictureReportHandlers } from './pictureReports';
 import { presetReportHandlers } from './presetReports';
 import { progressReportHandlers } from './progressReports';
 import { listenToReports, listenToServiceReports } from './reportBus';
+import { serialReportHandlers } from './serialReports';
 import { sourceReportHandlers } from './sourceReports';
 import { thermalAlarmHandlers } from './thermalAlarms';
 
@@ -31,6 +33,7 @@ export const startDeviceReports = () =>
       ...cardReportHandlers,
       ...cabinetReportHandlers,
       ...deviceStateReportHandlers,
+      ...serialReportHandlers,
       ...thermalAlarmHandlers,
       ...failoverReportHandlers,
     }),
@@ -40,5 +43,6 @@ export const startDeviceReports = () =>
       ...consoleReportHandlers,
       ...miniBindingReportHandlers,
     }),
+    keepLatestReports(),
     followUpgrades(),
   );

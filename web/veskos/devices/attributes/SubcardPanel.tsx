@@ -12,6 +12,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
+import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
 import { applyConnectorChoice, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
@@ -39,6 +40,11 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
         <InputCardSections key={card.modelId} sn={sn} card={card} />
       )}
       <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} slotId={card.slotId} />
+      {card.cardType === SubcardType.MVR && (
+        <div className="attribute-sections">
+          <MvrCardSection sn={sn} />
+        </div>
+      )}
     </AttributePanel>
   );
 }

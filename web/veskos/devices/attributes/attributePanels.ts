@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { SdiMatrixPanel } from '../sdiMatrix/SdiMatrixPanel';
+import { SerialPortPanel } from '../serialPort/SerialPortPanel';
 import { CameraCardPanel } from './CameraCardPanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { InterfacePanel } from './InterfacePanel';
@@ -14,4 +15,5 @@ export const ATTRIBUTE_PANELS: Readonly<
   [DeviceTreeClickEvent.clickSubcard]: SubcardPanel,
   [DeviceTreeClickEvent.clickIPCSetting]: CameraCardPanel,
   [DeviceTreeClickEvent.clickSDIMatrixSetting]: SdiMatrixPanel,
+  [DeviceTreeClickEvent.clickComSetting]: SerialPortPanel,
 };

@@ -326,6 +326,15 @@ export enum DeviceWorkMode {
   ByPass = 5,
   controller = 6,
   singleScreenSplicer = 7,
+  /** The device only converts between copper and fibre, and shows nothing. */
+  photoelectricConversion = 8,
+}
+
+/** What an account may do on its device. */
+export enum AccountAccess {
+  administrator = 1,
+  operator = 2,
+  guest = 3,
 }
 
 export enum LayerMode {

@@ -1,4 +1,4 @@
-import type { DeviceBusinessState, ModelId } from '../enums/device';
+import type { AccountAccess, DeviceBusinessState, ModelId } from '../enums/device';
 import type { SelfCheckType, SelfTestState } from '../enums/diagnostics';
 import type { InterfaceType } from '../enums/interface';
 import type { PluginKind, PluginState } from '../enums/plugins';
@@ -17,6 +17,12 @@ export interface UpgradeTarget {
   port?: number | string;
   /** For an upgrade of cards: which of them. Without it, all. */
   slotIds?: number[];
+}
+
+/** Somebody who may log in to a device. Its password is never read back. */
+export interface DeviceAccount {
+  username: string;
+  access: AccountAccess;
 }
 
 export interface UpgradeProgressItem {

@@ -20,7 +20,7 @@ const TAB_TITLES: Readonly<Record<IpcDetailTab, MessageId>> = {
   [IpcDetailTab.resourceDetails]: 'ipc-resource-details',
 };
 
-const WIDTH = 620;
+const WIDTH = 660;
 const FIELDS = getIpcInfoFieldConfigs();
 const NO_SLOT = -1;
 

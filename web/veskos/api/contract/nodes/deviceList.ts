@@ -1,13 +1,14 @@
 import * as v from 'valibot';
 import { isRecord } from '../../../../common/isRecord';
-import type { DeviceOccupant } from '../../../foundation/enums/device';
+import { AccountAccess, type DeviceOccupant } from '../../../foundation/enums/device';
 import type { SignalState } from '../../../foundation/enums/interface';
 import type { OnOff } from '../../../foundation/enums/screen';
 import type { DeviceRecord, ProjectRecord } from '../../../foundation/types/device';
+import type { DeviceAccount } from '../../../foundation/types/deviceMaintenance';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
-import { id, integer, listOf, onOff } from '../fields';
+import { filledText, id, integer, listOf, onOff } from '../fields';
 import { DEVICE, PROJECT } from '../records/deviceShapes';
-import { choiceOf, shapeOf } from '../records/shape';
+import { choiceOf, ID, KEY_TEXT, shapeOf } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 type NodeSummary = Pick<DeviceRecord, 'version' | 'status' | 'nodeId' | 'authorInfo'> & {
@@ -35,6 +36,14 @@ export const DEVICE_LIST_ENDPOINTS = {
   'GET node/security-info': ofDevice({
     query: nodeQuery,
     reply: returns<{ securityInfo: { deviceUseMode: OnOff } }>(),
+  }),
+  'GET node/account': ofDevice({
+    query: nodeQuery,
+    reply: returns<{ list: DeviceAccount[] }>({ list: [{ username: KEY_TEXT, access: ID }] }),
+  }),
+  /** The password is Base64 text, as in a login. */
+  'POST node/account': ofDevice({
+    body: v.object({ username: filledText, password: filledText, access: v.enum(AccountAccess) }),
   }),
 
   /** Reads the record of a device. Without a device the answer has every device that the service knows. */

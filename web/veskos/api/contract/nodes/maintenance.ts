@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { SelfCheckType } from '../../../foundation/enums/diagnostics';
-import type { FactoryResetStatus } from '../../../foundation/enums/tasks';
+import { type FactoryResetStatus, RestoreRetainMode } from '../../../foundation/enums/tasks';
 import type {
   FirmwarePart,
   NodeStatus,
@@ -15,11 +15,7 @@ import { nodeQuery, ofNode, serialNumbers } from './fields';
 const checkType = v.optional(v.enum(SelfCheckType));
 
 /** `deviceConfigList` is the JSON text of a list of `UpgradeTarget`. */
-const upgrade = {
-  timeoutMs: 600_000,
-  form: { fields: ['deviceConfigList'], files: ['file'] },
-  isDestructive: true,
-} as const;
+const upgrade = { timeoutMs: 600_000, isDestructive: true } as const;
 
 const logExport = {
   body: v.object({ snList: serialNumbers, exportPath: filledText, fileName: v.optional(v.string()) }),
@@ -37,8 +33,12 @@ export const MAINTENANCE_ENDPOINTS = {
     reply: returns<{ nodeVersion: { parts: FirmwarePart[] } }>(),
   }),
   'GET node/upgrade/progress': ofDevice({ query: nodeQuery, reply: returns<{ list: UpgradeProgressItem[] }>() }),
-  'POST vexhub/device/upgrade': ofService({ ...upgrade, isInferred: true }),
-  'POST vexhub/device/upgrade-subcard/stream': ofService(upgrade),
+  /** The package comes as `file`, or lies on the service's computer at `packPath`. */
+  'POST vexhub/device/upgrade': ofService({ ...upgrade, form: { fields: ['deviceConfigList'] }, isInferred: true }),
+  'POST vexhub/device/upgrade-subcard/stream': ofService({
+    ...upgrade,
+    form: { fields: ['deviceConfigList'], files: ['file'] },
+  }),
 
   'PUT vexhub/logexport': ofServiceViaDevice(logExport),
   'PUT vexhub/logexport/stream': ofServiceViaDevice({ ...logExport, timeoutMs: 6_000_000 }),
@@ -52,6 +52,13 @@ export const MAINTENANCE_ENDPOINTS = {
   }),
   'GET vexhub/system/disk-free-space': ofService({ client: 'sharedApiClient', reply: returns<number>() }),
 
+  /** Of one device. */
+  'POST node/factory-reset': ofDevice({
+    body: ofNode({ mode: v.enum(RestoreRetainMode) }),
+    isDestructive: true,
+    isInferred: true,
+  }),
+  /** Of the console, with all that its service holds. */
   'POST vexhub/system/factory-reset': ofService({
     client: 'sharedApiClient',
     timeoutMs: 120_000,

@@ -10,10 +10,12 @@ import type {
 } from '../../../foundation/types/device';
 import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
 import type {
+  CentralCommand,
   DanteInfo,
   DeviceLinkStatus,
   GenlockInfo,
   OneCtrlMultiEntry,
+  SerialPortSettings,
   VpuBorrowRelation,
 } from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
@@ -190,6 +192,23 @@ export const DANTE = shapeOf<DanteInfo>({
   bootVersion: '',
   danteMode: 0,
   netCapability: 0,
+});
+
+/** A port that was never set works as devices leave the factory. */
+export const SERIAL_PORT = shapeOf<SerialPortSettings>({
+  baudRate: 9600,
+  dataBits: 8,
+  parity: 0,
+  stopBits: 1,
+  waitTime: 200,
+});
+
+export const CENTRAL_COMMAND = shapeOf<CentralCommand>({
+  id: ID,
+  name: '',
+  type: 0,
+  cmd: '',
+  comOutInfo: ANYTHING,
 });
 
 /** One preview stream. */

@@ -4,6 +4,8 @@ import type {
   InterfaceRecord,
   MergedCell,
   PhysicalGroup,
+  PlayerEntry,
+  PlayerFile,
   StreamInfo,
   ThreeDSource,
 } from '../../../foundation/types/interface';
@@ -40,6 +42,10 @@ const CHANNEL = shapeOf<AudioChannel>({
   testAudioEnable: 0,
   state: 0,
 });
+
+const PLAYER_FILE = shapeOf<PlayerFile>({ index: 0, name: '', playState: 0 });
+
+export const PLAYER = shapeOf<PlayerEntry>({ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) });
 
 export const INTERFACE = shapeOf<InterfaceRecord>({
   interfaceId: ID,
@@ -134,6 +140,7 @@ export const INTERFACE = shapeOf<InterfaceRecord>({
     CDRLevel: 0,
     EQLevel: 0,
   }),
+  fileList: optional<PlayerFile[]>([PLAYER_FILE]),
   testPattern: optional<NonNullable<InterfaceRecord['testPattern']>>({
     enable: 0,
     type: 0,

@@ -4,16 +4,12 @@ import { getScreenTypeColorOptions } from '../../device/capabilities/colourFeatu
 import { findScreenOnInterface, isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { connectorColourSection } from '../../device/timing/connectorColour';
-import { BoardModelId } from '../../foundation/enums/device';
-import { InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { connectorHdrSection } from '../../inputs/attributes/inputColour';
-import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
-import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
-import { St2110OutputBaseInfo } from '../streams/St2110OutputBaseInfo';
+import { GamutChart } from '../../inputs/attributes/GamutChart';
+import { connectorHdrSection, getActualGamut } from '../../inputs/attributes/inputColour';
 
 /** The outputs of a screen have their colours from it. */
 const findScreenBar = ({ sn, interfaceId }: DeviceInterface) =>
@@ -34,26 +30,19 @@ const HDR_SECTION: typeof connectorHdrSection = {
   fields: connectorHdrSection.fields.map((field) => ({ ...field, findObstacle: (_, record) => findScreenBar(record) })),
 };
 
-/** The colours that an output sends. One of a multiviewer also has the settings of its card. */
+/** The colours that an output sends. */
 export function OutputInfoSettingPanel({ record }: { record: DeviceInterface }) {
   const formatMessage = useFormatMessage();
   useDeviceSection(record.sn, DeviceStoreKey.screenList);
   const bar = findScreenBar(record);
   return (
-    <>
-      {record.modelId === BoardModelId._31045 ? (
-        <St2110OutputBaseInfo record={record} />
-      ) : (
-        <InputTypeRow record={record} />
-      )}
-      <FoldingSection titleId="device-attribute-outputInfoSetting">
-        {bar && <p className="timing-note">{formatMessage({ id: bar })}</p>}
-        {SECTIONS.map((section) => (
-          <SectionRows key={section.titleId} section={section} things={[record]} />
-        ))}
-        <SectionRows section={HDR_SECTION} things={[record]} />
-      </FoldingSection>
-      {record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.MVR && <MvrCardSection sn={record.sn} />}
-    </>
+    <FoldingSection titleId="device-attribute-outputInfoSetting">
+      {bar && <p className="timing-note">{formatMessage({ id: bar })}</p>}
+      {SECTIONS.map((section) => (
+        <SectionRows key={section.titleId} section={section} things={[record]} />
+      ))}
+      <SectionRows section={HDR_SECTION} things={[record]} />
+      <GamutChart gamut={getActualGamut(record)} />
+    </FoldingSection>
   );
 }

@@ -1,19 +1,23 @@
-import { ActiveRegion } from '../../web/veskos/foundation/enums/businessSnapshot';
-import { LayerCommandCode, PresetCommandCode, ScreenCommandCode } from '../../web/veskos/foundation/enums/commands';
-import { ConsoleKeyCode } from '../../web/veskos/foundation/enums/desk';
-import { CommandCategory, RegionUsage } from '../../web/veskos/foundation/enums/keyArea';
-import type { Desk } from '../model/desk/sections';
-import { type DeskKey, listNotes } from './deskKey';
-import { type KeyWish, placeKeys } from './placeKeys';
+import { ActiveRegion } from '../../../../web/veskos/foundation/enums/businessSnapshot';
+import {
+  LayerCommandCode,
+  PresetCommandCode,
+  ScreenCommandCode,
+} from '../../../../web/veskos/foundation/enums/commands';
+import { ConsoleKeyCode } from '../../../../web/veskos/foundation/enums/desk';
+import { CommandCategory, RegionUsage } from '../../../../web/veskos/foundation/enums/keyArea';
+import type { Desk } from '../sections';
+import { listNotes, type ObjectKeys, type PlacedObject } from './keyMeaning';
 
 type Snapshot = Desk['businessSnapshot'];
 
 export const findActiveScreen = ({ screens = [] }: Snapshot) => screens.find(({ activeRegion }) => activeRegion);
 
-export function listScreenKeys({ screens = [] }: Snapshot): DeskKey[] {
-  const wishes = screens.map(
-    ({ uid, type, name, index, selected, activeRegion, lockedPgm }): KeyWish => ({
+export function listScreenKeys({ screens = [] }: Snapshot): ObjectKeys {
+  const objects = screens.map(
+    ({ uid, type, name, index, selected, activeRegion, lockedPgm }): PlacedObject => ({
       index,
+      id: uid,
       label: name,
       light: selected ? 'on' : 'off',
       notes: listNotes({
@@ -27,17 +31,18 @@ export function listScreenKeys({ screens = [] }: Snapshot): DeskKey[] {
       payload: { uid, type },
     }),
   );
-  return placeKeys(wishes, ScreenCommandCode.screenCreate);
+  return { objects, freeKeyCommand: ScreenCommandCode.screenCreate };
 }
 
 /** Each region of each screen numbers its layers from 1, so the keys can show only the active one. */
-export function listLayerKeys(snapshot: Snapshot): DeskKey[] {
+export function listLayerKeys(snapshot: Snapshot): ObjectKeys {
   const screen = findActiveScreen(snapshot);
-  const wishes = (snapshot.layers ?? [])
+  const objects = (snapshot.layers ?? [])
     .filter(({ attachScreenUid, region }) => attachScreenUid === screen?.uid && Number(region) === screen.activeRegion)
     .map(
-      ({ id, deviceSn, name, index, selected, enable }): KeyWish => ({
+      ({ id, deviceSn, name, index, selected, enable }): PlacedObject => ({
         index,
+        id,
         label: name,
         light: selected ? 'on' : 'off',
         notes: listNotes({ hidden: !enable }),
@@ -48,35 +53,40 @@ export function listLayerKeys(snapshot: Snapshot): DeskKey[] {
         payload: { id, deviceSN: deviceSn, type: CommandCategory.layer },
       }),
     );
-  return placeKeys(wishes, LayerCommandCode.layerCreate);
+  return { objects, freeKeyCommand: LayerCommandCode.layerCreate };
 }
 
 /** A source is lit while a selected layer shows it. */
-export function listSourceKeys({ inputs = [], layers = [] }: Snapshot): DeskKey[] {
+export function listSourceKeys({ inputs = [], layers = [] }: Snapshot): ObjectKeys {
   const selectedLayers = layers.filter(({ selected }) => selected);
-  const wishes = inputs.map(({ id, type, deviceSn, parentId, name, index, signal, overload, isBackup }): KeyWish => {
-    const isShown = selectedLayers.some(
-      (layer) => layer.deviceSn === deviceSn && layer.sourceType === type && layer.sourceId === id,
-    );
-    return {
-      index,
-      label: name,
-      light: isShown ? 'on' : 'off',
-      notes: listNotes({ 'no signal': !signal, overload, backup: isBackup }),
-      command: LayerCommandCode.inputSwitch,
-      payload: { id, deviceSN: deviceSn, type, parentId },
-    };
-  });
-  return placeKeys(wishes);
+  const objects = inputs.map(
+    ({ id, type, deviceSn, parentId, name, index, signal, overload, isBackup }): PlacedObject => {
+      const isShown = selectedLayers.some(
+        (layer) => layer.deviceSn === deviceSn && layer.sourceType === type && layer.sourceId === id,
+      );
+      return {
+        index,
+        id,
+        sourceType: type,
+        label: name,
+        light: isShown ? 'on' : 'off',
+        notes: listNotes({ 'no signal': !signal, overload, backup: isBackup }),
+        command: LayerCommandCode.inputSwitch,
+        payload: { id, deviceSN: deviceSn, type, parentId },
+      };
+    },
+  );
+  return { objects };
 }
 
 /** While SAVE is lit, a preset key stores the look instead of loading one. */
-export function listPresetKeys({ presets = [], funcs = [] }: Snapshot): DeskKey[] {
+export function listPresetKeys({ presets = [], funcs = [] }: Snapshot): ObjectKeys {
   const isSaving = funcs.some(({ funcId, state }) => funcId === ConsoleKeyCode.save && state);
-  const wishes = presets.map(({ id, name, index, load }): KeyWish => {
+  const objects = presets.map(({ id, name, index, load }): PlacedObject => {
     const [PVW, PGM] = [load & RegionUsage.pvw, load & RegionUsage.pgm];
     return {
       index,
+      id,
       label: name,
       light: PGM ? 'programme' : PVW ? 'preview' : 'off',
       notes: listNotes({ PVW, PGM }),
@@ -86,5 +96,5 @@ export function listPresetKeys({ presets = [], funcs = [] }: Snapshot): DeskKey[
       payload: { id },
     };
   });
-  return placeKeys(wishes, isSaving ? PresetCommandCode.savePreset : undefined);
+  return { objects, freeKeyCommand: isSaving ? PresetCommandCode.savePreset : undefined };
 }
