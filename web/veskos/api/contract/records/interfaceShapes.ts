@@ -10,6 +10,7 @@ import type {
   ThreeDSource,
 } from '../../../foundation/types/interface';
 import type { AudioChannel, InterfaceAudio } from '../../../foundation/types/interfaceAudio';
+import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../../foundation/types/sdiMatrix';
 import type { HdrOverrides } from '../../../foundation/types/signalColour';
 import type { CropSourceRecord, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import type { SourceBackupSetting } from '../../../foundation/types/sourceBackup';
@@ -206,6 +207,15 @@ export const SOURCE_GROUP = shapeOf<SourceGroup>({
   disabled: optional(false),
   showMutiDeviceEcho: optional(false),
 });
+
+const SDI_MATRIX_SOURCE = { sourceId: 0, sourceType: 0, sourceName: '' };
+
+export const SDI_MATRIX_GROUP = shapeOf<SdiMatrixSourceGroup>({
+  ...SDI_MATRIX_SOURCE,
+  sourceInfo: [SDI_MATRIX_SOURCE],
+});
+
+export const SDI_MATRIX_OUTPUT = shapeOf<SdiMatrixOutput>({ interfaceId: ID, sourceType: 0, sourceId: 0 });
 
 export const SOURCE_BACKUP = shapeOf<SourceBackupSetting>({
   enable: 0,
