@@ -1,6 +1,7 @@
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
 import type { Report } from '../model/command';
-import { type KeyBizState, readKeyStates } from '../model/desk/keys/keyStates';
+import { readKeyStates } from '../model/desk/keys/keyStates';
 import { findActiveConfig, readPanel } from '../model/desk/keys/panel';
 import type { Desk } from '../model/desk/sections';
 import type { ServiceState } from '../model/state';

@@ -16,11 +16,11 @@ import {
 } from '../../web/veskos/foundation/enums/deskConfig';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { CustomConfig } from '../../web/veskos/foundation/types/deskConfig';
-import type { KeyBizState } from '../model/desk/keys/keyStates';
+import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
 import { KeyLights } from './KeyLights';
 
 /** Numbers of the small panel. */
-const [SCREEN, LAYER, PRESET, PRESET_PAGE] = [0, 32, 96, 119];
+const [SCREEN, LAYER, SOURCE, PRESET, PRESET_PAGE] = [0, 32, 64, 96, 119];
 const FTB = 73;
 const FREEZE = 74;
 const DEL = 90;
@@ -100,6 +100,22 @@ test('a key tells what lies on it, and only what changes is told again', () => {
   press(PRESET_PAGE);
   expect(readKey(PRESET)).toMatchObject({ businessID: 11, page: 0 });
   advance(0);
+});
+
+test('the default habit leaves the sources to the desk, and another one lies with the operator', () => {
+  const { send, readKey } = startPanel();
+  const inputs = DESK_SNAPSHOT.inputs.map((input, place) => ({ ...input, index: place === 1 ? [1] : [] }));
+  send('PUT vexhub/video-station/data-change', { body: { ...DESK_SNAPSHOT, inputs } });
+  const readSources = () => [0, 1, 2, 3].map((place) => readKey(SOURCE + place).text);
+  expect(readSources()).toEqual(['Camera', 'Slides', 'Close-up', 'Far camera']);
+
+  const { configID } = send('GET vexhub/video-station/key/active-custom', {
+    query: { deviceModel: ConsoleDeviceModel.orlan },
+  }).data;
+  const { usingHabits } = send('GET vexhub/video-station/habit/list', { query: { configId: configID } }).data;
+  const habitId = usingHabits.find(({ defaultHabit }) => !defaultHabit)?.id ?? expect.unreachable();
+  send('PUT vexhub/video-station/habit/active', { body: { configId: configID, habitId } });
+  expect(readSources()).toEqual(['Camera', '', '', '']);
 });
 
 test('while key response is off, pages turn and no command leaves', () => {

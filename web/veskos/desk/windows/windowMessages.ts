@@ -1,5 +1,4 @@
 import type { ThemeId } from '../../../kit/theme/tokens';
-import type { XmlCacheRecord } from '../../device/utils/xml/cache';
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
 import type { ConsoleModelTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
@@ -28,7 +27,8 @@ export interface MessagesToVesko {
 export interface MessagesToVirtual {
   /** Business data, by its own tags. Whatever is not named has not changed. */
   [ConsoleModelTag.fullDataTag]: Partial<Record<ConsoleModelTag, unknown>>;
-  [ConsoleModelTag.xmlCacheTag]: { records: readonly XmlCacheRecord[]; projectSns: readonly string[] };
+  /** The feature descriptions of these devices are stored. All windows share one database, so none travels. */
+  [ConsoleModelTag.xmlCacheTag]: { projectSns: readonly string[] };
   [VirtualConsoleTag.consoleType]: ConsoleType;
   /** The main page has started, also after a reload. A window that is open says again that it is ready. */
   [VirtualConsoleTag.pcVeskoReload]: undefined;
