@@ -1,10 +1,12 @@
 import { type ComponentType, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import type { KitIconName } from '../../../../kit/controls/iconFont';
 import { toast } from '../../../../kit/toast/toast';
 import { type MaintainDeviceRow, NO_INSPECTION, useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
 import { setSelectedDevice, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
+import { ROUTES } from '../../../foundation/config/routes';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -25,6 +27,7 @@ type Dialog = ComponentType<MaintainDialogProps>;
 /** Every device that was found, also those of other projects, with what can be done to them. */
 export function DeviceMaintenance() {
   const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
   const rows = useMaintainRows();
   const filteredValue = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
   const { inspectSn, inspectSourceData } = useStore(useDeviceMaintainStore);
@@ -96,6 +99,7 @@ export function DeviceMaintenance() {
           noneTicked ?? notForCards,
         )}
         <span className="spring" />
+        {operate('login-control', 'lock-icon', () => void navigate(ROUTES.userMode))}
         {operate('software-log-export', 'project-export', () => void exportSoftwareLog())}
       </Toolbar>
       {devices.length === 0 ? (
