@@ -12,9 +12,10 @@ import { loadDeviceInputList, loadInputSourceMap } from '../areas/loadSourceItem
 import { toDeviceKeyItems, toPresetKeyItems, toScreenKeyItems } from '../keys/businessItems';
 import { readSmallConsoles } from '../mirror/mirrorDevices';
 import { readWorkerPresets } from '../mirror/mirrorPresets';
+import { takeChangedFields } from '../mirror/sendChanges';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { EMPTY_BUSINESS_LISTS } from '../stores/modelTags';
+import { EMPTY_BUSINESS_LISTS, readModelByTag } from '../stores/modelTags';
 import { listPanelScreens } from './readPanel';
 
 /** The device whose sources of every kind are listed. Without a choice it is the first one. */
@@ -58,7 +59,8 @@ export function pushLists(): void {
     })),
     [ConsoleModelTag.miniFeatureXmlMapTag]: features,
   };
-  useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data });
+  const changed = takeChangedFields<object>(readModelByTag(useBizModelStore.getState()), data);
+  if (changed) useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data: changed });
 }
 
 const bySerial = (a: { serial: number }, b: { serial: number }) => a.serial - b.serial;
