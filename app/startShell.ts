@@ -17,6 +17,7 @@ import { EnableRemoteDebugging, readDebuggingConfig } from '../utils/enableRemot
 import { setInstallation } from '../utils/packagedPath';
 import {
   getStaticResourceOrigin,
+  registerKeyboardService,
   registerLocalHttpApiRedirect,
   startStaticResourceServer,
 } from '../utils/staticResourceServer/index';
@@ -233,6 +234,7 @@ async function startPageServer(shell: Shell): Promise<boolean> {
     return false;
   }
   registerLocalHttpApiRedirect(getRendererHttpBaseUrl(shell.app));
+  registerKeyboardService(`http://localhost:${shell.run.ports.keyboard}`);
   warmCache(shell).catch(warnOf('本地静态资源缓存预热失败'));
   return true;
 }

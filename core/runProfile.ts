@@ -11,6 +11,8 @@ export interface RunProfile {
     http: number;
     probe: number;
     relay: number;
+    /** Of the service that draws the on-screen keyboard of a hardware console. */
+    keyboard: number;
     debugging?: number;
     /** The first of those for the virtual devices, of which there are `PORTS_PER_RUN`. */
     virtualDevices: number;
@@ -23,6 +25,7 @@ export const DEFAULT_PORT = 32080;
 export const UDP_VEXHUB_PORT = 5601;
 /** Where the keyboard view and the companion program meet. */
 export const RELAY_PORT = 9999;
+const KEYBOARD_PORT = 19990;
 
 export const LAST_RUN_NUMBER = 240;
 export const PORTS_PER_RUN = 40;
@@ -44,6 +47,7 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
         http: 19999,
         probe: UDP_VEXHUB_PORT,
         relay: RELAY_PORT,
+        keyboard: KEYBOARD_PORT,
         virtualDevices: ORDINARY_VIRTUAL_DEVICE_PORT,
       },
       deviceNetwork: '127.0.0',
@@ -64,6 +68,7 @@ export function readRunProfile(setting = process.env.VESKO_RUN): RunProfile {
       http: page + 21,
       probe: page + 22,
       relay: page + 23,
+      keyboard: page + 24,
       debugging: page + 25,
       virtualDevices: FIRST_VIRTUAL_DEVICE_PORT + number * PORTS_PER_RUN,
     },

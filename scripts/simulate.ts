@@ -2,11 +2,12 @@ import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { DEV_SERVER_ORIGIN } from '../core/config';
-import { type RunProfile, readRunProfile } from '../core/runProfile';
+import { type RunProfile, readRunProfile, readRuntime } from '../core/runProfile';
 import { getWellKnownFolder } from '../platform/wellKnownFolders';
 import { SEEDED_DEVICE_COUNT } from '../simulator/model/nodes/seed';
 import { type Simulator, startSimulator } from '../simulator/startSimulator';
 import { writeSamples } from '../simulator/writeSamples';
+import { ConsoleDeviceModel } from '../web/veskos/foundation/enums/deskConfig';
 
 const getDataFolder = (run: RunProfile) => join(getWellKnownFolder('appData', run.folder), 'vesko-simulator');
 
@@ -18,6 +19,7 @@ export async function startSimulatorFor(run: RunProfile, extraDevices = 0, cabin
     ports: run.ports,
     pageOrigins: [DEV_SERVER_ORIGIN],
     deviceNetwork: run.deviceNetwork,
+    deskModel: ConsoleDeviceModel[readRuntime() as keyof typeof ConsoleDeviceModel],
     extraDevices,
     cabinets,
     // A crowd is for one run. It must not get into the state that the console usually starts with.

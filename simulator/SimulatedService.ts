@@ -122,10 +122,7 @@ export class SimulatedService {
     const { machine, after, save, broadcast } = this.surroundings;
     const before = this.current;
     this.current = state;
-    if (state !== before) {
-      save(state);
-      for (const watcher of this.watchers) watcher(state, before);
-    }
+    if (state !== before) save(state);
 
     const copies = reports
       .filter((report) => !isLost?.(report))
@@ -147,6 +144,8 @@ export class SimulatedService {
         }
       });
     }
+    // They may report in their turn, and what they say follows from the change.
+    if (state !== before) for (const watcher of this.watchers) watcher(state, before);
   }
 
   private warnOnce(told: Set<string>, line: string): void {

@@ -3,16 +3,20 @@ import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import { generate } from 'selfsigned';
+import type { ConsoleDeviceModel } from '../web/veskos/foundation/enums/deskConfig';
 import { DeskSockets } from './desk/DeskSockets';
 import { DESK_PATH } from './desk/deskPage';
+import { KeyLights } from './desk/KeyLights';
 import { SimulatedDesk } from './desk/SimulatedDesk';
 import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
+import { showModel } from './model/desk/keys/panel';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { SimulatedService } from './SimulatedService';
 import { createRequestListener } from './server/createRequestListener';
 import { allowOwnPages } from './server/isLocalRequest';
+import { KeyboardService } from './server/KeyboardService';
 import { PreviewSockets } from './server/PreviewSockets';
 import { ReportSockets } from './server/ReportSockets';
 import { VirtualDeviceSockets } from './server/VirtualDeviceSockets';
@@ -23,7 +27,7 @@ export const DEFAULT_PASSWORD = '907318';
 
 export interface SimulatorOptions {
   /** `page` is the first port on which the console's own pages may be served. */
-  ports: { page: number; https: number; http: number; probe: number };
+  ports: { page: number; https: number; http: number; probe: number; keyboard: number };
   /** Other pages that may use the service. */
   pageOrigins?: readonly string[];
   /** The first three numbers of the devices' addresses, in the loopback range. */
@@ -34,6 +38,8 @@ export interface SimulatorOptions {
   extraDevices?: number;
   /** So many cabinets hang on one LED screen of the workshop. Without it that has no screen yet. */
   cabinets?: number;
+  /** That of the hardware console which this computer plays. A console on a computer names the model itself. */
+  deskModel?: ConsoleDeviceModel;
   /** Of the user "admin" on every device. */
   password?: string;
   warn(line: string): void;
@@ -43,6 +49,7 @@ export interface Simulator {
   service: SimulatedService;
   sockets: ReportSockets;
   desk: SimulatedDesk;
+  keyboard: KeyboardService;
   /** The page that shows `desk`. */
   deskUrl: string;
   httpUrl: string;
@@ -58,13 +65,14 @@ export async function startSimulator({
   dataFolder,
   extraDevices,
   cabinets,
+  deskModel,
   password,
   warn,
 }: SimulatorOptions): Promise<Simulator> {
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
   const files = new KeptFiles(dataFolder);
   const seed = createSeed(deviceNetwork, files, extraDevices, cabinets);
-  const sockets = new ReportSockets();
+  const sockets = new ReportSockets((message) => desk.receive(message));
   const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
     machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
     after: (delayMs, action) => setTimeout(action, delayMs).unref(),
@@ -72,10 +80,14 @@ export async function startSimulator({
     broadcast: (report) => sockets.broadcast(report),
     warn,
   });
+  if (deskModel) service.happen(({ state }) => showModel(state.desk, deskModel));
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);
+  const keyLights = new KeyLights(service);
+  const greet = () => [...greetWithLiveBkgs(service.state), ...keyLights.greet()];
   const deskSockets = new DeskSockets(desk);
   const virtualDevices = new VirtualDeviceSockets(service);
+  const keyboard = new KeyboardService();
   const probe = createSocket('udp4');
   const servers: Server[] = [];
   const isLocalRequest = allowOwnPages(ports, pageOrigins);
@@ -85,7 +97,7 @@ export async function startSimulator({
     server.on('upgrade', (request, socket, head) => {
       if (!isLocalRequest(request)) socket.destroy();
       else if (virtualDevices.serves(request)) virtualDevices.accept(request, socket, head);
-      else if (sockets.serves(request)) sockets.accept(request, socket, head, greetWithLiveBkgs(service.state));
+      else if (sockets.serves(request)) sockets.accept(request, socket, head, greet());
       else if (deskSockets.serves(request)) deskSockets.accept(request, socket, head);
       else previews.accept(request, socket, head, sn);
     });
@@ -119,6 +131,10 @@ export async function startSimulator({
     await listen(createSecureServer({ key: certificate.private, cert: certificate.cert }, listener), ports.https, HOST);
     await listen(createServer(listener), ports.http, HOST);
     await listenAsDevices();
+    // A console that has the real keyboard keeps it.
+    await listen(createServer(keyboard.createListener(isLocalRequest)), ports.keyboard, HOST).catch((error: Error) =>
+      warn(`no on-screen keyboard: ${error.message}`),
+    );
 
     probe.on(
       'message',
@@ -135,6 +151,7 @@ export async function startSimulator({
     service,
     sockets,
     desk,
+    keyboard,
     deskUrl: `http://${HOST}:${ports.http}${DESK_PATH}`,
     httpUrl: `http://${HOST}:${ports.http}`,
     httpsUrl: `https://${HOST}:${ports.https}`,

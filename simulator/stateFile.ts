@@ -76,5 +76,6 @@ function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
     };
     return [sn, { ...seeded, ...device, baseInfo }];
   });
-  return { ...seed, ...saved, devices: { ...seed.devices, ...Object.fromEntries(devices) } };
+  const desk = { ...seed.desk, ...saved.desk, businessSnapshot: {}, panel: undefined };
+  return { ...seed, ...saved, desk, devices: { ...seed.devices, ...Object.fromEntries(devices) } };
 }

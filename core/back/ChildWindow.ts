@@ -77,6 +77,13 @@ export class ChildWindow {
       else await window.setMaximized(false);
     });
 
+  /** In front of the others, whatever has become of it. */
+  bringUp = () =>
+    this.control(async (window) => {
+      if ((await window.getState()).isMinimized) await window.restore();
+      await window.focus();
+    });
+
   close = () => this.control((window) => window.destroy());
 
   private control(act: (window: PlatformWindow) => Promise<void>): void {

@@ -39,7 +39,11 @@ export function createChildWindows(host: Host, system = process.platform) {
     const url = isDevelopment()
       ? `${DEV_SERVER_ORIGIN}/entry/virtual-console${routerData}`
       : GetWebFileUrl({ ...record, routerData }).url;
-    if (virtualConsole.live) return undefined;
+    // The main page has sent an open window the new route already.
+    if (virtualConsole.live) {
+      virtualConsole.bringUp();
+      return undefined;
+    }
     try {
       const query = { t: clock.now(), locale, theme };
       virtualConsole.open({ record, url: withQuery(url, query), prepare: placeAtRightEdge });

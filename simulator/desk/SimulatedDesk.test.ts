@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { DESK_SNAPSHOT } from '../../tests/support/deskSnapshot';
 import { startModel } from '../../tests/support/modelBench';
+import { buildUniformProtocolFrame } from '../../web/common/frames/index';
 import type { Body } from '../../web/veskos/api/contract/index';
 import {
   FuncCommandCode,
@@ -147,6 +148,29 @@ test('bound knobs and faders report, and the motors show', () => {
   send('PUT vexhub/video-station/midi/bar-position', { body: [{ unique: 'opacity', value: 40 }] });
   expect(desk.read().faders[0]).toEqual({ boundTo: 'opacity', percent: 40 });
   expect(() => desk.turnKnob(5, 1)).toThrow('no knob 5');
+});
+
+test('a frame moves the bound control as a hand does, unless it is damaged', () => {
+  const { desk, send, readBodies } = startDesk();
+  const attributes = [
+    { unique: 'width', type: ControlKind.knob, index: 3 } as const,
+    { unique: 'opacity', type: ControlKind.pushRod, index: 4 } as const,
+  ];
+  send('POST vexhub/video-station/midi/binding', { body: { attributes } });
+  const frames = [
+    buildUniformProtocolFrame({ index: 3, adcValue: 1, direction: 0, tick: 2 }, [0, 20, 144, 0], {}),
+    buildUniformProtocolFrame({ adcValue: 2457, index: 4 }, [1, 20, 144, 0], {}),
+    buildUniformProtocolFrame({ adcValue: 6000, index: 4 }, [1, 20, 144, 0], {}),
+  ] as Uint8Array[];
+  for (const frame of frames) {
+    desk.receive(frame);
+    desk.receive(frame.with(-2, 0x39));
+  }
+  expect(readBodies()).toMatchObject([
+    { unique: 'width', type: ControlKind.knob, value: -2 },
+    { unique: 'opacity', type: ControlKind.pushRod, value: 60 },
+  ]);
+  expect(desk.read().faders[0]?.percent).toBe(60);
 });
 
 test('the T-bar counts its travel from the end that it left', () => {

@@ -1,24 +1,22 @@
-import { FuncCommandCode } from '../../web/veskos/foundation/enums/commands';
 import { ControlKind, KnobPushRodIndex } from '../../web/veskos/foundation/enums/desk';
 import { DataChangeCommandTag } from '../../web/veskos/foundation/enums/messages';
+import type { KeyLight } from '../model/desk/keys/keyMeaning';
+import { listLayerKeys, listPresetKeys, listScreenKeys, listSourceKeys } from '../model/desk/keys/objectKeys';
+import { hearsPress, sendCommand, useKey } from '../model/desk/keys/sendCommand';
 import { findLever, getLever, TBAR, toTbarPercent, toTbarTravel } from '../model/desk/levers';
 import type { Desk } from '../model/desk/sections';
 import { refuse } from '../model/Refusal';
 import type { SimulatedService } from '../SimulatedService';
-import { listLayerKeys, listPresetKeys, listScreenKeys, listSourceKeys } from './businessKeys';
 import { readCaptions } from './captions';
 import type { DeskKey } from './deskKey';
-import type { DeskView, KeyArea, KeyLight } from './deskView';
+import type { DeskView, KeyArea } from './deskView';
 import { listFunctionKeys } from './functionKeys';
+import { placeKeys } from './placeKeys';
+import { readMovement } from './readMovement';
 
 const KNOBS = { type: ControlKind.knob, first: KnobPushRodIndex.knob1, count: 4 } as const;
 const FADERS = { type: ControlKind.pushRod, first: KnobPushRodIndex.pushRod1, count: 8 } as const;
 type Bank = typeof KNOBS | typeof FADERS;
-
-const DELETIONS: Readonly<Partial<Record<number, 'one' | 'all'>>> = {
-  [FuncCommandCode.switchDel]: 'one',
-  [FuncCommandCode.switchMutiDel]: 'all',
-};
 
 const listControls = ({ type, first, count }: Bank) =>
   Array.from({ length: count }, (_, offset) => ({ type, index: first + offset }));
@@ -32,8 +30,6 @@ export class SimulatedDesk {
   private snapshot: Desk['businessSnapshot'] = {};
   private snapshotCount = 0;
   private lastSnapshotAtMs: number | undefined;
-  /** What the next key outside the functions does: delete its object, or clear its whole area. */
-  private deletion: 'one' | 'all' | undefined;
   private readonly watchers = new Set<() => void>();
 
   constructor(private readonly service: SimulatedService) {
@@ -56,37 +52,36 @@ export class SimulatedDesk {
 
   /** The key is named by its position or its label. */
   press(area: KeyArea, name: number | string): void {
-    this.use(area, name, ({ command }) => command);
+    this.use(area, name, false);
   }
 
   /** Keeps the key down. A key that has no second command then does what a press does. */
   hold(area: KeyArea, name: number | string): void {
-    this.use(area, name, ({ command, holdCommand }) => holdCommand ?? command);
+    this.use(area, name, true);
   }
 
-  private use(area: KeyArea, name: number | string, choose: (key: DeskKey) => number | undefined): void {
+  private use(area: KeyArea, name: number | string, isHeld: boolean): void {
     const key =
       this.listKeys()[area].find(({ position, label }) => position === name || label === name) ??
       refuse(`the desk has no key "${name}" among its ${area}`);
-    // After DEL a key deletes or does nothing. It must not load or create what the hand meant to remove.
-    const isDeletion = this.deletion && area !== 'functions';
-    const ofDeletion = this.deletion === 'all' ? key.clearCommand : key.deleteCommand;
-    const command = isDeletion ? ofDeletion : choose(key);
-    this.deletion = this.deletion || command === undefined ? undefined : DELETIONS[command];
-    this.tellWatchers();
-    if (command === undefined) return;
-    const { additionInfos } = this.snapshot;
-    this.service.cause(this.anySn, 'deskCommand', {
-      command,
-      index: key.position,
-      payload: key.payload,
-      additionInfos,
+    this.service.happen((step) => {
+      const used = { step, owner: null, desk: step.state.desk };
+      const command = isHeld ? (key.holdCommand ?? key.command) : key.command;
+      if (!hearsPress(used.desk, command)) return;
+      if (area !== 'functions') useKey(used, key, key.position, isHeld);
+      else if (command !== undefined) sendCommand(used, { command, index: key.position });
     });
   }
 
   /** By whole steps, or by a fraction of the range at a speed of steps a frame. Turns to the left are negative. */
   turnKnob(knob: number, turn: number, frameValue?: number): void {
     this.moveControl(KNOBS, knob, turn, frameValue);
+  }
+
+  /** A page may draw the knobs and faders too, and sends their movements as frames. */
+  receive(message: Uint8Array): void {
+    const movement = readMovement(message);
+    if (movement) this.service.cause(this.anySn, 'moveControl', movement);
   }
 
   pushFader(fader: number, percent: number): void {
@@ -139,11 +134,11 @@ export class SimulatedDesk {
 
   private listKeys(): Record<KeyArea, DeskKey[]> {
     return {
-      screens: listScreenKeys(this.snapshot),
-      layers: listLayerKeys(this.snapshot),
-      sources: listSourceKeys(this.snapshot),
-      presets: listPresetKeys(this.snapshot),
-      functions: listFunctionKeys(this.snapshot, this.deletion !== undefined),
+      screens: placeKeys(listScreenKeys(this.snapshot)),
+      layers: placeKeys(listLayerKeys(this.snapshot)),
+      sources: placeKeys(listSourceKeys(this.snapshot)),
+      presets: placeKeys(listPresetKeys(this.snapshot)),
+      functions: listFunctionKeys({ ...this.service.state.desk, businessSnapshot: this.snapshot }),
     };
   }
 

@@ -2,8 +2,8 @@ import * as v from 'valibot';
 import { ActiveRegion, AdditionInfoSign } from '../../web/veskos/foundation/enums/businessSnapshot';
 import { CommandCategory } from '../../web/veskos/foundation/enums/keyArea';
 import { SwitchEffectType } from '../../web/veskos/foundation/enums/presets';
+import { findActiveScreen } from '../model/desk/keys/objectKeys';
 import type { Desk } from '../model/desk/sections';
-import { findActiveScreen } from './businessKeys';
 import type { DeskView } from './deskView';
 
 const SOURCE_TABS: Record<string, string> = {

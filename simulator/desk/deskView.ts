@@ -1,17 +1,12 @@
+import type { KeyMeaning } from '../model/desk/keys/keyMeaning';
+
 export const KEY_AREAS = ['screens', 'layers', 'sources', 'presets', 'functions'] as const;
 
 export type KeyArea = (typeof KEY_AREAS)[number];
 
-export type KeyLight = 'off' | 'on' | 'mixed' | 'preview' | 'programme';
-
-export interface KeyFace {
+export interface KeyFace extends Pick<KeyMeaning, 'label' | 'light' | 'notes'> {
   /** From 1, within its area. */
   position: number;
-  /** Absent on a free key. */
-  label?: string;
-  light: KeyLight;
-  /** What else the snapshot says of it, in a word each. */
-  notes: string[];
   /** The snapshot gave it no key of its own, so the desk put it behind the others. */
   isUnplaced?: boolean;
 }

@@ -1,9 +1,10 @@
-import { FuncKeyState } from '../../web/veskos/foundation/enums/businessSnapshot';
 import { FuncCommandCode, LayerCommandCode } from '../../web/veskos/foundation/enums/commands';
 import { ConsoleKeyCode as Key } from '../../web/veskos/foundation/enums/desk';
-import { KEY_COMMANDS } from '../model/desk/defaultLayouts';
+import { getDefaultActions } from '../model/desk/keys/defaultKeyFuncs';
+import { listNotes } from '../model/desk/keys/keyMeaning';
+import { readFunctionLight } from '../model/desk/keys/keyStates';
 import type { Desk } from '../model/desk/sections';
-import { type DeskKey, listNotes } from './deskKey';
+import type { DeskKey } from './deskKey';
 
 interface FunctionKey {
   label: string;
@@ -38,19 +39,19 @@ const FUNCTION_KEYS: FunctionKey[] = [
   { label: 'BLACK', key: Key.ftb },
   { label: 'CUT', key: Key.cut },
   { label: 'TAKE', key: Key.take },
+  { label: 'LOCK T-BAR', key: Key.lockTbar },
+  { label: 'LOCK PANEL', key: Key.lockpanel },
 ];
 
-/** DEL is the one key that the desk lights by itself. */
-export function listFunctionKeys({ funcs = [] }: Desk['businessSnapshot'], isDeleting: boolean): DeskKey[] {
+export function listFunctionKeys(desk: Desk): DeskKey[] {
   return FUNCTION_KEYS.map(({ label, key, command }, place) => {
-    const state = key === Key.del ? Number(isDeleting) : funcs.find(({ funcId }) => funcId === key)?.state;
-    const mixed = state === FuncKeyState.mixed;
+    const light = readFunctionLight(desk, key);
     return {
       position: place + 1,
       label,
-      light: mixed ? 'mixed' : state ? 'on' : 'off',
-      notes: listNotes({ mixed }),
-      command: command ?? KEY_COMMANDS.find(([keyMode]) => keyMode === key)?.[1],
+      light,
+      notes: listNotes({ mixed: light === 'mixed' }),
+      command: command ?? (key && getDefaultActions(key)[0]?.command),
       holdCommand: key === Key.del ? FuncCommandCode.switchMutiDel : undefined,
     };
   });

@@ -1,20 +1,16 @@
+import type { ObjectKeys } from '../model/desk/keys/keyMeaning';
 import type { DeskKey } from './deskKey';
 
 const KEYS_PER_ROW = 12;
-
-export interface KeyWish extends Omit<DeskKey, 'position'> {
-  /** The positions that the snapshot asks for. The service takes a record without them too. */
-  index: number[] | undefined;
-}
 
 /**
  * The first row and every other row that holds something, filled up with free keys. What has no position, or only one
  * that is taken, comes last and is marked: a fault of the console must show, and the thing must still be within reach.
  */
-export function placeKeys(wishes: KeyWish[], freeKeyCommand?: number): DeskKey[] {
+export function placeKeys({ objects, freeKeyCommand }: ObjectKeys): DeskKey[] {
   const placed = new Map<number, DeskKey>();
   const unplaced: Omit<DeskKey, 'position'>[] = [];
-  for (const { index, ...key } of wishes) {
+  for (const { index, ...key } of objects) {
     const positions = index?.filter((position) => position >= 1 && !placed.has(position)) ?? [];
     for (const position of positions) placed.set(position, { ...key, position });
     if (positions.length === 0) unplaced.push(key);

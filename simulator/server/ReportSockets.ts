@@ -13,6 +13,9 @@ export class ReportSockets {
   private readonly nextSeqId = createFrameSequence(0);
   private readonly beat = setInterval(() => this.sendSignOfLife(this.server.clients), SIGN_OF_LIFE_EVERY_MS).unref();
 
+  /** Pages send signs of life, and what is moved on a desk that they have drawn. */
+  constructor(private readonly onMessage: (message: Uint8Array) => void = () => {}) {}
+
   serves(request: IncomingMessage): boolean {
     return this.server.shouldHandle(request) === true;
   }
@@ -21,7 +24,10 @@ export class ReportSockets {
   accept(request: IncomingMessage, socket: Duplex, head: Buffer, greeting: Report[]): void {
     this.server.handleUpgrade(request, socket, head, (client) => {
       client.on('error', () => client.terminate());
-      client.on('message', () => this.sendSignOfLife([client]));
+      client.on('message', (message) => {
+        this.sendSignOfLife([client]);
+        this.onMessage(message as Buffer);
+      });
       for (const report of greeting) this.send([client], report);
     });
   }

@@ -10,8 +10,22 @@ const itemButton = (title: string) => `.preset-items [title="${title}"]`;
 
 test('a look is saved, dragged onto another layer, undone, applied again and taken to air', async () => {
   const operator = await openCanvasPage({ widthPx: 1600, heightPx: 1000 });
-  const { page, service, click, hold, pointAt, press, text, until, untilGone, locateWindow, take, agreesWith, answer } =
-    operator;
+  const {
+    page,
+    service,
+    click,
+    clickEntry,
+    hold,
+    pointAt,
+    press,
+    text,
+    until,
+    untilGone,
+    locateWindow,
+    take,
+    agreesWith,
+    answer,
+  } = operator;
   const preview = await locateWindow(`${A}-1`, 'PVW', { width: 3840, height: 1080 });
   const listWindows = (name: string, region: RegionFlag) =>
     service.state.devices[A]?.layerList
@@ -64,11 +78,11 @@ test('a look is saved, dragged onto another layer, undone, applied again and tak
   expect(service.state.devices[B]?.layerPresetList).toHaveLength(1);
 
   await click('[aria-label="Hero: More"]');
-  await click('::-p-xpath(//*[@role="menuitem"][.="Edit"])');
+  await clickEntry('Edit');
   await answer('#preset-name', 'Lead');
   await untilGone('.action-dialog');
   await click('[aria-label="Lead: More"]');
-  await click('::-p-xpath(//*[@role="menuitem"][.="Delete"])');
+  await clickEntry('Delete');
   await click('.action-dialog .ant-btn-dangerous');
   await untilGone(card('Lead'));
 });

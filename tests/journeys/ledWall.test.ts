@@ -9,6 +9,7 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
     page,
     service,
     click,
+    clickEntry,
     tick,
     until,
     untilGone,
@@ -58,7 +59,7 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
     onWall(0.0503 + ((x + 96) / 1920) * 0.2995, 0.386 + ((y + 90) / 1080) * 0.2287);
   const [fifthAt, sixthAt] = [await toPoint(fifth), await toPoint(sixth)];
   await page.mouse.click(...fifthAt, { button: 'right' });
-  await page.locator('::-p-xpath(//*[@role="menuitem"][.="Disconnect"])').click();
+  await clickEntry('Disconnect');
   await expect.poll(() => placed().length).toBe(22);
   await click('[data-port="1"]');
   await page.mouse.click(...sixthAt);

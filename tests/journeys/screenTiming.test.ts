@@ -23,7 +23,7 @@ test('a screen gets the timing that was chosen last, and every output sends it',
   }
 
   await click(listedScreen(MAIN));
-  await page.locator('.screen-attr .panel-radio button ::-p-text(Output)').click();
+  await click('.screen-attr .panel-radio button ::-p-text(Output)');
   await page.waitForSelector(RESOLUTION);
 
   // What the devices say of the first choice comes after the second was made.

@@ -7,7 +7,7 @@ const CAMERA = 'Camera 1';
 const NOTE = '.switching-block .action-note';
 
 test('on every page the operator sees what the show lacks, and beside the keys why a take failed', async () => {
-  const { page, service, text, goTo, take, untilGone } = await openPage('/editor');
+  const { page, service, text, click, goTo, take, untilGone } = await openPage('/editor');
   const camera = service.state.devices[A]?.interfaceList.find(({ general }) => general.name === CAMERA);
   const interfaceId = camera?.interfaceId ?? 0;
   const tone = (sn: string) =>
@@ -36,7 +36,7 @@ test('on every page the operator sees what the show lacks, and beside the keys w
   await tone(A).toBe('good');
   await tone(B).toBe('good');
 
-  await page.locator('.output-box .face').click();
+  await click('.output-box .face');
   const readLoss = () => page.$eval('.delete-output', (button) => button.getAttribute('title'));
   await expect.poll(readLoss).toMatch(/On air: the audience loses this part of Main, with .*Camera 1/);
   await goTo('/editor');

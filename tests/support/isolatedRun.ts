@@ -14,7 +14,7 @@ export interface TestRun extends RunProfile {
   setting: string;
 }
 
-export type SimulateOptions = Pick<SimulatorOptions, 'dataFolder' | 'extraDevices' | 'cabinets'>;
+export type SimulateOptions = Pick<SimulatorOptions, 'dataFolder' | 'extraDevices' | 'cabinets' | 'deskModel'>;
 
 /** Read before any test points the temp variables elsewhere. */
 const SYSTEM_TEMP = realpathSync(tmpdir());

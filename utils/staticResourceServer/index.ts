@@ -7,7 +7,7 @@ import { getAppRoot } from '../packagedPath';
 import { findRequestedFile } from './findRequestedFile';
 import { isOwnRequest } from './isOwnRequest';
 import { sendFile, sendText } from './sendFile';
-import { createServiceProxy, isServicePath, refuseUpgrade, type ServiceProxy } from './serviceProxy';
+import { createServiceProxy, isBelow, refuseUpgrade, type ServiceProxy } from './serviceProxy';
 import { findShellRoute } from './shellRoutes';
 import { isLogRequest, takeLogLines } from './takeLogLines';
 
@@ -24,7 +24,8 @@ export interface StaticResourceServer {
 interface Running extends StaticResourceServer {
   logger: Logger;
   sockets: Set<Socket>;
-  proxy?: ServiceProxy;
+  /** By the beginning of the addresses that each one passes on. */
+  proxies: Map<string, ServiceProxy>;
 }
 
 let running: Running | undefined;
@@ -50,7 +51,16 @@ export const getStaticResourceOrigin = () => running?.origin ?? '';
 
 /** From now on the server passes everything under "/vesko/v1/" on to the device service at this address. */
 export function registerLocalHttpApiRedirect(serviceBaseUrl: string): void {
-  if (running) running.proxy = createServiceProxy(serviceBaseUrl, running.logger);
+  passOn('/vesko/v1/', serviceBaseUrl);
+}
+
+/** The same for the service that draws the on-screen keyboard of a hardware console. No other computer has one. */
+export function registerKeyboardService(baseUrl: string): void {
+  passOn('/keyboard/', baseUrl);
+}
+
+function passOn(prefix: string, baseUrl: string): void {
+  running?.proxies.set(prefix, createServiceProxy(baseUrl, running.logger));
 }
 
 export async function stopStaticResourceServer(): Promise<void> {
@@ -82,9 +92,18 @@ async function listenInRange(rootPath: string, logger: Logger, firstPort: number
 function createPageServer(rootPath: string, logger: Logger, port: number): Running {
   // No time limit on requests: an upgrade package takes as long as it takes.
   const server = createServer({ requestTimeout: 0 });
-  const state: Running = { origin: `http://${HOST}:${port}`, port, rootPath, server, logger, sockets: new Set() };
+  const state: Running = {
+    origin: `http://${HOST}:${port}`,
+    port,
+    rootPath,
+    server,
+    logger,
+    sockets: new Set(),
+    proxies: new Map(),
+  };
   const serveFile = createRequestHandler(rootPath, logger);
-  const getProxy = (request: IncomingMessage) => (isServicePath(request.url) ? state.proxy : undefined);
+  const getProxy = (request: IncomingMessage) =>
+    [...state.proxies].find(([prefix]) => isBelow(prefix, request.url))?.[1];
 
   server.on('connection', (socket) => {
     state.sockets.add(socket);

@@ -4,17 +4,16 @@ import type { Logger } from '../../core/log';
 import { openRequest } from '../deviceServiceEndpoint';
 import { sendText } from './sendFile';
 
-const SERVICE_PREFIX = '/vesko/v1/';
 /** They describe one connection, not the request. */
 const CONNECTION_HEADERS = ['connection', 'keep-alive', 'proxy-connection'];
 
 export type ServiceProxy = ReturnType<typeof createServiceProxy>;
 
-/** Also after ".." is resolved: the service has more behind its port than pages may reach. */
-export const isServicePath = (target = '') =>
-  target.startsWith(SERVICE_PREFIX) && new URL(target, 'http://127.0.0.1').pathname.startsWith(SERVICE_PREFIX);
+/** Also after ".." is resolved: a service has more behind its port than pages may reach. */
+export const isBelow = (prefix: string, target = '') =>
+  target.startsWith(prefix) && new URL(target, 'http://127.0.0.1').pathname.startsWith(prefix);
 
-/** Passes requests and WebSockets on to the device service. A redirect would lose the `Authorization` header. */
+/** Passes requests and WebSockets on to a service of this computer. A redirect would lose the `Authorization` header. */
 export function createServiceProxy(baseUrl: string, logger: Logger) {
   const base = new URL(baseUrl);
   const basePath = base.pathname.replace(/\/+$/, '');
@@ -44,7 +43,7 @@ export function createServiceProxy(baseUrl: string, logger: Logger) {
     upstream.on('error', (error) => {
       if (response.destroyed) return;
       logFailure(error);
-      if (!response.headersSent) sendText(response, 502, 'The device service does not answer');
+      if (!response.headersSent) sendText(response, 502, 'The service does not answer');
     });
     // A page that gives up frees the connection to the service.
     response.on('close', () => response.writableFinished || upstream.destroy());

@@ -1,9 +1,10 @@
 import type { DESK_CONTROL_ENDPOINTS } from '../../../web/veskos/api/contract/desk/controls';
-import { CalibrationSignal } from '../../../web/veskos/foundation/enums/deskConfig';
+import { CalibrationSignal, KeyActionState } from '../../../web/veskos/foundation/enums/deskConfig';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { Handlers } from '../handler';
 import { findDesk, findDeskOwner } from './findDesk';
+import { pressKey, releaseKey } from './keys/pressKey';
 import { findLever, getLever, toLeverPosition } from './levers';
 import { getMiniBinding, requireBoundClient, toClientBinding, toSwitcherBinding } from './miniBinding';
 
@@ -19,8 +20,11 @@ export const controlHandlers: Handlers<typeof DESK_CONTROL_ENDPOINTS> = {
     findDesk(step).keyCommand = step.body;
   },
 
-  'PUT vexhub/video-station/key/action': (step) =>
-    step.report(findDeskOwner(step), DeviceReportTag.keysStateTag, step.body),
+  'PUT vexhub/video-station/key/action'(step) {
+    const owner = findDeskOwner(step);
+    const used = { step, owner, desk: owner?.desk ?? step.state.desk };
+    for (const { key, state } of step.body) (state === KeyActionState.down ? pressKey : releaseKey)(used, key);
+  },
 
   'PUT vexhub/video-station/key/response-state'({ state, body }) {
     state.desk.keyResponse = body.state;

@@ -1,8 +1,8 @@
-import { FuncCommandCode, LayerCommandCode } from '../../../web/veskos/foundation/enums/commands';
 import { ControlKind, ConsoleKeyCode as Key, KnobPushRodIndex } from '../../../web/veskos/foundation/enums/desk';
-import { AreaCombination, ConsoleDeviceModel, KeyOperationKind } from '../../../web/veskos/foundation/enums/deskConfig';
+import { AreaCombination, ConsoleDeviceModel } from '../../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import type { CustomConfig, KeyAreaConfig } from '../../../web/veskos/foundation/types/deskConfig';
+import { listDefaultKeyFuncs } from './keys/defaultKeyFuncs';
 
 export type DeskLayout = Pick<CustomConfig, 'areaList'> &
   Partial<Pick<CustomConfig, 'keyFuncList' | 'customFuncs' | 'customBinds' | 'musicMIDIInfos'>>;
@@ -13,6 +13,9 @@ const KEYS_PER_ROW = 8;
 /** The key numbers of one row follow those of the row above at this distance. */
 const ROW_STEP = 16;
 const MINI_KEYS_PER_AREA = 14;
+const LAST_BUSINESS_AREA = 8;
+/** The key of two joined areas that turns back. */
+const PAIR_PAGE_UP = 24;
 
 /** In the order of the areas, each with the functions of its last keys. */
 const BUSINESS_AREAS: [CommandCategory, Key, lastKeys: Key[]][] = [
@@ -33,37 +36,11 @@ const NUMBER_PAD = [
   ...[Key.num0, Key.spot, Key.sub, Key.enter],
 ];
 
-export const KEY_COMMANDS: [Key, number][] = [
-  [Key.ftb, FuncCommandCode.screenFTB],
-  [Key.frz, FuncCommandCode.screenFreeze],
-  [Key.matchPGM, FuncCommandCode.matchPGM],
-  [Key.pgmEdit, FuncCommandCode.PGMEdit],
-  [Key.save, FuncCommandCode.presetSave],
-  [Key.del, FuncCommandCode.switchDel],
-  [Key.swap, FuncCommandCode.swap],
-  [Key.loadToPgm, FuncCommandCode.loadToPgm],
-  [Key.cut, FuncCommandCode.cut],
-  [Key.take, FuncCommandCode.take],
-  [Key.sourceBackup, FuncCommandCode.sourceBackupSwitch],
-  [Key.layerEffectTimeMinus, FuncCommandCode.layerEffectTimeMinus],
-  [Key.layerEffectTimeAdd, FuncCommandCode.layerEffectTimeAdd],
-  [Key.deviceSwitch, FuncCommandCode.deviceSwitch],
-  [Key.inputSwitch, FuncCommandCode.inputTypeSwitch],
-  [Key.layerFullScreen, LayerCommandCode.layerFullscreen],
-  [Key.layerUp, LayerCommandCode.layerTop],
-  [Key.layerDown, LayerCommandCode.layerBottom],
-  [Key.layerCopy, LayerCommandCode.layerCopy],
-  [Key.layerMirror, LayerCommandCode.layerMirror],
-];
-
 /** The layout that a console of this model comes with. The page fills in the default events of knobs and faders. */
 export function createDefaultLayout(model: ConsoleDeviceModel): DeskLayout {
   return {
     areaList: createAreas(model),
-    keyFuncList: KEY_COMMANDS.map(([keyMode, command]) => ({
-      keyMode,
-      eventCmdList: [{ command, operation: KeyOperationKind.keyDown, pressTime: 0 }],
-    })),
+    keyFuncList: listDefaultKeyFuncs(),
     customBinds: run(KnobPushRodIndex.knob1, KnobPushRodIndex.pushRod8 + 1).map((midiIndex) => ({
       midiType: midiIndex < KnobPushRodIndex.pushRod1 ? ControlKind.knob : ControlKind.pushRod,
       midiIndex,
@@ -86,6 +63,12 @@ const createMiniAreas = () => [
   functionArea(6, run(56, 8), LAYER_KEYS),
 ];
 
+/** The small console has these whatever its configuration says. */
+export const MINI_FIXED_AREA = functionArea(6, run(69, 14), [
+  ...[Key.del, Key.loadToPgm, Key.pgmEdit, Key.matchPGM, Key.save, Key.ftb, Key.frz],
+  ...[Key.unbind, Key.ctrl, Key.lockpanel, Key.lockTbar, Key.swap, Key.cut, Key.take],
+]);
+
 const createSmallPanelAreas = () => [
   ...BUSINESS_AREAS.map((kind, place) => businessArea(place + 1, kind, listPanelKeys(place + 1))),
   functionArea(10, [...run(73, 4), ...run(89, 4)], SHOW_KEYS),
@@ -98,7 +81,9 @@ const createLargePanelAreas = () => [
   ...BUSINESS_AREAS.map((kind, place) => {
     const areaFixId = 2 * place + 1;
     const keys = [...listPanelKeys(areaFixId), ...listPanelKeys(areaFixId + 1)];
-    return { ...businessArea(areaFixId, kind, keys), combination: AreaCombination.combination };
+    const area = businessArea(areaFixId, kind, keys);
+    const keyList = area.keyList.map((key) => (key.keyIndex === PAIR_PAGE_UP ? { ...key, keyMode: Key.pageUp } : key));
+    return { ...area, keyList, combination: AreaCombination.combination };
   }),
   functionArea(
     9,
@@ -114,6 +99,20 @@ const createLargePanelAreas = () => [
   functionArea(12, [...run(205, 3), ...run(221, 3)], PANEL_KEYS),
   functionArea(13, [253, 255], [Key.cut, Key.take]),
 ];
+
+/** The keys that belong to an area on this model, whatever a configuration has placed on them. */
+export function listKeyNumbers(
+  model: ConsoleDeviceModel,
+  { areaFixId, combination }: Pick<KeyAreaConfig, 'areaFixId' | 'combination'>,
+): number[] {
+  const isMini = model === ConsoleDeviceModel.orlanmini;
+  if (!isMini && areaFixId <= LAST_BUSINESS_AREA) {
+    const partner = combination ? listPanelKeys(areaFixId + 1) : [];
+    return [...listPanelKeys(areaFixId), ...partner];
+  }
+  const area = createAreas(model).find((candidate) => candidate.areaFixId === areaFixId);
+  return area?.keyList.map(({ keyCode }) => keyCode) ?? [];
+}
 
 /** Business areas have two rows each and stand in columns of four. */
 function listPanelKeys(areaFixId: number): number[] {

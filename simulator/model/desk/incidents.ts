@@ -8,6 +8,7 @@ import { incident } from '../incident';
 import { refuse } from '../Refusal';
 import { getCamera } from './cameras';
 import { findDesk, findDeskOwner } from './findDesk';
+import { readPanel } from './keys/panel';
 import { findLever, getLever, getNextDirection, TBAR, toLeverPosition } from './levers';
 import { getMiniBinding, toSwitcherBinding } from './miniBinding';
 
@@ -40,6 +41,7 @@ export const DESK_INCIDENTS = {
       const desk = findDesk({ state, device });
       const lever = findLever(desk, { type, index });
       if (lever) lever.percent = v.is(percentage, value) ? value : refuse('a fader goes from 0 to 100');
+      if (readPanel(desk).isLocked) return;
       for (const { unique } of desk.midiBindings.filter((bound) => bound.type === type && bound.index === index)) {
         report(findDeskOwner({ state, device }), DeviceReportTag.knobMoveTag, { unique, type, value, frameValue });
       }
@@ -48,9 +50,12 @@ export const DESK_INCIDENTS = {
 
   /** The travel is counted from the end where the T-bar rested last. */
   moveTbar: incident(v.object({ percent: percentage }), ({ state, report }, device, { percent }) => {
-    const tbar = getLever(findDesk({ state, device }), TBAR);
+    const desk = findDesk({ state, device });
+    const tbar = getLever(desk, TBAR);
     tbar.direction = getNextDirection(tbar);
     tbar.percent = percent;
+    const { isLocked, isTbarLocked } = readPanel(desk);
+    if (isLocked || isTbarLocked) return;
     report(findDeskOwner({ state, device }), DeviceReportTag.tBarPositionTag, toLeverPosition(tbar));
   }),
 

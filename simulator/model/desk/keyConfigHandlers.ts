@@ -16,6 +16,7 @@ import { addConfig, completeLayout, deleteConfig, getConfig, listConfigs, putInU
 import { toDiskPath } from './diskPath';
 import { findDesk, findDeskOwner } from './findDesk';
 import { keepPicture } from './keepPicture';
+import { showModel } from './keys/panel';
 import type { Desk } from './sections';
 
 type DeskStep = Omit<RequestStep, 'query' | 'body'>;
@@ -75,6 +76,7 @@ export const keyConfigHandlers: Handlers<typeof KEY_CONFIG_ENDPOINTS> = {
     const desk = findDesk(step);
     const config = getConfigOfModel(desk, step.body.configID, step.body.deviceModel);
     putInUse(config, listConfigs(desk, config.deviceModel));
+    showModel(desk, config.deviceModel);
     reportActiveConfig(step, config);
   },
 

@@ -25,6 +25,7 @@ import type {
   MediaServerDetail,
   PtzSignalRecord,
 } from '../../../web/veskos/foundation/types/peripherals';
+import type { Panel } from './keys/panel';
 
 export type Lever = Pick<LeverPosition, 'index' | 'percent' | 'direction'> & LeverTolerance;
 
@@ -43,6 +44,8 @@ export interface Desk {
   midiBindings: MidiBindAttribute[];
   levers: Lever[];
   barSendState: BarSendState;
+  /** Absent until a key is pressed. */
+  panel?: Panel;
   /** The index of the lever whose calibration was started last. */
   calibratedLever?: number;
 }

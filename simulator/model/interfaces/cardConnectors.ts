@@ -47,8 +47,10 @@ const {
   ETH,
   audio_in,
   audio_out,
+  RS232,
+  USB3,
 } = InterfaceType;
-const { Input, Output, MVR, AUX, Audio, dante, FIBERSEND, OPT: OPT_PORT } = InterfaceCategory;
+const { Input, Output, MVR, AUX, Audio, dante, FIBERSEND, Communication, OPT: OPT_PORT } = InterfaceCategory;
 
 const ROWS: Record<number, Row[]> = {
   [SubcardType.Input]: [{ label: 'IN', category: Input, firstId: 1, types: [HDMI, SDI] }],
@@ -60,6 +62,7 @@ const ROWS: Record<number, Row[]> = {
   [SubcardType.Main]: [
     { label: 'DANTE', category: dante, firstId: 301, types: [ETH, ETH], endsInPair: true },
     { label: 'AUDIO', category: Audio, firstId: 311, types: [audio_in, audio_out] },
+    { label: 'COM', category: Communication, firstId: 321, types: [RS232] },
   ],
   [SubcardType.Mix]: [
     { label: 'IN', category: Input, firstId: 1, types: [HDMI, HDMI, DP, SDI, IP, IP], endsInPair: true },
@@ -80,8 +83,12 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
       positions: [0, 1, 8, 9, 10, 11],
     },
   ],
+  /** What the cameras send comes in through the network, and not through a connector. */
+  [BoardModelId._31491]: [],
+  [BoardModelId._31489]: [{ label: 'IP IN', category: Input, firstId: 61, types: [IP, IP], endsInPair: true }],
+  30537: [{ label: 'SDI', category: AUX, firstId: 221, types: [SDI, SDI, SDI, SDI] }],
   [BoardModelId._30977]: [
-    { label: 'IN', category: Input, firstId: 51, types: [DP, DVI, HDMI, HDMI, InterSource], sharing: [2, 3] },
+    { label: 'IN', category: Input, firstId: 51, types: [DP, DVI, HDMI, HDMI, InterSource, USB3], sharing: [2, 3] },
   ],
   [BoardModelId._30983]: [
     {

@@ -8,7 +8,14 @@ import { SourceLinkMode } from '../../../web/veskos/foundation/enums/source';
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
 import type { InterfaceAudio } from '../../../web/veskos/foundation/types/interfaceAudio';
-import { FULL_HD, factoryColour, factoryInputSettings, factoryTestPattern } from './factorySettings';
+import {
+  FULL_HD,
+  factoryColour,
+  factoryEotf,
+  factoryImageQuality,
+  factoryInputSettings,
+  factoryTestPattern,
+} from './factorySettings';
 import { isInput, isOutput } from './lookups';
 import { SIGNALS, setSignal } from './signal';
 import { toThumbTiming, toTiming } from './timings';
@@ -84,6 +91,7 @@ export function createInterface(
   if (isInput(record)) Object.assign(record, factoryInputSettings(interfaceId));
   if (isOutput(record)) addOutputSettings(record, connector);
   if (type === InterfaceType.OPT) record.sendMode = OptSendMode.compatible;
+  if (category === InterfaceCategory.FIBERSEND) record.hdr.eotf = factoryEotf();
   if (NETWORK_TYPES.includes(type)) addNetworkSettings(record, device.mac, connector);
   if (!isBackup) addAudio(record);
   setSignal(record, 'none');
@@ -93,6 +101,7 @@ export function createInterface(
 function addOutputSettings(record: InterfaceRecord, { type, category }: Connector): void {
   record.testPattern = factoryTestPattern();
   if (category === InterfaceCategory.MVR) record.aspectRatioLocked = OnOff.on;
+  else record.imageQuality = factoryImageQuality();
   if (type === InterfaceType.DP_1_2) record.dpOutputDriver = { mode: 0, preEmphasisLevel: '0' };
   if (type === InterfaceType.HDMI_2_0) {
     record.hdmiOutputDriver = { outputMode: 0, mode: 0, deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 };

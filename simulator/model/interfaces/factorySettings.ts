@@ -10,7 +10,12 @@ import { CutoutType } from '../../../web/veskos/foundation/enums/layer';
 import { OnOff, TestPatternType } from '../../../web/veskos/foundation/enums/screen';
 import type { CutoutSettings, InputImageQuality } from '../../../web/veskos/foundation/types/inputPicture';
 import type { InterfaceRecord, InterfaceTestPattern } from '../../../web/veskos/foundation/types/interface';
-import type { HdrOverrides, HdrSettings, SignalColour } from '../../../web/veskos/foundation/types/signalColour';
+import type {
+  EotfSettings,
+  HdrOverrides,
+  HdrSettings,
+  SignalColour,
+} from '../../../web/veskos/foundation/types/signalColour';
 
 const { off } = OnOff;
 
@@ -22,6 +27,14 @@ export const factoryHdr = (): HdrSettings => ({
   hdr10: { toneMapping: off, peakLuminance: 1000, envLuminance: 30, maxcll: { presetMaxcll: 1000 } },
   hlg: { peakLuminance: 1000, envLuminance: 30 },
   sdr: { gamma: 2.2 },
+});
+
+export const factoryEotf = (): EotfSettings => ({
+  shadowCompensation: 0,
+  ambientLightCompensation: 0,
+  clipLevel: 100,
+  peakLumOverrideEnable: off,
+  peakLuminance: 1000,
 });
 
 export const factoryHdrOverrides = (): HdrOverrides => ({
@@ -62,7 +75,7 @@ export const factoryCutout = (): CutoutSettings => ({
 
 const neutral = () => ({ R: 50, G: 50, B: 50, coefficient: 50 });
 
-const factoryImageQuality = (): InputImageQuality => ({
+export const factoryImageQuality = (): InputImageQuality => ({
   gamma: 100,
   gammaScale: 100,
   saturation: 50,

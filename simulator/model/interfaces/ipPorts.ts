@@ -7,6 +7,7 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import { TimingSelect } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord, StreamInfo } from '../../../web/veskos/foundation/types/interface';
 import type { Timing } from '../../../web/veskos/foundation/types/timing';
+import { reportCardStates } from '../nodes/cardStates';
 import { refuse } from '../Refusal';
 import { findScreenOfOutput } from '../screens/lookups';
 import type { DeviceState } from '../state';
@@ -46,15 +47,13 @@ export function setAddress(step: Asked<Body<'PUT interface/ip'>>): void {
 }
 
 /** The card of a stream port takes no other setting until its ports are up again. */
-function restartPorts({ report, later }: Step, device: DeviceState, { slotId, modelId, streamInfo }: InterfaceRecord) {
+function restartPorts(step: Step, device: DeviceState, { slotId, modelId, streamInfo }: InterfaceRecord) {
   if (!streamInfo) return;
   const { sn } = device.baseInfo;
   const state = { slotId, modelId, type: SubcardSettingType.ip };
-  report(device, DeviceReportTag.subcardStatusTag, [{ ...state, status: SubcardSettingStatus.setting }]);
-  later(ADDRESS_TIME_MS, (then) =>
-    then.report(then.getDevice(sn), DeviceReportTag.subcardStatusTag, [
-      { ...state, status: SubcardSettingStatus.idle },
-    ]),
+  reportCardStates(step, device, [{ ...state, status: SubcardSettingStatus.setting }]);
+  step.later(ADDRESS_TIME_MS, (then) =>
+    reportCardStates(then, then.getDevice(sn), [{ ...state, status: SubcardSettingStatus.idle }]),
   );
 }
 

@@ -1,12 +1,16 @@
 import type { SOURCE_ENDPOINTS } from '../../../web/veskos/api/contract/interfaces/sources';
 import { InterfaceType } from '../../../web/veskos/foundation/enums/interface';
+import { PlayState } from '../../../web/veskos/foundation/enums/player';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { SourceLinkMode } from '../../../web/veskos/foundation/enums/source';
+import type { PlayerFile } from '../../../web/veskos/foundation/types/interface';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { changeCrop, createCrop, deleteCrop } from './crops';
+import { describeCamera } from './describeCamera';
 import { shareInputs, stopSharing } from './linkSharing';
 import { createLiveBkg, deleteLiveBkgs, listLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
-import { isInput } from './lookups';
+import { getInterface, isInput } from './lookups';
 import { mergeSources } from './mergedSources';
 import { listPhysicalGroups } from './physicalGroups';
 import { changeSourceGroups, createSourceGroup, deleteSourceGroups } from './sourceGroups';
@@ -16,9 +20,17 @@ export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
 
   'GET interface/internal-source/info': ({ device }) => ({
     list: device.interfaceList
-      .filter(({ type }) => type === InterfaceType.InterSource)
-      .map(({ interfaceId }) => ({ interfaceId })),
+      .filter(({ type, fileList }) => type === InterfaceType.InterSource || fileList)
+      .map(({ interfaceId, fileList }) => ({ interfaceId, currentFileInfo: findCurrentFile(fileList) })),
   }),
+
+  'PUT interface/player'({ body: { interfaceId, index }, device, report }) {
+    const record = getInterface(device, interfaceId);
+    const currentFileInfo = record.fileList?.find((file) => file.index === index) ?? refuse(`no file ${index}`);
+    for (const file of record.fileList ?? []) file.playState = PlayState.stopped;
+    currentFileInfo.playState = PlayState.playing;
+    report(device, DeviceReportTag.interfaceFileStateTag, [{ interfaceId, state: record.state, currentFileInfo }]);
+  },
 
   'PUT interface/mosaic-source': mergeSources,
 
@@ -47,6 +59,8 @@ export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
     list: device.ipCameraList.map(({ sourceId, name, state }) => ({ interfaceId: sourceId, general: { name }, state })),
   }),
   'GET ipc/input/list': ({ device }) => ({ list: device.ipCameraList }),
-  'GET ipc/stream/detail': ({ device, query }) =>
-    device.ipCameraList.find(({ sourceId }) => sourceId === query.sourceId) ?? refuse(`no camera ${query.sourceId}`),
+  'GET ipc/stream/detail': ({ device, query }) => describeCamera(device, query.sourceId),
 };
+
+const findCurrentFile = (files: readonly PlayerFile[] = []) =>
+  files.find(({ playState }) => playState === PlayState.playing);

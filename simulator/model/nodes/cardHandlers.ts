@@ -13,6 +13,7 @@ import { keep, recall } from '../keptSettings';
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
+import { readCardState, reportCardStates } from './cardStates';
 import { chooseConnectors, setCapacity, setConnectorCopies } from './connectorModes';
 import { getCard } from './lookups';
 import { readVpu, setVpuRelations } from './vpu';
@@ -32,7 +33,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
   'GET node/subcard/mode': ({ device, query: { startSlotId, endSlotId } }) =>
     device.subcardList
       .filter(({ slotId }) => slotId >= startSlotId && slotId <= endSlotId)
-      .map(({ slotId, modelId, mode = 0 }) => ({ slotId, modelId, mode })),
+      .map((card) => ({ ...readCardState(device, card), mode: card.mode ?? 0 })),
 
   'PUT node/subcard/mode'(step) {
     const { device, body } = step;
@@ -42,7 +43,7 @@ export const cardHandlers: Handlers<typeof CARD_ENDPOINTS> = {
       chooseConnectors(device, card, connectors);
     }
     const states = body.list.map(({ slotId, modelId }) => ({ slotId, modelId, status: SubcardSettingStatus.idle }));
-    step.report(device, DeviceReportTag.subcardStatusTag, states);
+    reportCardStates(step, device, states);
     const modes = body.list.map(({ slotId, modelId, mode }) => ({ slotId, modelId, mode }));
     step.report(device, DeviceReportTag.subcardTag, modes);
     reportInterfaces(step, device);

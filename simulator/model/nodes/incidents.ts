@@ -4,6 +4,7 @@ import { IgmpVersion, SubcardOnlineState } from '../../../web/veskos/foundation/
 import { BoardModelId, DeviceWorkMode } from '../../../web/veskos/foundation/enums/device';
 import { SelfTestState } from '../../../web/veskos/foundation/enums/diagnostics';
 import { LinkState } from '../../../web/veskos/foundation/enums/interface';
+import { FiberState } from '../../../web/veskos/foundation/enums/ports';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { PtpStatus, PtpSyncStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import { reportBaseInfo } from '../deviceStatus';
@@ -78,6 +79,13 @@ export const NODE_INCIDENTS = {
       group.syncStatus = isLocked ? PtpSyncStatus.locked : PtpSyncStatus.Unlocked;
     }
     report(device, DeviceReportTag.subcardPtpTag, { slotId, ptpInfo });
+  }),
+
+  /** One fibre port is cabled for another use than the rest, which makes all of them mixed, or no longer. */
+  mixedFibres: incident(v.object({ isMixed: v.boolean() }), (step, device, { isMixed }) => {
+    const { fibers = refuse('the device has no fibre ports') } = device.baseInfo;
+    for (const port of fibers) port.state = isMixed ? FiberState.mix : FiberState.send;
+    reportBaseInfo(step, device);
   }),
 
   /** Somebody sets the clock of the service, which all devices share. */

@@ -2,7 +2,12 @@ import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
 import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
 import type { FactoryResetStatus } from '../../../web/veskos/foundation/enums/tasks';
-import type { DeviceRecord, ProjectRecord, SubcardRecord } from '../../../web/veskos/foundation/types/device';
+import type {
+  DeviceRecord,
+  ProjectRecord,
+  SubcardRecord,
+  SubcardSettingState,
+} from '../../../web/veskos/foundation/types/device';
 import type {
   DeviceAccount,
   PowerSupply,
@@ -47,12 +52,16 @@ export interface NodeSections {
   checkFaults?: { slotId: number; type: number }[];
   /** The next change of the layer specification fails. */
   failsLayerMode?: boolean;
+  /** Of the cards that have been set since the device started. */
+  cardStates?: SubcardSettingState[];
   vpu: { relations: VpuBorrowRelation[] };
   backupDeviceScreen: ScreenBackup[];
   danteInfo: DanteInfo;
   powers: PowerSupply[];
   serialPort: SerialPortSettings;
   centralCommands: CentralCommand[];
+  /** The newest commands that went out through the port, the last one at the end. */
+  sentCommands: string[];
   /** Of the running upgrade, or the outcome of the last one. */
   upgradeProgress: UpgradeProgressItem[];
   /** The running upgrade has stopped, and says nothing more. */

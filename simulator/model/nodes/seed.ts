@@ -197,6 +197,7 @@ function seedSettings({
           { id: 2, name: 'Close curtain', type: CommandContentType.hex, cmd: 'A5 01 02 5A' },
         ]
       : [],
+    sentCommands: [],
     upgradeProgress: [],
     accounts:
       baseInfo.modelId === ModelId.Fyrn3

@@ -7,6 +7,7 @@ import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 
 const MAX_COMMANDS = 50;
+const MAX_SENT = 100;
 const HEX_CONTENT = /^[0-9a-f ]+$/i;
 
 export const serialHandlers: Handlers<typeof SERIAL_ENDPOINTS> = {
@@ -38,9 +39,9 @@ export const serialHandlers: Handlers<typeof SERIAL_ENDPOINTS> = {
     report(device, DeviceReportTag.serialCommandDeleteTag, { ids });
   },
 
-  // Nothing is plugged into a simulated port.
   'POST device/central-cmd-apply'({ body = [], device }) {
-    for (const { cmdId } of body) getCommand(device, cmdId);
+    const sent = body.map(({ cmdId }) => getCommand(device, cmdId).cmd);
+    device.sentCommands = [...device.sentCommands, ...sent].slice(-MAX_SENT);
   },
 };
 

@@ -1,5 +1,8 @@
 import type { KeyInput, Page } from 'puppeteer-core';
 
+/** What the controls wear while they open, grow or slide in. */
+const MOVING = '[class*=ant-]:is([class*="-appear"], [class*="-enter"])';
+
 /** In the pixels of the page. */
 export type Spot = [x: number, y: number];
 
@@ -9,12 +12,15 @@ export type Hands = ReturnType<typeof handsOn>;
 export function handsOn(page: Page) {
   const { mouse, keyboard } = page;
 
-  /** In a dialog that is still growing, a click would land on the row beside. */
+  /** In a dialog or a section that is still opening, a click would land beside the element. */
   async function click(selector: string): Promise<void> {
     await page.waitForSelector(selector);
-    await page.waitForFunction(() => !document.querySelector('.ant-zoom-appear, .ant-zoom-enter'));
+    await page.waitForFunction((moving) => !document.querySelector(moving), {}, MOVING);
     await page.locator(selector).click();
   }
+
+  /** In a menu that is open. */
+  const clickEntry = (entry: string) => click(`::-p-xpath(//*[@role="menuitem"][.="${entry}"])`);
 
   async function measure(selector: string) {
     const element = await page.waitForSelector(selector);
@@ -46,6 +52,7 @@ export function handsOn(page: Page) {
   return {
     page,
     click,
+    clickEntry,
     measure,
     hold,
     until,
@@ -60,7 +67,7 @@ export function handsOn(page: Page) {
     /** Opens a button's menu, clicks an entry, and waits until the menu has gone. */
     async chooseFromMenu(button: string, entry: string): Promise<void> {
       await click(button);
-      await page.locator(`::-p-xpath(//*[@role="menuitem"][.="${entry}"])`).click();
+      await clickEntry(entry);
       await untilGone('[role=menu]');
     },
 

@@ -1,8 +1,10 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
 import { formatAuxMessage } from '../device/featureFiles/auxNames';
-import { FuncCommandCode } from '../foundation/enums/commands';
-import type { OnOff } from '../foundation/enums/screen';
+import { deviceReportBus } from '../device/reports/reportBus';
+import { FuncCommandCode, NumPadKeyCode } from '../foundation/enums/commands';
+import { isMember } from '../foundation/enums/memberName';
+import { OnOff } from '../foundation/enums/screen';
 import type { LayerSourceTabLabel } from '../foundation/enums/source';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage } from '../foundation/messages/lookup';
@@ -19,6 +21,7 @@ import {
   type SettingChange,
   WorkerMessageType,
 } from '../worker/protocol';
+import { typeWithNumberPad } from './hardware/numberPad';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
@@ -54,6 +57,8 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.matchPGM]: matchProgramme,
     [FuncCommandCode.deviceSwitch]: showSources,
     [FuncCommandCode.inputTypeSwitch]: showSources,
+    [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),
+    [FuncCommandCode.unlockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.off }),
   };
 }
 
@@ -73,6 +78,7 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
       case PageMessageKind.screen: {
         const { tag, data } = message.payload;
         if (isNotice(data.extra)) toast.warning(describeNotice(data.extra));
+        else if (typeof tag === 'number' && isMember(NumPadKeyCode, tag)) typeWithNumberPad(tag);
         else if (message.type === PageMessageKind.func) funcResults[tag]?.(data.extra as never);
       }
     }

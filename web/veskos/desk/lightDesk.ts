@@ -1,62 +1,103 @@
+import { failedReply } from '../api/client/serviceReply';
 import { keepLoaded } from '../device/project/projectLoads';
+import { deviceReportBus } from '../device/reports/reportBus';
 import { ConfigManage, cfg } from '../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
-import { ConsoleStatusTag, DataChangeCommandTag } from '../foundation/enums/messages';
+import { FuncKeyState } from '../foundation/enums/businessSnapshot';
+import { ConsoleKeyCode } from '../foundation/enums/desk';
+import { ConsoleStatusTag, DataChangeCommandTag, VirtualConsoleTag } from '../foundation/enums/messages';
 import { windowStorage } from '../foundation/storage/pageStorage';
+import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import type { CustomConfig } from '../foundation/types/deskConfig';
-import { loadDefaultBindEvents } from '../sync/knobs/chooseControls';
+import { stopAll } from '../foundation/utils/stopAll';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
-import type { ActiveConfigMidiInfo } from '../worker/modelTypes';
 import { WorkerMessageType } from '../worker/protocol';
+import { fetchActiveConfig, nameDeskModel, storeActiveConfig } from './configuration/activeConfig';
+import { fetchActiveHabit, type LoadedHabit, storeLoadedHabit } from './configuration/activeHabit';
+import { getDeskAddressee } from './configuration/deskAddressee';
+import { followDeskConfig } from './configuration/followDeskConfig';
 import { feedPanel } from './feeders/feedPanel';
-import { type DeskSetup, loadDeskSetup } from './loadDeskSetup';
 import { getConsoleType } from './resolveConsoleType';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
+import { crossWindowMessenger, listenToVirtual } from './windows/windowMessengers';
 
 /** A desk says only once that it is there. After a reload of the page its lights must not stand still. */
 const DESK_KNOWN_KEY = 'vesko:desk-known';
 
 /**
- * Sends the desk everything when it says that it is ready, and again for another project and after a lost connection.
- * Until there is a desk, nothing is prepared for it. Gives the function that ends it.
+ * Sends the desk everything when it or its window says that it is ready, and again for another project and after a lost
+ * connection. Until there is one of them, nothing is prepared. Gives the function that ends it.
  */
 export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   let stopLoading: (() => void) | undefined;
   let stopFeeding: (() => void) | undefined;
 
-  function sendAll({ config, funcList, habit }: DeskSetup): void {
+  function setReady(isReady: boolean): void {
+    useBizModelStore.getState().setIsVirtualConsoleReady(isReady);
+    bridge.sendBizData(ConsoleStatusTag.isVirtualConsoleReady, isReady);
+  }
+
+  function sendAll(config: CustomConfig, habit: LoadedHabit): void {
     // Whether there are knobs has to be known first, so that a panel that is open already is bound to them.
-    useConsoleConfigStore.setState({
-      consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }),
-      activeConfigMidiInfo: readMidiInfo(config),
-    });
-    useBizModelStore.getState().setIsVirtualConsoleReady(true);
-    bridge.sendBizData(ConsoleStatusTag.isVirtualConsoleReady, true);
-    bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, funcList);
-    useConsoleConfigStore.setState({ activeConfig: config, activeHabitConfig: habit });
+    storeActiveConfig(config);
+    setReady(true);
+    bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, listFuncKeys(config));
+    storeLoadedHabit(habit);
     stopFeeding?.();
     stopFeeding = feedPanel(bridge);
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
   }
 
   function syncAllData(): void {
-    windowStorage.setItem(DESK_KNOWN_KEY, 'true');
     stopLoading?.();
     stopLoading = keepLoaded({
       async load(identify, isCurrent) {
-        const setup = await loadDeskSetup(identify);
-        if ('code' in setup) return setup;
-        if (isCurrent()) sendAll(setup);
-        return undefined;
+        useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
+        const config = await fetchActiveConfig();
+        if ('code' in config) return config;
+        const habit = await fetchActiveHabit(config.configID, identify, getDeskAddressee());
+        if (!habit) return failedReply('the desk has no habit');
+        if ('code' in habit) return habit;
+        if (isCurrent()) sendAll(config, habit);
+        return isCurrent() ? nameDeskModel(config) : undefined;
       },
       clear: () => stopFeeding?.(),
     });
   }
 
-  const isBuiltIn = isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime);
-  if (isBuiltIn || windowStorage.getItem(DESK_KNOWN_KEY)) syncAllData();
-  const stopListening = bridge.listen(({ type }) => type === WorkerMessageType.SyncAllDataToConsole && syncAllData());
+  const hasDesk = () =>
+    isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime) || windowStorage.getItem(DESK_KNOWN_KEY) !== null;
+  if (hasDesk()) syncAllData();
+
+  const stopListening = stopAll(
+    bridge.listen(({ type }) => {
+      if (type !== WorkerMessageType.SyncAllDataToConsole) return;
+      windowStorage.setItem(DESK_KNOWN_KEY, 'true');
+      syncAllData();
+    }),
+    listenToVirtual({
+      [VirtualConsoleTag.virtualConsoleReady]: syncAllData,
+      [VirtualConsoleTag.virtualConsoleClose]() {
+        if (hasDesk()) return;
+        stopLoading?.();
+        stopFeeding?.();
+        setReady(false);
+      },
+      [VirtualConsoleTag.resetKeysStateTag]() {
+        const { activeConfig } = useConsoleConfigStore.getState();
+        bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
+        return activeConfig && nameDeskModel(activeConfig);
+      },
+    }),
+    followDeskConfig(),
+    // What has changed with the habit is sent first.
+    deviceReportBus.on('habit-loaded', () =>
+      setTimeout(() => bridge.sendDataChangeCommand(DataChangeCommandTag.clearDataChangeBodyDataTag, undefined)),
+    ),
+  );
+  // A window that is open already says again that it is ready.
+  void crossWindowMessenger.sendMessageToVirtual({ tag: VirtualConsoleTag.pcVeskoReload });
 
   return () => {
     stopListening();
@@ -65,9 +106,11 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   };
 }
 
-function readMidiInfo(config: CustomConfig): ActiveConfigMidiInfo {
-  const { isDefault, customBinds } = config.isDefault ? loadDefaultBindEvents(config) : config;
-  return { isDefault, customBinds };
-}
+const listFuncKeys = ({ keyFuncList = [] }: CustomConfig): PanelFuncRecord[] =>
+  keyFuncList.map(({ keyMode }) => ({
+    funcId: keyMode,
+    funcName: ConsoleKeyCode[keyMode] ?? '',
+    state: FuncKeyState.off,
+  }));
 
 export const forgetDesk = () => windowStorage.removeItem(DESK_KNOWN_KEY);

@@ -9,7 +9,7 @@ import { openProject } from '../device/project/projectActions';
 import { FuncCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
-import { BizDataTag } from '../foundation/enums/messages';
+import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
@@ -226,4 +226,19 @@ test.each([
   service.faults.add({ ...fault, endpoint: 'POST vexhub/screen/ftb' });
   desk.press('functions', 'BLACK');
   await expect.poll(() => toasts).toEqual([expect.stringMatching(text)]);
+});
+
+test('the lock keys tell the desk what its lock key is to show', async () => {
+  const { postToPage, toWorker } = await startLitDesk();
+  for (const tag of [FuncCommandCode.lockPanel, FuncCommandCode.unlockPanel]) {
+    postToPage({ type: PageMessageKind.func, payload: { tag, data: {} } });
+  }
+  const readLocks = () =>
+    toWorker.flatMap((message) =>
+      message.type === WorkerMessageType.DATA_CHANGE_MSG &&
+      message.payload.command === DataChangeCommandTag.lockPanelTag
+        ? [message.payload.payload]
+        : [],
+    );
+  await expect.poll(readLocks).toEqual([{ enable: 1 }, { enable: 0 }]);
 });

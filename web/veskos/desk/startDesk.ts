@@ -1,11 +1,14 @@
 import { toast } from '../../kit/toast/toast';
 import type { WsWorker } from '../device/protocol/WsWorker';
+import { deviceReportBus } from '../device/reports/reportBus';
 import { ConfigManage, cfg, getHttpBaseUrl, SOURCE_ID } from '../foundation/config/runtimeConfig';
+import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { formatMessage } from '../foundation/messages/lookup';
 import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { feedBusinessData } from './feeders/followBusinessData';
 import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
 import { handleWorkerMessages } from './handleWorkerMessages';
@@ -25,6 +28,8 @@ import { serveKnobs } from './serveKnobs';
 import { servePresetKeys } from './servePresetKeys';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
+import { feedDeskWindow } from './windows/feedDeskWindow';
+import { syncXmlCache } from './windows/syncXmlCache';
 import { writeWorkerLog } from './writeWorkerLog';
 
 /**
@@ -44,9 +49,16 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     keepSwitchSettings(),
     followDeskTBar(),
     followSourceTab(),
+    feedDeskWindow(),
+    feedBusinessData(),
+    syncXmlCache(),
     wsWorker.on('THREAD_RESTART', restart),
   );
 }
+
+/** Has the desk light its lock key as its panel is locked. */
+const forwardPanelLock = (bridge: ConsoleWorkerBridge) =>
+  deviceReportBus.on('lock-panel', (lock) => bridge.sendDataChangeCommand(DataChangeCommandTag.lockPanelTag, lock));
 
 function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath: () => void): () => void {
   // The worker uses the devices' tokens, and has no need of the account.
@@ -78,5 +90,6 @@ function serveDesk(wsWorker: WsWorker, startThread: StartCommandThread, onDeath:
     servePresetKeys(bridge),
     serveKnobs(bridge),
     lightDesk(bridge),
+    forwardPanelLock(bridge),
   );
 }

@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import { openVirtualConsoleRoute } from '../desk/windows/openVirtualConsoleRoute';
+import { crossWindowMessenger } from '../desk/windows/windowMessengers';
 import type { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
 import type { NavItemConfig } from '../devices/home/frame/navigation';
 import { ROUTES } from '../foundation/config/routes';
@@ -79,6 +81,15 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     localeKey: 'maintain-nav',
     icon: 'nav-maintain',
     Content: onDemand(async () => (await import('../devices/maintain/DeviceMaintenancePage')).DeviceMaintenancePage),
+  },
+  {
+    key: 'virtual-console',
+    localeKey: 'virtual-console',
+    icon: 'nav-virtual-console',
+    ...ofVideo,
+    // A hardware console has the keys themselves.
+    runtime: ['pc'],
+    open: () => void openVirtualConsoleRoute({ router: '/keys', ...crossWindowMessenger }),
   },
 ];
 

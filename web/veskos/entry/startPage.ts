@@ -1,5 +1,8 @@
 import { startRequestThread } from '../api/client/transferAside';
+import { startAccessibilitySupport } from '../desk/hardware/accessibilitySupport';
+import { startVirtualKeyboard } from '../desk/hardware/onScreenKeyboard';
 import { startDesk } from '../desk/startDesk';
+import { joinDeskWindow } from '../desk/windows/joinDeskWindow';
 import { WsWorker } from '../device/protocol/WsWorker';
 import { followVpuLoans } from '../device/reports/followVpuLoans';
 import { startDeviceReports } from '../device/reports/startDeviceReports';
@@ -19,6 +22,7 @@ import { startCommandThread } from './startCommandThread';
 
 /** Everything that works without a view. It runs before the first one is drawn, and for as long as the page. */
 export function startPage(): void {
+  joinDeskWindow();
   startRequestThread();
   const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
   startDeviceReports();
@@ -35,4 +39,6 @@ export function startPage(): void {
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
   answerSmallDevice();
+  startAccessibilitySupport();
+  startVirtualKeyboard();
 }

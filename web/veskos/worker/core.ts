@@ -5,6 +5,7 @@ import {
   InputCommandCode,
   LayerCommandCode,
   MidiCommand,
+  NumPadKeyCode,
   PresetCommandCode,
   ScreenCommandCode,
 } from '../foundation/enums/commands';
@@ -57,6 +58,7 @@ export const COMMAND_REPORT_TAGS = [DESK_KEY, MINI_KEY, CUSTOM_KEY, KNOB, Device
 const MODULE_OF_FAMILY = [
   [PresetCommandCode, 'presetCommand'],
   [FuncCommandCode, 'funcsCommand'],
+  [NumPadKeyCode, 'funcsCommand'],
   [LayerCommandCode, 'layerCommand'],
   [ScreenCommandCode, 'screenCommand'],
   [InputCommandCode, 'inputCommand'],

@@ -44,10 +44,11 @@ export function addressDevice(given: ServiceRequestHeaders = {}, isBound = false
 }
 
 /**
- * Says whether a request may be for a virtual device. Real devices are known by their port, so their requests never
- * wait for the page's database.
+ * Says whether a request may be for a virtual device at another address than its own. Real devices are known by their
+ * port, and what runs on this computer by its address, so neither waits for the page's database.
  */
-export const mayBeVirtual = ({ ip, port }: ServiceRequestHeaders) => Boolean(ip) && Number(port) !== DEVICE_PORT;
+export const mayBeVirtual = ({ ip, port }: ServiceRequestHeaders) =>
+  Boolean(ip) && ip !== VIRTUAL_DEVICE_HOST && Number(port) !== DEVICE_PORT;
 
 /**
  * Gives the address at which a device is reached. A virtual device shows an address of its own, but runs on this

@@ -79,9 +79,24 @@ export async function transfer(request: TransferRequest): Promise<TransferResult
   }
 }
 
+/** What a page still has to say while it closes must not end with it. The browser lets only small requests outlive it. */
+const LARGEST_LAST_WORD = 60_000;
+let isLeaving = false;
+globalThis.addEventListener?.(
+  'pagehide',
+  () => {
+    isLeaving = true;
+  },
+  true,
+);
+globalThis.addEventListener?.('pageshow', () => {
+  isLeaving = false;
+});
+
 async function exchange(request: TransferRequest, isFollowed: boolean): Promise<Answer> {
   const { url, method, headers, body, signal, isFile, onDownloadProgress } = request;
-  const response = await fetch(url, { method, headers, body, signal });
+  const keepalive = isLeaving && typeof body === 'string' && body.length < LARGEST_LAST_WORD;
+  const response = await fetch(url, { method, headers, body, signal, keepalive });
 
   const totalBytes = Number(response.headers.get('Content-Length')) || undefined;
   let loadedBytes = 0;

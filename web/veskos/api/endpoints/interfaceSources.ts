@@ -7,6 +7,12 @@ export const getInterfaceSourceList = (query?: Query<'GET interface/source/list'
 export const getInterfaceIpcList = (query?: Query<'GET interface/ipc/list'>, device?: ListedDevice) =>
   send('GET interface/ipc/list', { query, target: device });
 
+export const fetchInternalSourceInfo = (device?: ListedDevice) =>
+  send('GET interface/internal-source/info', { target: device });
+
+export const putInterfacePlayer = (body: Body<'PUT interface/player'>, device: ListedDevice) =>
+  send('PUT interface/player', { body, target: device });
+
 export const getInterfaceGroup = (query?: Query<'GET interface/group'>, device?: ListedDevice) =>
   send('GET interface/group', { query, target: device });
 

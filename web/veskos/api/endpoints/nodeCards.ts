@@ -51,6 +51,9 @@ export const putNodeSubcardConnectorCopy = (body: Body<'PUT node/subcard/connect
 export const getNodeIpcCard = (query: Query<'GET node/ipc/card'>, device?: ListedDevice) =>
   send('GET node/ipc/card', { query, target: device });
 
+export const putNodeSubcardCapacity = (body: Body<'PUT node/subcard/capacity'>, device?: ListedDevice) =>
+  send('PUT node/subcard/capacity', { body, target: device });
+
 export const putNodeIpcCard = (body: Body<'PUT node/ipc/card'>, device?: ListedDevice) =>
   send('PUT node/ipc/card', { body, target: device });
 

@@ -135,6 +135,11 @@ export const fetchHabitPositions = (
 export const setActiveHabit = (body: Body<'PUT vexhub/video-station/habit/active'>, headers?: ServiceRequestHeaders) =>
   send('PUT vexhub/video-station/habit/active', { body, headers });
 
+export const postVideoStationPositionSingleBinding = (
+  body: Body<'POST vexhub/video-station/position/singleBinding'>,
+  headers?: ServiceRequestHeaders,
+) => send('POST vexhub/video-station/position/singleBinding', { body, headers });
+
 export const postVideoStationPositionMulBinding = (
   body: Body<'POST vexhub/video-station/position/mulBinding'>,
   headers?: ServiceRequestHeaders,

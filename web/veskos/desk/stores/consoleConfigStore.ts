@@ -1,20 +1,26 @@
 import { create } from 'zustand';
-import type { ConfigUseState } from '../../foundation/enums/deskConfig';
+import type { ConfigUseState, ConsoleType } from '../../foundation/enums/deskConfig';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { ActiveConfigMidiInfo, ActiveHabitConfig } from '../../worker/modelTypes';
 import { createSetters, type Setters } from './createSetters';
 import { type BusinessLists, EMPTY_BUSINESS_LISTS, FIELD_OF_TAG, type TaggedUpdate } from './modelTags';
 
+/** A habit that the settings pages show, and whose desk it belongs to. */
+interface SelectedHabitConfig extends ActiveHabitConfig {
+  consoleType?: string;
+  orlanminiSn?: string;
+}
+
 interface Fields extends BusinessLists {
   activeConfig?: CustomConfig;
   activeHabitConfig?: ActiveHabitConfig;
-  selectedHabitConfig?: ActiveHabitConfig;
+  selectedHabitConfig?: SelectedHabitConfig;
   /** The habits of the active configuration. */
   usedConfigList: readonly { configID: number; configName: string; state: ConfigUseState; isDefault: boolean }[];
   selectUsedConfigId?: number;
   userAction?: unknown;
-  consoleType?: string;
+  consoleType?: ConsoleType;
   activeConfigMidiInfo?: ActiveConfigMidiInfo;
   /** This and the next say whose sources the keys show. */
   signalType: LayerSourceTabLabel;

@@ -1,13 +1,66 @@
 import { createStore } from 'zustand/vanilla';
+import { ConfigType, type ConfigUseState } from '../../foundation/enums/deskConfig';
+import type { CustomBind, CustomConfig } from '../../foundation/types/deskConfig';
+import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
+import { createSetters, type Setters } from './createSetters';
+import type { BusinessItem } from './modelTags';
 
-interface CustomConfigState {
+interface Fields {
+  /** The configuration that is open, as the service has it. */
+  config: CustomConfig | undefined;
+  /** That of the console's model. */
+  defaultConfig: CustomConfig | undefined;
+  /** The open configuration with the changes that have not been saved. */
+  draftConfig: CustomConfig | undefined;
+  /** What can be laid on the keys, in groups. */
+  funcPanelList: readonly object[] | undefined;
+  showUnsaveWarningModal: boolean;
+  /** What the operator wanted to do when that warning came. */
+  userAction: ((...args: unknown[]) => unknown) | undefined;
+  userActionArgs: readonly unknown[] | undefined;
+  knokEvents: readonly CustomBind[] | undefined;
+  importType: string | number | undefined;
+  customConfigList: readonly { configID: number; configName: string; state?: ConfigUseState }[];
+  selectedConfigId: number | undefined;
   /** Another console has sent a configuration of the desk to this one. */
   isReciveConfigShare: boolean;
-  setIsReciveConfigShare(isReciveConfigShare: boolean): void;
+  keyBoardData: readonly KeyArea[];
+  isConfiguring: boolean;
+  configType: ConfigType;
+  attrSetVisiable: boolean;
+  activeKeyType: string | number | undefined;
+  /** The key whose settings are shown. */
+  activeKey: KeyButton | undefined;
+  configChanged: boolean;
+  /** These objects lie on the next keys that are pressed. */
+  waitBindList: readonly BusinessItem[];
 }
 
-/** The configurations of the desk, as the page works on them. */
-export const CustomConfigStore = createStore<CustomConfigState>((set) => ({
+const INITIAL: Fields = {
+  config: undefined,
+  defaultConfig: undefined,
+  draftConfig: undefined,
+  funcPanelList: undefined,
+  showUnsaveWarningModal: false,
+  userAction: undefined,
+  userActionArgs: undefined,
+  knokEvents: undefined,
+  importType: undefined,
+  customConfigList: [],
+  selectedConfigId: undefined,
   isReciveConfigShare: false,
-  setIsReciveConfigShare: (isReciveConfigShare) => set({ isReciveConfigShare }),
+  keyBoardData: [],
+  isConfiguring: false,
+  configType: ConfigType.defalut,
+  attrSetVisiable: false,
+  activeKeyType: undefined,
+  activeKey: undefined,
+  configChanged: false,
+  waitBindList: [],
+};
+
+/** The configurations of the desk, as the page works on them. */
+export const CustomConfigStore = createStore<Fields & Setters<Fields, keyof Fields>>((set) => ({
+  ...INITIAL,
+  ...createSetters<Fields, keyof Fields>(set, Object.keys(INITIAL) as (keyof Fields)[]),
 }));

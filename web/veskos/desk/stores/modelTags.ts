@@ -1,11 +1,9 @@
 import { ConsoleModelTag } from '../../foundation/enums/messages';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import type { KeyBusinessItem } from '../keys/businessItems';
 
 /** A screen, device, source or preset as the desk pages list it. */
-export interface BusinessItem {
-  id: string | number;
-  [field: string]: unknown;
-}
+export type BusinessItem = KeyBusinessItem;
 
 export interface TaggedUpdate {
   tag: ConsoleModelTag;
@@ -28,6 +26,10 @@ export const FIELD_OF_TAG: Readonly<Partial<Record<string, string>>> = {
   [ConsoleModelTag.miniFeatureXmlMapTag]: 'miniFeatureXmlMap',
   [ConsoleModelTag.isInitDefaultOrlanminiTag]: 'isInitDefaultOrlanmini',
 };
+
+/** What a store with these fields holds, each value under its tag. */
+export const readModelByTag = (model: object): Partial<Record<ConsoleModelTag, unknown>> =>
+  Object.fromEntries(Object.entries(FIELD_OF_TAG).map(([tag, field = '']) => [tag, Reflect.get(model, field)]));
 
 /** The lists that both desk stores have. */
 export interface BusinessLists {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { ConsoleModelTag as Tag } from '../../foundation/enums/messages';
 import { useBizModelStore } from './bizModelStore';
+import { PLUGIN_MODEL_DEFAULTS, PlugInModelTag, plugInModel } from './plugInModel';
 import { resolveProjectIdentify } from './resolveProjectIdentify';
 
 const { setter, retSetModel, bumpXmlCacheVersion, setCurrentVirtualRoute } = useBizModelStore.getState();
@@ -26,4 +27,19 @@ test('a reset forgets the project, and keeps what belongs to the desk', () => {
   retSetModel();
   expect(resolveProjectIdentify()).toBeUndefined();
   expect(useBizModelStore.getState()).toMatchObject({ xmlCacheVersion: 1, currentVirtualRoute: '/keys' });
+});
+
+test('the companion model takes what has a tag, and a reset leaves what is under way', () => {
+  const { plugInSetter, setTempPath, setIsLoading } = plugInModel.getState();
+  const projectInfoModel = { identify: '7', menu: 'device', name: 'Show', type: '' };
+  plugInSetter({ tag: PlugInModelTag.projectTag, data: projectInfoModel });
+  setTempPath('/exports');
+  setIsLoading(true);
+  const before = plugInModel.getState();
+  expect(before).toMatchObject({ projectInfoModel, tempPath: '/exports' });
+
+  plugInSetter({ tag: 'other', data: [] });
+  expect(plugInModel.getState()).toBe(before);
+  before.retSetModel();
+  expect(plugInModel.getState()).toMatchObject({ ...PLUGIN_MODEL_DEFAULTS, tempPath: '/exports', isLoading: true });
 });

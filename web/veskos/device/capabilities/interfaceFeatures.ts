@@ -1,4 +1,4 @@
-import type { InterfaceType } from '../../foundation/enums/interface';
+import { InterfaceType } from '../../foundation/enums/interface';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { Description, DeviceXmlReader } from '../utils/xml/readers';
 
@@ -18,6 +18,10 @@ export function getCheckBlankSupport<Kind extends PropertyKey>(question: BlankCh
   if (!check || !isListed || !(isFyrn2DS || check.supports())) return { isSupport: false, limitValue: 0 };
   return { isSupport: true, limitValue: check.number('Value') ?? 0 };
 }
+
+/** Whether an OPT connector can be told for which fibres it sends. */
+export const isOptSendModeSupported = ({ type, sendMode }: Pick<InterfaceRecord, 'type' | 'sendMode'>): boolean =>
+  type === InterfaceType.OPT && sendMode !== undefined;
 
 export function isAdvancedTimingClosable(question: {
   consume: Description;

@@ -1,6 +1,7 @@
 import { DeviceTreeClickEvent, InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { isSerialPort } from './isSerialPort';
 
 const kindOf = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) => {
   const { interfaceType, type } = auxiliaryInfo.connectorInfo;
@@ -14,7 +15,7 @@ interface Question {
 }
 
 /** The 12G-SDI outputs on an AUX card can each show another source of the device. */
-const listSdiMatrix = (interfaces: readonly InterfaceRecord[]) =>
+export const listSdiMatrix = (interfaces: readonly InterfaceRecord[]) =>
   interfaces.filter(
     (one) => kindOf(one).category === InterfaceCategory.AUX && kindOf(one).type === InterfaceType.SDI_12G,
   );
@@ -43,5 +44,6 @@ export function resolveInterfaceSettingAction({ interfaceList, interfaceInfo, de
     if (newInterfaceInfo.length === 0) return { noSDIMatrixSetting: true };
     return { type: DeviceTreeClickEvent.clickSDIMatrixSetting, payload: interfaceInfo, newInterfaceInfo };
   }
+  if (isSerialPort(interfaceInfo)) return { type: DeviceTreeClickEvent.clickComSetting, payload: interfaceInfo };
   return {};
 }

@@ -3,9 +3,14 @@ import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../a
 import { fetchCabinetInfo } from '../../api/endpoints/cabinets';
 import { getNodeListDetail } from '../../api/endpoints/deviceList';
 import { getInterfaceListDetail } from '../../api/endpoints/interfaceFiles';
-import { getInterfaceGroup, getInterfaceLiveBkgListDetail } from '../../api/endpoints/interfaceSources';
+import {
+  fetchInternalSourceInfo,
+  getInterfaceGroup,
+  getInterfaceLiveBkgListDetail,
+} from '../../api/endpoints/interfaceSources';
 import { getLayersListDetail } from '../../api/endpoints/layers';
-import { getNodeDante } from '../../api/endpoints/nodeCards';
+import { getNodeDante, getNodeSubcardMode } from '../../api/endpoints/nodeCards';
+import { getDeviceCentralCmd, getDeviceSerialCom } from '../../api/endpoints/nodeSerial';
 import {
   fetchCustomJson,
   getNodeBackupScreen,
@@ -44,10 +49,14 @@ import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { NeutralEntry } from '../../foundation/types/deviceSettings';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { readLiveBkgLimit } from '../capabilities/screenFeatures';
+import { isSerialPort } from '../connectors/isSerialPort';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
 import { findLinkStatus } from './linkRelations';
+
+/** Above that of the main control card, which is 100. */
+const LAST_SLOT = 255;
 
 type Loaded = Promise<DeviceState | Failure>;
 
@@ -218,6 +227,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: ({ sn }) => Boolean(readDeviceXml(sn)?.screen(ScreenType.LED)),
       read: ({ sn }) => take(fetchCabinetInfo({ sn }), (list) => ({ cabinetList: list ?? [] })),
     },
+    { sections: [Key.subCardStatusList], isOffered: carriesVideo, read: readCardStates },
     {
       sections: [Key.vpu],
       isOffered: supports('Features.Device.VPU'),
@@ -226,6 +236,22 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
   ],
   [
     { sections: [Key.danteInfo], read: loadDanteInfo },
+    {
+      sections: [Key.comInData],
+      isOffered: ({ sn }) => readDeviceInterfaceList(sn).some(isSerialPort),
+      read: ({ sn }) => take(getDeviceSerialCom({ sn }), (comInData) => ({ comInData })),
+    },
+    {
+      sections: [Key.comCmdData],
+      isOffered: (device) =>
+        supports('Features.CentralManager')(device) || readDeviceInterfaceList(device.sn).some(isSerialPort),
+      read: ({ sn }) => take(getDeviceCentralCmd({ sn }), (comCmdData) => ({ comCmdData })),
+    },
+    {
+      sections: [Key.uDiskPlayerData],
+      isOffered: ({ sn }) => readDeviceInterfaceList(sn).some(({ fileList }) => fileList),
+      read: ({ sn }) => take(fetchInternalSourceInfo({ sn }), (uDiskPlayerData) => ({ uDiskPlayerData })),
+    },
     { sections: [Key.screenResources], isForShow: true, isOffered: carriesVideo, read: readScreenResources },
   ],
 ];
@@ -254,6 +280,13 @@ function readBaseInfo({ sn, nodeId }: DeviceRecord, routine?: Routine): Loaded {
 async function readNeutralEntry(device: ListedDevice): Promise<NeutralEntry | undefined> {
   const reply = await fetchCustomJson(device);
   return isSuccess(reply) ? reply.data : undefined;
+}
+
+/** Whether the cards are still taking on a setting. */
+function readCardStates({ sn, nodeId }: DeviceRecord): Loaded {
+  return take(getNodeSubcardMode(nodeId, 0, LAST_SLOT, { sn }), (cards) => ({
+    subCardStatusList: cards.map(({ mode: _, ...state }) => state),
+  }));
 }
 
 async function readDescription(device: DeviceRecord): Loaded {

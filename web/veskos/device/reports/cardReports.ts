@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { keepIfEqual } from '../../../common/isEqual';
 import { id, recordOf } from '../../api/contract/fields';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import type { Change } from '../../foundation/stores/ChangeJournal';
@@ -6,7 +7,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PtpGroup, SubcardRecord, SubcardSettingState } from '../../foundation/types/device';
 import type { VpuBorrowRelation } from '../../foundation/types/deviceSettings';
 import { deviceManager } from '../core/DeviceManager';
-import { changeEach, changeNamed, putItems } from './listChanges';
+import { changeEach, changeNamed, keepSame } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
 import { aboutSection, type BodySchema, changesSection, logged, oneOrMany, readAgain, wholeRecord } from './readReport';
 import type { ReportHandlers, SignedReport } from './reportBus';
@@ -42,6 +43,12 @@ const setsCards = <Entry extends Pick<SubcardRecord, 'slotId' | 'modelId'>>(
     ),
   );
 
+function putState(list: readonly SubcardSettingState[], state: SubcardSettingState): readonly SubcardSettingState[] {
+  const at = list.findIndex(({ slotId, modelId }) => slotId === state.slotId && modelId === state.modelId);
+  if (at < 0) return [...list, state];
+  return keepSame(list, list.with(at, keepIfEqual(list[at], state)));
+}
+
 const setsAnyFields = setsCards(v.looseObject(card));
 
 const onVpuRelations = logged(
@@ -69,13 +76,13 @@ export const cardReportHandlers: ReportHandlers = {
   [Tag.subcardFecTag]: logged('ST2110子卡FEC设置上报', setsCards(v.object({ ...card, fecEnable: id }))),
   [Tag.subcardIgmpTag]: logged('ST2110子卡IGMP设置上报', setsCards(v.object({ ...card, igmpVersion: id }))),
 
-  // These states are only reported, never loaded. So a report also adds the state of a card that has none yet.
   [Tag.subcardStatusTag]: logged(
     '子卡设置状态上报',
     changesSection(
       Key.subCardStatusList,
       oneOrMany(wholeRecord<SubcardSettingState>({ ...card, status: id })),
-      (old = [], states) => putItems(old, 'slotId', states),
+      // Where a card sits on another, both are in the same slot.
+      (old = [], states) => states.reduce(putState, old),
     ),
   ),
 

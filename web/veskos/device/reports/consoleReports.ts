@@ -2,9 +2,15 @@ import * as v from 'valibot';
 import { isRecord } from '../../../common/isRecord';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { panelBtnConfigAtom } from '../../api/stores/devicePageState';
+import { FileListOperation } from '../../foundation/enums/consoleSettings';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { consoleNetworkState, picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
-import type { EthernetSettings, PicturePolling } from '../../foundation/types/consoleSettings';
+import {
+  consoleNetworkState,
+  fileListState,
+  picturePollingState,
+  ptzSignalListState,
+} from '../../foundation/stores/consoleAtoms';
+import type { EthernetSettings, PicturePolling, SmartFile } from '../../foundation/types/consoleSettings';
 import type { PtzSignalRecord } from '../../foundation/types/peripherals';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
@@ -17,6 +23,38 @@ const CAMERA = wholeRecord<PtzSignalRecord>({ signalId: id });
 
 const changesCameras = <Body>(schema: BodySchema<Body>, change: (old: Cameras, body: Body) => Cameras) =>
   withBody(schema, (body) => ptzSignalListState.set(change(ptzSignalListState.get(), body)));
+
+/** How long a finished import is shown as such. */
+const DONE_MS = 100;
+
+const FILE_CHANGE = wholeRecord<SmartFile & { operationType: FileListOperation }>({
+  id,
+  operationType: v.enum(FileListOperation),
+});
+
+function handleFileListReport({ operationType, ...file }: v.InferOutput<typeof FILE_CHANGE>): void {
+  const { fileList } = fileListState.get();
+  const change = (next: Partial<ReturnType<typeof fileListState.get>>) =>
+    fileListState.set({ ...fileListState.get(), ...next });
+  const { name, path, relativePath, openStatus } = file;
+  switch (operationType) {
+    case FileListOperation.add: {
+      const isKnown = fileList.some((one) => one.id === file.id);
+      change({ fileList: isKnown ? fileList : [...fileList, file], waitingFiles: [], uploadPercent: 100 });
+      setTimeout(() => change({ uploadPercent: 0 }), DONE_MS);
+      break;
+    }
+    case FileListOperation.delete:
+      change({ fileList: dropWhere(fileList, (one) => one.id === file.id) });
+      break;
+    case FileListOperation.update:
+      change({
+        fileList: changeNamed(fileList, 'id', [file], (old) =>
+          mergeReported(old, { name, path, relativePath, openStatus }),
+        ),
+      });
+  }
+}
 
 /** Handlers for what the service reports about the console itself and its cameras. */
 export const consoleReportHandlers: ServiceReportHandlers = {
@@ -34,6 +72,8 @@ export const consoleReportHandlers: ServiceReportHandlers = {
   [Tag.signalDeleteTag]: changesCameras(v.array(id), (old, gone) =>
     dropWhere(old, ({ signalId }) => gone.includes(signalId)),
   ),
+
+  [Tag.fileListChangeTag]: withBody(FILE_CHANGE, handleFileListReport),
 
   [Tag.keysStateTag]: withBody(v.union([v.array(recordOf()), recordOf()]), (states) => panelBtnConfigAtom.set(states)),
 

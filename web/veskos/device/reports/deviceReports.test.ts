@@ -1,9 +1,12 @@
 import { expect, test, vi } from 'vitest';
+import { untilLoaded } from '../../../../tests/support/livePage';
 import { emitReport, incident, request, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { PullStreamState } from '../../foundation/enums/interface';
 import { AlarmKind } from '../../foundation/enums/monitoring';
+import { PlayerAction, PlayState } from '../../foundation/enums/player';
+import { CommandContentType } from '../../foundation/enums/ports';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
@@ -13,8 +16,10 @@ import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foun
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import { LayerEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
+import { openProject } from '../project/projectActions';
 
 const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'];
+const MACHINE_ROOM = 'SIM30006M';
 const BOX_CARD = { slotId: 100, modelId: 25116 };
 const CROP = { xRatio: 0, yRatio: 0, widthRatio: 500, heightRatio: 500 };
 const THUMB = { width: 1280, height: 720, frame: 50 };
@@ -112,6 +117,16 @@ const SERIES = [
         projectId: 'PRJ1',
         advanceCtrl: [{ modelId: 30006, enable: 1, masterDevice: B }],
       }),
+    ],
+  },
+  {
+    name: 'the serial port and its commands',
+    sn: A,
+    steps: [
+      request('PUT device/serial-com', { baudRate: 19200, dataBits: 7, parity: 2, stopBits: 2, waitTime: 50 }),
+      request('POST device/central-cmd', { name: 'Lights', type: CommandContentType.hex, cmd: '0A ff' }),
+      request('PUT device/central-cmd', { id: 1, name: 'Beamer', cmd: 'ON' }),
+      request('DELETE device/central-cmd', { ids: [2, 3] }),
     ],
   },
   {
@@ -303,7 +318,21 @@ test('what no request gives is kept from its reports', async () => {
   ]);
   expect(read(Key.genlockInfo)?.genlock).toMatchObject({ interfaceId: 1 });
   expect(read(Key.genlockStatusInfo)).toEqual({ genlockStatus: 1 });
-  expect(read(Key.subCardStatusList)).toEqual([{ slotId: 7, modelId: 31040, status: 0 }]);
+  expect(read(Key.subCardStatusList)).toContainEqual({ slotId: 7, modelId: 31040, status: 0 });
+});
+
+test('the player of a USB drive follows the files that it plays', async () => {
+  const { expectTrueAfterEach } = await startLiveReports();
+  openProject('PRJ3');
+  await untilLoaded();
+  await expectTrueAfterEach(MACHINE_ROOM, [
+    request('PUT interface/player', { interfaceId: 56, action: PlayerAction.playNext, index: 1 }),
+    request('PUT interface/player', { interfaceId: 56, action: PlayerAction.playNext, index: 2 }),
+  ]);
+  expect(read(Key.uDiskPlayerData, MACHINE_ROOM)?.list).toContainEqual({
+    interfaceId: 56,
+    currentFileInfo: { index: 2, name: 'Goodbye.mp4', playState: PlayState.playing },
+  });
 });
 
 test('an IP input loses its signal for a new stream, and has it again when that arrives', async () => {

@@ -38,7 +38,10 @@ function withLinkStates<Key extends string, Port extends Record<Key, Place> & { 
 }
 
 export const deviceStateReportHandlers: ReportHandlers = {
-  [Tag.bitRateTag]: setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),
+  [Tag.bitRateTag]: logged(
+    '设备码率设置上报',
+    setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),
+  ),
   [Tag.networkPortLinkTag]: setsBaseInfo(
     listOf({ networkportIdObj: place, linkState: id }),
     (entries, { network }) => ({

@@ -1,21 +1,33 @@
 import * as v from 'valibot';
 import { id, listOf, recordOf } from '../../api/contract/fields';
+import type { SignalState } from '../../foundation/enums/interface';
+import { PlayState } from '../../foundation/enums/player';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
-import type { InterfaceDriverDetail, InterfaceMosaic, InterfaceRecord } from '../../foundation/types/interface';
+import type {
+  InterfaceDriverDetail,
+  InterfaceMosaic,
+  InterfaceRecord,
+  PlayerEntry,
+  PlayerFile,
+} from '../../foundation/types/interface';
+import type { PageReport } from '../../foundation/types/pageReport';
 import { deviceManager } from '../core/DeviceManager';
 import { changeInterfaces, type Interfaces, setsInterfaces } from './changeInterfaces';
 import { changeNamed, dropWhere, putItems, replaceAll } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { aboutSection, type BodySchema, logged, readAgain, wholeRecord } from './readReport';
-import type { ReportHandlers } from './reportBus';
+import { isOvertaken, nameInterface } from './ownEchoes';
+import { aboutSection, type BodySchema, changesSection, logged, oneOrMany, readAgain, wholeRecord } from './readReport';
+import { isOwnReport, type ReportHandlers, type SignedReport } from './reportBus';
 
 type InterfaceEntry = Patch<InterfaceRecord> & { interfaceId: number };
 
 const named = { interfaceId: id };
 const record = recordOf();
+
+const PLAYED_FILE = v.object({ index: id, name: v.string(), playState: id });
 
 const WHOLE_INTERFACE = v.object({
   interfaceIdObj: record,
@@ -30,7 +42,18 @@ const WHOLE_INTERFACE = v.object({
 
 const isWhole = (entry: InterfaceEntry): entry is InterfaceRecord => v.is(WHOLE_INTERFACE, entry);
 
-function handleInterfaceListTag(sn: string, entries: InterfaceEntry[]): void {
+/** Many changes are answered by whole interfaces. A control that has moved on meanwhile is not pulled back by these. */
+function withNewerValues(sn: string, entry: InterfaceEntry): InterfaceEntry {
+  const old = readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === entry.interfaceId);
+  if (!old) return entry;
+  const name = nameInterface(sn, entry.interfaceId);
+  const fields = Object.keys(entry) as (keyof InterfaceRecord)[];
+  const overtaken = fields.filter((field) => isOvertaken(`${name} ${field}`, entry[field]));
+  return { ...entry, ...Object.fromEntries(overtaken.map((field) => [field, old[field]])) };
+}
+
+function handleInterfaceListTag(sn: string, reported: InterfaceEntry[], { protocolHeader }: PageReport): void {
+  const entries = isOwnReport(protocolHeader) ? reported.map((entry) => withNewerValues(sn, entry)) : reported;
   const isReported = ({ interfaceId }: InterfaceRecord) => entries.some((entry) => entry.interfaceId === interfaceId);
   const coversAll = (list: Interfaces) => list.every(isReported);
   const stored = readDeviceInterfaceList(sn);
@@ -58,6 +81,36 @@ function handleRenameReport(sn: string, entries: v.InferOutput<typeof NAMES>): v
 
 const setsField = (field: keyof InterfaceRecord, value: v.GenericSchema = record) =>
   setsInterfaces(wholeRecord<InterfaceEntry>({ ...named, [field]: value }), (entry) => ({ [field]: entry[field] }));
+
+type FileState = PlayerEntry & { state?: SignalState };
+
+const FILE_STATE = wholeRecord<FileState>({
+  ...named,
+  state: v.optional(id),
+  currentFileInfo: v.optional(PLAYED_FILE),
+});
+
+/** Only one file plays at a time. One that the list does not have is new on the drive. */
+function mergeCurrentFile(files: readonly PlayerFile[] | undefined, current: PlayerFile | undefined) {
+  if (!files || !current) return undefined;
+  const others = files.map((file) => ({ ...file, playState: PlayState.stopped }));
+  return [...putItems(others, 'index', [{ ...files.find(({ index }) => index === current.index), ...current }])];
+}
+
+const setsFileState = setsInterfaces(FILE_STATE, ({ state, currentFileInfo }, { fileList }) => ({
+  state,
+  fileList: mergeCurrentFile(fileList, currentFileInfo),
+}));
+
+const setsPlayer = changesSection(Key.uDiskPlayerData, oneOrMany(FILE_STATE), (old, entries) => {
+  const players = entries.flatMap(({ interfaceId, currentFileInfo }) =>
+    currentFileInfo ? { interfaceId, currentFileInfo } : [],
+  );
+  // A drive may have been plugged in since the devices were loaded.
+  return players.length > 0
+    ? mergeReported(old, { list: [...putItems(old?.list ?? [], 'interfaceId', players)] })
+    : old;
+});
 
 /**
  * Makes a handler for the driver settings of an output. They are stored in the interface's record, and a second time in
@@ -91,10 +144,14 @@ export const interfaceReportHandlers: ReportHandlers = {
   ),
   [Tag.renameInputSourceTag]: aboutSection(Key.interfaceList, NAMES, handleRenameReport),
   [Tag.interfaceColorAdjustTag]: setsField('imageQuality'),
-  [Tag.interfaceCutoutTag]: setsField('cutout'),
+  [Tag.interfaceCutoutTag]: logged('输入接口抠图上报', setsField('cutout')),
   [Tag.interfaceHdrTag]: setsField('hdr'),
   [Tag.interfaceCompatibilityModeTag]: setsField('compatibilityMode', id),
-  [Tag.interfaceFileStateTag]: setsField('state', v.optional(id)),
+
+  [Tag.interfaceFileStateTag](report: SignedReport<unknown>) {
+    setsFileState(report);
+    setsPlayer(report);
+  },
 
   [Tag.interfaceCutoutCursorTag]: setsInterfaces(v.object({ ...named, cursor: record }), ({ cursor }, { cutout }) => ({
     cutout: cutout && { cursor },
@@ -103,12 +160,16 @@ export const interfaceReportHandlers: ReportHandlers = {
     v.looseObject({ ...named, hdr: v.optional(record) }),
     ({ interfaceId: _, hdr, ...overrides }, old) => ({ hdr, hdrOverrides: old.hdrOverrides && overrides }),
   ),
-  [Tag.interfaceThreeDTag]: setsInterfaces(v.object({ ...named, threeD: record }), ({ threeD }, old) => ({
-    threeD: old.threeD && { presetSource: threeD },
-  })),
-  [Tag.interfaceMosaicTag]: setsInterfaces(wholeRecord<InterfaceMosaic>(named), (interfaceMacMosaic) => ({
-    interfaceMacMosaic,
-  })),
+  [Tag.interfaceThreeDTag]: logged(
+    '接口3D上报',
+    setsInterfaces(v.object({ ...named, threeD: record }), ({ threeD }, old) => ({
+      threeD: old.threeD && { presetSource: threeD },
+    })),
+  ),
+  [Tag.interfaceMosaicTag]: logged(
+    '设置macMosaic上报',
+    setsInterfaces(wholeRecord<InterfaceMosaic>(named), (interfaceMacMosaic) => ({ interfaceMacMosaic })),
+  ),
   [Tag.interfaceSdpFileTag]: setsInterfaces(
     v.object({ ...named, sdpFileName: v.string() }),
     ({ sdpFileName }, old) => ({

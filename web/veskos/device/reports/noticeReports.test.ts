@@ -5,12 +5,14 @@ import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { FileListOperation } from '../../foundation/enums/consoleSettings';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceOperateResult, DeviceOperateType, LogExportStatus } from '../../foundation/enums/tasks';
 import { useAlertStore } from '../../foundation/stores/alerts';
-import { picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
+import { fileListState, picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import type { SmartFile } from '../../foundation/types/consoleSettings';
 import { deviceManager } from '../core/DeviceManager';
 import { allModalStore } from '../core/modelStores';
 import { enterDevice } from '../project/deviceActions';
@@ -123,6 +125,25 @@ test('cameras and the slide show follow the service', () => {
   emitReport('', Tag.picturePollingTag, polling);
   emitReport('', Tag.picturePollingSettingTag, { pollingSetting: { time: 9 } });
   expect(picturePollingState.get()).toEqual({ ...polling, pollingSetting: { time: 9 } });
+});
+
+test('the documents of the console follow the service, and a finished import is shown for a moment', async () => {
+  onTestFinished(startDeviceReports());
+  const change = (operationType: FileListOperation, file: Partial<SmartFile>) =>
+    emitReport('', Tag.fileListChangeTag, { operationType, ...file });
+  const read = () => fileListState.get();
+  fileListState.set({ ...read(), waitingFiles: ['b.pdf'] });
+
+  change(FileListOperation.add, { id: 1, name: 'a.pdf' });
+  change(FileListOperation.add, { id: 1, name: 'again' });
+  change(FileListOperation.add, { id: 2, name: 'b.pdf' });
+  expect(read()).toMatchObject({ uploadPercent: 100, waitingFiles: [] });
+  await expect.poll(() => read().uploadPercent).toBe(0);
+
+  change(FileListOperation.update, { id: 1, name: 'c.pdf', openStatus: 1 });
+  change(FileListOperation.delete, { id: 2 });
+  change(FileListOperation.delete, { id: 9 });
+  expect(read().fileList).toEqual([{ id: 1, name: 'c.pdf', openStatus: 1 }]);
 });
 
 test('a small console is bound to this computer only by its id, and keeps its switcher', () => {

@@ -1,5 +1,7 @@
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import type { CompanionConsoleState } from '../../foundation/enums/deskConfig';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
+import type { OnOff } from '../../foundation/enums/screen';
 import { EventBus } from '../../foundation/instances/EventBus';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -15,6 +17,12 @@ interface Channels {
   'layers-added': { type: 'add'; data: readonly OnDevice<LayerRecord>[] };
   /** Sent when a reading of the device has shown that the layers on the page were wrong, and has replaced them. */
   'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
+  /** A key of the desk has locked its panel, or has let it go. */
+  'lock-panel': { enable: OnOff };
+  /** The service has told what the desk's companion key shows. */
+  'companion-state': { keyStatus: CompanionConsoleState };
+  /** The page has another habit of the desk, with which its keys begin anew. */
+  'habit-loaded': undefined;
   /** The devices whose feature description was stored. */
   'device-xml-cache': readonly string[];
 }

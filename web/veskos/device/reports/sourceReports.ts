@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { keepIfEqual } from '../../../common/isEqual';
+import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -9,8 +9,8 @@ import type { CropSourceRecord, SourceGroup } from '../../foundation/types/sourc
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 import { changeEach, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
-import { type BodySchema, changesSection, wholeRecord } from './readReport';
-import type { ReportHandlers } from './reportBus';
+import { type BodySchema, changesSection, logged, wholeRecord } from './readReport';
+import type { ReportHandlers, SignedReport } from './reportBus';
 
 type Crops = readonly CropSourceRecord[];
 
@@ -35,6 +35,13 @@ const putsGroups = changesSection(
   (old = [], groups) => putItems(old, 'groupId', groups),
 );
 
+const dropsCrops = logged(
+  '截取源删除上报',
+  changesCrops(listOf({ cropId: id }), ({ crops }, gone) =>
+    dropWhere(crops, (crop) => gone.some(({ cropId }) => cropId === crop.cropId)),
+  ),
+);
+
 export const sourceReportHandlers: ReportHandlers = {
   [Tag.interfaceCropTag]: changesCrops(v.array(CROP), ({ interfaceId, crops }, reported) =>
     putItems(
@@ -43,9 +50,9 @@ export const sourceReportHandlers: ReportHandlers = {
       reported.filter(({ cropIdObj }) => cropIdObj.sourceId === interfaceId),
     ),
   ),
-  [Tag.interfaceCropDeleteTag]: changesCrops(listOf({ cropId: id }), ({ crops }, gone) =>
-    dropWhere(crops, (crop) => gone.some(({ cropId }) => cropId === crop.cropId)),
-  ),
+  [Tag.interfaceCropDeleteTag](report: SignedReport<unknown>) {
+    if (!isEqual(report.protocolData, [])) dropsCrops(report);
+  },
 
   [Tag.sourceGroupCreateTag]: putsGroups,
   [Tag.sourceGroupEditTag]: putsGroups,

@@ -9,12 +9,14 @@ import { failoverReportHandlers } from './failoverCases';
 import { followRestarts } from './followRestarts';
 import { followUpgrades } from './followUpgrades';
 import { interfaceReportHandlers } from './interfaceReports';
+import { keepLatestReports } from './latestReports';
 import { liveBkgReportHandlers } from './liveBkgReports';
 import { miniBindingReportHandlers } from './miniBindingReports';
 import { pictureReportHandlers } from './pictureReports';
 import { presetReportHandlers } from './presetReports';
 import { progressReportHandlers } from './progressReports';
 import { listenToReports, listenToServiceReports } from './reportBus';
+import { serialReportHandlers } from './serialReports';
 import { sourceReportHandlers } from './sourceReports';
 import { thermalAlarmHandlers } from './thermalAlarms';
 
@@ -33,6 +35,7 @@ export const startDeviceReports = () =>
       ...cardReportHandlers,
       ...cabinetReportHandlers,
       ...deviceStateReportHandlers,
+      ...serialReportHandlers,
       ...thermalAlarmHandlers,
       ...failoverReportHandlers,
     }),
@@ -42,6 +45,7 @@ export const startDeviceReports = () =>
       ...consoleReportHandlers,
       ...miniBindingReportHandlers,
     }),
+    keepLatestReports(),
     keepRunningTasks(),
     followUpgrades(),
     followRestarts(),

@@ -12,13 +12,15 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
+import { MvrCardSection } from '../../screens/multiviewer/MvrCardSection';
 import { ConnectorChoiceSection } from '../connectorChoice/ConnectorChoiceSection';
 import { applyConnectorChoice, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { buildConnectorGroups, buildFirstGroup, supportsConnectorSelect } from '../connectorChoice/connectorGroups';
 import { PtpSection } from '../connectorChoice/PtpSection';
+import { FiberPortsSection } from '../fibres/FiberPortsSection';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
-import { formatIndexes } from './formatIndexes';
+import { formatIndexList } from './formatIndexList';
 import { NothingChosen } from './NothingChosen';
 
 /** The settings of a card. */
@@ -36,6 +38,12 @@ export function SubcardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
       {card.cardType === SubcardType.Input && (
         // Another card in the same slot has other connectors.
         <InputCardSections key={card.modelId} sn={sn} card={card} />
+      )}
+      <FiberPortsSection key={`fibres ${card.modelId}`} sn={sn} slotId={card.slotId} />
+      {card.cardType === SubcardType.MVR && (
+        <div className="attribute-sections">
+          <MvrCardSection sn={sn} />
+        </div>
       )}
     </AttributePanel>
   );
@@ -103,7 +111,7 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
         <PtpSection
           info={clock}
           limits={PTP_DOMAINS}
-          notes={ports.length > 0 ? formatIndexes(ports) : undefined}
+          notes={ports.length > 0 ? formatIndexList(ports) : undefined}
           obstacle={obstacle}
           onChange={(change) => void changePtp([{ sn, id: slotId, value: { ...clock, ...change } }])}
         />

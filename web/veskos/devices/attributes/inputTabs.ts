@@ -1,4 +1,3 @@
-import type { ComponentType } from 'react';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { UiContextArea } from '../../foundation/enums/desk';
 import { DeviceAttributeTab } from '../../foundation/enums/interface';
@@ -9,22 +8,14 @@ import { EffectTab } from '../../inputs/attributes/EffectTab';
 import { KeyingTab } from '../../inputs/attributes/KeyingTab';
 import { StreamTab } from '../../inputs/streams/StreamTab';
 import { St2110SettingsPanel } from '../streams/St2110SettingsPanel';
-
-interface InputTab {
-  tab: DeviceAttributeTab;
-  Content: ComponentType<{ record: DeviceInterface }>;
-  /** Where the operator is, for the knobs and faders that are bound to the tab's fields. */
-  places: readonly UiContextArea[];
-  /** Without it every input has the tab. */
-  isOffered?(record: DeviceInterface): boolean;
-}
+import type { ConnectorTab } from './ConnectorTabs';
 
 const { deviceAttr, inputInterface } = UiContextArea;
 
 const isOfStream = ({ streamInfo }: DeviceInterface) => streamInfo !== undefined;
 
 /** The settings of an input. */
-export const INPUT_TABS: readonly InputTab[] = [
+export const INPUT_TABS: readonly ConnectorTab[] = [
   {
     tab: DeviceAttributeTab.base,
     Content: BasicTab,

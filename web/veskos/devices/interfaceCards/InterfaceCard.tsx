@@ -1,6 +1,6 @@
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
+import { CAPACITY_NAMES } from '../../device/capabilities/connectorCapacity';
 import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
-import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { getSignalColor } from '../../foundation/enums/statusColor';
@@ -14,13 +14,6 @@ export enum InterfaceCardTab {
   Input = 'input',
   Output = 'output',
 }
-
-/** The rest of the capacities are not worth a mark. */
-const CAPACITY_NAMES: Readonly<Partial<Record<ConnectorCapacity, string>>> = {
-  [ConnectorCapacity.SL]: 'SL',
-  [ConnectorCapacity.DL]: 'DL',
-  [ConnectorCapacity._4k]: '4K',
-};
 
 const UNKNOWN = '--';
 

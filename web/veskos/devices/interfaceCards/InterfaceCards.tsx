@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
+import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -14,7 +15,7 @@ import './interfaceCards.css';
 
 const CATEGORIES: Readonly<Record<InterfaceCardTab, readonly InterfaceCategory[]>> = {
   [InterfaceCardTab.Input]: [InterfaceCategory.Input],
-  [InterfaceCardTab.Output]: [InterfaceCategory.Output, InterfaceCategory.AUX, InterfaceCategory.MVR],
+  [InterfaceCardTab.Output]: OUTPUT_CATEGORIES,
 };
 
 /** All inputs or all outputs of a device, with their pictures. A click opens the settings of one. */

@@ -13,11 +13,16 @@ interface ChildPage {
   /** What the buttons in the title bar do. The main window of an application has none. */
   getActions?(bridge: DesktopBridge): Record<keyof WindowActions, () => void>;
   Content?: ComponentType;
+  /** Whether the page has a title bar, which it does unless told otherwise. */
+  hasBar?: boolean;
+  /** Begins what works without a view, once configuration, theme and language are settled. */
+  start?(): void;
 }
 
 /** Shows a page beside the console's own. It follows no device and starts no command worker. */
 export async function showChildPage(page: ChildPage): Promise<void> {
   await prepareLook();
+  page.start?.();
   createRoot(document.getElementById('root') as HTMLElement).render(
     <StrictMode>
       <SharedConfigProvider>
@@ -30,13 +35,13 @@ export async function showChildPage(page: ChildPage): Promise<void> {
   void window.desktopBridge?.hideSplash();
 }
 
-function ChildPageFrame({ titleId, getActions, Content }: ChildPage) {
+function ChildPageFrame({ titleId, getActions, Content, hasBar = true }: ChildPage) {
   const title = useFormatMessage()({ id: titleId });
   const bridge = window.desktopBridge;
   document.title = title;
   return (
     <div className="child-page">
-      <TitleBar title={title} actions={bridge && getActions && withoutArguments(getActions(bridge))} />
+      {hasBar && <TitleBar title={title} actions={bridge && getActions && withoutArguments(getActions(bridge))} />}
       <main>{Content && <Content />}</main>
     </div>
   );

@@ -1,4 +1,6 @@
 import { showChildPage } from '../childPage/showChildPage';
+import { DeskWindow } from './DeskWindow';
+import { startDeskWindow } from './startDeskWindow';
 
 /** The window of the desk on screen. */
 void showChildPage({
@@ -9,4 +11,6 @@ void showChildPage({
     restore: bridge.virtualWindowRestore,
     close: bridge.closeWindow,
   }),
+  start: startDeskWindow,
+  Content: DeskWindow,
 });

@@ -1,5 +1,5 @@
-/** The on-screen keyboard's service. */
-export const KEYBOARD_SERVICE_BASE_URL = 'http://localhost:19990';
+/** The on-screen keyboard's service, which has its own port, is reached through the page server. */
+export const KEYBOARD_SERVICE_BASE_URL = '';
 
 // Time-outs in milliseconds.
 export const DEFAULT_REQUEST_TIMEOUT = 3000;

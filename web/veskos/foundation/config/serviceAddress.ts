@@ -34,3 +34,13 @@ export function getHttpBaseUrl(buildRuntime: string = BUILD_RUNTIME): string {
   if (!host) return '';
   return `http://${host}:${(isStandaloneDebugging() && location.port) || DEVICE_HTTP_PORT}`;
 }
+
+/**
+ * The address of a file that the service keeps, such as the picture of a desk key. Files come unencrypted from the port
+ * after that of the requests, because no browser trusts the certificate of the service.
+ */
+export function getServiceFileUrl(path: string): string {
+  const service = new URL(cfg.httpURL || location.origin);
+  const port = service.protocol === 'https:' ? Number(service.port || 443) + 1 : service.port;
+  return `http://${service.hostname}:${port}/${path.replace(/^\/+/, '')}`;
+}

@@ -1,3 +1,15 @@
+/** The desk that a page shows or belongs to. The values are the names of the runtimes. */
+export enum ConsoleType {
+  /** The small console, which belongs to a device. */
+  orlanmini = 'orlanmini',
+  orlan = 'orlan',
+  orlanpro = 'orlanpro',
+  skelda = 'skelda',
+  skeldapro = 'skeldapro',
+  /** A computer, whose virtual desk is that of another model. */
+  pc = 'pc',
+}
+
 /** The model under which the service files a console's key configurations. It fits into 16 bits. */
 export enum ConsoleDeviceModel {
   orlanmini = 29711,
@@ -17,6 +29,23 @@ export enum ConfigUseState {
 export enum ConfigAddType {
   create = 1,
   saveAs = 2,
+}
+
+/** How the keys of a desk are worked. */
+export enum ConfigType {
+  /** A live desk. */
+  defalut = 0,
+  /** One whose configuration is being set up. */
+  useConfig = 1,
+  customConfig = 2,
+}
+
+/** What a page shows the desk's keys, knobs and faders for. */
+export enum DeskUseType {
+  /** They are worked. */
+  useModel = 0,
+  /** They are laid out. */
+  configModel = 1,
 }
 
 /** A combined area also covers the area numbered one higher. */
@@ -42,6 +71,12 @@ export enum BindingWay {
   selfBinding = 0,
   /** The operator pressed a key to place the object there. */
   keyBinding = 1,
+}
+
+/** Whether an object lies on a key. */
+export enum KeyBindState {
+  unbind = 0,
+  bind = 1,
 }
 
 export enum CompanionConsoleState {

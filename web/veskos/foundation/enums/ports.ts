@@ -37,6 +37,26 @@ export enum FiberState {
   mix = 3,
 }
 
+/** What an HDMI output sends to its display. */
+export enum HdmiOutputMode {
+  AUTO = 0,
+  DVI = 1,
+  HDMI = 2,
+  FORCE_DVI = 3,
+  FORCE_HDMI = 4,
+}
+
+export enum HdmiDriverMode {
+  NORMAL = 0,
+  ENHANCED = 1,
+  ADVANCED = 2,
+}
+
+export enum DpSwingMode {
+  AUTO = 0,
+  MANUAL = 1,
+}
+
 export enum OptSendMode {
   compatible = 0,
   single = 1,

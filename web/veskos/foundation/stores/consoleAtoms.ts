@@ -1,4 +1,4 @@
-import type { EthernetSettings, PicturePolling } from '../types/consoleSettings';
+import type { EthernetSettings, PicturePolling, SmartFile } from '../types/consoleSettings';
 import type { PtzSignalRecord } from '../types/peripherals';
 import { createAtom } from './atom';
 
@@ -12,3 +12,11 @@ export const picturePollingState = createAtom<PicturePolling>('picture-polling',
 
 /** Unset until the service has announced it. */
 export const consoleNetworkState = createAtom<{ ethernet: EthernetSettings } | undefined>('console-network', undefined);
+
+/** The documents that the console can show, and the import of new ones. */
+export const fileListState = createAtom<{
+  fileList: readonly SmartFile[];
+  uploadPercent: number;
+  /** The paths of the files that are still to be imported. */
+  waitingFiles: readonly string[];
+}>('file-list', { fileList: [], uploadPercent: 0, waitingFiles: [] });

@@ -1,13 +1,5 @@
+import type { KeyStateMap } from '../types/deskKeys';
 import { createAtom } from './atom';
-
-/** What the service reports of one desk key. */
-export interface KeyBizState {
-  key: number;
-  state: number;
-  businessID?: string | number;
-  page?: number;
-  text?: string;
-}
 
 export interface MediaCue {
   programIndex: number;
@@ -20,10 +12,7 @@ export interface MediaServer {
 }
 
 /** By key code. Unset until the first report, which readers take as no states at all. */
-export const keysStateAtom = createAtom<Readonly<Record<number, KeyBizState>> | undefined>(
-  'keys-state-data',
-  undefined,
-);
+export const keysStateAtom = createAtom<KeyStateMap | undefined>('keys-state-data', undefined);
 export const mediaListAtom = createAtom<readonly MediaServer[]>('media-list-data', []);
 export const selectedMediaAtom = createAtom<MediaServer | undefined>('select-media-data', undefined);
 /** The cues of the selected media server. */

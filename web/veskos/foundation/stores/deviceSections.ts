@@ -6,16 +6,24 @@ import type { CabinetLibraryEntry, CabinetRecord } from '../types/cabinet';
 import type { BlockStateInfo, DeviceRecord, SubcardRecord, SubcardSettingState } from '../types/device';
 import type { LayerModeProgress, NodeStatus, SelfCheckInfo } from '../types/deviceMaintenance';
 import type {
+  CentralCommand,
   DanteInfo,
   DeviceLinkStatus,
   GenlockInfo,
   NodeSettings,
   OneCtrlMultiEntry,
   ScreenBackup,
+  SerialPortSettings,
   VpuBorrowRelation,
 } from '../types/deviceSettings';
 import type { EchoEntry } from '../types/echo';
-import type { InterfaceDriverDetail, InterfaceRecord, PhysicalGroup, StreamStatus } from '../types/interface';
+import type {
+  InterfaceDriverDetail,
+  InterfaceRecord,
+  PhysicalGroup,
+  PlayerEntry,
+  StreamStatus,
+} from '../types/interface';
 import type { AudioMatrix } from '../types/interfaceAudio';
 import type { LayerRecord, ScreenResources } from '../types/layer';
 import type { LayerPresetRecord } from '../types/layerPreset';
@@ -93,6 +101,10 @@ interface TypedSections extends InitialSections {
   genlockInfo: GenlockInfo;
   /** 1 while the device is locked to its beat. */
   genlockStatusInfo: { genlockStatus: number };
+  /** The serial port, and the commands that the device can send through it. */
+  comInData: SerialPortSettings;
+  comCmdData: List<CentralCommand>;
+  uDiskPlayerData: { list: List<PlayerEntry> };
   /** Read when the stream of an input is shown. */
   interfaceStreamStatusList: List<StreamStatus>;
   /** Read when the settings of the device are opened. */

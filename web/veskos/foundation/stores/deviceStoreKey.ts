@@ -78,4 +78,6 @@ export enum DeviceStoreKey {
   layerModeProgress = 'layerModeProgress',
   nodeSettings = 'nodeSettings',
   linkStatus = 'linkStatus',
+  comInData = 'comInData',
+  comCmdData = 'comCmdData',
 }

@@ -2,6 +2,7 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import type { HdcpMode, ThreeDSourceFormat } from '../enums/colour';
 import type { ConnectorBackupRole, ConnectorCapacity } from '../enums/deviceData';
 import type { InterfaceCategory, InterfaceType, LinkState, PullStreamState, SignalState } from '../enums/interface';
+import type { PlayState } from '../enums/player';
 import type { OptSendMode } from '../enums/ports';
 import type { OnOff, TestPatternType } from '../enums/screen';
 import type { LayerSourceType, SourceLinkMode } from '../enums/source';
@@ -59,6 +60,7 @@ export interface InterfaceRecord extends SignalColour, InputSettings, OutputSett
   crops: CropSourceRecord[];
   linkInfo: InterfaceLink;
   audio?: InterfaceAudio;
+  imageQuality?: InputImageQuality;
 }
 
 export interface InterfaceLink {
@@ -73,7 +75,6 @@ export interface InterfaceLink {
 interface InputSettings {
   isInterlace?: OnOff;
   removeInterlace?: { enable: OnOff };
-  imageQuality?: InputImageQuality;
   cutout?: CutoutSettings;
   threeD?: { presetSource: ThreeDSource; actualSource: ThreeDSource };
   hdrOverrides?: HdrOverrides;
@@ -85,6 +86,21 @@ interface InputSettings {
   /** The computer that feeds the input, for remote control. */
   reverseControl?: { ip: string; port: number; enable: OnOff };
   inputDriver?: { driverMode: number; swingLevel: number; CDRLevel: number; EQLevel: number };
+  /** What is on the USB drive of an input that plays files. */
+  fileList?: PlayerFile[];
+}
+
+export interface PlayerFile {
+  /** Its place on the drive, from 0. */
+  index: number;
+  name: string;
+  playState: PlayState;
+}
+
+/** What the player of an input has loaded. An input that only looks like a player has no file. */
+export interface PlayerEntry {
+  interfaceId: number;
+  currentFileInfo?: PlayerFile;
 }
 
 export interface MergedCell {

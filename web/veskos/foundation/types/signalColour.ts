@@ -11,6 +11,19 @@ export interface HdrSettings {
   hdr10: { toneMapping: OnOff; peakLuminance: number; envLuminance?: number; maxcll: { presetMaxcll: number } };
   hlg: { peakLuminance: number; envLuminance?: number };
   sdr: { gamma: number };
+  /** Only where a device sends to an LED wall. */
+  eotf?: EotfSettings;
+}
+
+/** How an LED wall turns the levels of a picture into light. */
+export interface EotfSettings {
+  shadowCompensation: number;
+  ambientLightCompensation: number;
+  clipLevel: number;
+  /** On to use the next value in place of what the wall itself says of its brightness. */
+  peakLumOverrideEnable: OnOff;
+  /** In nit. */
+  peakLuminance: number;
 }
 
 /** How an input reads the HDR metadata of its source. */

@@ -7,6 +7,7 @@ import { putInterfaceResetHdr } from '../../api/endpoints/interfaceTiming';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { CapacityField } from './CapacityField';
 import { GamutChart } from './GamutChart';
 import { InputNameField } from './InputNameField';
 import {
@@ -27,6 +28,7 @@ export function BasicTab({ record }: { record: DeviceInterface }) {
     <>
       <InputNameField record={record} />
       <InputTypeRow record={record} />
+      <CapacityField record={record} />
       <ReceivedSignal record={record} />
       <FoldingSection titleId="device-attribute-color" tools={<ResetHdrButton record={record} />}>
         {inputColourSections.map((section) => (

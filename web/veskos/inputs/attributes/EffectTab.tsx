@@ -5,7 +5,7 @@ import { INPUT_CHANNEL_SECTIONS, inputColourSection, inputPictureSetting } from 
 
 const SECTIONS = [inputColourSection, ...INPUT_CHANNEL_SECTIONS];
 
-/** The picture quality of an input. */
+/** The picture quality of an input or an output. The knobs of a desk know the fields of both by the same keys. */
 export function EffectTab({ record }: { record: DeviceInterface }) {
   if (!record.imageQuality) return null;
   return SECTIONS.map((section) => (

@@ -15,8 +15,8 @@ export const inputNameSetting = interfaceSetting('general', {
  */
 export async function renameInput(record: DeviceInterface, name: string): Promise<boolean> {
   const { sn, interfaceId } = record;
-  const isOutput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Output;
-  const type = isOutput ? ResourceCategory.outputInterface : ResourceCategory.inputInterface;
+  const isInput = record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+  const type = isInput ? ResourceCategory.inputInterface : ResourceCategory.outputInterface;
   const question = { sn, name, type, ownId: interfaceId };
   if (await isResourceNameDuplicated(question)) return false;
   void inputNameSetting.set([record], () => ({ name }));

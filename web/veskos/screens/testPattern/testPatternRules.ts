@@ -7,7 +7,7 @@ import { KEEP_GRID_TYPES, SHARED_GRID_TYPES } from './testPatternTypes';
 
 export const MAX_GRID_LINE_WIDTH = 64;
 const GRID_RESET_THRESHOLD = 100;
-const DEFAULT_TEST_PATTERN_SPACING = 64;
+export const DEFAULT_TEST_PATTERN_SPACING = 64;
 const DEFAULT_GRID_LEVEL = 5;
 export const MAX_GRID_LEVEL = 10;
 
@@ -54,13 +54,17 @@ export function getLineRoom(pattern: ScreenTestPattern, countsLevels: boolean): 
   return hasSpacing(params) ? room : Math.min(room, pattern.grid || MAX_GRID_LINE_WIDTH);
 }
 
+/** Whether the spacing of the grid is carried over to a pattern of another type. */
+export function keepsGrid(old: Pick<ScreenTestPattern, 'type' | 'grid'>, type: TestPatternType): boolean {
+  const isAmong = (types: readonly TestPatternType[]) => types.includes(type) && types.includes(old.type);
+  return isAmong(SHARED_GRID_TYPES) || (isAmong(KEEP_GRID_TYPES) && old.grid <= GRID_RESET_THRESHOLD);
+}
+
 /** A pattern of another type starts from the defaults of that type. */
 function withTypeDefaults(old: ScreenTestPattern, next: ScreenTestPattern, countsLevels: boolean): ScreenTestPattern {
   const { type, enable } = next;
-  const isAmong = (types: readonly TestPatternType[]) => types.includes(type) && types.includes(old.type);
   const spacing = getDefaultGrid(type, countsLevels);
-  const keepsGrid = isAmong(SHARED_GRID_TYPES) || (isAmong(KEEP_GRID_TYPES) && old.grid <= GRID_RESET_THRESHOLD);
-  const grids = keepsGrid ? old : { grid: spacing, verticalGrid: spacing };
+  const grids = keepsGrid(old, type) ? old : { grid: spacing, verticalGrid: spacing };
   return {
     ...{ type, enable, ...TEST_PATTERN_DEFAULTS },
     ...{ grid: grids.grid, verticalGrid: grids.verticalGrid, gridType: getGridKind(getTestPatternParams(type)) },

@@ -42,6 +42,9 @@ const TYPES = Object.entries(TYPE_NAMES).map(([type, labelId]) => ({
   picture: TEST_PATTERN_PICTURES[Number(type) as keyof typeof TYPE_NAMES],
 }));
 
+/** The types that need no picture over the whole screen. */
+export const CLASSIC_TYPES = TYPES.filter(({ value }) => !WHOLE_SCREEN_TYPES.includes(value));
+
 const findMosaic = ({ guid }: ScreenShare) => findScreenByGuid(guid, useScreenStore.getState().allScreen)?.mosaic;
 
 /** Whether the devices could not draw one picture over this screen. */
@@ -95,6 +98,13 @@ const typeField = (types: typeof TYPES): PatternField => ({
   },
 });
 
+/** Devices count in steps, and operators in per cent. */
+export const BRIGHT_UNIT = {
+  toShown: (steps: number) => steps * BRIGHT_STEP,
+  toStored: (percent: number) => Math.round(percent / BRIGHT_STEP),
+  ...{ suffix: '%', step: BRIGHT_STEP },
+};
+
 const BRIGHT: PatternField = {
   ...{ kind: 'slider', path: 'bright', labelId: 'device-attribute-brightness' },
   ...ofType('bright'),
@@ -103,11 +113,7 @@ const BRIGHT: PatternField = {
     const { min = BRIGHT_STEP, max = 100 } = readTestPatternConfig(share).bright;
     return { min: Math.ceil(min / BRIGHT_STEP), max: Math.floor(max / BRIGHT_STEP) };
   },
-  unit: {
-    toShown: (steps) => steps * BRIGHT_STEP,
-    toStored: (percent) => Math.round(percent / BRIGHT_STEP),
-    ...{ suffix: '%', step: BRIGHT_STEP },
-  },
+  unit: BRIGHT_UNIT,
   knob: { unique: ScreenBaseAttrKey.bright },
 };
 
@@ -195,11 +201,4 @@ export const toNewTestPatternSection = (setting: Setting<ScreenShare, ScreenTest
 
 /** The older devices have no patterns for the whole screen. */
 export const toClassicTestPatternSection = (setting: Setting<ScreenShare, ScreenTestPattern>) =>
-  toSection(setting, [
-    ENABLE,
-    typeField(TYPES.filter(({ value }) => !WHOLE_SCREEN_TYPES.includes(value))),
-    BRIGHT,
-    GRID_PIXELS,
-    lineWidth(false),
-    SPEED,
-  ]);
+  toSection(setting, [ENABLE, typeField(CLASSIC_TYPES), BRIGHT, GRID_PIXELS, lineWidth(false), SPEED]);

@@ -9,7 +9,9 @@ import type { SwitchEffect } from '../../foundation/types/preset';
 /** The effect is the one that the request names, not the one that the device has stored. */
 const EFFECT_BY_PROTOCOL = 0;
 
-const AREA_OF_TAB: Partial<Record<LayerSourceTabLabel, CommandCategory>> = {
+/** The type of the key area that shows the sources of a tab. */
+export const AREA_OF_SOURCE_TAB: Partial<Record<LayerSourceTabLabel, CommandCategory>> = {
+  [LayerSourceTabLabel.InputSource]: CommandCategory.input,
   [LayerSourceTabLabel.Screen]: CommandCategory.screenPgm,
   [LayerSourceTabLabel.Gallery]: CommandCategory.galleryBkg,
   [LayerSourceTabLabel.Bkg]: CommandCategory.bkg,
@@ -43,7 +45,7 @@ export function toAdditionInfos({ project, signalType, device }: AdditionFacts):
     [AdditionInfoSign.projectId, project?.id],
     [AdditionInfoSign.takeCutEffect, project && JSON.stringify(project.takeCutEffect)],
     [AdditionInfoSign.sceneInfo, project && JSON.stringify({ loadToPgm: project.loadToPgm })],
-    [AdditionInfoSign.signalType, String(AREA_OF_TAB[signalType] ?? CommandCategory.input)],
+    [AdditionInfoSign.signalType, String(AREA_OF_SOURCE_TAB[signalType] ?? CommandCategory.input)],
     [AdditionInfoSign.devicieIp, device?.ip],
     [AdditionInfoSign.deviceName, device?.name],
     [AdditionInfoSign.deviceSn, device?.sn],

@@ -1,6 +1,6 @@
 import { type Failure, failedReply, type ServiceReply } from '../../api/client/serviceReply';
 import type { Body, EndpointName } from '../../api/contract/index';
-import { FuncCommandCode as Code } from '../../foundation/enums/commands';
+import { FuncCommandCode as Code, NumPadKeyCode } from '../../foundation/enums/commands';
 import type { BizDataModel } from '../businessModel';
 import { isAccepted, type WebWorkerFetch } from '../httpClient';
 import {
@@ -52,6 +52,11 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
   [Code.loadToPgm]: loadToPgm,
 };
 
+/** These keys concern the page alone: the lock of the panel, and the number pad, which types into the page's fields. */
+const PAGE_KEYS: ReadonlySet<number> = new Set(
+  [Code.lockPanel, Code.unlockPanel, ...Object.values(NumPadKeyCode)].filter((code) => typeof code === 'number'),
+);
+
 /** The function keys. None is ever held back: a key that does not apply when it arrives is dropped. */
 export class FuncsCommand {
   private readonly tools: FuncKeyTools;
@@ -78,6 +83,10 @@ export class FuncsCommand {
   }
 
   commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus): true {
+    if (PAGE_KEYS.has(key.command)) {
+      this.tools.postResult(key.command, {});
+      return true;
+    }
     const operation = FUNC_KEYS[key.command];
     if (operation) runLogged(this.tools.appLogger, key.command, () => operation(this.tools, key, deviceStatus));
     else this.tools.appLogger('info', '特效指令执行失败，未找到函数');

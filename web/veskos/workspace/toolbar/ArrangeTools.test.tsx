@@ -12,6 +12,7 @@ const OFFERED = {
   mirror: false,
   brightness: false,
   nits: false,
+  cmd: false,
   screenAudioSetting: false,
 };
 

@@ -15,6 +15,7 @@ import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../../layers/his
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ArrangeTools } from './ArrangeTools';
+import { CommandMenu } from './CommandMenu';
 import { getHiddenToolbarMenus } from './hiddenMenus';
 import { LayoutPicker } from './layouts/LayoutPicker';
 import { RemoveTools } from './RemoveTools';
@@ -65,6 +66,7 @@ export function LayerToolbar() {
           <ScreenAudioPanel key={screen.guid} screen={screen} />
         </ToolPopover>
       )}
+      {screen && !hidden.cmd && <CommandMenu screen={screen} />}
       <div className="view-tools">
         <ViewTools offersReset={!hidden.resetView} />
       </div>

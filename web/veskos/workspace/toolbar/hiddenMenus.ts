@@ -10,7 +10,7 @@ import {
   VIDEO_SPLICER_MODELS,
 } from '../../foundation/tables/modelLists';
 
-export type OptionalMenu = 'resetView' | 'mirror' | 'copy' | 'brightness' | 'nits' | 'screenAudioSetting';
+export type OptionalMenu = 'resetView' | 'mirror' | 'copy' | 'brightness' | 'nits' | 'cmd' | 'screenAudioSetting';
 
 interface ToolbarDevice {
   modelId: ModelId | undefined;
@@ -37,6 +37,7 @@ export function getHiddenToolbarMenus({ modelId, workMode, description }: Toolba
       (isOneOf(VIDEO_SPLICER_MODELS) && type !== ScreenType.LED),
     // The field for them in the panel of the brightness.
     nits: hasNoCopy,
+    cmd: description?.feature()?.number('Features.CentralManager.Support') !== 1,
     screenAudioSetting:
       type === undefined || !getAudioSwitchSupport({ xmlType: 'screen', type, consume: description }).isSupport,
   };

@@ -1,10 +1,13 @@
 import * as v from 'valibot';
+import { PlayerAction } from '../../../foundation/enums/player';
 import { LiveBkgType } from '../../../foundation/enums/source';
-import type { InterfaceRecord, PhysicalGroup } from '../../../foundation/types/interface';
+import type { InterfaceRecord, PhysicalGroup, PlayerEntry } from '../../../foundation/types/interface';
+import type { IpcDecodeInfo } from '../../../foundation/types/ipCamera';
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
-import { LIVE_BKG, PHYSICAL_GROUP, SOURCE_GROUP } from '../records/interfaceShapes';
+import { LIVE_BKG, PHYSICAL_GROUP, PLAYER, SOURCE_GROUP } from '../records/interfaceShapes';
+import { IPC_DECODE_INFO } from '../records/ipCameraShapes';
 
 const anyQuery = v.object({ nodeId: v.optional(id) });
 
@@ -37,7 +40,12 @@ export const SOURCE_ENDPOINTS = {
     isInferred: true,
   }),
   'GET interface/internal-source/info': ofDevice({
-    reply: returns<{ list: { interfaceId: number; currentFileInfo?: object }[] }>(),
+    reply: returns<{ list: PlayerEntry[] }>({ list: [PLAYER] }),
+  }),
+  /** Plays the file with this index. The report of the file's state answers it. */
+  'PUT interface/player': ofDevice({
+    body: v.object({ interfaceId: id, action: v.enum(PlayerAction), index: id }),
+    isInferred: true,
   }),
   /** Joins inputs into one source, or changes that. Without inputs the merged source is dissolved. */
   'PUT interface/mosaic-source': ofDevice({
@@ -96,8 +104,9 @@ export const SOURCE_ENDPOINTS = {
     isInferred: true,
   }),
   'GET ipc/input/list': ofDevice({ query: anyQuery, reply: returns<{ list: IpCameraInput[] }>(), isInferred: true }),
+  /** How the device gets on with the camera that one of its layers shows. */
   'GET ipc/stream/detail': ofDevice({
     query: v.object({ sourceId: id, layerId: id }),
-    reply: returns<IpCameraInput>(),
+    reply: returns<IpcDecodeInfo>(IPC_DECODE_INFO),
   }),
 } satisfies EndpointTable;

@@ -3,10 +3,11 @@ import { AudioChannelType, DanteMode } from '../../../foundation/enums/audio';
 import { VpuBorrowMode } from '../../../foundation/enums/cards';
 import { ConnectorBackupRole, ConnectorCapacity } from '../../../foundation/enums/deviceData';
 import { PortWorkMode } from '../../../foundation/enums/ports';
+import type { SubcardSettingState } from '../../../foundation/types/device';
 import type { DanteInfo, NetworkAddress, VpuBorrowRelation } from '../../../foundation/types/deviceSettings';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, recordOf } from '../fields';
-import { DANTE, VPU_RELATION } from '../records/deviceShapes';
+import { DANTE, SUBCARD_STATE, VPU_RELATION } from '../records/deviceShapes';
 import { ofCard, ofNode } from './fields';
 
 interface OfCard {
@@ -17,9 +18,10 @@ interface OfCard {
 const numberOrText = v.union([v.number(), v.string()]);
 
 export const CARD_ENDPOINTS = {
+  /** Also tells whether a card is still taking on a setting. */
   'GET node/subcard/mode': ofDevice({
     query: ofNode({ startSlotId: id, endSlotId: id }),
-    reply: returns<(OfCard & { mode: number })[]>(),
+    reply: returns<(SubcardSettingState & { mode: number })[]>([{ ...SUBCARD_STATE, mode: 0 }]),
   }),
   'PUT node/subcard/mode': ofDevice({
     client: 'sharedApiClient',
@@ -71,7 +73,13 @@ export const CARD_ENDPOINTS = {
   }),
   'POST node/mvr/mode': ofDevice({ body: ofCard({ mode: integer }), isInferred: true }),
 
-  'GET node/ipc/card': ofDevice({ query: ofCard({}), reply: returns<OfCard & { network: NetworkAddress }>() }),
+  'GET node/ipc/card': ofDevice({
+    query: ofCard({}),
+    reply: returns<OfCard & { network: NetworkAddress }>({
+      ...{ slotId: 0, modelId: 0 },
+      network: { dhcp: 0, ip: '', netmask: '', gateway: '' },
+    }),
+  }),
   'PUT node/ipc/card': ofDevice({ body: ofCard({ network: recordOf<NetworkAddress>() }), isInferred: true }),
 
   'PUT node/ptp': ofDevice({ body: ofCard({ groupId: id, syncEnable: onOff, region: id }) }),

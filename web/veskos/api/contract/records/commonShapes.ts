@@ -1,7 +1,7 @@
 // Parts that several records of a device have in common.
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
-import type { HdrSettings, PresetAndActual } from '../../../foundation/types/signalColour';
+import type { EotfSettings, HdrSettings, PresetAndActual } from '../../../foundation/types/signalColour';
 import type { ThumbTiming, Timing } from '../../../foundation/types/timing';
 import { optional, shapeOf } from './shape';
 
@@ -35,6 +35,13 @@ export const HDR = shapeOf<HdrSettings>({
   hdr10: { toneMapping: 0, peakLuminance: 0, envLuminance: optional<number>(0), maxcll: { presetMaxcll: 0 } },
   hlg: { peakLuminance: 0, envLuminance: optional<number>(0) },
   sdr: { gamma: 0 },
+  eotf: optional<EotfSettings>({
+    shadowCompensation: 0,
+    ambientLightCompensation: 0,
+    clipLevel: 0,
+    peakLumOverrideEnable: 0,
+    peakLuminance: 0,
+  }),
 });
 
 const PICKED = { pos: { x: 0, y: 0 }, color: RGB };

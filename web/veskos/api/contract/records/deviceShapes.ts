@@ -10,10 +10,12 @@ import type {
 } from '../../../foundation/types/device';
 import type { NodeStatus, SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
 import type {
+  CentralCommand,
   DanteInfo,
   DeviceLinkStatus,
   GenlockInfo,
   OneCtrlMultiEntry,
+  SerialPortSettings,
   VpuBorrowRelation,
 } from '../../../foundation/types/deviceSettings';
 import type { EchoEntry } from '../../../foundation/types/echo';
@@ -66,6 +68,9 @@ export const SUBCARD = shapeOf<SubcardRecord>({
   fecEnable: optional<number>(0),
   igmpVersion: optional<number>(0),
 });
+
+/** Not a shape yet, since it is also a part of larger records. */
+export const SUBCARD_STATE = { slotId: ID, modelId: 0, status: 0, type: optional<number>(0) };
 
 const FIBER = shapeOf<FiberPort>({
   fiberPortId: ID,
@@ -187,6 +192,23 @@ export const DANTE = shapeOf<DanteInfo>({
   bootVersion: '',
   danteMode: 0,
   netCapability: 0,
+});
+
+/** No port works without a speed or without bits, so a device never leaves these out for being zero. */
+export const SERIAL_PORT = shapeOf<SerialPortSettings>({
+  baudRate: 9600,
+  dataBits: 8,
+  parity: 0,
+  stopBits: 1,
+  waitTime: 0,
+});
+
+export const CENTRAL_COMMAND = shapeOf<CentralCommand>({
+  id: ID,
+  name: '',
+  type: 0,
+  cmd: '',
+  comOutInfo: ANYTHING,
 });
 
 /** One preview stream. */

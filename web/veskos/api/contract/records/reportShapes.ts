@@ -2,8 +2,8 @@
 // only some fields of a record is read as a part of it.
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
-import { DEVICE, GENLOCK_INFO, LINK_STATUS } from './deviceShapes';
-import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
+import { CENTRAL_COMMAND, DEVICE, GENLOCK_INFO, LINK_STATUS, SERIAL_PORT } from './deviceShapes';
+import { CROP_SOURCE, FILE_STATE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
@@ -27,7 +27,11 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.genlockTag]: GENLOCK_INFO,
   [Tag.deviceLinkRelationTag]: shapeOf<object[]>([LINK_STATUS]),
 
+  [Tag.serialPortTag]: shapeOf<object[]>([SERIAL_PORT]),
+  [Tag.serialCommandCreateTag]: shapeOf<object[]>([CENTRAL_COMMAND]),
+
   [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),
+  [Tag.interfaceFileStateTag]: oneOrManyOf<object>(FILE_STATE),
   [Tag.interfaceCropTag]: shapeOf<object[]>([CROP_SOURCE]),
   [Tag.liveBkgListTag]: shapeOf<object[]>([LIVE_BKG]),
   [Tag.liveBkgCreateTag]: shapeOf<object[]>([LIVE_BKG]),

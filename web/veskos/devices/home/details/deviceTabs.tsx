@@ -6,6 +6,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { InterfaceCardTab } from '../../interfaceCards/InterfaceCard';
 import { InterfaceCards } from '../../interfaceCards/InterfaceCards';
+import { NetPortList } from '../../outputs/NetPortList';
 import { RearPanel } from '../../rearPanel/RearPanel';
 import { hasCardPanel } from '../../rearPanel/useDevicePanelConfig';
 import { DeviceSettings } from '../../settings/DeviceSettings';
@@ -41,7 +42,12 @@ export const DEVICE_TABS: readonly [DeviceTab, ...DeviceTab[]] = [
   },
   {
     ...{ path: InterfaceCardTab.Output, titleId: 'screen-attribute-output-nums', hasAttributes: true },
-    Content: ({ sn }) => <InterfaceCards sn={sn} tab={InterfaceCardTab.Output} />,
+    Content: ({ sn }) => (
+      <>
+        <InterfaceCards sn={sn} tab={InterfaceCardTab.Output} />
+        <NetPortList sn={sn} />
+      </>
+    ),
     isOffered: hasCards,
   },
   { path: 'general', titleId: 'common-menu-setting', Content: DeviceSettings },

@@ -26,7 +26,7 @@ export function SideNavigation({ items }: { items: readonly NavItemConfig[] }) {
 
 const ALWAYS_OPEN = createAtom('page-open', true);
 
-function NavButton({ item: { key, icon, localeKey, toggle } }: { item: NavItemConfig }) {
+function NavButton({ item: { key, icon, localeKey, toggle, open } }: { item: NavItemConfig }) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
@@ -40,7 +40,9 @@ function NavButton({ item: { key, icon, localeKey, toggle } }: { item: NavItemCo
     toggle?.isOpen.set(!isActive);
     if (!toggle || !isActive) void navigate(route, { replace: true });
   }
-  const state = toggle ? { 'data-toggle': key, 'aria-pressed': isActive } : { 'data-route': key };
+  const state = toggle
+    ? { 'data-toggle': key, 'aria-pressed': isActive }
+    : { [open ? 'data-window' : 'data-route']: key };
   return (
     <button
       type="button"
@@ -48,7 +50,7 @@ function NavButton({ item: { key, icon, localeKey, toggle } }: { item: NavItemCo
       aria-current={!toggle && isActive && 'page'}
       disabled={isBarred}
       title={formatMessage({ id: isBarred ? 'device-subcard-err-notSupported' : localeKey })}
-      onClick={press}
+      onClick={open ?? press}
     >
       <KitIcon type={icon} />
       <span className="ellipsis">{formatMessage({ id: localeKey })}</span>

@@ -27,6 +27,8 @@ export interface NavItemConfig {
   screenType?: ScreenType;
   /** For an item without a page of its own. */
   toggle?: NavToggle;
+  /** For an item whose page has a window of its own. */
+  open?(): void;
 }
 
 /** Shows something on another page, or hides it. */

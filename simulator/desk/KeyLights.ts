@@ -1,0 +1,66 @@
+import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
+import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
+import type { Report } from '../model/command';
+import { readKeyStates } from '../model/desk/keys/keyStates';
+import { findActiveConfig, readPanel } from '../model/desk/keys/panel';
+import { withWholeSnapshot } from '../model/desk/keys/withWholeSnapshot';
+import type { Desk } from '../model/desk/sections';
+import type { ServiceState } from '../model/state';
+import { UNASKED } from '../model/transact';
+import type { SimulatedService } from '../SimulatedService';
+
+interface ToldKeys {
+  /** All keys are told anew when this changes. */
+  round: unknown[];
+  states: Map<number, string>;
+}
+
+/** Reports what the keys of each desk show: all to whoever connects, and then those that change. */
+export class KeyLights {
+  /** By the small console's serial number. The service's own desk has none. */
+  private readonly told = new Map<string, ToldKeys>();
+
+  constructor(private readonly service: SimulatedService) {
+    for (const [sn, desk] of listDesks(service.state)) this.findNews(sn, desk);
+    service.watch((state, before) => {
+      if (state.desk === before.desk && state.devices === before.devices) return;
+      for (const [sn, desk] of listDesks(state)) {
+        if (desk !== (sn ? before.devices[sn]?.desk : before.desk)) this.tell(sn, this.findNews(sn, desk));
+      }
+    });
+  }
+
+  greet(): Report[] {
+    return listDesks(this.service.state).map(([sn, desk]) => ({
+      tag: DeviceReportTag.keysStateTag,
+      header: { sn, ...UNASKED },
+      body: this.readKeys(desk),
+    }));
+  }
+
+  private readKeys = (desk: Desk) => readKeyStates(withWholeSnapshot(desk, this.service.state.devices));
+
+  private tell(sn: string, states: KeyBizState[]): void {
+    if (states.length === 0) return;
+    this.service.happen(({ report, getDevice }) =>
+      report(sn ? getDevice(sn) : null, DeviceReportTag.keysStateTag, states),
+    );
+  }
+
+  private findNews(sn: string, desk: Desk): KeyBizState[] {
+    const round = [findActiveConfig(desk), readPanel(desk).roundCount];
+    const before = this.told.get(sn);
+    const isNewRound = !before || before.round.some((part, place) => part !== round[place]);
+    const states = this.readKeys(desk);
+    const texts = new Map(states.map((state) => [state.key, JSON.stringify(state)]));
+    this.told.set(sn, { round, states: texts });
+    return isNewRound ? states : states.filter(({ key }) => texts.get(key) !== before.states.get(key));
+  }
+}
+
+const listDesks = ({ desk, devices }: ServiceState): [sn: string, desk: Desk][] => [
+  ['', desk],
+  ...Object.values(devices).flatMap(({ baseInfo, desk: own }): [string, Desk][] =>
+    own && baseInfo.online ? [[baseInfo.sn, own]] : [],
+  ),
+];

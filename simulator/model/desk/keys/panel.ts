@@ -1,0 +1,106 @@
+import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/desk';
+import { ConfigUseState, ConsoleDeviceModel } from '../../../../web/veskos/foundation/enums/deskConfig';
+import type { CustomConfig, KeyAreaConfig, KeyConfig } from '../../../../web/veskos/foundation/types/deskConfig';
+import { listKeyNumbers, MINI_FIXED_AREA } from '../defaultLayouts';
+import type { Desk } from '../sections';
+import type { Press } from './pressKey';
+
+/** The desk's own part of what its keys do. None of it is kept for the next run. */
+export interface Panel {
+  /** The numbers of the keys differ by model, and a computer can show each. */
+  model: ConsoleDeviceModel;
+  /** The page of each area that has been turned, by its `areaFixId`. */
+  pages: Partial<Record<number, number>>;
+  isLocked: boolean;
+  isTbarLocked: boolean;
+  /** What the next key with an object does: delete it, or clear its whole area. */
+  deletion?: 'one' | 'all';
+  /** The keys that are down. */
+  presses: Partial<Record<number, Press>>;
+  pressCount: number;
+  /** A click that a second one may complete. */
+  lastClick?: { keyCode: number; atMs: number };
+  /** Rises when all keys are to be told anew. */
+  roundCount: number;
+}
+
+/** A key as it lies on the page that its area shows. */
+export interface PanelKey {
+  keyCode: number;
+  area: KeyAreaConfig;
+  page: number;
+  /** Counts the area's objects through all pages, from 1. */
+  position: number;
+  entry: KeyConfig | undefined;
+}
+
+export const isPageKey = ({ entry }: Pick<PanelKey, 'entry'>) =>
+  entry?.keyMode === Key.pageUp || entry?.keyMode === Key.pageDown;
+
+const CONTROL_MODES = [Key.pageUp, Key.pageDown, Key.deviceSwitch, Key.inputSwitch, Key.businessTypeChange];
+
+/** These lie on the same key of every page, and none of them takes an object. */
+export const isControlMode = (mode: Key | undefined) => mode !== undefined && CONTROL_MODES.includes(mode);
+
+export function createPanel({ configs }: Desk): Panel {
+  const { orlan } = ConsoleDeviceModel;
+  const model = configs.some(({ deviceModel }) => deviceModel === orlan) ? orlan : configs[0]?.deviceModel;
+  return {
+    model: model ?? orlan,
+    pages: {},
+    isLocked: false,
+    isTbarLocked: false,
+    presses: {},
+    pressCount: 0,
+    roundCount: 0,
+  };
+}
+
+export const readPanel = (desk: Desk): Panel => desk.panel ?? createPanel(desk);
+
+const MINI_FIXED_KEYS: readonly PanelKey[] = MINI_FIXED_AREA.keyList.map((entry) => ({
+  ...{ keyCode: entry.keyCode, area: MINI_FIXED_AREA, page: 0, position: 0, entry },
+}));
+
+/** For changes. */
+export function getPanel(desk: Desk): Panel {
+  desk.panel ??= createPanel(desk);
+  return desk.panel;
+}
+
+/** A console that names the model, even again, is told what all of its keys show. */
+export function showModel(desk: Desk, model: ConsoleDeviceModel): void {
+  const panel = getPanel(desk);
+  if (panel.model !== model) Object.assign(panel, { model, pages: {}, presses: {} });
+  panel.roundCount++;
+}
+
+export function findActiveConfig(desk: Desk): CustomConfig | undefined {
+  const { model } = readPanel(desk);
+  return desk.configs.find(({ deviceModel, state }) => deviceModel === model && state === ConfigUseState.used);
+}
+
+export function listPanelKeys(desk: Desk): PanelKey[] {
+  const { pages, model } = readPanel(desk);
+  const keys = (findActiveConfig(desk)?.areaList ?? []).flatMap((area) =>
+    listAreaKeys(model, area, pages[area.areaFixId] ?? 0),
+  );
+  return model === ConsoleDeviceModel.orlanmini ? [...keys, ...MINI_FIXED_KEYS] : keys;
+}
+
+function listAreaKeys(model: ConsoleDeviceModel, area: KeyAreaConfig, page: number): PanelKey[] {
+  const keyCodes = listKeyNumbers(model, area);
+  const ofPage = area.keyList.filter(({ keyMode, pageIndex }) => isControlMode(keyMode) || pageIndex === page);
+  const entries = new Map(ofPage.map((entry) => [entry.keyCode, entry]));
+  let position = page * countObjectKeys(model, area);
+  return keyCodes.map((keyCode) => {
+    const entry = entries.get(keyCode);
+    return { keyCode, area, page, entry, position: isControlMode(entry?.keyMode) ? 0 : ++position };
+  });
+}
+
+/** On one page. */
+export function countObjectKeys(model: ConsoleDeviceModel, area: KeyAreaConfig): number {
+  const fixed = new Set(area.keyList.filter(({ keyMode }) => isControlMode(keyMode)).map(({ keyCode }) => keyCode));
+  return listKeyNumbers(model, area).filter((keyCode) => !fixed.has(keyCode)).length;
+}

@@ -1,0 +1,178 @@
+import { FuncCommandCode } from '../../../../web/veskos/foundation/enums/commands';
+import { KeyOperationKind as Kind } from '../../../../web/veskos/foundation/enums/deskConfig';
+import { type Step, snapshot } from '../../transact';
+import { getDefaultActions, HOLD_MS } from './defaultKeyFuncs';
+import type { KeyMeaning } from './keyMeaning';
+import { createObjectFinder, isObjectKey } from './objectsOnKeys';
+import { findActiveConfig, getPanel, isPageKey, listPanelKeys, type PanelKey } from './panel';
+import { type DeskInUse, hearsPress, sendCommand, useKey } from './sendCommand';
+import { turnPage } from './turnPage';
+import { withWholeSnapshot } from './withWholeSnapshot';
+
+/**
+ * A key that is down. It remembers what it meant when it was pressed, since another object may lie there when it is let
+ * go.
+ */
+export interface Press {
+  /** Tells this press from a later one of the same key. */
+  number: number;
+  sinceMs: number;
+  /** The position among the objects of its area, or the key's number. */
+  index: number;
+  /** An object that a short press and a long one treat differently. */
+  waiting?: KeyMeaning;
+  actions: Action[];
+  /** It has counted as a long or a double press, so its end is no short one. */
+  isSpent?: boolean;
+}
+
+/** What a key does upon one way of pressing it. */
+interface Action {
+  operation: Kind;
+  pressTime: number;
+  cmdList: { command: number; delayTime: number }[];
+}
+
+/** These go on for as long as the key is held. */
+const REPEATED: readonly number[] = [
+  FuncCommandCode.layerEffectTimeQuickAddStart,
+  FuncCommandCode.layerEffectTimeQuickMinusStart,
+];
+const REPEAT_MS = 200;
+
+export function pressKey(used: DeskInUse, keyCode: number): void {
+  const { desk, step } = used;
+  const panel = getPanel(desk);
+  delete panel.presses[keyCode];
+  const key = listPanelKeys(desk).find((candidate) => candidate.keyCode === keyCode);
+  if (!key || key.entry?.open === false) return;
+  if (isPageKey(key)) {
+    if (!panel.isLocked) turnPage(withWholeSnapshot(desk, step.state.devices), key);
+    return;
+  }
+
+  const actions = isObjectKey(key) ? [] : listActions(used, key);
+  if (!hearsPress(desk, actions[0]?.cmdList[0]?.command)) return;
+  const press: Press = {
+    number: ++panel.pressCount,
+    sinceMs: step.machine.now(),
+    index: key.position || keyCode,
+    actions,
+  };
+  panel.presses[keyCode] = press;
+  if (isObjectKey(key))
+    pressObject(used, keyCode, press, createObjectFinder(withWholeSnapshot(desk, step.state.devices))(key));
+  else pressFunction(used, keyCode, press);
+}
+
+export function releaseKey(used: DeskInUse, keyCode: number): void {
+  const panel = getPanel(used.desk);
+  if (!panel.presses[keyCode]) return;
+  const press = snapshot(panel.presses[keyCode]);
+  delete panel.presses[keyCode];
+  if (press.waiting) useKey(used, press.waiting, press.index, false);
+  else releaseFunction(used, keyCode, press);
+}
+
+function releaseFunction(used: DeskInUse, keyCode: number, press: Press): void {
+  run(used, press, Kind.keyUp);
+  const atMs = used.step.machine.now();
+  const heldMs = atMs - press.sinceMs;
+  const isShort = press.actions.some(
+    ({ operation, pressTime }) => operation === Kind.shortPress && (!pressTime || heldMs < pressTime),
+  );
+  const isFirstHalf = press.actions.find(({ operation }) => operation === Kind.doubleClick);
+  if (press.isSpent) return;
+  if (!isFirstHalf) {
+    if (isShort) run(used, press, Kind.shortPress);
+    return;
+  }
+  getPanel(used.desk).lastClick = { keyCode, atMs };
+  later(used, isFirstHalf.pressTime + 1, (then) => {
+    const { lastClick } = getPanel(then.desk);
+    if (lastClick?.keyCode !== keyCode || lastClick.atMs !== atMs) return;
+    getPanel(then.desk).lastClick = undefined;
+    if (isShort) run(then, press, Kind.shortPress);
+  });
+}
+
+function pressObject(used: DeskInUse, keyCode: number, press: Press, meaning: KeyMeaning): void {
+  if (meaning.holdCommand === undefined || getPanel(used.desk).deletion) {
+    useKey(used, meaning, press.index, false);
+    return;
+  }
+  press.waiting = meaning;
+  whileDown(used, keyCode, press.number, HOLD_MS, (then, current) => {
+    current.waiting = undefined;
+    useKey(then, meaning, current.index, true);
+  });
+}
+
+function pressFunction(used: DeskInUse, keyCode: number, press: Press): void {
+  const panel = getPanel(used.desk);
+  const { lastClick } = panel;
+  panel.lastClick = undefined;
+  run(used, press, Kind.keyDown);
+  for (const { operation, pressTime, cmdList } of press.actions) {
+    if (operation === Kind.doubleClick && lastClick?.keyCode === keyCode) {
+      press.isSpent = press.sinceMs - lastClick.atMs <= pressTime;
+      if (press.isSpent) run(used, press, Kind.doubleClick);
+    }
+    if (operation !== Kind.longPress) continue;
+    const isRepeated = cmdList.some(({ command }) => REPEATED.includes(command));
+    const hold = (then: DeskInUse, current: Press) => {
+      current.isSpent = true;
+      run(then, current, Kind.longPress);
+      if (isRepeated) whileDown(then, keyCode, current.number, REPEAT_MS, hold);
+    };
+    whileDown(used, keyCode, press.number, pressTime, hold);
+  }
+}
+
+function listActions({ desk }: DeskInUse, { entry }: PanelKey): Action[] {
+  const config = findActiveConfig(desk);
+  if (!entry || !config) return [];
+  if (entry.isMulKey) return config.customFuncs.filter(({ funcId }) => funcId === entry.funcId);
+  const own = config.keyFuncList.find(({ keyMode }) => keyMode === entry.keyMode)?.eventCmdList;
+  return (own ?? getDefaultActions(entry.keyMode)).map(({ operation, pressTime, command }) => ({
+    operation,
+    pressTime,
+    cmdList: [{ command, delayTime: 0 }],
+  }));
+}
+
+/** Each command waits for its own delay after the one before. */
+function run(used: DeskInUse, { actions, index }: Press, kind: Kind): void {
+  for (const { operation, cmdList } of actions) {
+    if (operation !== kind) continue;
+    let delayMs = 0;
+    for (const { command, delayTime } of cmdList) {
+      delayMs += delayTime;
+      later(used, delayMs, (then) => sendCommand(then, { command, index }));
+    }
+  }
+}
+
+function whileDown(
+  used: DeskInUse,
+  keyCode: number,
+  number: number,
+  delayMs: number,
+  act: (used: DeskInUse, press: Press) => void,
+): void {
+  later(used, delayMs, (then) => {
+    const press = getPanel(then.desk).presses[keyCode];
+    if (press?.number === number) act(then, press);
+  });
+}
+
+/** The records of a step are good only during it, so the desk is looked up again. */
+function later(used: DeskInUse, delayMs: number, act: (used: DeskInUse) => void): void {
+  const sn = used.owner?.baseInfo.sn;
+  const stage = (step: Step) => {
+    const owner = sn ? step.getDevice(sn) : null;
+    act({ step, owner, desk: owner?.desk ?? step.state.desk });
+  };
+  if (delayMs > 0) used.step.later(delayMs, stage);
+  else act(used);
+}

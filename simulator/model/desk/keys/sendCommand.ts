@@ -1,0 +1,60 @@
+import type { Body } from '../../../../web/veskos/api/contract/index';
+import { FuncCommandCode } from '../../../../web/veskos/foundation/enums/commands';
+import { DeviceReportTag } from '../../../../web/veskos/foundation/enums/reportTags';
+import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
+import type { DeviceState } from '../../state';
+import type { Step } from '../../transact';
+import { getMiniBinding } from '../miniBinding';
+import type { Desk } from '../sections';
+import type { KeyMeaning } from './keyMeaning';
+import { getPanel, type Panel, readPanel } from './panel';
+
+type Command = Pick<Body<'POST vexhub/video-station/key/command'>, 'command' | 'index' | 'payload'>;
+
+/** A desk in a step. The service's own has no device. */
+export interface DeskInUse {
+  step: Step;
+  owner: DeviceState | null;
+  desk: Desk;
+}
+
+const DELETIONS: Readonly<Partial<Record<number, Panel['deletion']>>> = {
+  [FuncCommandCode.switchDel]: 'one',
+  [FuncCommandCode.switchMutiDel]: 'all',
+};
+
+const LOCKS: readonly number[] = [FuncCommandCode.lockPanel, FuncCommandCode.unlockPanel];
+
+/**
+ * Whether a press may cause this command. A locked panel hears only the key that unlocks it. What a press has begun is
+ * always ended: a camera that a key has set off stops with that key, also on a panel that was locked meanwhile.
+ */
+export const hearsPress = (desk: Desk, command?: number): boolean =>
+  desk.keyResponse !== OnOff.off && (!readPanel(desk).isLocked || LOCKS.includes(Number(command)));
+
+/** Does what a press of a key with this meaning does. */
+export function useKey(used: DeskInUse, key: KeyMeaning, index: number, isHeld: boolean): void {
+  const panel = getPanel(used.desk);
+  const { deletion } = panel;
+  const pressed = isHeld ? (key.holdCommand ?? key.command) : key.command;
+  // After DEL a key deletes or does nothing. It must not load or create what the hand meant to remove.
+  const deleted = deletion === 'all' ? key.clearCommand : key.deleteCommand;
+  panel.deletion = undefined;
+  const command = deletion ? deleted : pressed;
+  if (command !== undefined) sendCommand(used, { command, index, payload: key.payload });
+}
+
+/** What the desk does by itself upon a command, such as locking, is done here too. */
+export function sendCommand({ step, owner, desk }: DeskInUse, { command, index, payload }: Command): void {
+  const panel = getPanel(desk);
+  panel.deletion = panel.deletion ? undefined : DELETIONS[command];
+  if (LOCKS.includes(command)) panel.isLocked = !panel.isLocked;
+  if (command === FuncCommandCode.TbarLock) panel.isTbarLocked = !panel.isTbarLocked;
+  const lock = panel.isLocked ? FuncCommandCode.lockPanel : FuncCommandCode.unlockPanel;
+  step.report(owner, owner ? DeviceReportTag.miniDeskKeyTag : DeviceReportTag.deskKeyTag, {
+    command: LOCKS.includes(command) ? lock : command,
+    index,
+    payload: owner ? { deviceSN: getMiniBinding(owner).switcherSn, ...payload } : payload,
+    additionInfos: desk.businessSnapshot.additionInfos,
+  });
+}

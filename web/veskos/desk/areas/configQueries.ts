@@ -1,0 +1,35 @@
+// What is asked about a configuration of the desk.
+import { type ConsoleKeyCode, ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import type { CustomBind, CustomConfig } from '../../foundation/types/deskConfig';
+import { isPageKeyMode } from '../keys/definitions';
+import { MINI_FN_AREA_ID } from '../keys/layouts';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+
+/** The number of keys with a function. Only page keys also lie in areas of objects. */
+export function countKeysBoundTo(
+  mode: ConsoleKeyCode | undefined,
+  { areaList }: Pick<CustomConfig, 'areaList'>,
+): number {
+  if (!mode) return 0;
+  const isMini = useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini;
+  return areaList
+    .filter(({ areaFixId, areaType }) => {
+      if (isPageKeyMode(mode)) return true;
+      return isMini ? areaFixId === MINI_FN_AREA_ID : areaType === CommandCategory.custom;
+    })
+    .reduce((count, { keyList }) => count + keyList.filter(({ keyMode }) => keyMode === mode).length, 0);
+}
+
+/** The knobs and faders that a configuration uses, each with what it drives. The default one uses all. */
+export function listControlBinds({ isDefault, customBinds }: Pick<CustomConfig, 'isDefault' | 'customBinds'>) {
+  const binds = isDefault ? listUnboundControls() : (customBinds ?? []).filter(({ open }) => open);
+  return binds.toSorted((a, b) => a.midiType - b.midiType || a.midiIndex - b.midiIndex);
+}
+
+const listUnboundControls = (): CustomBind[] =>
+  Array.from({ length: KnobPushRodIndex.pushRod8 + 1 }, (_, midiIndex) => ({
+    midiType: midiIndex < KnobPushRodIndex.pushRod1 ? ControlKind.knob : ControlKind.pushRod,
+    ...{ midiIndex, open: true, bindEventList: [] },
+  }));

@@ -1,0 +1,89 @@
+// The sources of a device as objects for keys. They come from the same lists as what the desk itself shows.
+import { deviceManager } from '../../device/core/DeviceManager';
+import { holdsPictures } from '../../device/sources/sourceTabs';
+import { DeviceSort } from '../../foundation/enums/device';
+import { ConsoleModelTag } from '../../foundation/enums/messages';
+import { ScreenType } from '../../foundation/enums/screen';
+import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
+import type { FormatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { toProgrammeSources } from '../../sync/payload/programmeSources';
+import { hasMultiviewerConnector, listTabSources } from '../feeders/panelSources';
+import { readPanelScreens } from '../feeders/readPanel';
+import { type DeviceKeyItem, type KeyBusinessItem, toInputKeyItems } from '../keys/businessItems';
+import { useBizModelStore } from '../stores/bizModelStore';
+
+const KINDS = [Tab.InputSource, Tab.Gallery, Tab.Screen, Tab.Bkg, Tab.LogoPicture] as const;
+
+type InputSourceMap = Record<(typeof KINDS)[number], KeyBusinessItem[]>;
+
+/** Fails when the device's data cannot be loaded. */
+export async function loadSourceItems(sn: string | undefined, kind: Tab): Promise<KeyBusinessItem[]> {
+  if (!sn) return [];
+  const known = KINDS.find((one) => one === kind) ?? Tab.InputSource;
+  if (!(await deviceManager.requestDeviceDataLoad(sn))) throw new Error(`The sources of ${sn} cannot be loaded.`);
+  return toInputKeyItems(listSources(sn, known), known);
+}
+
+/** Those of several kinds, in the order of the kinds. */
+export async function loadSourceItemsOfKinds(sn: string | undefined, kinds: Tab | readonly Tab[]) {
+  const items: KeyBusinessItem[] = [];
+  for (const kind of [kinds].flat()) items.push(...(await loadSourceItems(sn, kind)));
+  return items;
+}
+
+function listSources(sn: string, kind: Tab): PanelInputRecord[] {
+  const device = readDeviceBaseInfo(sn);
+  if (!device) return [];
+  if (kind !== Tab.Screen) return listTabSources(device, kind);
+  const screens = readPanelScreens();
+  const { activatedScreen } = useEditorStore.getState();
+  const active = screens.find(({ uid }) => uid === activatedScreen?.guid);
+  return toProgrammeSources(screens, active?.type ?? ScreenType.normal, {
+    sn,
+    modelId: device.modelId,
+    description: readDeviceXml(sn),
+    isMvrInterfaceChosen: hasMultiviewerConnector(sn),
+  });
+}
+
+let lastMapLoad = 0;
+
+/** Loads the sources of all kinds, and lists them for the desk's pages. */
+export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
+  const load = ++lastMapLoad;
+  const lists = await Promise.all(KINDS.map((kind) => loadSourceItems(sn, kind)));
+  const map = Object.fromEntries(KINDS.map((kind, at) => [kind, lists[at]])) as InputSourceMap;
+  // Another device may have been chosen since.
+  if (load === lastMapLoad) useBizModelStore.getState().setInputSourceMapModel(map);
+  return map;
+}
+
+let lastListLoad = 0;
+
+/** Lists the sources of a device for the desk's pages. When they cannot be loaded, those of the last device go too. */
+export async function loadDeviceInputList(sn: string, kinds: Tab | readonly Tab[]): Promise<void> {
+  const load = ++lastListLoad;
+  const data = await loadSourceItemsOfKinds(sn, kinds).catch((error) => {
+    logger.warn('[desk] 加载设备输入源失败', sn, error);
+    return [];
+  });
+  if (load === lastListLoad) useBizModelStore.getState().setter({ tag: ConsoleModelTag.inputTag, data });
+}
+
+type DeviceChoice = Partial<Pick<DeviceKeyItem, 'id' | 'sort' | 'picturesSupport' | 'bkgSupport'>>;
+
+/** The kinds of sources that can be chosen for a device. */
+export async function listSourceKindOptions(formatMessage: FormatMessage, device: DeviceChoice) {
+  const offered = [
+    [Tab.InputSource, true],
+    [Tab.Screen, device.sort === DeviceSort.videoSwitch],
+    [Tab.Gallery, device.picturesSupport],
+    [Tab.Bkg, device.bkgSupport],
+    [Tab.LogoPicture, device.id !== undefined && holdsPictures(device.id, PictureType.LOGO)],
+  ] as const;
+  return offered.flatMap(([value, isOffered]) => (isOffered ? { label: formatMessage({ id: value }), value } : []));
+}

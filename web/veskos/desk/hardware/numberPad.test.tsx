@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { act, render } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { KitInputNumber } from '../../../kit/controls/numberInput';
+import { NumPadKeyCode as Key } from '../../foundation/enums/commands';
+import { typeWithNumberPad } from './numberPad';
+
+beforeEach(() => void vi.spyOn(console, 'info').mockImplementation(() => {}));
+
+test('the number pad types where the caret is, and its Enter commits', () => {
+  const onComplete = vi.fn();
+  const field = render(<KitInputNumber value={125} onComplete={onComplete} />).container.querySelector('input');
+  if (!field) expect.unreachable();
+  act(() => field.focus());
+  field.setSelectionRange(1, 2);
+  for (const key of [Key.num9, Key.num0, Key.back, Key.pageUp]) act(() => typeWithNumberPad(key));
+  expect([field.value, field.selectionStart]).toEqual(['195', 2]);
+  act(() => typeWithNumberPad(Key.enter));
+  expect(onComplete.mock.calls).toEqual([[195]]);
+
+  act(() => typeWithNumberPad(Key.num7));
+  expect(field.value).toBe('195');
+});

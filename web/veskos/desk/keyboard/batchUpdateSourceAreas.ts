@@ -1,0 +1,46 @@
+import { toast } from '../../../kit/toast/toast';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
+import { AreaCombination, ConfigType, ConsoleType } from '../../foundation/enums/deskConfig';
+import { CommandCategory } from '../../foundation/enums/keyArea';
+import type { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import type { KeyArea } from '../../foundation/types/deskKeys';
+import { AREA_OF_SOURCE_TAB } from '../../sync/payload/additionInfos';
+import { SOURCE_AREA_TYPES } from '../constants';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+
+/** As many areas as the small console takes back. */
+const SAVED_AREAS = 8;
+
+/** Has all areas of sources of a small console show the same kind. While a layout is tried out, the operator saves it. */
+export async function batchUpdateSourceAreas(
+  tab: LayerSourceTabLabel,
+  config: CustomConfig | undefined,
+  keyboard: readonly KeyArea[],
+  configType: ConfigType,
+): Promise<void> {
+  if (useConsoleConfigStore.getState().consoleType !== ConsoleType.orlanmini || !config) return;
+  const areaType = AREA_OF_SOURCE_TAB[tab] ?? CommandCategory.input;
+  const changedIds = keyboard
+    .filter((area) => area.children.length > 0 && SOURCE_AREA_TYPES.includes(area.areaType))
+    .map(({ children }) => Number(children[0]?.areaFixId));
+  if (changedIds.length === 0) return;
+
+  const areaList = config.areaList.map((area) => {
+    if (!changedIds.includes(area.areaFixId)) return area;
+    logger.info(`批量更新区域属性：areaFixId=${area.areaFixId}, areaType=${areaType}`);
+    const isJoined = area.combination === AreaCombination.combination;
+    return { ...area, areaType, ...(isJoined && { combination: AreaCombination.non_combination }) };
+  });
+  if (configType === ConfigType.defalut) {
+    logger.info('批量更新区域属性，等待用户手动保存');
+    return;
+  }
+  const reply = await putVideoStationKeyCustom({ ...config, areaList: areaList.slice(0, SAVED_AREAS) });
+  if (isSuccess(reply)) return;
+  toast.error(formatMessage({ id: 'save-config-failed' }));
+  logger.error('批量更新区域属性保存异常', reply);
+}

@@ -1,0 +1,60 @@
+// What the page's keys send to the service, which turns it into commands.
+import { isSuccess } from '../../api/client/serviceReply';
+import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
+import { KeyActionState } from '../../foundation/enums/deskConfig';
+import type { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
+import { getDeskAddressee } from '../configuration/deskAddressee';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+
+/** A press that had to wait longer for those before it comes too late: what it was meant for may have changed. */
+const LONGEST_WAIT_MS = 1000;
+
+let last: Promise<unknown> = Promise.resolve();
+/** Their presses came too late, so their releases are not sent either. */
+const droppedKeys = new Set<number>();
+
+/** There is no later turn while the page closes, and every press must get its release. */
+let isLeaving = false;
+for (const type of ['pagehide', 'pageshow']) {
+  globalThis.addEventListener?.(
+    type,
+    () => {
+      isLeaving = type === 'pagehide';
+    },
+    true,
+  );
+}
+
+/** One after the other. If a release overtook its press, the service would take the key as held. */
+function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
+  const reply = isLeaving ? send() : last.then(send);
+  last = reply.catch(() => {});
+  return reply;
+}
+
+const act = (key: number, state: KeyActionState) => putVideoStationKeyAction([{ key, state }], getDeskAddressee());
+
+export function sendKeyDown(key: number): Promise<unknown> {
+  const pressedAtMs = performance.now();
+  return inTurn(async () => {
+    if (performance.now() - pressedAtMs > LONGEST_WAIT_MS) droppedKeys.add(key);
+    else {
+      droppedKeys.delete(key);
+      await act(key, KeyActionState.down);
+    }
+  });
+}
+
+export const sendKeyUp = (key: number): Promise<unknown> =>
+  inTurn(async () => {
+    if (!droppedKeys.delete(key)) await act(key, KeyActionState.up);
+  });
+
+/** Has the desk's keys act, or not. Pages still turn while they do not. */
+export async function setKeyResponse(state: OnOff): Promise<void> {
+  if (!useConsoleConfigStore.getState().consoleType) return;
+  const reply = await inTurn(() => setKeyResponseState({ state }));
+  if (isSuccess(reply)) logger.info('控台响应按键开关成功', state);
+  else logger.error('控台响应按键开关失败', state);
+}

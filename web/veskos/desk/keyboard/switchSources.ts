@@ -1,0 +1,49 @@
+// The keys that change whose sources, and which kind of them, the desk's pages show.
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import type { CommandCategory } from '../../foundation/enums/keyArea';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import type { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { getTabOfArea } from '../areas/bindableItems';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { crossWindowMessenger } from '../windows/windowMessengers';
+
+/** The desk's window has no devices of its own. The main page loads the sources, and sends them. */
+const isDeskWindow = () => ConfigManage.getInstance().getExpandCfg().IsNormalScreen === true;
+
+function getNext<Item>(items: readonly Item[], isCurrent: (item: Item) => boolean): Item | undefined {
+  const place = items.findIndex(isCurrent);
+  return place < 0 ? undefined : items[(place + 1) % items.length];
+}
+
+export function switchToNextDevice(): void {
+  const { selectDeviceSn, currentAttrIndex, setSelectDeviceSn } = useConsoleConfigStore.getState();
+  const next = getNext(useBizModelStore.getState().deviceListModel, ({ id }) => id === selectDeviceSn);
+  if (!next || next.id === selectDeviceSn) return;
+  setSelectDeviceSn(next.id);
+  askForSources(VirtualConsoleTag.changeDeviceTag, next.id, currentAttrIndex);
+}
+
+/** On the small console the area tells the kind. */
+export function switchToNextSourceKind(areaType?: CommandCategory): void {
+  const { consoleType, signalTypeList, currentAttrIndex, selectDeviceSn, setCurrentAttrIndex } =
+    useConsoleConfigStore.getState();
+  const next =
+    consoleType === ConsoleType.orlanmini && areaType
+      ? getTabOfArea(areaType)
+      : getNext(signalTypeList, (tab) => tab === currentAttrIndex);
+  if (!next || next === currentAttrIndex) return;
+  setCurrentAttrIndex(next);
+  askForSources(VirtualConsoleTag.changeSourceTypeTag, selectDeviceSn, next);
+}
+
+function askForSources(
+  tag: VirtualConsoleTag.changeDeviceTag | VirtualConsoleTag.changeSourceTypeTag,
+  sn: string | undefined,
+  signalType: LayerSourceTabLabel,
+): void {
+  if (isDeskWindow()) void crossWindowMessenger.sendMessageToVesko({ tag, data: { sn: sn ?? '', signalType } });
+  else if (sn)
+    void import('../areas/loadSourceItems').then(({ loadDeviceInputList }) => loadDeviceInputList(sn, signalType));
+}

@@ -1,0 +1,102 @@
+import { type CSSProperties, memo, type ReactNode } from 'react';
+import { isEqual } from '../../../common/isEqual';
+import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
+import { joinClasses } from '../../../kit/controls/joinClasses';
+import { BLACK, isDarkColor, WHITE } from '../../../kit/theme/tokens/colorMath';
+import { getServiceFileUrl } from '../../foundation/config/serviceAddress';
+import { KeyLight } from '../../foundation/enums/deskKeys';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { KeyButton, KeyStyle } from '../../foundation/types/deskKeys';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { CONSOLE_CONSTANTS } from '../constants';
+
+const HEX_COLOUR = /^#[0-9a-f]{6}$/i;
+
+/** What a lit key says beside its colour. */
+const MARKS: Partial<Record<KeyLight, { textId: MessageId; content?: ReactNode }>> = {
+  [KeyLight.active]: { textId: 'desk-light-active', content: <KitIcon type="icon-check-line" /> },
+  [KeyLight.warning]: { textId: 'desk-light-warning', content: <KitIcon type="icon-Warning1" /> },
+  [KeyLight.preview]: { textId: 'mvr-cell-pvw' },
+  [KeyLight.programme]: { textId: 'mvr-cell-pgm' },
+};
+
+/** A length of the panel, which the panel draws in the size that its place allows. */
+export const onPanel = (px: number) => `calc(var(--panel-px) * ${px})`;
+
+/** A key of the desk, or the title bar of an area. What is pressed is for `followKeyPresses` to say. */
+export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) {
+  const formatMessage = useFormatMessage();
+  const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
+  const place = {
+    left: onPanel(x),
+    top: onPanel(y),
+    width: onPanel(Number.parseFloat(width ?? '') || CONSOLE_CONSTANTS.KEY_SIZE),
+    height: onPanel(
+      Number.parseFloat(height ?? '') || (isBar ? CONSOLE_CONSTANTS.BAR_HEIGHT : CONSOLE_CONSTANTS.KEY_SIZE),
+    ),
+  };
+  if (isBar) {
+    return (
+      <div className={joinClasses('desk-bar', button.isMixBar && 'joined')} style={place}>
+        <span className="ellipsis">{text}</span>
+      </div>
+    );
+  }
+
+  const mark = MARKS[state];
+  const markText = mark && formatMessage({ id: mark.textId });
+  const names = [...new Set([title, text].filter(Boolean))];
+  const hasIcon = icon && isKitIconName(icon) && (isMixText || !title);
+  return (
+    <button
+      type="button"
+      className="desk-key"
+      style={{ ...place, ...toKeyLook(styles, width ? '' : names.join(' ')) }}
+      data-key={key}
+      data-light={KeyLight[state]}
+      data-shape={button.bgShape}
+      disabled={button.disabled}
+      title={names.join('\n')}
+      aria-label={[...names, markText].filter(Boolean).join(', ') || formatMessage({ id: 'desk-key-free' })}
+    >
+      {hasIcon && <KitIcon type={icon} />}
+      {(!hasIcon || isMixText) && names.map((name) => <span key={name}>{name}</span>)}
+      {mark && <small className="light">{mark.content ?? markText}</small>}
+      {linkInfo?.isLink && <KitIcon type="settings-link" className="link" />}
+    </button>
+  );
+}, isEqual);
+
+/** Words of a script whose words are not broken between any two letters. */
+const WHOLE_WORDS = /[\u0021-\u052f]+/g;
+const TEXT_SIZE = 12;
+const SMALLEST_SIZE = 8;
+/** The room for text on a key, in letters of size 1. */
+const LETTERS_ROOM = 83;
+
+/** A word that is too long for the key is written smaller, as far as it can still be read. */
+function fitTextSize(text: string): number {
+  const longest = Math.max(1, ...(text.match(WHOLE_WORDS) ?? []).map((word) => word.length));
+  return Math.min(TEXT_SIZE, Math.max(SMALLEST_SIZE, LETTERS_ROOM / longest));
+}
+
+/** What the operator has set. The rest comes from the skin. */
+function toKeyLook(style: KeyStyle, text: string): CSSProperties {
+  const { backgroundColor = '', backgroundImage, fontSize, lineHeight, textAlign, verticalAlgin } = style;
+  const sizePx = Number.parseFloat(String(fontSize ?? ''));
+  const hasColour = HEX_COLOUR.test(backgroundColor);
+  const look: CSSProperties & Record<`--${string}`, string | undefined> = {
+    '--key-surface': hasColour ? backgroundColor : undefined,
+    '--key-text': hasColour ? (isDarkColor(backgroundColor) ? WHITE : BLACK) : undefined,
+    backgroundImage: backgroundImage ? `url("${encodeURI(getServiceFileUrl(backgroundImage))}")` : undefined,
+    fontSize: onPanel(sizePx || fitTextSize(text)),
+    lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
+    fontFamily: style.fontFamily,
+    fontWeight: style.fontWeight,
+    fontStyle: style.fontStyle,
+    textDecoration: style.textDecoration,
+    textAlign: textAlign as CSSProperties['textAlign'],
+    justifyContent: verticalAlgin && { top: 'start', bottom: 'end' }[verticalAlgin],
+  };
+  return look;
+}

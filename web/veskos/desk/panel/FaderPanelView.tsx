@@ -1,0 +1,139 @@
+import { type CSSProperties, type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
+import { ControlKind, type KnobPushRodIndex } from '../../foundation/enums/desk';
+import { DeskUseType } from '../../foundation/enums/deskConfig';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { type ControlPanelProps, listPanelControls } from './controlPanel';
+import './controlPanel.css';
+
+/** What a fader says at its upper end. */
+export const FADER_TRAVEL = 4096;
+
+export interface FaderMovement {
+  index: KnobPushRodIndex;
+  /** From 0 to `FADER_TRAVEL`. */
+  value: number;
+}
+
+export interface FaderPanelViewProps extends ControlPanelProps {
+  onSliderBarUpdate(movement: FaderMovement): void;
+  /** Where the bound faders stand by the values that they move, in per cent. */
+  pushMidiValues?: readonly { unique: string; value: number }[];
+  /** Where the faders of the real desk stood when the page was opened, in per cent. */
+  pushPostions?: readonly { index: number; percent: number }[];
+}
+
+/** The eight faders of the desk. Like those with motors they follow the values that they move, but never under a hand. */
+export function FaderPanelView(props: FaderPanelViewProps) {
+  const { isShowOrder, useType, isSend, onSliderBarUpdate, pushMidiValues = [], pushPostions = [] } = props;
+  const formatMessage = useFormatMessage();
+  return (
+    <div className="control-panel faders">
+      {listPanelControls(ControlKind.pushRod, props).map(({ index, number, binding, fieldId, color }) => {
+        const field = fieldId ? formatMessage({ id: fieldId as MessageId }) : binding?.unique;
+        const driven = binding && pushMidiValues.find(({ unique }) => unique === binding.unique)?.value;
+        return (
+          <div key={index} className="desk-control" data-bound={binding !== undefined}>
+            <Fader
+              name={[formatMessage({ id: `common-check-Sider-${number}` as MessageId }), field]
+                .filter(Boolean)
+                .join(', ')}
+              color={color}
+              isFixed={useType === DeskUseType.configModel}
+              percent={driven ?? pushPostions.find((position) => position.index === index)?.percent}
+              onPush={(percent) => {
+                if (isSend) onSliderBarUpdate({ value: Math.trunc((percent * FADER_TRAVEL) / 100), index });
+              }}
+            />
+            {isShowOrder && <b>{number}</b>}
+            <span className="field ellipsis" title={field}>
+              {field}
+            </span>
+          </div>
+        );
+      })}
+    </div>
+  );
+}
+
+interface FaderProps {
+  name: string;
+  color: string | undefined;
+  isFixed: boolean;
+  /** Where its value drives it. */
+  percent: number | undefined;
+  onPush(percent: number): void;
+}
+
+function Fader({ name, color, isFixed, percent: driven, onPush }: FaderProps) {
+  const [own, setOwn] = useState({ percent: driven ?? 0, driven });
+  const [isHeld, setHeld] = useState(false);
+  /** The hand keeps the place at which it took the grip. */
+  const grip = useRef<{ pointerId: number; offsetPx: number }>(undefined);
+  const isDriven = !isHeld && driven !== own.driven;
+  if (isDriven) setOwn({ percent: driven ?? own.percent, driven });
+  const { percent } = own;
+
+  function push(to: number): void {
+    const next = Math.min(100, Math.max(0, Math.round(to)));
+    if (next === percent) return;
+    setOwn({ percent: next, driven });
+    onPush(next);
+  }
+
+  const measure = (element: Element) => {
+    const { bottom, height } = element.getBoundingClientRect();
+    return { bottom, height };
+  };
+
+  function take(event: PointerEvent<HTMLDivElement>): void {
+    if (event.button !== 0 || grip.current) return;
+    event.currentTarget.setPointerCapture(event.pointerId);
+    const { bottom, height } = measure(event.currentTarget);
+    grip.current = { pointerId: event.pointerId, offsetPx: event.clientY - (bottom - (height * percent) / 100) };
+    setHeld(true);
+  }
+
+  function follow({ pointerId, clientY, currentTarget }: PointerEvent): void {
+    if (grip.current?.pointerId !== pointerId) return;
+    const { bottom, height } = measure(currentTarget);
+    push(((bottom - clientY + grip.current.offsetPx) / height) * 100);
+  }
+
+  function pushByKey(event: KeyboardEvent): void {
+    const steps: Record<string, number | undefined> = {
+      ...{ ArrowUp: 1, ArrowRight: 1, ArrowDown: -1, ArrowLeft: -1, PageUp: 10, PageDown: -10 },
+      ...{ Home: -100, End: 100 },
+    };
+    const step = steps[event.key];
+    if (!step) return;
+    event.preventDefault();
+    push(percent + step);
+  }
+
+  return (
+    <div
+      className="fader"
+      role="slider"
+      tabIndex={0}
+      aria-label={name}
+      aria-orientation="vertical"
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={percent}
+      aria-disabled={isFixed}
+      inert={isFixed}
+      style={{ '--control-light': color, '--percent': percent } as CSSProperties}
+      onPointerDown={take}
+      onPointerMove={follow}
+      onLostPointerCapture={({ pointerId }) => {
+        if (grip.current?.pointerId !== pointerId) return;
+        grip.current = undefined;
+        setHeld(false);
+      }}
+      onKeyDown={pushByKey}
+    >
+      <span className="grip" />
+    </div>
+  );
+}

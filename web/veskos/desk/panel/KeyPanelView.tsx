@@ -1,0 +1,129 @@
+import {
+  type CSSProperties,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+} from 'react';
+import type { DeskUseType } from '../../foundation/enums/deskConfig';
+import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
+import { CONSOLE_CONSTANTS } from '../constants';
+import { DeskKey, onPanel } from './DeskKey';
+import { followKeyPresses } from './followKeyPresses';
+import './keyPanel.css';
+
+export interface KeyPanelViewProps {
+  /** The areas with their keys. Their places are in pixels of the panel, which is drawn as large as it fits. */
+  keyList: readonly KeyArea[];
+  /** One of the five skins, from 1. */
+  skin?: number;
+  useType: DeskUseType;
+  /** The height of the whole in pixels. Without one the panel fills its place. */
+  height?: number;
+  onKeyDown?(key: KeyButton): void;
+  /** Comes once after each `onKeyDown`, with the same key. */
+  onKeyUp?(key: KeyButton): void;
+  refInstance?: Ref<HTMLDivElement>;
+  /** Says why the keys are dark. Then none of them can be pressed. */
+  darkness?: string;
+  /** What else stands on the panel, placed with `onPanel`. */
+  children?: ReactNode;
+}
+
+/** The keys of a desk, for every page that shows some. */
+export function KeyPanelView({
+  keyList,
+  skin = 1,
+  useType,
+  height,
+  darkness,
+  children,
+  ...listeners
+}: KeyPanelViewProps) {
+  const panelRef = useRef<HTMLDivElement>(null);
+  useImperativeHandle<HTMLDivElement | null, HTMLDivElement | null>(listeners.refInstance, () => panelRef.current);
+  usePresses(panelRef, keyList, listeners, darkness === undefined);
+
+  const { left, top, width, height: panelHeight } = measure(keyList);
+  const unit = height === undefined ? `min(100cqw / ${width}, 100cqh / ${panelHeight})` : `${height / panelHeight}px`;
+  return (
+    <div className="key-panel" style={{ height }} data-skin={skin} data-use={useType}>
+      <div
+        ref={panelRef}
+        className="stage"
+        inert={darkness !== undefined}
+        style={{ '--panel-px': `calc(${unit})`, width: onPanel(width), height: onPanel(panelHeight) } as CSSProperties}
+      >
+        {keyList.map((area) => (
+          <div
+            key={area.screenId}
+            className="key-area"
+            role="toolbar"
+            aria-label={area.children.find(({ isBar }) => isBar)?.text}
+            style={{ left: onPanel(area.x - left), top: onPanel(area.y - top) }}
+          >
+            {area.children.map((button) => (
+              <DeskKey key={button.key} button={button} />
+            ))}
+          </div>
+        ))}
+        {children}
+      </div>
+      {darkness && (
+        <p className="darkness" role="alert">
+          {darkness}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function usePresses(
+  panelRef: React.RefObject<HTMLElement | null>,
+  keyList: readonly KeyArea[],
+  { onKeyDown, onKeyUp }: Pick<KeyPanelViewProps, 'onKeyDown' | 'onKeyUp'>,
+  isLive: boolean,
+): void {
+  /** As they were pressed. The panel may show something else on them by the time they come up. */
+  const pressed = useRef(new Map<number, KeyButton>());
+  const press = useEffectEvent((number: number) => {
+    const button = keyList.flatMap(({ children }) => children).find(({ key }) => key === number);
+    if (!button) return;
+    pressed.current.set(number, button);
+    onKeyDown?.(button);
+  });
+  const release = useEffectEvent((number: number) => {
+    const button = pressed.current.get(number);
+    pressed.current.delete(number);
+    if (button) onKeyUp?.(button);
+  });
+  useEffect(
+    () =>
+      panelRef.current && isLive
+        ? followKeyPresses(panelRef.current, { onDown: (key) => press(key), onUp: (key) => release(key) })
+        : undefined,
+    [panelRef, isLive],
+  );
+}
+
+const lengthOf = (length: string | undefined) => Number.parseFloat(length ?? '') || CONSOLE_CONSTANTS.KEY_SIZE;
+
+/** The rectangle around all keys. Title bars may stand above their area. */
+function measure(keyList: readonly KeyArea[]) {
+  const edges = keyList.flatMap((area) =>
+    area.children.map(({ x, y, width, height }) => ({
+      left: area.x + x,
+      top: area.y + y,
+      right: area.x + x + lengthOf(width),
+      bottom: area.y + y + lengthOf(height),
+    })),
+  );
+  const [left, top] = [Math.min(0, ...edges.map((key) => key.left)), Math.min(0, ...edges.map((key) => key.top))];
+  const [right, bottom] = [
+    Math.max(1, ...edges.map((key) => key.right)),
+    Math.max(1, ...edges.map((key) => key.bottom)),
+  ];
+  return { left, top, width: right - left, height: bottom - top };
+}

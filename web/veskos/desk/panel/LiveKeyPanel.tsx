@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { useStore } from 'zustand';
+import { ConfigType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { keysStateAtom } from '../../foundation/stores/deskAtoms';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useConsoleKeyboard } from '../keyboard/useConsoleKeyboard';
+import type { PanelLayout } from '../keys/layouts';
+import { KeyPanelView } from './KeyPanelView';
+import { liveKeysStore } from './liveKeys';
+
+interface LiveKeyPanelProps {
+  layout: PanelLayout;
+  skin?: number;
+  /** Why the keys would do nothing, for a reason that only the page knows. */
+  obstacle?: string;
+  children?: ReactNode;
+}
+
+/** The keys of the service's desk as they are now, and as they act. */
+export function LiveKeyPanel({ layout, skin, obstacle, children }: LiveKeyPanelProps) {
+  const formatMessage = useFormatMessage();
+  const { isConnected, config, hasFailed } = useStore(liveKeysStore);
+  const keysState = useAtomValue(keysStateAtom);
+  const desk = useConsoleKeyboard({ layout, config, configType: ConfigType.defalut, keysState });
+
+  function findDarkness(): string | undefined {
+    if (isConnected === false) return formatMessage({ id: 'service-connection-lost' });
+    if (obstacle) return obstacle;
+    if (config) return undefined;
+    return formatMessage({ id: hasFailed ? 'desk-config-failed' : 'desk-dark-loading' });
+  }
+
+  return (
+    <>
+      {hasFailed && config && (
+        <p className="key-panel-notice" role="alert">
+          {formatMessage({ id: 'desk-config-failed' })}
+        </p>
+      )}
+      <KeyPanelView
+        keyList={desk.keyboard}
+        skin={skin}
+        useType={DeskUseType.useModel}
+        darkness={findDarkness()}
+        onKeyDown={desk.pressKey}
+        onKeyUp={desk.releaseKey}
+      >
+        {children}
+      </KeyPanelView>
+    </>
+  );
+}

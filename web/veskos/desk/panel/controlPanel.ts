@@ -1,0 +1,55 @@
+// What the pictures of knobs and of faders have in common.
+import { ControlKind, KnobPushRodIndex } from '../../foundation/enums/desk';
+import type { DeskUseType } from '../../foundation/enums/deskConfig';
+import type { MidiBindAttribute } from '../../foundation/types/deskConfig';
+import { MIDI_FUNCTION_TABLE } from '../../sync/binding/midiFunctions';
+
+export interface ControlPanelProps {
+  /** Shows the numbers of the controls. */
+  isShowOrder?: boolean;
+  /** The values that the controls move at present. */
+  bindings?: readonly MidiBindAttribute[];
+  useType: DeskUseType;
+  /** The colour of each control's light. */
+  lightColor?: readonly ControlLight[];
+  /** Without it the controls can be moved, and nobody is told. */
+  isSend?: boolean;
+}
+
+export interface ControlLight {
+  type: ControlKind;
+  index: KnobPushRodIndex;
+  color?: string;
+}
+
+interface ControlOnPanel {
+  index: KnobPushRodIndex;
+  /** From 1, as it is printed on the desk. */
+  number: number;
+  binding: MidiBindAttribute | undefined;
+  /** The message id of the field that it moves. */
+  fieldId: string | undefined;
+  color: string | undefined;
+}
+
+const FIRST = { [ControlKind.knob]: KnobPushRodIndex.knob1, [ControlKind.pushRod]: KnobPushRodIndex.pushRod1 };
+const COUNT = { [ControlKind.knob]: 4, [ControlKind.pushRod]: 8 };
+
+export function listPanelControls(
+  kind: ControlKind.knob | ControlKind.pushRod,
+  { bindings = [], lightColor = [] }: Pick<ControlPanelProps, 'bindings' | 'lightColor'>,
+): ControlOnPanel[] {
+  return Array.from({ length: COUNT[kind] }, (_, place) => {
+    const index: KnobPushRodIndex = FIRST[kind] + place;
+    // A knob and the T-bar share a number, so only the kind tells them apart.
+    const isThis = (control: { type: ControlKind; index: number }) => control.type === kind && control.index === index;
+    const binding = bindings.find(isThis);
+    return {
+      index,
+      number: place + 1,
+      binding,
+      fieldId: Object.values(MIDI_FUNCTION_TABLE).find(({ unique }) => unique === binding?.unique)?.title,
+      color: lightColor.find(isThis)?.color,
+    };
+  });
+}

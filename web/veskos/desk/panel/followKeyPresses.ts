@@ -1,0 +1,77 @@
+export interface KeyPressHandlers {
+  onDown(key: number): void;
+  onUp(key: number): void;
+}
+
+/**
+ * Tells when a key of the panel goes down and when it comes up again, for any number of fingers at once and for the
+ * keyboard. The desk counts how long a key is held, so every press gets its end: when the pointer leaves the key, when
+ * the focus does, and when the page closes. The keys are buttons with their number in `data-key`. Gives the function that
+ * ends it, and every press with it.
+ */
+export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressHandlers): () => void {
+  /** The key under each finger, and under each key of the keyboard. */
+  const holds = new Map<number | string, number>();
+
+  function hold(by: number | string, target: EventTarget | null): boolean {
+    const key = findKey(target);
+    if (key === undefined || holds.has(by)) return key !== undefined;
+    const isDown = [...holds.values()].includes(key);
+    holds.set(by, key);
+    if (!isDown) onDown(key);
+    return true;
+  }
+
+  function release(by: number | string): void {
+    const key = holds.get(by);
+    holds.delete(by);
+    if (key !== undefined && ![...holds.values()].includes(key)) onUp(key);
+  }
+
+  const releaseAll = (doesHold: (by: number | string) => boolean = () => true) => {
+    for (const by of [...holds.keys()].filter(doesHold)) release(by);
+  };
+  const releaseKeyboard = () => releaseAll((by) => typeof by === 'string');
+
+  const ending = new AbortController();
+  const { signal } = ending;
+  panel.addEventListener('pointerdown', press, { signal });
+  panel.addEventListener('pointerout', leave, { signal });
+  panel.addEventListener('keydown', pressByKeyboard, { signal });
+  panel.addEventListener('focusout', releaseKeyboard, { signal });
+  // A long touch would open a menu, and that ends the touch.
+  panel.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
+  for (const end of ['pointerup', 'pointercancel'] as const) {
+    window.addEventListener(end, ({ pointerId }) => release(pointerId), { signal, capture: true });
+  }
+  window.addEventListener('keyup', ({ code }) => release(code), { signal, capture: true });
+  window.addEventListener('blur', releaseKeyboard, { signal });
+  window.addEventListener('pagehide', () => releaseAll(), { signal });
+
+  function press({ button, pointerId, target }: PointerEvent): void {
+    if (button !== 0) return;
+    // A finger belongs to where it came down, and would never be said to leave.
+    if (target instanceof Element && target.hasPointerCapture?.(pointerId)) target.releasePointerCapture(pointerId);
+    hold(pointerId, target);
+  }
+
+  function leave({ pointerId, relatedTarget }: PointerEvent): void {
+    if (holds.has(pointerId) && findKey(relatedTarget) !== holds.get(pointerId)) release(pointerId);
+  }
+
+  function pressByKeyboard(event: KeyboardEvent): void {
+    const isPress = event.key === ' ' || event.key === 'Enter';
+    // Otherwise a click would follow. A repeat is no second press.
+    if (isPress && (event.repeat || hold(event.code, event.target))) event.preventDefault();
+  }
+
+  return () => {
+    ending.abort();
+    releaseAll();
+  };
+}
+
+function findKey(target: EventTarget | null): number | undefined {
+  const button = target instanceof Element ? target.closest<HTMLElement>('[data-key]:not(:disabled)') : null;
+  return button ? Number(button.dataset.key) : undefined;
+}

@@ -1,0 +1,66 @@
+import { createStore } from 'zustand/vanilla';
+import { isSuccess } from '../../api/client/serviceReply';
+import { getVideoStationKeyActiveCustom } from '../../api/endpoints/stationRequests';
+import { WsWorker } from '../../device/protocol/WsWorker';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { ConsoleDeviceModel, type ConsoleType } from '../../foundation/enums/deskConfig';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
+import { logger } from '../../foundation/logging/logger';
+import { keysStateAtom } from '../../foundation/stores/deskAtoms';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import type { KeyBizState } from '../../foundation/types/deskKeys';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { mergeKeyStates } from './mergeKeyStates';
+
+interface LiveKeys {
+  /** Nothing until the first attempt to connect has ended. */
+  isConnected?: boolean;
+  /** The layout of the keys that is in use. After a failure it is the last one that could be read. */
+  config?: CustomConfig;
+  hasFailed: boolean;
+}
+
+export const liveKeysStore = createStore<LiveKeys>(() => ({ hasFailed: false }));
+
+/**
+ * Follows the keys of the service's own desk, for a page that shows nothing else. Such a page knows no device and has no
+ * command worker, or each key would act twice. Gives the function that ends it.
+ */
+export function startLiveKeys(consoleType: ConsoleType): () => void {
+  const deviceModel = ConsoleDeviceModel[consoleType];
+  const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
+  GlobalInstances.getInstance().setWsWorker(wsWorker);
+  let loadCount = 0;
+
+  async function load(): Promise<void> {
+    const load = ++loadCount;
+    const reply = await getVideoStationKeyActiveCustom({ deviceModel });
+    if (load !== loadCount) return;
+    const isReadable = isSuccess(reply) && Array.isArray(reply.data?.areaList);
+    if (isReadable) liveKeysStore.setState({ config: reply.data, hasFailed: false });
+    else {
+      logger.error('[liveKeys] the layout of the keys could not be read', reply);
+      liveKeysStore.setState({ hasFailed: true });
+    }
+  }
+
+  function receive({ tag, protocolHeader, protocolData }: PageReport): void {
+    // A small console signs its reports. They are about other keys.
+    if (protocolHeader?.sn || !protocolData) return;
+    if (tag === Tag.keysStateTag) keysStateAtom.set(mergeKeyStates(keysStateAtom.get(), protocolData as KeyBizState[]));
+    if (tag === Tag.deskConfigTag) void load();
+  }
+
+  return stopAll(
+    () => wsWorker.stop(),
+    wsWorker.on('DATA_REPORT_CHANGE', receive),
+    wsWorker.on('CONNECTION_CHANGE', (isConnected) => {
+      liveKeysStore.setState({ isConnected });
+      // What the keys showed before says nothing about them now. The service tells them all to a new connection.
+      if (!isConnected) keysStateAtom.set(undefined);
+      else void load();
+    }),
+  );
+}

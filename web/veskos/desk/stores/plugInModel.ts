@@ -1,0 +1,87 @@
+import { createStore } from 'zustand/vanilla';
+import { logger } from '../../foundation/logging/logger';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { createSetters, type Setters } from './createSetters';
+
+/** The messages by which the main page fills the companion's lists. */
+export enum PlugInModelTag {
+  deviceTag = 'deviceTag',
+  projectTag = 'projectTag',
+  miniDeviceListTag = 'miniDeviceListTag',
+}
+
+export type PlugInDevice = Pick<DeviceRecord, 'sn' | 'deviceName' | 'ip' | 'modelId' | 'online'>;
+
+interface Models {
+  /** The switchers of the open project. */
+  deviceListModel: readonly PlugInDevice[];
+  projectInfoModel: { identify: string; menu: string; name: string; type: string };
+  orlanminiDeviceList: readonly PlugInDevice[];
+}
+
+interface Fields {
+  isPlugInReady: boolean | undefined;
+  /** The companion must be sent everything again. */
+  needSyncData: boolean;
+  isPlugInDownLoad: boolean;
+  /** The folder of a file that the companion has exported. */
+  tempPath: string;
+  plugInExportFileName: string;
+  /** How far the upgrade of each device's companion is. */
+  plugInUpgradeResult: readonly { sn: string; result: number; rate: number }[];
+  plugInUpgradeSn: readonly string[];
+  /** Ends the transfer that is under way. */
+  abortController: AbortController | undefined;
+  /** In milliseconds. */
+  refreshTime: number;
+  isLoading: boolean;
+  currentDeleteProjection: string;
+}
+
+export const PLUGIN_MODEL_DEFAULTS: Models = {
+  deviceListModel: [],
+  projectInfoModel: { identify: '', menu: '', name: '', type: '' },
+  orlanminiDeviceList: [],
+};
+
+export const PLUGIN_MODEL_TAG_FIELDS: Readonly<Partial<Record<string, keyof Models>>> = {
+  [PlugInModelTag.deviceTag]: 'deviceListModel',
+  [PlugInModelTag.projectTag]: 'projectInfoModel',
+  [PlugInModelTag.miniDeviceListTag]: 'orlanminiDeviceList',
+};
+
+const createFields = (): Fields => ({
+  isPlugInReady: undefined,
+  needSyncData: false,
+  isPlugInDownLoad: false,
+  tempPath: '',
+  plugInExportFileName: '',
+  plugInUpgradeResult: [],
+  plugInUpgradeSn: [],
+  abortController: undefined,
+  refreshTime: Date.now(),
+  isLoading: false,
+  currentDeleteProjection: '',
+});
+
+interface PlugInState extends Models, Fields, Setters<Fields, keyof Fields> {
+  plugInSetter(update: { tag: string; data: unknown }): void;
+  /** Forgets the project. What is under way stays. */
+  retSetModel(): void;
+}
+
+/** What the companion's pages know of the console, and what they are doing. */
+export const plugInModel = createStore<PlugInState>((set) => {
+  const fields = createFields();
+  return {
+    ...PLUGIN_MODEL_DEFAULTS,
+    ...fields,
+    ...createSetters<Fields, keyof Fields>(set, Object.keys(fields) as (keyof Fields)[]),
+    plugInSetter({ tag, data }) {
+      const field = PLUGIN_MODEL_TAG_FIELDS[tag];
+      if (field) set({ [field]: data });
+      else logger.warn(`[plugInModel] missing model mapping for tag=${tag}`);
+    },
+    retSetModel: () => set(PLUGIN_MODEL_DEFAULTS),
+  };
+});

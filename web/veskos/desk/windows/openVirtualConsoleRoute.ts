@@ -1,0 +1,22 @@
+import { getGlobalTheme } from '../../../kit/theme/tokens';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import type { RouterChange } from './windowMessages';
+
+/** How the page looks, for another window that is to look the same. */
+export const currentLocaleAndTheme = () => ({
+  locale: ConfigManage.getInstance().getInitLang(),
+  theme: getGlobalTheme(),
+});
+
+interface Opening {
+  /** The path of one of the window's pages, such as "/keys". */
+  router: string;
+  sendMessageToVirtual(change: RouterChange): Promise<void>;
+}
+
+/** Shows one of the pages of the desk's window. A window that is open goes there by itself, and comes forward. */
+export async function openVirtualConsoleRoute({ router, sendMessageToVirtual }: Opening): Promise<void> {
+  const look = currentLocaleAndTheme();
+  void sendMessageToVirtual({ type: 'router-change', router, ...look });
+  await window.desktopBridge?.openVirtualConsole({ router, ...look });
+}

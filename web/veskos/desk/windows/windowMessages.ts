@@ -1,0 +1,54 @@
+import type { ThemeId } from '../../../kit/theme/tokens';
+import type { ConsoleType } from '../../foundation/enums/deskConfig';
+import type { ConsoleModelTag, VirtualConsoleTag } from '../../foundation/enums/messages';
+import type { LayerSourceTabLabel } from '../../foundation/enums/source';
+import type { LocaleId } from '../../foundation/messages/localeId';
+import type { MiniBindingConfig } from '../../worker/modelTypes';
+
+interface SourceChoice {
+  sn: string;
+  signalType: LayerSourceTabLabel;
+}
+
+/** What the desk's window tells the main page, by tag. */
+export interface MessagesToVesko {
+  /** The window shows its keys and has none of the console's data yet. */
+  [VirtualConsoleTag.virtualConsoleReady]: undefined;
+  [VirtualConsoleTag.virtualConsoleClose]: undefined;
+  /** The lights are to be reported anew. */
+  [VirtualConsoleTag.resetKeysStateTag]: undefined;
+  [VirtualConsoleTag.changeDeviceTag]: SourceChoice;
+  [VirtualConsoleTag.changeSourceTypeTag]: SourceChoice;
+  [VirtualConsoleTag.changeBatchBindDeviceTag]: SourceChoice;
+  [VirtualConsoleTag.orlanminiDataChangeTag]: { consoleType: string; miniSn: string; switcherSn: string };
+}
+
+/** What the main page tells the desk's window, by tag. The business data has the tags of the store it goes into. */
+export interface MessagesToVirtual {
+  /** Business data, by its own tags. Whatever is not named has not changed. */
+  [ConsoleModelTag.fullDataTag]: Partial<Record<ConsoleModelTag, unknown>>;
+  /** The feature descriptions of these devices are stored. All windows share one database, so none travels. */
+  [ConsoleModelTag.xmlCacheTag]: { projectSns: readonly string[] };
+  [VirtualConsoleTag.consoleType]: ConsoleType;
+  /** The main page has started, also after a reload. A window that is open says again that it is ready. */
+  [VirtualConsoleTag.pcVeskoReload]: undefined;
+  [VirtualConsoleTag.closePcVirtualWinow]: undefined;
+  [VirtualConsoleTag.changeLangTag]: { locale: LocaleId; theme: ThemeId };
+  [VirtualConsoleTag.miniBindingConfigMapTag]: Readonly<Record<string, MiniBindingConfig>>;
+  [VirtualConsoleTag.routeData]: string;
+}
+
+/** A message between two windows, such as `{ tag, data }`. */
+export type WindowMessage<Messages> = {
+  [Tag in keyof Messages]: undefined extends Messages[Tag]
+    ? { tag: Tag; data?: undefined }
+    : { tag: Tag; data: Messages[Tag] };
+}[keyof Messages];
+
+/** Has the desk's window show another of its pages. */
+export interface RouterChange {
+  type: 'router-change';
+  router: string;
+  locale: LocaleId;
+  theme: ThemeId;
+}

@@ -1,0 +1,72 @@
+import type { WindowSlot } from '../../../../core/store';
+import type { MessagesToVesko, MessagesToVirtual, RouterChange, WindowMessage } from './windowMessages';
+
+/** What the main page sends to the desk's window. */
+export const FROM_VESKO_IPC_MESSAGE = 'FROM_VESKO_IPC_MESSAGE';
+/** What the desk's window sends to the main page. */
+export const FROM_VIRTUAL_IPC_MESSAGE = 'FROM_VIRTUAL_IPC_MESSAGE';
+/** What the main page sends to the companion's window. */
+export const FROM_VESKO_TO_PLUG_IPC_MESSAGE = 'FROM_VESKO_TO_PLUG_IPC_MESSAGE';
+/** What the companion's window sends to the main page. */
+export const FROM_PLUG_IPC_MESSAGE = 'FROM_PLUG_IPC_MESSAGE';
+
+/** The shell's numbers of the windows that a page may write to. */
+const MAIN: WindowSlot.main = 1;
+const VIRTUAL_CONSOLE: WindowSlot.virtualConsole = 4;
+const COMPANION: WindowSlot.companionManage = 5;
+
+const getBridge = () => globalThis.window?.desktopBridge;
+
+/** Gives the shell's id of the window with this number, or nothing while it is closed. */
+const getWebContentId = async (slot: WindowSlot): Promise<number | undefined> =>
+  (await getBridge()?.getBrowserWindow(slot)) ?? undefined;
+
+/** Sends a message to the page in a window. While that window is closed, the message is dropped. */
+const sendToWindow =
+  <Message>(slot: WindowSlot, channel: string) =>
+  async (message: Message): Promise<void> => {
+    const id = await getWebContentId(slot);
+    if (id !== undefined) await getBridge()?.sendTo(id, channel, message);
+  };
+
+/** The messages between the main page and the desk's window. Code outside of views uses it without the hook. */
+export const crossWindowMessenger = {
+  getWebContentId,
+  sendMessageToVesko: sendToWindow<WindowMessage<MessagesToVesko>>(MAIN, FROM_VIRTUAL_IPC_MESSAGE),
+  sendMessageToVirtual: sendToWindow<WindowMessage<MessagesToVirtual> | RouterChange>(
+    VIRTUAL_CONSOLE,
+    FROM_VESKO_IPC_MESSAGE,
+  ),
+};
+
+/** The messages between the main page and the companion's window. */
+export const windowMessenger = {
+  getWebContentId,
+  sendMessageToVesko: sendToWindow<unknown>(MAIN, FROM_PLUG_IPC_MESSAGE),
+  sendMessageToPlugIn: sendToWindow<unknown>(COMPANION, FROM_VESKO_TO_PLUG_IPC_MESSAGE),
+};
+
+export const useCrossWindowMessenger = () => crossWindowMessenger;
+export const useWindowMessenger = () => windowMessenger;
+
+type Handlers<Messages> = { readonly [Tag in keyof Messages]?: (data: Messages[Tag]) => unknown };
+
+const listenOn =
+  <Messages>(channel: string) =>
+  (handlers: Handlers<Messages>): (() => void) =>
+    getBridge()?.msg(channel, (message) => {
+      const { tag, data } = message as { tag: keyof Messages; data: never };
+      handlers[tag]?.(data);
+    }) ?? (() => {});
+
+/** Has the main page hear what the desk's window sends. Gives the function that ends it. */
+export const listenToVirtual = listenOn<MessagesToVesko>(FROM_VIRTUAL_IPC_MESSAGE);
+
+/** Has the desk's window hear what the main page sends. Gives the function that ends it. */
+export const listenToVesko = listenOn<MessagesToVirtual>(FROM_VESKO_IPC_MESSAGE);
+
+/** Has the desk's window follow the main page to another of its own pages. Gives the function that ends it. */
+export const listenToRouterChange = (follow: (change: RouterChange) => void): (() => void) =>
+  getBridge()?.msg(FROM_VESKO_IPC_MESSAGE, (message) => {
+    if ((message as Partial<RouterChange>).type === 'router-change') follow(message as RouterChange);
+  }) ?? (() => {});

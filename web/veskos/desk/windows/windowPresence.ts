@@ -1,0 +1,35 @@
+// Tells a window whether the page of another one runs. A page that crashes, closes or is reloaded cannot say so itself,
+// but the browser then takes back the locks that it held.
+
+export type PresentPage = 'console' | 'desk';
+
+const lockOf = (page: PresentPage) => `vesko-${page}`;
+
+/** The page holds its lock for as long as it lives. */
+export function keepPresence(page: PresentPage): void {
+  void navigator.locks?.request(lockOf(page), () => new Promise(() => {}));
+}
+
+/** A page that has just said that it is there may not hold its lock yet. */
+const LOCKING_TIME_MS = 3000;
+const RETRY_MS = 100;
+
+/** Calls back once, when the page is not there, or no more. Gives the function that ends the wait. */
+export function awaitAbsence(page: PresentPage, onAbsence: () => void): () => void {
+  const waiting = new AbortController();
+  const { signal } = waiting;
+  const believedUntilMs = performance.now() + LOCKING_TIME_MS;
+
+  function wait(): void {
+    if (signal.aborted) return;
+    navigator.locks
+      ?.request(lockOf(page), { mode: 'shared', signal }, () => {
+        if (performance.now() < believedUntilMs) setTimeout(wait, RETRY_MS);
+        else if (!signal.aborted) onAbsence();
+      })
+      // The only failure is that the wait was ended.
+      .catch(() => {});
+  }
+  wait();
+  return () => waiting.abort();
+}

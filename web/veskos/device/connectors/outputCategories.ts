@@ -1,0 +1,9 @@
+import { InterfaceCategory } from '../../foundation/enums/interface';
+
+/** The connectors that send a picture. An LED sender sends its own over fibre. */
+export const OUTPUT_CATEGORIES: readonly InterfaceCategory[] = [
+  InterfaceCategory.Output,
+  InterfaceCategory.AUX,
+  InterfaceCategory.MVR,
+  InterfaceCategory.FIBERSEND,
+];

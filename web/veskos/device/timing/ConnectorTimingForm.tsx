@@ -1,0 +1,53 @@
+import { useMemo } from 'react';
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putInterfacePresetThumbTiming, putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
+import { TimingSelect } from '../../foundation/enums/timing';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import type { DeviceInterface } from '../settings/interfaceSetting';
+import { TimingForm } from './TimingForm';
+import type { TimingChoice } from './timingChoice';
+
+interface ConnectorTimingFormProps {
+  record: DeviceInterface;
+  /** The names of the connectors that get the same timing. */
+  others: string;
+  /** What else the operator should know of it. */
+  note?: string;
+  obstacle?: MessageId;
+}
+
+/** The timing of a single connector: what an input asks its source for, or what an output sends. */
+export function ConnectorTimingForm({ record, others, note, obstacle }: ConnectorTimingFormProps) {
+  const { sn, interfaceId, presetTiming: timing, presetThumbTiming: thumbTiming, timingSelect } = record;
+  const formatText = useFormatMessage();
+  const interfaces = useMemo(() => [record], [record]);
+  return (
+    <TimingForm
+      name={`${sn} ${interfaceId}`}
+      stored={{ timing, thumbTiming, select: timingSelect.select }}
+      interfaces={interfaces}
+      note={note ?? (others && formatText({ id: 'edid-shared-timing' }, { names: others }))}
+      obstacle={obstacle}
+      apply={(choice) => applyTiming(record, choice)}
+    />
+  );
+}
+
+/** True when the device has taken it. */
+async function applyTiming({ sn, interfaceId }: DeviceInterface, choice: TimingChoice): Promise<boolean> {
+  const { select, thumbTiming } = choice;
+  const { hBlank: _, ...presetTiming } = choice.timing;
+  const reply =
+    select === TimingSelect.presetTiming
+      ? await putInterfacePresetTiming([{ interfaceId, presetTiming }], { sn })
+      : await putInterfacePresetThumbTiming(
+          [{ interfaceId, presetThumbTiming: { ...thumbTiming, timingSelect: select } }],
+          { sn },
+        );
+  if (isSuccess(reply)) toast.success(formatMessage({ id: 'success-msg1' }));
+  else tellRefusal(sn, reply);
+  return isSuccess(reply);
+}

@@ -1,0 +1,115 @@
+import { type ReactNode, useEffect, useMemo } from 'react';
+import { SectionRows } from '../../../kit/form/SectionRows';
+import { SettingSection } from '../../../kit/form/SettingSection';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/enums/ports';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useOptSwitch } from '../attributes/optSwitch';
+import {
+  dpDriverSection,
+  findDriverFamily,
+  hdmiDriverSection,
+  hdmiModeSection,
+  loadDriverDetail,
+  withDriverDetail,
+} from './outputDrivers';
+
+interface OfOutput {
+  record: DeviceInterface;
+}
+
+/** How an output drives its cable. Draws nothing for an output whose card does not let it be set. */
+export function OutputDriverSection({ record }: OfOutput) {
+  useDeviceSection(record.sn, DeviceStoreKey.xml);
+  const family = findDriverFamily(record);
+  if (family === 'hdmi') return <HdmiDriverWithApi record={record} />;
+  return family === 'dp' && <DpDriverWithApi record={record} />;
+}
+
+/** Gives the output with its drivers as they are now, which its own record may not tell. */
+function useOutputDriverConfig(record: DeviceInterface): DeviceInterface {
+  const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = record;
+  // A change of what the record does tell may have come with one of the rest.
+  useEffect(() => void loadDriverDetail(record), [sn, interfaceId, hdmiOutputDriver, dpOutputDriver]);
+  const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.get(interfaceId));
+  return useMemo(() => withDriverDetail(record, detail), [record, detail]);
+}
+
+/** What an HDMI output sends. Its driver can do harm, so only developers see that. */
+function HdmiDriverWithApi({ record }: OfOutput) {
+  const { isDeveloperMode } = useOptSwitch();
+  const output = useOutputDriverConfig(record);
+  if (!output.hdmiOutputDriver) return null;
+
+  function reset(): void {
+    void hdmiModeSection.setting.set([output], (old) => ({ ...old, outputMode: HdmiOutputMode.AUTO }));
+    if (!isDeveloperMode) return;
+    void hdmiDriverSection.setting.set([output], ({ outputMode }) => ({
+      ...{ outputMode, mode: HdmiDriverMode.NORMAL },
+      ...{ deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 },
+    }));
+  }
+
+  return (
+    <SettingSection
+      section={hdmiModeSection}
+      things={[output]}
+      above={<Notes ids={['output.driver.hdmi.title', 'output.driver.hdmi.tips.1']} />}
+      onReset={reset}
+    >
+      {isDeveloperMode && (
+        <>
+          <Notes
+            ids={[
+              'output.driver.hdmi.driver.subtitle',
+              'output.driver.hdmi.driver.enhanced',
+              'output.driver.hdmi.driver.advanced',
+            ]}
+          />
+          <SectionRows section={hdmiDriverSection} things={[output]} />
+        </>
+      )}
+    </SettingSection>
+  );
+}
+
+/** How strongly a DP output drives its cable. */
+function DpDriverWithApi({ record }: OfOutput) {
+  const output = useOutputDriverConfig(record);
+  if (!output.dpOutputDriver) return null;
+  const factory = () => ({ mode: DpSwingMode.AUTO, preEmphasisLevel: '0' });
+  return (
+    <SettingSection
+      section={dpDriverSection}
+      things={[output]}
+      above={
+        <Notes
+          ids={[
+            'output.driver.dp.title',
+            'output.driver.dp.tips.1',
+            'output.driver.dp.tips.2',
+            'output.driver.dp.tips.3',
+          ]}
+        />
+      }
+      onReset={() => void dpDriverSection.setting.set([output], factory)}
+    />
+  );
+}
+
+/** A heading, and under it what the settings are for. */
+function Notes({ ids: [headingId, ...ids] }: { ids: readonly [MessageId, ...MessageId[]] }): ReactNode {
+  const formatMessage = useFormatMessage();
+  return (
+    <div className="setting-notes">
+      <strong>{formatMessage({ id: headingId })}</strong>
+      {ids.map((id) => (
+        <p key={id}>{formatMessage({ id })}</p>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,200 @@
+// The electrical settings of HDMI and DP outputs, for long cables and for displays that do not understand the signal.
+import { createSetting } from '../../../kit/form/createSetting';
+import type { Field } from '../../../kit/form/section';
+import type { Edit, Setting } from '../../../kit/form/setting';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import {
+  getInterfaceListDetail,
+  putInterfaceDpOutputDriver,
+  putInterfaceHdmiOutputDriver,
+  putInterfaceHdmiOutputMode,
+} from '../../api/endpoints/interfaceFiles';
+import { getInterfaceFamily } from '../../device/connectors/interfaceFamily';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { type DeviceRefusal, deviceRules, findRefusal } from '../../device/settings/deviceRules';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { section, whenDescribed } from '../../device/settings/section';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/enums/ports';
+import { OnOff } from '../../foundation/enums/screen';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { DRIVE_LEVEL_COUNT } from '../../foundation/tables/driveLevels';
+import type { InterfaceDriverDetail } from '../../foundation/types/interface';
+
+type HdmiDriver = NonNullable<InterfaceDriverDetail['hdmiOutputDriver']>;
+type DpDriver = NonNullable<InterfaceDriverDetail['dpOutputDriver']>;
+
+type DriverFamily = 'hdmi' | 'dp';
+
+/** Tells which driver the card of an output lets an operator set, if any. */
+export function findDriverFamily({ sn, type, modelId }: DeviceInterface): DriverFamily | undefined {
+  const connector = readDeviceXml(sn)?.subcard(modelId)?.connectorType(type);
+  const family = type === InterfaceType.HDMI_AUX_1_3 ? undefined : getInterfaceFamily(type);
+  // The descriptions spell this flag with a small letter.
+  if (family === 'HDMI') return connector?.number('HDMIOutputMode.support') === OnOff.on ? 'hdmi' : undefined;
+  return family === 'DP' && connector?.supports('DriverSetting') ? 'dp' : undefined;
+}
+
+/** A device may use a code that the console does not know. That counts as the first choice. */
+const orFirst = (code: number, known: object) => (code in known ? code : 0);
+
+const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
+
+/** Counts the readings and changes of each output, because an answer that is older than a change must not undo it. */
+const counts = new Map<string, number>();
+
+function countUp(output: DeviceInterface): () => boolean {
+  const name = nameOf(output);
+  const count = (counts.get(name) ?? 0) + 1;
+  counts.set(name, count);
+  return () => counts.get(name) === count;
+}
+
+/** Reads the drivers of an output. A device tells nobody when their gears have changed. */
+export async function loadDriverDetail(output: DeviceInterface): Promise<void> {
+  const { sn, interfaceId } = output;
+  const isNewest = countUp(output);
+  const reply = await getInterfaceListDetail({ sn }, { interfaceId });
+  const found = isSuccess(reply) && reply.data?.find((one) => one.interfaceId === interfaceId);
+  if (!found || !isNewest()) return;
+  const { hdmiOutputDriver, dpOutputDriver } = found;
+  deviceManager.updateInterfaceDriverDetail(sn, interfaceId, { hdmiOutputDriver, dpOutputDriver });
+}
+
+/** Gives an output with its drivers as they were read last. */
+export const withDriverDetail = (
+  output: DeviceInterface,
+  detail: InterfaceDriverDetail | undefined,
+): DeviceInterface => ({
+  ...output,
+  ...(detail?.hdmiOutputDriver && { hdmiOutputDriver: detail.hdmiOutputDriver }),
+  ...(detail?.dpOutputDriver && { dpOutputDriver: detail.dpOutputDriver }),
+});
+
+function driverSetting<Part extends keyof InterfaceDriverDetail>(
+  part: Part,
+  send: (driver: NonNullable<InterfaceDriverDetail[Part]>, interfaceId: number, sn: string) => Promise<ServiceReply>,
+) {
+  type Driver = NonNullable<InterfaceDriverDetail[Part]>;
+  return createSetting<DeviceInterface, Driver, DeviceRefusal>({
+    ...deviceRules<DeviceInterface, Driver>({
+      pace: 'end',
+      findObstacle: ({ disabledAttribute }) => (disabledAttribute ? 'interface-locked' : undefined),
+    }),
+    read: (output) => output[part] as Driver,
+    nameOf,
+    receiverOf: nameOf,
+    track: (output) => ({
+      key: nameOf(output),
+      find() {
+        const { sn, interfaceId } = output;
+        const record = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId);
+        return (
+          record && withDriverDetail({ ...record, sn }, deviceManager.getCachedInterfaceDriverDetail(sn, interfaceId))
+        );
+      },
+    }),
+    draw(edits) {
+      for (const { thing, value } of edits) {
+        countUp(thing);
+        const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = thing;
+        const known = deviceManager.getCachedInterfaceDriverDetail(sn, interfaceId);
+        deviceManager.updateInterfaceDriverDetail(sn, interfaceId, {
+          ...(known ?? { hdmiOutputDriver, dpOutputDriver }),
+          [part]: value,
+        });
+      }
+    },
+    async send(_receiver, [edit]: readonly Edit<DeviceInterface, Driver>[]) {
+      if (!edit) return undefined;
+      const { sn, interfaceId } = edit.thing;
+      const refusal = await findRefusal(sn, send(edit.value, interfaceId, sn));
+      if (!refusal) await loadDriverDetail(edit.thing);
+      return refusal;
+    },
+  }) as Setting<DeviceInterface, Driver>;
+}
+
+export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
+  titleId: 'output.driver.title',
+  setting: driverSetting('hdmiOutputDriver', ({ outputMode: mode }, interfaceId, sn) =>
+    putInterfaceHdmiOutputMode({ interfaceId, mode }, undefined, { sn }),
+  ),
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'outputMode', labelId: 'output.driver.outputMode' },
+      standIn: ({ outputMode }) => orFirst(outputMode, HdmiOutputMode),
+      options: () => [
+        { value: HdmiOutputMode.AUTO, labelId: 'output.driver.auto' },
+        { value: HdmiOutputMode.HDMI, labelId: 'output.driver.hdmi' },
+        { value: HdmiOutputMode.DVI, labelId: 'output.driver.dvi' },
+        { value: HdmiOutputMode.FORCE_HDMI, labelId: 'output.driver.forceHdmi' },
+        { value: HdmiOutputMode.FORCE_DVI, labelId: 'output.driver.forceDvi' },
+      ],
+    },
+  ],
+});
+
+const GEARS = Array.from({ length: DRIVE_LEVEL_COUNT }, (_, gear) => ({
+  value: gear,
+  labelId: String(gear) as MessageId,
+}));
+
+const hdmiGear = (path: 'deEmphasisLevel' | 'swingLevel' | 'resistanceLevel', labelId: MessageId) =>
+  ({
+    ...{ kind: 'select', path, labelId, options: () => GEARS },
+    isOffered: ({ mode }) => mode !== HdmiDriverMode.NORMAL,
+  }) satisfies Field<DeviceInterface, HdmiDriver, MessageId>;
+
+/** One request carries the mode and all gears, so none of them resets the others. */
+export const hdmiDriverSection = section<DeviceInterface, HdmiDriver>({
+  titleId: 'output.driver.driverMode',
+  setting: driverSetting('hdmiOutputDriver', ({ outputMode: _, mode, ...gears }, interfaceId, sn) =>
+    putInterfaceHdmiOutputDriver({ interfaceId, mode: orFirst(mode, HdmiDriverMode), ...gears }, undefined, { sn }),
+  ),
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'mode', labelId: 'output.driver.driverMode' },
+      standIn: ({ mode }) => orFirst(mode, HdmiDriverMode),
+      options: () => [
+        { value: HdmiDriverMode.NORMAL, labelId: 'output.driver.normal' },
+        { value: HdmiDriverMode.ENHANCED, labelId: 'output.driver.enhanced' },
+        { value: HdmiDriverMode.ADVANCED, labelId: 'output.driver.advanced' },
+      ],
+    },
+    hdmiGear('deEmphasisLevel', 'output.driver.preemphasis'),
+    hdmiGear('swingLevel', 'output.driver.currentSwing'),
+    hdmiGear('resistanceLevel', 'output.driver.terminalRes'),
+  ],
+});
+
+export const dpDriverSection = section<DeviceInterface, DpDriver>({
+  titleId: 'output.driver.title',
+  setting: driverSetting('dpOutputDriver', ({ mode, preEmphasisLevel }, interfaceId, sn) =>
+    putInterfaceDpOutputDriver(
+      { interfaceId, mode: mode === DpSwingMode.MANUAL ? 1 : 0, preEmphasisLevel },
+      undefined,
+      { sn },
+    ),
+  ),
+  feature: whenDescribed,
+  fields: [
+    {
+      ...{ kind: 'select', path: 'mode', labelId: 'output.driver.dp.mode' },
+      standIn: ({ mode }) => orFirst(mode, DpSwingMode),
+      options: () => [
+        { value: DpSwingMode.AUTO, labelId: 'output.driver.dp.auto' },
+        { value: DpSwingMode.MANUAL, labelId: 'output.driver.dp.manual' },
+      ],
+    },
+    {
+      ...{ kind: 'select', path: 'preEmphasisLevel', labelId: 'output.driver.dp.level' },
+      isOffered: ({ mode }) => mode === DpSwingMode.MANUAL,
+      // It is a number in requests, and a text in the device's record.
+      options: () => GEARS.map(({ value, labelId }) => ({ value: String(value), labelId })),
+    },
+  ],
+});

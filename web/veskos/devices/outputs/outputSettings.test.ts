@@ -1,0 +1,106 @@
+import { expect, test, vi } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { emitReport } from '../../../../tests/support/liveReports';
+import { A } from '../../../../tests/support/showBench';
+import { changeField } from '../../../kit/form/changeField';
+import { readFields } from '../../../kit/form/readFields';
+import type { Section } from '../../../kit/form/section';
+import { deviceManager } from '../../device/core/DeviceManager';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { findInterface } from '../../device/timing/connectorLabel';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { LinkState } from '../../foundation/enums/interface';
+import { DpSwingMode, HdmiDriverMode, HdmiOutputMode, PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { TestPatternType as Type } from '../../foundation/enums/screen';
+import { readPortState } from './netPorts';
+import {
+  dpDriverSection,
+  findDriverFamily,
+  hdmiDriverSection,
+  hdmiModeSection,
+  loadDriverDetail,
+  withDriverDetail,
+} from './outputDrivers';
+import { outputTestPatternSection, pickPattern } from './outputTestPattern';
+
+vi.mock('../../foundation/logging/logger');
+
+const [HDMI, SDI, DP] = [103, 105, 213];
+
+const read = (interfaceId: number): DeviceInterface =>
+  withDriverDetail(
+    { ...(findInterface(A, interfaceId) ?? expect.unreachable()), sn: A },
+    deviceManager.getCachedInterfaceDriverDetail(A, interfaceId),
+  );
+
+function change<Value>(section: Section<DeviceInterface, Value>, path: string, shown: unknown, interfaceId: number) {
+  const state = readFields(section, [read(interfaceId)]).find(({ field }) => field.path === path);
+  const toChange = changeField(state?.field ?? expect.unreachable(), shown) ?? expect.unreachable();
+  return section.setting.set([read(interfaceId)], toChange);
+}
+
+test('an output keeps all its gears while one changes, and the page learns what no device reports', async () => {
+  const { send, device, service, readSent, toasts } = await startLiveConsole();
+  const held = (id: number) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id);
+  expect([HDMI, SDI, DP].map((id) => findDriverFamily(read(id)))).toEqual(['hdmi', undefined, 'dp']);
+
+  const gears = { mode: HdmiDriverMode.ENHANCED, deEmphasisLevel: 1, swingLevel: 0, resistanceLevel: 2 };
+  send(A, 'PUT interface/hdmi/output/driver', { interfaceId: HDMI, ...gears });
+  await loadDriverDetail(read(HDMI));
+  expect(read(HDMI).hdmiOutputDriver).toMatchObject(gears);
+  expect(await change(hdmiDriverSection, 'swingLevel', 3, HDMI)).toBe(true);
+  expect(readSent('PUT interface/hdmi/output/driver').at(-1)).toEqual({ interfaceId: HDMI, ...gears, swingLevel: 3 });
+
+  expect(await change(hdmiModeSection, 'outputMode', HdmiOutputMode.FORCE_DVI, HDMI)).toBe(true);
+  expect(held(HDMI)?.hdmiOutputDriver).toEqual({ ...gears, swingLevel: 3, outputMode: 3 });
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT interface/hdmi/output/mode', times: 1 });
+  expect(await change(hdmiModeSection, 'outputMode', HdmiOutputMode.HDMI, HDMI)).toBe(false);
+  expect(read(HDMI).hdmiOutputDriver?.outputMode).toBe(HdmiOutputMode.FORCE_DVI);
+  expect(toasts).toHaveLength(1);
+
+  const listFields = () => readFields(dpDriverSection, [read(DP)]).map(({ unique }) => unique);
+  expect(listFields()).toEqual(['mode']);
+  await change(dpDriverSection, 'mode', DpSwingMode.MANUAL, DP);
+  expect(listFields()).toEqual(['mode', 'preEmphasisLevel']);
+  await change(dpDriverSection, 'preEmphasisLevel', '5', DP);
+  expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
+});
+
+test('a pattern can be picked while it is shown, and has the sliders of its type', async () => {
+  const { device } = await startLiveConsole();
+  const list = () => readFields(outputTestPatternSection, [read(SDI)]);
+  expect(list()).toMatchObject([{ unique: 'type', obstacle: 'test-pattern-is-off' }]);
+  await outputTestPatternSection.setting.set([read(SDI)], (pattern) => ({ ...pattern, enable: 1 }));
+  await change(outputTestPatternSection, 'type', Type.grid, SDI);
+  expect(list().map(({ unique }) => unique)).toEqual(['type', 'bright', 'grid', 'gridLineWidth']);
+  await change(outputTestPatternSection, 'bright', 50, SDI);
+  const { sn: _, ...older } = read(SDI);
+  await change(outputTestPatternSection, 'type', Type.movingVerticalLine, SDI);
+  // The answer to an earlier change may come late.
+  emitReport(A, DeviceReportTag.interfaceTag, [older], SOURCE_ID);
+  expect(list().map(({ unique }) => unique)).toEqual(['type', 'bright', 'speed']);
+  expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === SDI)?.testPattern).toMatchObject({
+    ...{ enable: 1, type: Type.movingVerticalLine, bright: 2 },
+  });
+});
+
+test.each([
+  ['a grid stays as it is', Type.grid, 200, Type.grid, 200],
+  ['another type starts with the usual spacing', Type.grid, 20, Type.white, 64],
+  ['patterns of the whole screen share theirs', Type.circles, 90, Type.gridWithName, 90],
+  ['unless it is large', Type.circles, 101, Type.gridWithName, 64],
+])('%s', (_what, old, grid, next, outcome) => {
+  const pattern = { ...{ enable: 1, type: old, grid }, bright: 2, gridLineWidth: 90, speed: 3 } as const;
+  expect(pickPattern(pattern, next)).toEqual({ ...pattern, type: next, grid: outcome, gridLineWidth: 64 });
+});
+
+test('a port behind a fibre port copies or backs up as that does', () => {
+  const port = { fiberPortId: 0, linkState: LinkState.normalLink, backupState: 0 } as const;
+  const fibers = [{ fiberPortId: 2, workMode: PortWorkMode.Copy }];
+  expect(readPortState(port, fibers)).toBe(PortLinkState.link);
+  expect(readPortState({ ...port, backupState: 1 }, fibers)).toBe(PortLinkState.linkBackup);
+  expect(readPortState({ ...port, fiberPortId: 2, linkState: LinkState.noLink }, fibers)).toBe(
+    PortLinkState.noLinkCopy,
+  );
+});

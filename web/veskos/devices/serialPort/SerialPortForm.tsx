@@ -1,0 +1,85 @@
+import { useMemo } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SettingSection } from '../../../kit/form/SettingSection';
+import type { Field } from '../../../kit/form/section';
+import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { putDeviceSerialCom } from '../../api/endpoints/nodeSerial';
+import type { MessageId } from '../../foundation/messages/lookup';
+import type { SerialPortSettings } from '../../foundation/types/deviceSettings';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+
+type Choice = readonly [value: number, labelId?: MessageId];
+
+const BAUD_RATES = [1200, 2400, 4800, 9600, 19_200, 38_400, 57_600, 115_200];
+const LONGEST_WAIT_MS = 60_000;
+
+/** Equipment at the other end understands nothing until all of these are as its manual says. */
+const CHOICES: Readonly<Record<Exclude<keyof SerialPortSettings, 'waitTime'>, readonly Choice[]>> = {
+  baudRate: BAUD_RATES.map((rate) => [rate]),
+  dataBits: [[5], [6], [7], [8]],
+  parity: [
+    [0, 'com-parity-none'],
+    [1, 'com-parity-odd'],
+    [2, 'com-parity-even'],
+  ],
+  stopBits: [[1], [1.5], [2]],
+};
+
+const LABELS = {
+  baudRate: 'baud-rate',
+  dataBits: 'data-bits',
+  parity: 'parity-bit',
+  stopBits: 'stop-bits',
+} as const satisfies Record<keyof typeof CHOICES, MessageId>;
+
+interface SerialPortFormProps {
+  sn: string;
+  settings: SerialPortSettings;
+  /** Why nothing can be changed now. */
+  obstacle: MessageId | undefined;
+}
+
+export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) {
+  const formatMessage = useFormatMessage();
+  const table = useMemo((): DraftSection<SerialPortSettings> => {
+    const findObstacle = () => obstacle;
+    return {
+      titleId: 'device-attribute-base',
+      fields: [
+        ...(Object.keys(CHOICES) as (keyof typeof CHOICES)[]).map(
+          (path): Field<Draft<SerialPortSettings>, SerialPortSettings> => ({
+            ...{ kind: 'select', path, labelId: LABELS[path], findObstacle },
+            options: () => CHOICES[path].map(([value, labelId]) => ({ value, labelId: labelId ?? String(value) })),
+          }),
+        ),
+        {
+          ...{ kind: 'number', path: 'waitTime', labelId: 'com-wait-time', isExact: true, findObstacle },
+          range: () => ({ min: 0, max: LONGEST_WAIT_MS }),
+          unit: { toShown: (ms) => ms, toStored: (ms) => ms, suffix: 'ms' },
+        },
+      ],
+    };
+  }, [obstacle]);
+  const draft = useDraft(settings, sn, {
+    async apply(wanted) {
+      const reply = await putDeviceSerialCom(wanted, { sn });
+      if (!isSuccess(reply)) tellRefusal(sn, reply);
+      return isSuccess(reply);
+    },
+  });
+  return (
+    <SettingSection section={draft.toSection(table)} things={draft.things}>
+      <KitButton
+        type="primary"
+        disabled={!draft.isChanged || draft.isFlawed || obstacle !== undefined}
+        title={obstacle && formatMessage({ id: obstacle })}
+        loading={draft.isApplying}
+        onClick={() => void draft.apply()}
+      >
+        {formatMessage({ id: 'common-action-apply' })}
+      </KitButton>
+    </SettingSection>
+  );
+}

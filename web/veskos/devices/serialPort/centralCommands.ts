@@ -1,0 +1,59 @@
+// The commands that a device keeps and sends through its serial port to other equipment.
+import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { deleteDeviceCentralCmd, postDeviceCentralCmd, putDeviceCentralCmd } from '../../api/endpoints/nodeSerial';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { CommandContentType } from '../../foundation/enums/ports';
+import { randomUuid } from '../../foundation/ids/random';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { CentralCommand } from '../../foundation/types/deviceSettings';
+
+/** Of the stored and the unsaved ones together. */
+export const MAX_COMMANDS = 50;
+
+const HEX_CONTENT = /^[0-9a-f ]+$/i;
+
+/** A command that is still being written. It lives in the form alone. */
+export interface UnsavedCommand {
+  id: string;
+  name: string;
+  type: CommandContentType;
+  content: string;
+  showContentErrTips: boolean;
+}
+
+export const createUnsavedCommand = (): UnsavedCommand => ({
+  id: randomUuid(),
+  name: '',
+  type: CommandContentType.hex,
+  content: '',
+  showContentErrTips: false,
+});
+
+/** An empty command would be stored, and then send nothing. */
+export const isContentSound = ({ type, content }: Pick<UnsavedCommand, 'type' | 'content'>) =>
+  type === CommandContentType.hex ? HEX_CONTENT.test(content) : content !== '';
+
+/** Gives the reason when the device refuses. What was written then has to stay. */
+export function saveCommand(
+  sn: string,
+  { name, type, content }: UnsavedCommand,
+  stored?: CentralCommand,
+): Promise<Failure | undefined> {
+  const fields = { name, type, cmd: content };
+  return followed(
+    sn,
+    stored
+      ? putDeviceCentralCmd({ ...fields, id: stored.id, comOutInfo: stored.comOutInfo }, { sn })
+      : postDeviceCentralCmd(fields, { sn }),
+  );
+}
+
+export const deleteCommands = (sn: string, ids: number[]) => followed(sn, deleteDeviceCentralCmd(ids, { sn }));
+
+/** The device also reports its change, but not the kind of a command's content. */
+async function followed(sn: string, answer: Promise<ServiceReply>): Promise<Failure | undefined> {
+  const reply = await answer;
+  if (!isSuccess(reply)) return reply;
+  void deviceManager.reloadSections(sn, [DeviceStoreKey.comCmdData], 'background');
+  return undefined;
+}

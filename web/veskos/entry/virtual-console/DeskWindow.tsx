@@ -1,0 +1,47 @@
+import { useEffect } from 'react';
+import { getModelPanelLayout, SMALL_PANEL_MODELS } from '../../desk/keys/layouts';
+import { onPanel } from '../../desk/panel/DeskKey';
+import { LiveKeyPanel } from '../../desk/panel/LiveKeyPanel';
+import { startLiveKeys } from '../../desk/panel/liveKeys';
+import { KnobMidiPanel, PushRodMidiPanel } from '../../desk/panel/midiPanels';
+import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
+import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isConsoleThereAtom } from './startDeskWindow';
+import './deskWindow.css';
+
+/** Where the real panels have their knobs and faders: above the function keys at the right end. */
+const CONTROLS_LEFT = { small: 666, large: 1998 };
+const CONTROLS_SIZE = { width: 533, height: 460 };
+
+const CONTROLS = { isShowOrder: true, isSend: true, useType: DeskUseType.useModel };
+
+/** The desk of the chosen model, with which the show is run from this window. */
+export function DeskWindow() {
+  const formatMessage = useFormatMessage();
+  const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
+  const isConsoleThere = useAtomValue(isConsoleThereAtom);
+  const isOffered = consoleType !== ConsoleType.orlanmini;
+  useEffect(() => (isOffered ? startLiveKeys(consoleType) : undefined), [consoleType, isOffered]);
+
+  if (!isOffered)
+    return <p className="desk-window-notice">{formatMessage({ id: 'orlanmini-not-support-virtual-console' })}</p>;
+  const left = SMALL_PANEL_MODELS.includes(consoleType) ? CONTROLS_LEFT.small : CONTROLS_LEFT.large;
+  return (
+    <div className="desk-window">
+      <LiveKeyPanel
+        layout={getModelPanelLayout(consoleType)}
+        obstacle={isConsoleThere ? undefined : formatMessage({ id: 'desk-dark-console' })}
+      >
+        <div
+          className="controls"
+          style={{ left: onPanel(left), width: onPanel(CONTROLS_SIZE.width), height: onPanel(CONTROLS_SIZE.height) }}
+        >
+          <KnobMidiPanel {...CONTROLS} />
+          <PushRodMidiPanel {...CONTROLS} />
+        </div>
+      </LiveKeyPanel>
+    </div>
+  );
+}

@@ -1,0 +1,49 @@
+import { setGlobalTheme } from '../../../kit/theme/tokens';
+import { getConsoleType } from '../../desk/resolveConsoleType';
+import { useBizModelStore } from '../../desk/stores/bizModelStore';
+import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
+import { followMainPage } from '../../desk/windows/followMainPage';
+import { crossWindowMessenger, listenToRouterChange, listenToVesko } from '../../desk/windows/windowMessengers';
+import { awaitAbsence, keepPresence } from '../../desk/windows/windowPresence';
+import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import type { LocaleId } from '../../foundation/messages/localeId';
+import { createAtom } from '../../foundation/stores/atom';
+import { showPageLanguage } from '../../foundation/ui/PageLanguage';
+
+/** Whether the main page runs. It alone carries out what the keys mean. */
+export const isConsoleThereAtom = createAtom('is-console-there', true);
+
+type Look = { locale: LocaleId; theme: Parameters<typeof setGlobalTheme>[0] };
+
+function follow({ locale, theme }: Look): void {
+  setGlobalTheme(theme);
+  void showPageLanguage(locale);
+}
+
+/** Joins the window to the main page for as long as both run. Either may be reloaded at any time. */
+export function startDeskWindow(): void {
+  const consoleType = getConsoleType({ ...cfg, ...ConfigManage.getCfg() });
+  useConsoleConfigStore.setState({ consoleType });
+  const { setCurrentVirtualRoute } = useBizModelStore.getState();
+  setCurrentVirtualRoute(location.pathname);
+
+  followMainPage();
+  listenToRouterChange(({ router, ...look }) => {
+    setCurrentVirtualRoute(router);
+    follow(look);
+  });
+
+  function join(): void {
+    isConsoleThereAtom.set(true);
+    awaitAbsence('console', () => isConsoleThereAtom.set(false));
+    void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.virtualConsoleReady });
+  }
+  listenToVesko({
+    [VirtualConsoleTag.changeLangTag]: follow,
+    [VirtualConsoleTag.pcVeskoReload]: join,
+    [VirtualConsoleTag.closePcVirtualWinow]: () => window.desktopBridge?.closeWindow(),
+  });
+  keepPresence('desk');
+  join();
+}

@@ -1,0 +1,143 @@
+import { Alert } from 'antd';
+import { useState } from 'react';
+import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { putNodeSubcardCapacity } from '../../api/endpoints/nodeCards';
+import {
+  CAPACITY_NAMES,
+  type ChosenCapacity,
+  isCapacityChangeForbiddenByBackup,
+  listCapacities,
+} from '../../device/capabilities/connectorCapacity';
+import { findScreenOnInterface } from '../../device/screenRules/isInterfaceUsedByScreen';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { nameConnector } from '../../device/timing/connectorLabel';
+import { getSameGroupInterfaces } from '../../device/timing/groupTiming';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { InterfaceCategory } from '../../foundation/enums/interface';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import {
+  currentDeviceManager,
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+} from '../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { isSeen } from '../../screens/air/isScreenOnAir';
+import { useScreenStore } from '../../screens/stores/screenStore';
+import { isInputShownIn } from '../sources/sourceUse';
+
+interface Question {
+  capacity: ChosenCapacity;
+  textId: MessageId;
+  /** Set when the answer is no already. */
+  obstacle?: MessageId;
+  /** What the audience loses. */
+  onAir: string;
+}
+
+/** How large a picture a connector carries. All that share its bandwidth change together, and leave what used them. */
+export function CapacityField({ record }: { record: DeviceInterface }) {
+  const { sn, auxiliaryInfo } = record;
+  const formatMessage = useFormatMessage();
+  const workMode = useDeviceSection(sn, DeviceStoreKey.baseInfo)?.mode?.workMode;
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const [question, ask] = useState<Question>();
+  const [isApplying, setApplying] = useState(false);
+  const choices = listCapacities(description, workMode, record);
+  if (choices.length === 0) return null;
+
+  const members = getSameGroupInterfaces(record);
+  const connectors = members.length > 0 ? members : [record];
+  const labelId =
+    connectors.length > 1 ? 'device-attribute-with-group-connectCapacity' : 'device-attribute-connectCapacity';
+  const label = formatMessage({ id: labelId });
+  const obstacle = findDeviceObstacle(sn) ?? (record.disabledAttribute ? 'interface-locked' : undefined);
+
+  async function change(capacityMode: ChosenCapacity): Promise<Failure | undefined> {
+    const interfaces = connectors.map(({ interfaceId }) => interfaceId);
+    const reply = await putNodeSubcardCapacity({ capacityMode, interfaces }, { sn });
+    return isSuccess(reply) ? undefined : reply;
+  }
+
+  async function choose(capacity: ChosenCapacity): Promise<void> {
+    if (capacity === auxiliaryInfo.connectorInfo.capacity) return;
+    const asked = toQuestion(connectors, capacity);
+    if (asked) {
+      ask(asked);
+      return;
+    }
+    setApplying(true);
+    const refusal = await change(capacity).finally(() => setApplying(false));
+    if (refusal) tellRefusal(sn, refusal);
+  }
+
+  return (
+    <div className="input-name" data-field="capacity">
+      <span className="quiet">{label}</span>
+      <SelectWithSuffix
+        aria-label={label}
+        value={auxiliaryInfo.connectorInfo.capacity as ChosenCapacity}
+        options={choices.map((value) => ({ value, label: CAPACITY_NAMES[value] }))}
+        disabled={obstacle !== undefined || choices.length === 1}
+        loading={isApplying}
+        title={obstacle && formatMessage({ id: obstacle })}
+        onChange={(capacity) => void choose(capacity)}
+      />
+      {question && (
+        <ActionDialog
+          titleId={labelId}
+          isDangerous={question.onAir !== ''}
+          obstacle={question.obstacle && formatMessage({ id: question.obstacle })}
+          act={() => change(question.capacity)}
+          onClose={() => ask(undefined)}
+        >
+          <p>{formatMessage({ id: question.obstacle ?? question.textId })}</p>
+          {question.onAir && !question.obstacle && (
+            <Alert
+              type="error"
+              showIcon
+              title={formatMessage({ id: 'device-connector-on-air' }, { names: question.onAir })}
+            />
+          )}
+        </ActionDialog>
+      )}
+    </div>
+  );
+}
+
+/** An output that no screen uses can change without a question. */
+function toQuestion(connectors: readonly DeviceInterface[], capacity: ChosenCapacity): Question | undefined {
+  const isInput = connectors[0]?.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input;
+  if (isInput) {
+    const sn = connectors[0]?.sn ?? '';
+    const backup = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
+    return {
+      ...{ capacity, textId: 'input-mode-switch-tips', onAir: nameInputsOnAir(connectors) },
+      ...(isCapacityChangeForbiddenByBackup(backup, connectors) && { obstacle: 'forbidden-capacity-change-tips' }),
+    };
+  }
+  const guids = connectors.flatMap(({ sn, interfaceId }) => findScreenOnInterface(sn, interfaceId)?.guid ?? []);
+  if (guids.length === 0) return undefined;
+  const seen = useScreenStore.getState().allScreen.filter((screen) => guids.includes(screen.guid) && isSeen(screen));
+  return { capacity, textId: 'output-mode-switch-tips', onAir: seen.map(({ name }) => name).join(', ') };
+}
+
+const nameInputsOnAir = (connectors: readonly DeviceInterface[]) =>
+  connectors
+    .filter((input) =>
+      isInputShownIn(
+        RegionFlag.PGM,
+        input,
+        readDeviceLayerList(input.sn),
+        readDeviceInterfaceList(input.sn),
+        readDeviceLiveBkgSourceList(input.sn),
+      ),
+    )
+    .map(({ sn, interfaceId, general }) => general.name || nameConnector(sn, interfaceId))
+    .join(', ');

@@ -1,0 +1,61 @@
+import type { MenuProps } from 'antd';
+import { SquareTerminal } from 'lucide-react';
+import { toast } from '../../../kit/toast/toast';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { isSuccess } from '../../api/client/serviceReply';
+import { postDeviceCentralCmdApply } from '../../api/endpoints/nodeSerial';
+import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { CentralCommand } from '../../foundation/types/deviceSettings';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
+import { IconButton } from '../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+
+/** Sends one of the commands that the screen's devices keep for other equipment, such as projectors. */
+export function CommandMenu({ screen }: { screen: ScreenRecord }) {
+  const formatMessage = useFormatMessage();
+  const [stores] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.comCmdData);
+  useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
+  const label = formatMessage({ id: 'com-command-send' });
+  const devices = stores.flatMap(({ sn, data }) => (data?.length ? { sn, commands: data } : []));
+
+  async function send(sn: string, { id, name, cmd }: CentralCommand): Promise<void> {
+    const reply = await postDeviceCentralCmdApply([id], { sn });
+    if (isSuccess(reply)) toast.success(formatMessage({ id: 'com-command-sent' }, { name: name || cmd }));
+    else tellRefusal(sn, reply);
+  }
+
+  const listItems = (sn: string, commands: readonly CentralCommand[]): NonNullable<MenuProps['items']> => {
+    const obstacle = findDeviceObstacle(sn);
+    return commands.map((command) => ({
+      key: `${sn} ${command.id}`,
+      label: command.name || command.cmd,
+      disabled: obstacle !== undefined,
+      title: obstacle ? formatMessage({ id: obstacle }) : command.cmd,
+      onClick: () => void send(sn, command),
+    }));
+  };
+  // Devices may keep commands of the same name for different equipment.
+  const items = devices.flatMap(({ sn, commands }) =>
+    devices.length === 1
+      ? listItems(sn, commands)
+      : {
+          type: 'group' as const,
+          key: sn,
+          label: readDeviceBaseInfo(sn)?.deviceName ?? sn,
+          children: listItems(sn, commands),
+        },
+  );
+  if (items.length === 0) {
+    const title = `${label}: ${formatMessage({ id: 'com-commands-none' })}`;
+    return <IconButton icon={SquareTerminal} label={label} title={title} disabled />;
+  }
+  return (
+    <ButtonMenu items={items} className="command-menu">
+      <IconButton className="opens-menu" icon={SquareTerminal} label={label} aria-haspopup="menu" />
+    </ButtonMenu>
+  );
+}
