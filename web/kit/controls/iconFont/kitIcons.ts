@@ -200,6 +200,9 @@ export const KIT_ICONS = {
   'deviceList-black': MonitorOff,
   'deviceList-warning': CirclePause,
   'deviceList-triangle-warning': TriangleAlert,
+  upgrading: ArrowUpToLine,
+  selfchecking: Activity,
+  'layer-mode': Layers,
   'lock-icon': Lock,
 
   // Desk keys. The key that starts a cue or the time code carries "zanting".

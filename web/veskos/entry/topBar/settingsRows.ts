@@ -53,6 +53,7 @@ const hidesKeyboard: Choice = {
 export const SETTINGS_ROWS: readonly SettingsRow[] = [
   { key: 'uniformControl', labelId: 'common-work-mode', icon: 'settings-uniform', route: ROUTES.uniformControl },
   { key: 'linkSetting', labelId: 'nav-setting-link-setting', icon: 'settings-link', route: ROUTES.linkSetting },
+  { key: 'maintain', labelId: 'maintain-nav', icon: 'nav-maintain', route: ROUTES.deviceUpgrade },
   {
     key: 'preferences',
     labelId: 'preference-settings',

@@ -1,17 +1,24 @@
 import { expect, test } from 'vitest';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { OnOff, TestPatternType } from '../../web/veskos/foundation/enums/screen';
 import { openPage } from '../support/operator';
 import { toolButton } from '../support/show/layerVerbs';
 
 const A = 'SIM30006A';
 
-/** A technician lets the device switch a projector on, which the operator then does from the show. */
-test('a command for other equipment is stored with its port, and sent from Operate', async () => {
+/** A technician sees that a projector gets a picture, and lets the operator switch it off from the show. */
+test('an output sends a test pattern, and a stored command for its projector goes out from Operate', async () => {
   const { page, service, click, text, until, goTo, chooseFromMenu } = await openPage('/device', {
     widthPx: 1600,
     heightPx: 1000,
   });
   const device = () => service.state.devices[A] ?? expect.unreachable();
+  await click('[data-interface="103"] button');
+  await click('.attribute-panel [data-tester--id="device-attribute-effect"]');
+  await click('.attribute-panel [role=switch][aria-label="Test pattern"]');
+  const readPattern = () => device().interfaceList.find(({ interfaceId }) => interfaceId === 103)?.testPattern;
+  await expect.poll(readPattern).toMatchObject({ enable: OnOff.on, type: TestPatternType.colorBars });
+
   await click('[data-interface="321"] button');
   await text('.attribute-panel').toContain('COM Properties');
 
