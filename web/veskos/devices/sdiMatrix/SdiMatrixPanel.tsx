@@ -9,6 +9,7 @@ import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { listSdiMatrix } from '../../device/connectors/interfaceSettingAction';
 import { findSdiFault } from '../../device/connectors/sdiMatrix';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -20,6 +21,7 @@ import type { SdiMatrixOutput, SdiMatrixSource, SdiMatrixSourceGroup } from '../
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { AttributePanel } from '../attributes/AttributePanel';
 import type { DeviceTreeClick } from '../attributes/deviceClick';
+import { NothingChosen } from '../attributes/NothingChosen';
 import { nameSdiMatrixSource, nameSdiMatrixType, sortSdiMatrixSources, withInputGroup } from './sdiMatrixSources';
 import { changeSdiSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore';
 
@@ -30,10 +32,17 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const matrix = useAtomValue(sdiMatrixAtom);
   const [failure, setFailure] = useState<Failure>();
+  // What is chosen before the answer has come would be overwritten by it.
+  const [isReading, setReading] = useState(true);
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     let isOpen = true;
-    void loadSdiMatrix(sn).then((result) => isOpen && setFailure(result));
+    setReading(true);
+    void loadSdiMatrix(sn).then((result) => {
+      if (!isOpen) return;
+      setFailure(result);
+      setReading(false);
+    });
     return () => {
       isOpen = false;
     };
@@ -49,7 +58,14 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
       ),
     [read, interfaces, formatMessage],
   );
-  const outputs = useMemo(() => listSdiMatrix(interfaces ?? []).toSorted(compareByPlace), [interfaces]);
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const outputs = useMemo(() => {
+    const slots = cards?.filter(({ online }) => SUBCARD_ONLINE_VALUES.includes(online)).map(({ slotId }) => slotId);
+    return listSdiMatrix(interfaces ?? [])
+      .filter(({ interfaceIdObj }) => slots?.includes(interfaceIdObj.slotId))
+      .toSorted(compareByPlace);
+  }, [interfaces, cards]);
+  if (outputs.length === 0) return <NothingChosen />;
   return (
     <AttributePanel title={formatMessage({ id: 'sdi-matrix-title' })}>
       <div className="attribute-sections">
@@ -66,12 +82,12 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
           />
         )}
         {!failure && !groups && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
-        {groups && (
+        {!failure && groups && (
           <FoldingSection titleId="sdi-matrix-setting-source-title">
             {outputs.map((output, index) => (
               <OutputRow
                 key={output.interfaceId}
-                {...{ sn, groups, output, index, interfaces }}
+                {...{ sn, groups, output, index, interfaces, isReading }}
                 shown={read?.list.find(({ interfaceId }) => interfaceId === output.interfaceId)}
               />
             ))}
@@ -107,9 +123,10 @@ interface OutputRowProps {
   /** Among the outputs of the matrix. */
   index: number;
   shown: SdiMatrixOutput | undefined;
+  isReading: boolean;
 }
 
-function OutputRow({ sn, groups, interfaces, output, index, shown }: OutputRowProps) {
+function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: OutputRowProps) {
   const formatMessage = useFormatMessage();
   const obstacleId = findDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
@@ -138,7 +155,7 @@ function OutputRow({ sn, groups, interfaces, output, index, shown }: OutputRowPr
           value={shown && (chosen ? keyOf(shown) : nameSdiMatrixType(shown.sourceType))}
           options={toOptions(groups)}
           popupMatchSelectWidth={false}
-          disabled={obstacle !== undefined}
+          disabled={isReading || obstacle !== undefined}
           onChange={(key) => {
             const source = sources.find((one) => keyOf(one) === key);
             if (!source) return;
