@@ -1,12 +1,14 @@
 import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
 import { get, type OutgoingHttpHeaders } from 'node:http';
+import type { Socket } from 'node:net';
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { claimRun, holdPort, makeFolder, simulate } from '../tests/support/isolatedRun';
 import { quickParse } from '../web/common/frames/index';
-import { DeviceBusinessState } from '../web/veskos/foundation/enums/device';
+import { DeviceBusinessState, ModelId } from '../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
+import { JOIN_PATH, JOIN_PROTOCOL, type ToService, writeMessage } from './deviceServers/protocol';
 import type { Simulator } from './startSimulator';
 
 const rename = (simulator: Simulator, sn: string, name: string) =>
@@ -43,7 +45,7 @@ test('every socket gets every report that is not lost, in order, and an answer t
   const expected = [
     ...greeting.map((list) => [DeviceReportTag.liveBkgListTag, list]),
     // The service's own desk and the small one.
-    ...[87, 64].map((length) => [DeviceReportTag.keysStateTag, expect.objectContaining({ length })]),
+    ...[87, 78].map((length) => [DeviceReportTag.keysStateTag, expect.objectContaining({ length })]),
     ...['one', 'two'].map((deviceName) => [DeviceReportTag.renameDeviceTag, { deviceName }]),
   ];
   await expect.poll(() => [plain.reports, secure.reports]).toMatchObject([expected, expected]);
@@ -168,4 +170,15 @@ test('a damaged state is put aside, and a failed start keeps no port', async () 
   await once(blocker.close(), 'close');
   expect(nameOf(await simulate(run, { dataFolder }), 'SIM30006A')).toBe('Stage left');
   expect(readdirSync(dataFolder)).toEqual(['files', expect.stringContaining('state.json.damaged')]);
+});
+
+test('a device whose process loses its connection at once leaves, and takes nothing with it', async () => {
+  const { httpUrl, service } = await simulate(await claimRun());
+  const asked = get(new URL(JOIN_PATH, httpUrl), { headers: { Connection: 'Upgrade', Upgrade: JOIN_PROTOCOL } });
+  const [, socket] = (await once(asked, 'upgrade')) as [unknown, Socket];
+  const identity = { modelId: ModelId.Fyrn3, sn: 'VD1', ip: '127.1.0.1', port: 1, deviceName: 'Rehearsal' };
+  writeMessage<ToService>(socket, { join: identity });
+  await expect.poll(() => service.state.devices.VD1).toBeDefined();
+  socket.resetAndDestroy();
+  await expect.poll(() => service.state.devices.VD1).toBeUndefined();
 });

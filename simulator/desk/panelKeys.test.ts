@@ -14,13 +14,14 @@ import {
   ConsoleDeviceModel,
   KeyOperationKind as Kind,
 } from '../../web/veskos/foundation/enums/deskConfig';
+import { CommandCategory } from '../../web/veskos/foundation/enums/keyArea';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { CustomConfig } from '../../web/veskos/foundation/types/deskConfig';
-import type { KeyBizState } from '../model/desk/keys/keyStates';
+import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
 import { KeyLights } from './KeyLights';
 
 /** Numbers of the small panel. */
-const [SCREEN, LAYER, PRESET, PRESET_PAGE] = [0, 32, 96, 119];
+const [SCREEN, LAYER, SOURCE, PRESET, PRESET_PAGE] = [0, 32, 64, 96, 119];
 const FTB = 73;
 const FREEZE = 74;
 const DEL = 90;
@@ -102,6 +103,22 @@ test('a key tells what lies on it, and only what changes is told again', () => {
   advance(0);
 });
 
+test('the default habit leaves the sources to the desk, and another one lies with the operator', () => {
+  const { send, readKey } = startPanel();
+  const inputs = DESK_SNAPSHOT.inputs.map((input, place) => ({ ...input, index: place === 1 ? [1] : [] }));
+  send('PUT vexhub/video-station/data-change', { body: { ...DESK_SNAPSHOT, inputs } });
+  const readSources = () => [0, 1, 2, 3].map((place) => readKey(SOURCE + place).text);
+  expect(readSources()).toEqual(['Camera', 'Slides', 'Close-up', 'Far camera']);
+
+  const { configID } = send('GET vexhub/video-station/key/active-custom', {
+    query: { deviceModel: ConsoleDeviceModel.orlan },
+  }).data;
+  const { usingHabits } = send('GET vexhub/video-station/habit/list', { query: { configId: configID } }).data;
+  const habitId = usingHabits.find(({ defaultHabit }) => !defaultHabit)?.id ?? expect.unreachable();
+  send('PUT vexhub/video-station/habit/active', { body: { configId: configID, habitId } });
+  expect(readSources()).toEqual(['Camera', '', '', '']);
+});
+
 test('while key response is off, pages turn and no command leaves', () => {
   const { send, press, readKey } = startPanel();
   const presets = [{ ...DESK_SNAPSHOT.presets[0], index: [16] }] as typeof DESK_SNAPSHOT.presets;
@@ -159,6 +176,39 @@ test('a configuration gives keys macros, double clicks and nothing at all', () =
   const SWAP = 91;
   expect([press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.swap]]);
   expect([press(SWAP), press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.mvr], []]);
+});
+
+test('a small console finds the presets and sources of its switcher by its habit', () => {
+  const { send, cause, service, lights } = startPanel();
+  const [sn, switcher] = ['SIM29711A', 'SIM30006A'];
+  cause(sn, 'bindSwitcher', { deviceSn: switcher });
+  const { desk } = service.state.devices[sn] ?? {};
+  const habitId = desk?.habits[0]?.id ?? 0;
+  const range = { configId: desk?.configs[0]?.configID ?? 0, habitId, projectId: 'PRJ1', originId: switcher };
+  const place = (areaType: CommandCategory, id: number, keyPosition: number) =>
+    send('POST vexhub/video-station/position/singleBinding', {
+      sn,
+      body: { ...range, areaType, keyPosition, businessObjects: [{ id, originId: switcher }] },
+    });
+  place(CommandCategory.input, 2, 3);
+  place(CommandCategory.preset, 1, 1);
+  const { inputs: _none, presets: _neither, ...told } = DESK_SNAPSHOT;
+  send('PUT vexhub/video-station/data-change', { sn, body: told, headers: { proxy: '1' } });
+
+  const [INPUT, FIRST_PRESET] = [28 + 2, 42];
+  const states = lights.greet().find(({ header }) => header.sn === sn)?.body as KeyBizState[];
+  const { interfaceList = [], presetList = [] } = service.state.devices[switcher] ?? {};
+  expect([INPUT, FIRST_PRESET].map((key) => states.find((state) => state.key === key)?.text)).toEqual([
+    interfaceList.find(({ interfaceId }) => interfaceId === 2)?.general.name,
+    presetList.find(({ serial }) => serial === 1)?.name,
+  ]);
+  const press = (key: number) => send('PUT vexhub/video-station/key/action', { sn, body: [{ key, state: 0 }] }).reports;
+  const TAKE = 82;
+  expect([press(INPUT), press(FIRST_PRESET), press(TAKE)]).toMatchObject([
+    [{ tag: DeviceReportTag.miniDeskKeyTag, header: { sn }, body: { command: 300, payload: { id: 2 } } }],
+    [{ body: { command: 401, payload: { id: 1, deviceSN: switcher } } }],
+    [{ body: { command: Func.take, payload: { deviceSN: switcher } } }],
+  ]);
 });
 
 test('the keys of another model are told whole, and mean what they mean there', () => {

@@ -19,7 +19,10 @@ export interface FromService {
 /** Calls back with every message that arrives. */
 export function readMessages<Message>(socket: Duplex, head: Buffer, take: (message: Message) => void): void {
   if (head.length > 0) socket.unshift(head);
-  createInterface({ input: socket }).on('line', (line) => take(JSON.parse(line)));
+  createInterface({ input: socket })
+    .on('line', (line) => take(JSON.parse(line)))
+    // The lines repeat the errors of the socket, to which both ends listen there.
+    .on('error', () => {});
 }
 
 export const writeMessage = <Message>(socket: Duplex, message: Message) => socket.write(`${JSON.stringify(message)}\n`);

@@ -47,6 +47,7 @@ export function toDeviceRecord({ baseInfo, subcardList, interfaceList, isVirtual
   const { protocol, ip, port, deviceName, mac } = baseInfo;
   const host = isVirtual ? VIRTUAL_DEVICE_HOST : ip;
   return {
+    dataVersion: baseInfo.version,
     ...baseInfo,
     connectUrl: `${protocol}://${host}:${port}`,
     general: { name: deviceName },

@@ -1,57 +1,47 @@
 import { expect, test } from 'vitest';
-import { SdiMatrixSourceType } from '../../web/veskos/foundation/enums/interface';
-import { startHosted } from '../support/hostedConsole';
-import { operate } from '../support/operator';
-import { screenRow } from '../support/show/layerVerbs';
+import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
+import { OnOff, TestPatternType } from '../../web/veskos/foundation/enums/screen';
+import { openPage } from '../support/operator';
+import { toolButton } from '../support/show/layerVerbs';
 
-const [BOX, ROOM] = ['SIM25116A', 'SIM30006M'];
+const A = 'SIM30006A';
 
-/** A technician sends pictures through fibres and to SDI monitors, and finds out why a camera has no picture. */
-test('the fibre ports, the SDI matrix and the cameras of a device', async () => {
-  const { openConsole } = await startHosted();
-  const { simulator, page } = await openConsole();
-  const { service } = simulator;
-  await page.setViewport({ width: 1600, height: 1000 });
-  const hands = operate(page);
-  const { click, text, until, untilGone } = hands;
+/** A technician sees that a projector gets a picture, and lets the operator switch it off from the show. */
+test('an output sends a test pattern, and a stored command for its projector goes out from Operate', async () => {
+  const { page, service, click, text, until, goTo, chooseFromMenu } = await openPage('/device', {
+    widthPx: 1600,
+    heightPx: 1000,
+  });
+  const device = () => service.state.devices[A] ?? expect.unreachable();
+  await click('[data-interface="103"] button');
+  await click('.attribute-panel [data-tester--id="device-attribute-effect"]');
+  await click('.attribute-panel [role=switch][aria-label="Test pattern"]');
+  const readPattern = () => device().interfaceList.find(({ interfaceId }) => interfaceId === 103)?.testPattern;
+  await expect.poll(readPattern).toMatchObject({ enable: OnOff.on, type: TestPatternType.colorBars });
 
-  await text(`[data-sn=${BOX}] .device-activity`).toBe('Online');
-  await hands.enter(BOX);
-  await click('[data-slot="100"] h3 button');
-  await click('[data-fiber="2"] [role=switch]');
-  await until('[data-fiber="2"] [role=switch][aria-checked=true]');
-  expect(service.state.devices[BOX]?.baseInfo.fibers?.map(({ loopSwitch }) => loopSwitch)).toEqual([0, 1, 0, 0]);
-  service.cause(BOX, 'mixedFibres', { isMixed: true });
-  await text('.attribute-panel [role=alert]').toContain('Use OPT 1 to 4 either all');
-  service.cause(BOX, 'mixedFibres', { isMixed: false });
-  await untilGone('.attribute-panel [role=alert]');
+  await click('[data-interface="321"] button');
+  await text('.attribute-panel').toContain('COM Properties');
 
-  await hands.chooseFromMenu('#project', 'Open project');
-  await hands.tick('PRJ3');
-  await click('[role=dialog] .ant-btn-primary');
-  await untilGone('[role=dialog]');
-  await text(`[data-sn=${ROOM}] .device-activity`).toBe('Online');
-  await hands.enter(ROOM);
-  await click('[data-slot="14"] [data-interface="222"] button');
-  await click('[data-output="222"] .ant-select');
-  await click('.ant-select-item-option[title="Single link input"]');
-  await text('[data-output="222"]').toContain('Single link input');
-  service.cause(ROOM, 'signal', { interfaceId: 2, signal: 'none' });
-  await text('[data-output="222"]').toContain('The source is offline.');
-  const { Input } = SdiMatrixSourceType;
-  expect(service.state.devices[ROOM]?.sdiMatrix).toEqual({ 222: { sourceType: Input, sourceId: 2 } });
-  await click('[data-slot="13"] h3 button');
-  await text('.attribute-panel').toContain('192.0.2.10');
+  await click('::-p-xpath(//button[contains(., "New Command")])');
+  const type = async (label: string, words: string) => {
+    await page.locator(`.serial-command-form input[aria-label=${label}]`).click({ count: 3 });
+    await page.keyboard.type(words);
+  };
+  const save = () => click('.serial-command-form .ant-btn-primary:enabled');
+  await type('Name', 'Projector off');
+  await type('Content', '0x0A');
+  await save();
+  await text('.serial-command-form [role=alert]').toContain('in hexadecimal format');
+  await type('Content', '0A 1b FF');
+  service.faults.add({ kind: 'refusal', endpoint: 'POST device/central-cmd', code: ReplyCode.badParameter, times: 1 });
+  await save();
+  await text('.serial-command-form [role=alert]').toContain('refused');
+  await save();
+  await text('.serial-commands').toContain('Projector off');
+  await until('.attribute-panel:not(:has(.serial-command-form))');
 
-  await hands.goTo('/editor');
-  await click(screenRow(`${ROOM}-3`));
-  await click('.scene-layers [data-layer="3"]');
-  await click('.name-fields .remote-control button');
-  await text('[role=dialog]').toContain('Authentication failed');
-  await click('[role=dialog] [data-tester--id=ipc-decode-details]');
-  await text('.ipc-stream-info').toContain('None');
-  await click('[role=dialog] [data-tester--id=ipc-resource-details]');
-  await text('.ipc-stream-info').toContain('4/16');
-  await click('[role=dialog] .ant-btn-primary');
-  await untilGone('[role=dialog]');
+  await goTo('/editor');
+  await chooseFromMenu(toolButton('Send command'), 'Projector off');
+  await text('.toast').toContain('Sent: Projector off');
+  expect(device().sentCommands).toEqual(['0A 1b FF']);
 });

@@ -7,6 +7,8 @@ import { makeFolder } from '../support/isolatedRun';
 import { openPage } from '../support/operator';
 
 const BOX = 'SIM25116A';
+/** The tab of the maintenance page. */
+const CABINETS = 'main ::-p-text(Cabinet)';
 const [SOUND, HOT] = [1009, 1010];
 
 test('a cabinet overheats, is found on the wall and is updated', async () => {
@@ -31,6 +33,7 @@ test('a cabinet overheats, is found on the wall and is updated', async () => {
 
   service.cause(BOX, 'failingUpdates', { cabinetIDs: [SOUND] });
   await goTo('/device-upgrade');
+  await click(CABINETS);
   for (const id of [SOUND, HOT]) await click(`[data-cabinet="${BOX}_${id}"] input`);
   await click('[data-command=cabinet-upgrade]');
   const file = join(makeFolder({ 'Receiver V2.1.zip': 'firmware' }), 'Receiver V2.1.zip');
@@ -90,6 +93,7 @@ test('a hardware console takes the files for cabinets from a drive, and saves th
   renameSync(makeFolder({ 'Receiver V2.1.zip': 'firmware' }), drive);
   const browser = '.action-dialog:has(.disk-bar)';
 
+  await click(CABINETS);
   await click(`[data-cabinet="${BOX}_${SOUND}"] input`);
   await click('[data-command=cabinet-upgrade]');
   await click('.action-dialog [data-command=choose]');

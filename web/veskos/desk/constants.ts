@@ -2,6 +2,7 @@
 import { CONFIG_LIMIT_MESSAGE } from '../api/contract/desk/keyConfigs';
 import { ConsoleFunctionType, ConsoleKeyCode } from '../foundation/enums/desk';
 import { ConsoleDeviceModel, ConsoleType } from '../foundation/enums/deskConfig';
+import { KeyStateCode } from '../foundation/enums/deskKeys';
 import { CommandCategory } from '../foundation/enums/keyArea';
 import { LayerSourceType as Source, LayerSourceTabLabel as Tab } from '../foundation/enums/source';
 import type { MessageId } from '../foundation/messages/lookup';
@@ -157,3 +158,22 @@ export const CONFIG_SHARE_ERROR_MESSAGES: Readonly<Record<string, MessageId | un
   [CONFIG_LIMIT_MESSAGE]: 'config-share-fail-upper-limit',
   'config file has err': 'share-config-fail',
 };
+
+/** The groups of functions for knobs and faders. None of them can be laid on a key. */
+export const PARAM_ADJUSTMENT_FUNCTION_TYPES: readonly ConsoleFunctionType[] = [
+  ConsoleFunctionType.inputParamAdjustment,
+  ConsoleFunctionType.outputParamAdjustment,
+  ConsoleFunctionType.layerParamAdjustment,
+  ConsoleFunctionType.screenParamAdjustment,
+  ConsoleFunctionType.PTZParamAdjustment,
+  ConsoleFunctionType.mvrParamAdjustment,
+];
+
+/** Reports of these leave what is known of a key. */
+export const IGNORED_KEY_STATES: readonly KeyStateCode[] = [KeyStateCode.none, KeyStateCode.unchanged];
+
+/** Where the page keeps a configuration that has not been saved yet. */
+export const CUSTOM_CONFIG_STORAGE_KEY = 'CUSTOM-CONFIG';
+
+/** What only the editor knows of the functions of knobs and faders. The service never gets it. */
+export const BIND_EVENT_TRANSIENT_FIELDS = ['conflictIds'] as const;

@@ -1,16 +1,22 @@
+import { failedReply } from '../api/client/serviceReply';
 import { keepLoaded } from '../device/project/projectLoads';
+import { deviceReportBus } from '../device/reports/reportBus';
 import { ConfigManage, cfg } from '../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
+import { FuncKeyState } from '../foundation/enums/businessSnapshot';
+import { ConsoleKeyCode } from '../foundation/enums/desk';
 import { ConsoleStatusTag, DataChangeCommandTag, VirtualConsoleTag } from '../foundation/enums/messages';
 import { windowStorage } from '../foundation/storage/pageStorage';
+import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import type { CustomConfig } from '../foundation/types/deskConfig';
 import { stopAll } from '../foundation/utils/stopAll';
-import { loadDefaultBindEvents } from '../sync/knobs/chooseControls';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
-import type { ActiveConfigMidiInfo } from '../worker/modelTypes';
 import { WorkerMessageType } from '../worker/protocol';
+import { fetchActiveConfig, nameDeskModel, storeActiveConfig } from './configuration/activeConfig';
+import { fetchActiveHabit, type LoadedHabit, storeLoadedHabit } from './configuration/activeHabit';
+import { getDeskAddressee } from './configuration/deskAddressee';
+import { followDeskConfig } from './configuration/followDeskConfig';
 import { feedPanel } from './feeders/feedPanel';
-import { type DeskSetup, loadDeskSetup } from './loadDeskSetup';
 import { getConsoleType } from './resolveConsoleType';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -32,15 +38,12 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     bridge.sendBizData(ConsoleStatusTag.isVirtualConsoleReady, isReady);
   }
 
-  function sendAll({ config, funcList, habit }: DeskSetup): void {
+  function sendAll(config: CustomConfig, habit: LoadedHabit): void {
     // Whether there are knobs has to be known first, so that a panel that is open already is bound to them.
-    useConsoleConfigStore.setState({
-      consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }),
-      activeConfigMidiInfo: readMidiInfo(config),
-    });
+    storeActiveConfig(config);
     setReady(true);
-    bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, funcList);
-    useConsoleConfigStore.setState({ activeConfig: config, activeHabitConfig: habit });
+    bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, listFuncKeys(config));
+    storeLoadedHabit(habit);
     stopFeeding?.();
     stopFeeding = feedPanel(bridge);
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
@@ -50,10 +53,14 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     stopLoading?.();
     stopLoading = keepLoaded({
       async load(identify, isCurrent) {
-        const setup = await loadDeskSetup(identify);
-        if ('code' in setup) return setup;
-        if (isCurrent()) sendAll(setup);
-        return undefined;
+        useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
+        const config = await fetchActiveConfig();
+        if ('code' in config) return config;
+        const habit = await fetchActiveHabit(config.configID, identify, getDeskAddressee());
+        if (!habit) return failedReply('the desk has no habit');
+        if ('code' in habit) return habit;
+        if (isCurrent()) sendAll(config, habit);
+        return isCurrent() ? nameDeskModel(config) : undefined;
       },
       clear: () => stopFeeding?.(),
     });
@@ -77,9 +84,17 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
         stopFeeding?.();
         setReady(false);
       },
-      [VirtualConsoleTag.resetKeysStateTag]: () =>
-        bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined),
+      [VirtualConsoleTag.resetKeysStateTag]() {
+        const { activeConfig } = useConsoleConfigStore.getState();
+        bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
+        return activeConfig && nameDeskModel(activeConfig);
+      },
     }),
+    followDeskConfig(),
+    // What has changed with the habit is sent first.
+    deviceReportBus.on('habit-loaded', () =>
+      setTimeout(() => bridge.sendDataChangeCommand(DataChangeCommandTag.clearDataChangeBodyDataTag, undefined)),
+    ),
   );
   // A window that is open already says again that it is ready.
   void crossWindowMessenger.sendMessageToVirtual({ tag: VirtualConsoleTag.pcVeskoReload });
@@ -91,9 +106,11 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   };
 }
 
-function readMidiInfo(config: CustomConfig): ActiveConfigMidiInfo {
-  const { isDefault, customBinds } = config.isDefault ? loadDefaultBindEvents(config) : config;
-  return { isDefault, customBinds };
-}
+const listFuncKeys = ({ keyFuncList = [] }: CustomConfig): PanelFuncRecord[] =>
+  keyFuncList.map(({ keyMode }) => ({
+    funcId: keyMode,
+    funcName: ConsoleKeyCode[keyMode] ?? '',
+    state: FuncKeyState.off,
+  }));
 
 export const forgetDesk = () => windowStorage.removeItem(DESK_KNOWN_KEY);

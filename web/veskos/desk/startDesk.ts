@@ -8,6 +8,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { DATA_CHANGE_WS_TAGS } from '../sync/binding/tables';
 import { ConsoleWorkerBridge, type StartCommandThread } from '../worker/ConsoleWorkerBridge';
 import { COMMAND_REPORT_TAGS } from '../worker/core';
+import { feedBusinessData } from './feeders/followBusinessData';
 import { followDeskTBar } from './followDeskTBar';
 import { followSourceTab } from './followSourceTab';
 import { handleWorkerMessages } from './handleWorkerMessages';
@@ -28,6 +29,7 @@ import { servePresetKeys } from './servePresetKeys';
 import { serveSaveKeys } from './serveSaveKeys';
 import { serveScreenKeys } from './serveScreenKeys';
 import { feedDeskWindow } from './windows/feedDeskWindow';
+import { syncXmlCache } from './windows/syncXmlCache';
 import { writeWorkerLog } from './writeWorkerLog';
 
 /**
@@ -48,6 +50,8 @@ export function startDesk(wsWorker: WsWorker, startThread: StartCommandThread): 
     followDeskTBar(),
     followSourceTab(),
     feedDeskWindow(),
+    feedBusinessData(),
+    syncXmlCache(),
     wsWorker.on('THREAD_RESTART', restart),
   );
 }

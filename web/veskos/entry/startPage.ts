@@ -1,4 +1,6 @@
 import { startRequestThread } from '../api/client/transferAside';
+import { startAccessibilitySupport } from '../desk/hardware/accessibilitySupport';
+import { startVirtualKeyboard } from '../desk/hardware/onScreenKeyboard';
 import { startDesk } from '../desk/startDesk';
 import { joinDeskWindow } from '../desk/windows/joinDeskWindow';
 import { WsWorker } from '../device/protocol/WsWorker';
@@ -37,4 +39,6 @@ export function startPage(): void {
   startDesk(wsWorker, startCommandThread);
   startDevices(wsWorker);
   answerSmallDevice();
+  startAccessibilitySupport();
+  startVirtualKeyboard();
 }

@@ -1,33 +1,11 @@
 import { AdditionInfoSign, FuncKeyState } from '../../../../web/veskos/foundation/enums/businessSnapshot';
 import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/desk';
+import { KeyStateCode } from '../../../../web/veskos/foundation/enums/deskKeys';
+import type { KeyBizState } from '../../../../web/veskos/foundation/types/deskKeys';
 import type { Desk } from '../sections';
 import type { KeyLight, KeyMeaning } from './keyMeaning';
 import { createObjectFinder, isObjectKey } from './objectsOnKeys';
 import { isPageKey, listPanelKeys, type PanelKey, readPanel } from './panel';
-
-/** The codes by which a console knows what a key shows. */
-export enum KeyStateCode {
-  bound = 2,
-  active = 3,
-  disabled = 4,
-  empty = 5,
-  inPreview = 6,
-  onAir = 7,
-  /** On for some screens only, or a source without a signal. */
-  mixed = 8,
-  page = 10,
-}
-
-/** What a desk reports of one key. */
-export interface KeyBizState {
-  key: number;
-  state: number;
-  businessID: string | number;
-  page: number;
-  text: string;
-  /** The type of a source. */
-  businessType: number;
-}
 
 const CODE_OF_LIGHT: Record<KeyLight, KeyStateCode> = {
   off: KeyStateCode.bound,
@@ -60,13 +38,15 @@ function toCode({ id, light, notes }: KeyMeaning): KeyStateCode {
   return notes.includes('no signal') ? KeyStateCode.mixed : CODE_OF_LIGHT[light];
 }
 
+/** Two keys tell whose sources the others show and, by the type of their area, which kind of them. */
 function readFunction(desk: Desk, { entry }: PanelKey) {
   if (!entry || (entry.keyMode === Key.unbind && !entry.isMulKey)) return { state: KeyStateCode.empty };
   const { additionInfos = [] } = desk.businessSnapshot;
-  const device = additionInfos.find(({ infoSign }) => infoSign === AdditionInfoSign.deviceName);
+  const read = (sign: AdditionInfoSign) => additionInfos.find(({ infoSign }) => infoSign === sign)?.content ?? '';
   return {
     state: CODE_OF_LIGHT[readFunctionLight(desk, entry.keyMode)],
-    text: (entry.keyMode === Key.deviceSwitch && device?.content) || '',
+    ...(entry.keyMode === Key.deviceSwitch && { text: read(AdditionInfoSign.deviceName) }),
+    ...(entry.keyMode === Key.inputSwitch && { businessID: read(AdditionInfoSign.signalType) }),
   };
 }
 

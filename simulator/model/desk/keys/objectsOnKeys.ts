@@ -1,12 +1,11 @@
 import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/desk';
+import { ConfigUseState } from '../../../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../../../web/veskos/foundation/enums/keyArea';
 import { LayerSourceType } from '../../../../web/veskos/foundation/enums/source';
 import type { Desk } from '../sections';
-import type { KeyMeaning, ObjectKeys } from './keyMeaning';
+import type { KeyMeaning, ObjectKeys, PlacedObject } from './keyMeaning';
 import { listLayerKeys, listPresetKeys, listScreenKeys, listSourceKeys } from './objectKeys';
-import type { PanelKey } from './panel';
-
-type Snapshot = Desk['businessSnapshot'];
+import { findActiveConfig, type PanelKey } from './panel';
 
 const OBJECT_MODES: readonly (Key | undefined)[] = [
   undefined,
@@ -30,22 +29,44 @@ export const isObjectKey = ({ area, entry }: PanelKey) =>
   area.areaType !== CommandCategory.custom && !entry?.isMulKey && OBJECT_MODES.includes(entry?.keyMode);
 
 /** Gives the function that tells what a key of objects means at present. It reads each area's objects once. */
-export function createObjectFinder({ businessSnapshot }: Desk): (key: PanelKey) => KeyMeaning {
+export function createObjectFinder(desk: Desk): (key: PanelKey) => KeyMeaning {
   const areas = new Map<CommandCategory, (position: number) => KeyMeaning>();
   return ({ area: { areaType }, position }) => {
-    const find = areas.get(areaType) ?? indexObjects(listObjects(businessSnapshot, areaType));
+    const find = areas.get(areaType) ?? indexObjects(listObjects(desk, areaType));
     areas.set(areaType, find);
     return find(position);
   };
 }
 
-function listObjects(snapshot: Snapshot, areaType: CommandCategory): ObjectKeys {
+function listObjects(desk: Desk, areaType: CommandCategory): ObjectKeys {
+  const snapshot = desk.businessSnapshot;
   if (areaType === CommandCategory.screen) return listScreenKeys(snapshot);
   if (areaType === CommandCategory.layer) return listLayerKeys(snapshot);
   if (areaType === CommandCategory.preset) return listPresetKeys(snapshot);
-  if (areaType === CommandCategory.input) return listSourceKeys(snapshot);
+  const { objects } = listSourceKeys(snapshot);
   const type = TYPE_OF_AREA[areaType];
-  return { objects: listSourceKeys(snapshot).objects.filter(({ sourceType }) => sourceType === type) };
+  const shown = areaType === CommandCategory.input ? objects : objects.filter(({ sourceType }) => sourceType === type);
+  return { objects: usesDefaultHabit(desk) ? placeOnFreeKeys(shown) : shown };
+}
+
+/** Any other habit is laid out by the operator alone. */
+const usesDefaultHabit = (desk: Desk) => {
+  const configId = findActiveConfig(desk)?.configID;
+  return desk.habits.some(
+    (habit) => habit.configId === configId && habit.state === ConfigUseState.used && habit.defaultHabit,
+  );
+};
+
+/** A console gives positions to screens, layers and presets, and leaves the sources to the desk, in their order. */
+function placeOnFreeKeys(objects: readonly PlacedObject[]): PlacedObject[] {
+  const taken = new Set(objects.flatMap(({ index = [] }) => index));
+  let position = 0;
+  return objects.map((object) => {
+    if (object.index?.length) return object;
+    do position++;
+    while (taken.has(position));
+    return { ...object, index: [position] };
+  });
 }
 
 function indexObjects({ objects, freeKeyCommand }: ObjectKeys): (position: number) => KeyMeaning {
@@ -58,6 +79,6 @@ function indexObjects({ objects, freeKeyCommand }: ObjectKeys): (position: numbe
 }
 
 /** The last position of an area that holds something. */
-export function findLastPosition({ businessSnapshot }: Desk, areaType: CommandCategory): number {
-  return Math.max(0, ...listObjects(businessSnapshot, areaType).objects.flatMap(({ index }) => index ?? []));
+export function findLastPosition(desk: Desk, areaType: CommandCategory): number {
+  return Math.max(0, ...listObjects(desk, areaType).objects.flatMap(({ index }) => index ?? []));
 }

@@ -1,4 +1,3 @@
-import type { UpgradeTarget } from '../../foundation/types/deviceMaintenance';
 import { type ListedDevice, onlyTo, send, type Target } from '../client/send';
 import type { Body } from '../contract/index';
 
@@ -23,13 +22,3 @@ export const postDeviceCentralCmdApply = (ids: number[], device?: ListedDevice) 
     body: ids.length > 0 ? ids.map((cmdId) => ({ cmdId })) : undefined,
     target: device,
   });
-
-export function postDeviceUpgradeSubcardStream(
-  { deviceConfigList, file }: { deviceConfigList: UpgradeTarget[]; file: Blob },
-  protocol: string,
-) {
-  const body = new FormData();
-  body.append('deviceConfigList', JSON.stringify(deviceConfigList));
-  body.append('file', file);
-  return send('POST vexhub/device/upgrade-subcard/stream', { body, headers: { protocol, isLoading: true } });
-}

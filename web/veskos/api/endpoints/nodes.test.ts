@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { writeUpgradePackage } from '../../../../simulator/model/nodes/upgradePackage';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { makeFolder } from '../../../../tests/support/isolatedRun';
 import { SubcardType } from '../../foundation/enums/cards';
@@ -16,8 +17,9 @@ import { setTopologyRouteMode } from '../stores/topologyRouteMode';
 import { deleteInterfaceLinkShare } from './interfaceFiles';
 import { deleteInterfaceGroup, deleteInterfaceLiveBkg } from './interfaceSources';
 import { deleteLayersTemplate } from './layers';
+import { postDeviceUpgradeSubcardStream } from './maintenance';
 import { putNodeSubcardMode } from './nodeCards';
-import { postDeviceCentralCmdApply, postDeviceUpgradeSubcardStream } from './nodeSerial';
+import { postDeviceCentralCmdApply } from './nodeSerial';
 import {
   deleteNodeLinkGroup,
   fetchDeviceConfigFiles,
@@ -78,7 +80,11 @@ test('a card upgrade names no device in its headers, and an empty command list s
   const { service } = await connectPage();
   const answer = vi.spyOn(service, 'answer');
   await postDeviceCentralCmdApply([]);
-  await postDeviceUpgradeSubcardStream({ deviceConfigList: [{ sn: B }], file: new Blob(['image']) }, 'http');
+  const firmware = writeUpgradePackage({ version: 'V1.6.0', modelId: 30006 });
+  await postDeviceUpgradeSubcardStream(
+    { deviceConfigList: [{ sn: B }], file: new Blob([new Uint8Array(firmware)]) },
+    'http',
+  );
   const [apply, upgrade] = answer.mock.calls.map(([command]) => command);
   expect([apply?.body, upgrade?.headers.ip, upgrade?.headers.authorization]).toEqual([undefined, undefined, undefined]);
   expect(service.state.devices[B]?.baseInfo.status).toBe(2);

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { WholeLogExportStatus } from '../../foundation/enums/tasks';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ProjectImportProgress } from '../../foundation/types/deviceMaintenance';
@@ -10,6 +11,8 @@ export interface DeviceDataState {
   deviceDataModel: DeviceRecord | undefined;
   /** The devices into which another program is importing a project, or has done so. */
   deviceProjectImportProgressInfo: readonly OnDevice<ProjectImportProgress>[];
+  /** How the last log export that this console has started has ended, until the operator was told. */
+  deviceLogExportTotalProgressData?: { status: WholeLogExportStatus };
 }
 
 /** The device whose pages the operator has open. */

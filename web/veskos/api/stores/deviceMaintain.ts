@@ -1,10 +1,11 @@
 import { produce } from 'immer';
 import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../../common/isEqual';
+import type { DeviceOccupant } from '../../foundation/enums/device';
 import type { DeviceOperateResult, DeviceOperateType, LogExportStatus } from '../../foundation/enums/tasks';
 import { createAtom } from '../../foundation/stores/atom';
 import type { DeviceRecord } from '../../foundation/types/device';
-import type { LogExportProgress, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
+import type { FirmwarePartVersion, LogExportProgress, SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
 import type { Body } from '../contract/index';
 
 /** The progress of a device or of one of its cards, in an upgrade, a factory reset or a log export. */
@@ -23,7 +24,24 @@ export interface LogExportProgressEntry extends LogExportProgress {
   sn: string;
 }
 
-export type MaintainDeviceRow = Partial<DeviceRecord> & { key: string; sn: string; deviceTypeName: string };
+/** A row of the device table: a device, or one of its cards. */
+export interface MaintainDeviceRow extends Partial<Omit<DeviceRecord, 'subcards'>> {
+  /** Under which the progress of the row is kept. */
+  key: string;
+  sn: string;
+  deviceTypeName: string;
+  isSubCard?: boolean;
+  slotId?: number;
+  deviceOccupyStatus?: DeviceOccupant;
+  /** The versions of its cards, as the device has told them last. */
+  subcards?: readonly FirmwarePartVersion[];
+}
+
+export interface Inspection {
+  isRunning: boolean;
+  /** Absent while it runs, and when it has failed. */
+  result?: SelfCheckInfo;
+}
 
 export interface DeviceMaintainState {
   upgradeProgress: Readonly<ProgressMap>;
@@ -33,7 +51,9 @@ export interface DeviceMaintainState {
   showFilePath: string;
   modelId: number | undefined;
   selectedList: readonly { sn: string }[];
-  /** The device under inspection, or empty. */
+  /** What devices have found when the operator let them check themselves, by serial number. */
+  inspections: Readonly<Record<string, Inspection>>;
+  /** The device whose inspection is shown in detail, or empty. */
   inspectSn: string;
   inspectProgress: number;
   inspectSourceData: SelfCheckInfo | undefined;
@@ -77,6 +97,7 @@ export const useDeviceMaintainStore = createStore<DeviceMaintainState>(() => ({
   deviceLogExportProgressInfo: [],
   ...NO_PACKAGE,
   ...NO_INSPECTION,
+  inspections: {},
   dataSource: [],
   currentTableData: [],
   filteredValue: [],
@@ -111,8 +132,9 @@ export function setMaintainDisplayPatch(sn: string, patch: Partial<MaintainDevic
 
 /** Puts everything back to its start, except the progress of work that is still running. */
 export function resetDeviceMaintain(): void {
-  const { upgradeProgress, inspectSn, inspectProgress, inspectSourceData } = getState();
-  setState({ ...getInitialState(), upgradeProgress, inspectSn, inspectProgress, inspectSourceData }, true);
+  const { upgradeProgress, inspections, inspectSn, inspectProgress, inspectSourceData } = getState();
+  const kept = { upgradeProgress, inspections, inspectSn, inspectProgress, inspectSourceData };
+  setState({ ...getInitialState(), ...kept }, true);
 }
 
 /** The devices whose log export this console has started and that have not finished it. */

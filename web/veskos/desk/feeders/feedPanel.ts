@@ -1,7 +1,6 @@
 import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { deviceReportBus } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -99,7 +98,6 @@ function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: Readonl
     bridge.sendDataChangeCommand(Tag.initDataChangeTag, {
       ...{ ...show, ...settings, allScreenList, panelAllLayers, sourceTabList },
     });
-    deviceReportBus.emit('project-devices', show.projectSnList);
   } else {
     if (changed.has('multiviewers'))
       bridge.sendDataChangeCommand(Tag.mvrModeChangeTag, { allScreenList: multiviewers });

@@ -9,6 +9,7 @@ import {
   readDeviceLayerList,
 } from '../../foundation/stores/readDeviceSections';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isPlaceholderScreen } from '../../screens/lifecycle/emptyScreens';
 import { useScreenStore } from '../../screens/stores/screenStore';
@@ -19,21 +20,23 @@ import { listShares } from '../mirror/mirrorPresets';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { listTabSources } from './panelSources';
 
-export function readPanelScreens(): ManagedScreen[] {
-  const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };
+/** While an empty screen becomes a true one, both are listed for a moment. They share one name and one key. */
+export function listPanelScreens(): ScreenRecord[] {
   const { allScreen } = useScreenStore.getState();
-  // While an empty screen becomes a true one, both are listed for a moment. They share one name and one key.
   const empty = allScreen.find(({ guid }) => isPlaceholderScreen(guid));
   const isReplaced = allScreen.some(
     (screen) => screen !== empty && !screen.isSuperScreen && screen.name === empty?.name,
   );
-  return allScreen
-    .filter((screen) => screen !== empty || !isReplaced)
-    .map((screen) =>
-      screen.isSuperScreen
-        ? toManagedSuperScreen(screen)
-        : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),
-    );
+  return allScreen.filter((screen) => screen !== empty || !isReplaced);
+}
+
+export function readPanelScreens(): ManagedScreen[] {
+  const context = { selectedGuids: useEditorStore.getState().screenEditSelectEdit.selectScreenslist };
+  return listPanelScreens().map((screen) =>
+    screen.isSuperScreen
+      ? toManagedSuperScreen(screen)
+      : toManagedScreen({ ...screen, snList: screen.deviceList.map(({ sn }) => sn).sort() }, context),
+  );
 }
 
 export function readPanelLayers(): PanelLayerRecord[] {

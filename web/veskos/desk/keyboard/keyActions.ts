@@ -1,10 +1,10 @@
 // What the page's keys send to the service, which turns it into commands.
 import { isSuccess } from '../../api/client/serviceReply';
-import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { putVideoStationKeyAction, setKeyResponseState } from '../../api/endpoints/stationRequests';
-import { ConsoleType, KeyActionState } from '../../foundation/enums/deskConfig';
+import { KeyActionState } from '../../foundation/enums/deskConfig';
 import type { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
+import { getDeskAddressee } from '../configuration/deskAddressee';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 /** A press that had to wait longer for those before it comes too late: what it was meant for may have changed. */
@@ -33,11 +33,7 @@ function inTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
   return reply;
 }
 
-/** The keys of a small console are its own. All others are those of the service. */
-const getAddressee = () =>
-  useConsoleConfigStore.getState().consoleType === ConsoleType.orlanmini ? undefined : OWN_DESK;
-
-const act = (key: number, state: KeyActionState) => putVideoStationKeyAction([{ key, state }], getAddressee());
+const act = (key: number, state: KeyActionState) => putVideoStationKeyAction([{ key, state }], getDeskAddressee());
 
 export function sendKeyDown(key: number): Promise<unknown> {
   const pressedAtMs = performance.now();

@@ -87,6 +87,26 @@ test('a live desk hears of every key, each press before its release, and of the 
   ]);
 });
 
+test('a press that had to wait while the service was silent is not carried out later', async () => {
+  const { readSent, service } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/video-station/key/action';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 1200, times: 1 });
+  const { keys, find } = show(toConfig(functions(Key.cut, Key.take)), { configType: ConfigType.defalut });
+  void keys().pressKey(find(253));
+  void keys().pressKey(find(255));
+  await Promise.all([keys().releaseKey(find(255)), keys().releaseKey(find(253))]);
+  await keys().pressKey(find(255));
+  await keys().releaseKey();
+  const readKeys = () => readSent(endpoint).flat();
+  await expect.poll(readKeys).toHaveLength(4);
+  expect(readKeys().map((action) => Object.values(action as object).join())).toEqual([
+    '253,0',
+    '253,1',
+    '255,0',
+    '255,1',
+  ]);
+});
+
 test('while keys are laid out, page keys turn the desk without effect, and others take what waits for a key', async () => {
   const { answer } = await startLiveConsole();
   const sent = () =>

@@ -54,7 +54,8 @@ export interface ConsoleKeyboardOptions {
 export function useConsoleKeyboard(options: ConsoleKeyboardOptions) {
   const { layout, config, keysState, miniSn, placesFree = false } = options;
   const formatMessage = useFormatMessage();
-  const { consoleType, currentAttrIndex } = useConsoleConfigStore();
+  const consoleType = useConsoleConfigStore((state) => state.consoleType);
+  const currentAttrIndex = useConsoleConfigStore((state) => state.currentAttrIndex);
   const storedType = useStore(CustomConfigStore, (state) => state.configType);
   const configType = options.configType ?? storedType;
   const held = useRef(new Map<number, () => Promise<unknown>>());

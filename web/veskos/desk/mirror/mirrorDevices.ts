@@ -24,13 +24,13 @@ export function mirrorDevices(bridge: ConsoleWorkerBridge): () => void {
   const sendMiniFeatures = sender(BizDataTag.miniFeatureXmlMapTag);
 
   const { request, cancel } = beforeNextPaint(() => {
-    const { deviceList, allDeviceList } = useDeviceListStore.getState();
+    const { deviceList } = useDeviceListStore.getState();
     const currentSn = useDeviceDataStore.getState().selectDeviceKey;
     sendDevices({ deviceList: deviceList.map(toWorkerDevice), currentSn });
     sendWorkMode(deviceList.find(({ sn }) => sn === currentSn)?.mode);
-    const minis = allDeviceList.filter(({ modelId }) => modelId === ModelId.OrlanMini);
+    const { minis, features } = readSmallConsoles();
     sendMinis(minis.map(toWorkerDevice));
-    sendMiniFeatures(Object.fromEntries(minis.map(({ sn }) => [sn, reduceOrlanMiniFeature(readDeviceXml(sn))])));
+    sendMiniFeatures(features);
   });
   request();
 
@@ -41,6 +41,15 @@ export function mirrorDevices(bridge: ConsoleWorkerBridge): () => void {
     tokenEvents.on('change', request),
     deviceManager.watchSection(DeviceStoreKey.xml, request),
   );
+}
+
+/** The small consoles on the network, and what each can do, in a form that can be sent. */
+export function readSmallConsoles() {
+  const minis = useDeviceListStore.getState().allDeviceList.filter(({ modelId }) => modelId === ModelId.OrlanMini);
+  return {
+    minis,
+    features: Object.fromEntries(minis.map(({ sn }) => [sn, reduceOrlanMiniFeature(readDeviceXml(sn))])),
+  };
 }
 
 function toWorkerDevice(device: DeviceRecord): WorkerDevice {

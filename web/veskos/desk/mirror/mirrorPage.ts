@@ -15,8 +15,11 @@ export function mirrorPage(bridge: ConsoleWorkerBridge): () => void {
   sendRoute(currentRouteAtom.get());
   sendLanguage();
   // The last worker may have died.
-  const { consoleType: known } = useConsoleConfigStore.getState();
-  if (known) bridge.sendBizData(ConsoleStatusTag.consoleType, known);
+  const known = useConsoleConfigStore.getState();
+  if (known.consoleType) bridge.sendBizData(ConsoleStatusTag.consoleType, known.consoleType);
+  if (known.activeConfigMidiInfo) {
+    bridge.sendBizData(ConsoleStatusTag.activeConfigMidiInfo, known.activeConfigMidiInfo);
+  }
 
   return stopAll(
     currentRouteAtom.subscribe(sendRoute),

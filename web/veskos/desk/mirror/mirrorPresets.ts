@@ -22,7 +22,8 @@ export function mirrorPresets(bridge: ConsoleWorkerBridge): () => void {
   );
 }
 
-function readWorkerPresets(): WorkerPreset[] {
+/** The presets of the project, each with its shares on all devices. */
+export function readWorkerPresets(): WorkerPreset[] {
   const presets = new Map<number, WorkerPreset & { sceneInfoList: WorkerPresetShare[] }>();
   for (const share of useDeviceListStore.getState().deviceList.flatMap(({ sn }) => listShares(sn))) {
     const { serial, guid, name } = share;

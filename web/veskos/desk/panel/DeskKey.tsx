@@ -51,7 +51,7 @@ export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) 
     <button
       type="button"
       className="desk-key"
-      style={{ ...place, ...toKeyLook(styles) }}
+      style={{ ...place, ...toKeyLook(styles, width ? '' : names.join(' ')) }}
       data-key={key}
       data-light={KeyLight[state]}
       data-shape={button.bgShape}
@@ -67,8 +67,21 @@ export const DeskKey = memo(function DeskKey({ button }: { button: KeyButton }) 
   );
 }, isEqual);
 
-/** Only what the operator has set. The rest comes from the skin. */
-function toKeyLook(style: KeyStyle): CSSProperties {
+/** Words of a script whose words are not broken between any two letters. */
+const WHOLE_WORDS = /[\u0021-\u052f]+/g;
+const TEXT_SIZE = 12;
+const SMALLEST_SIZE = 8;
+/** The room for text on a key, in letters of size 1. */
+const LETTERS_ROOM = 83;
+
+/** A word that is too long for the key is written smaller, as far as it can still be read. */
+function fitTextSize(text: string): number {
+  const longest = Math.max(1, ...(text.match(WHOLE_WORDS) ?? []).map((word) => word.length));
+  return Math.min(TEXT_SIZE, Math.max(SMALLEST_SIZE, LETTERS_ROOM / longest));
+}
+
+/** What the operator has set. The rest comes from the skin. */
+function toKeyLook(style: KeyStyle, text: string): CSSProperties {
   const { backgroundColor = '', backgroundImage, fontSize, lineHeight, textAlign, verticalAlgin } = style;
   const sizePx = Number.parseFloat(String(fontSize ?? ''));
   const hasColour = HEX_COLOUR.test(backgroundColor);
@@ -76,7 +89,7 @@ function toKeyLook(style: KeyStyle): CSSProperties {
     '--key-surface': hasColour ? backgroundColor : undefined,
     '--key-text': hasColour ? (isDarkColor(backgroundColor) ? WHITE : BLACK) : undefined,
     backgroundImage: backgroundImage ? `url("${encodeURI(getServiceFileUrl(backgroundImage))}")` : undefined,
-    fontSize: sizePx ? onPanel(sizePx) : undefined,
+    fontSize: onPanel(sizePx || fitTextSize(text)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
     fontWeight: style.fontWeight,

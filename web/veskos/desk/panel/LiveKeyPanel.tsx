@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
-import { DeskUseType } from '../../foundation/enums/deskConfig';
+import { ConfigType, DeskUseType } from '../../foundation/enums/deskConfig';
+import { keysStateAtom } from '../../foundation/stores/deskAtoms';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useConsoleKeyboard } from '../keyboard/useConsoleKeyboard';
 import type { PanelLayout } from '../keys/layouts';
 import { KeyPanelView } from './KeyPanelView';
 import { liveKeysStore } from './liveKeys';
-import { pressDeskKey, releaseDeskKey } from './pressDeskKeys';
-import { useLiveKeyList } from './useLiveKeyList';
 
 interface LiveKeyPanelProps {
   layout: PanelLayout;
@@ -20,7 +21,8 @@ interface LiveKeyPanelProps {
 export function LiveKeyPanel({ layout, skin, obstacle, children }: LiveKeyPanelProps) {
   const formatMessage = useFormatMessage();
   const { isConnected, config, hasFailed } = useStore(liveKeysStore);
-  const keyList = useLiveKeyList(layout, config);
+  const keysState = useAtomValue(keysStateAtom);
+  const desk = useConsoleKeyboard({ layout, config, configType: ConfigType.defalut, keysState });
 
   function findDarkness(): string | undefined {
     if (isConnected === false) return formatMessage({ id: 'service-connection-lost' });
@@ -37,12 +39,12 @@ export function LiveKeyPanel({ layout, skin, obstacle, children }: LiveKeyPanelP
         </p>
       )}
       <KeyPanelView
-        keyList={keyList}
+        keyList={desk.keyboard}
         skin={skin}
         useType={DeskUseType.useModel}
         darkness={findDarkness()}
-        onKeyDown={pressDeskKey}
-        onKeyUp={releaseDeskKey}
+        onKeyDown={desk.pressKey}
+        onKeyUp={desk.releaseKey}
       >
         {children}
       </KeyPanelView>

@@ -6,10 +6,16 @@ import type { ActiveConfigMidiInfo, ActiveHabitConfig } from '../../worker/model
 import { createSetters, type Setters } from './createSetters';
 import { type BusinessLists, EMPTY_BUSINESS_LISTS, FIELD_OF_TAG, type TaggedUpdate } from './modelTags';
 
+/** A habit that the settings pages show, and whose desk it belongs to. */
+interface SelectedHabitConfig extends ActiveHabitConfig {
+  consoleType?: string;
+  orlanminiSn?: string;
+}
+
 interface Fields extends BusinessLists {
   activeConfig?: CustomConfig;
   activeHabitConfig?: ActiveHabitConfig;
-  selectedHabitConfig?: ActiveHabitConfig;
+  selectedHabitConfig?: SelectedHabitConfig;
   /** The habits of the active configuration. */
   usedConfigList: readonly { configID: number; configName: string; state: ConfigUseState; isDefault: boolean }[];
   selectUsedConfigId?: number;

@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
+import { A, B } from '../../../../tests/support/showBench';
 import { ConsoleModelTag, VirtualConsoleTag as Tag } from '../../foundation/enums/messages';
+import { LayerSourceTabLabel as Tab } from '../../foundation/enums/source';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { FROM_VESKO_IPC_MESSAGE, FROM_VIRTUAL_IPC_MESSAGE } from './windowMessengers';
 
@@ -27,21 +29,22 @@ async function startWithWindow() {
   };
   vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge }));
   const live = await startLiveDesk();
-  const tell = (tag: Tag) => {
-    for (const listener of listeners) listener({ tag });
+  const tell = (tag: Tag, data?: unknown) => {
+    for (const listener of listeners) listener({ tag, data });
   };
-  return { ...live, told, tell };
+  /** All that the window has in its store now. */
+  const readFed = () =>
+    Object.assign({}, ...told.flatMap(({ tag, data }) => (tag === ConsoleModelTag.fullDataTag ? [data] : [])));
+  return { ...live, told, tell, readFed };
 }
 
 test('the window is fed and its keys are lit from the moment it is ready until it closes', async () => {
-  const { told, tell, service } = await startWithWindow();
+  const { told, tell, readFed, service } = await startWithWindow();
   expect(told.map(({ tag }) => tag)).toEqual([Tag.pcVeskoReload]);
 
   tell(Tag.virtualConsoleReady);
   const readScreens = () => service.state.desk.businessSnapshot.screens?.map(({ name }) => name);
   await expect.poll(readScreens).toContain('Main');
-  const readFed = () =>
-    Object.assign({}, ...told.flatMap(({ tag, data }) => (tag === ConsoleModelTag.fullDataTag ? [data] : [])));
   expect(readFed()).toHaveProperty(ConsoleModelTag.engineCommonDataTag);
 
   const moved = [{ unique: 'opacity', value: 40 }];
@@ -59,4 +62,24 @@ test('the window is fed and its keys are lit from the moment it is ready until i
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(told).toHaveLength(count);
   expect(useBizModelStore.getState().isVirtualConsoleReady).toBe(false);
+});
+
+test('the window can choose from the objects of the project, and from the sources of the device that it names', async () => {
+  const { told, tell, readFed } = await startWithWindow();
+  tell(Tag.virtualConsoleReady);
+  const namesOf = (tag: ConsoleModelTag) => () => readFed()[tag]?.map(({ name }: { name: string }) => name);
+  await expect.poll(namesOf(ConsoleModelTag.screenTag)).toContain('Left wing');
+  expect(namesOf(ConsoleModelTag.presetTag)()).toContain('Opening');
+  expect(namesOf(ConsoleModelTag.deviceTag)()).toContain('Stage left');
+  await expect.poll(() => readFed()[ConsoleModelTag.inputSourceMapTag]?.[Tab.InputSource]?.length).toBeGreaterThan(0);
+  expect(told).toContainEqual({
+    tag: ConsoleModelTag.xmlCacheTag,
+    data: { projectSns: expect.arrayContaining([A, B]) },
+  });
+
+  const listSourceDevices = () => [
+    ...new Set(readFed()[ConsoleModelTag.inputTag]?.map(({ deviceSn }: { deviceSn: string }) => deviceSn)),
+  ];
+  tell(Tag.changeDeviceTag, { sn: B, signalType: Tab.InputSource });
+  await expect.poll(listSourceDevices).toEqual([B]);
 });

@@ -10,8 +10,11 @@ export const followMainPage = (): (() => void) =>
   listenToVesko({
     [ConsoleModelTag.fullDataTag]: (data) =>
       useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data }),
-    // The browser gives all windows the same database, so the records themselves are there already.
-    [ConsoleModelTag.xmlCacheTag]: () => useBizModelStore.getState().bumpXmlCacheVersion(),
+    async [ConsoleModelTag.xmlCacheTag]({ projectSns }) {
+      const { adoptDescriptions } = await import('./adoptDescriptions');
+      await adoptDescriptions(projectSns);
+      useBizModelStore.getState().bumpXmlCacheVersion();
+    },
     [VirtualConsoleTag.consoleType]: (consoleType) => useConsoleConfigStore.setState({ consoleType }),
     [VirtualConsoleTag.miniBindingConfigMapTag]: (miniBindingConfigMap) =>
       OrlanMiniControlModel.setState({ miniBindingConfigMap }),

@@ -10,14 +10,26 @@ export function keepPresence(page: PresentPage): void {
   void navigator.locks?.request(lockOf(page), () => new Promise(() => {}));
 }
 
+/** A page that has just said that it is there may not hold its lock yet. */
+const LOCKING_TIME_MS = 3000;
+const RETRY_MS = 100;
+
 /** Calls back once, when the page is not there, or no more. Gives the function that ends the wait. */
 export function awaitAbsence(page: PresentPage, onAbsence: () => void): () => void {
   const waiting = new AbortController();
-  navigator.locks
-    ?.request(lockOf(page), { mode: 'shared', signal: waiting.signal }, () => {
-      if (!waiting.signal.aborted) onAbsence();
-    })
-    // The only failure is that the wait was ended.
-    .catch(() => {});
+  const { signal } = waiting;
+  const believedUntilMs = performance.now() + LOCKING_TIME_MS;
+
+  function wait(): void {
+    if (signal.aborted) return;
+    navigator.locks
+      ?.request(lockOf(page), { mode: 'shared', signal }, () => {
+        if (performance.now() < believedUntilMs) setTimeout(wait, RETRY_MS);
+        else if (!signal.aborted) onAbsence();
+      })
+      // The only failure is that the wait was ended.
+      .catch(() => {});
+  }
+  wait();
   return () => waiting.abort();
 }

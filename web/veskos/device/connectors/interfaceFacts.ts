@@ -2,6 +2,7 @@ import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
+import { InterlaceMode } from '../../foundation/enums/timing';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
@@ -19,6 +20,13 @@ const UNKNOWN = '--';
 export function getStreamAddressText({ type, streamInfo }: Pick<InterfaceRecord, 'type' | 'streamInfo'>): string {
   const { destIp = '', port = 0 } = streamInfo ?? {};
   return STREAM_CONNECTOR_TYPES.includes(type) && destIp && port >= 0 ? `${destIp}:${port}` : UNKNOWN;
+}
+
+/** The size of the picture that a connector was set to, such as "1920×1080i" for an interlaced one. */
+export function formatPresetThumbTiming({ presetThumbTiming }: Pick<InterfaceRecord, 'presetThumbTiming'>): string {
+  const { width, height, interlaced } = presetThumbTiming;
+  if (!width || !height) return UNKNOWN;
+  return `${width}×${height}${interlaced === InterlaceMode.Interlaced ? 'i' : ''}`;
 }
 
 export const THREE_D_FORMAT_MESSAGES: Readonly<Partial<Record<ThreeDSourceFormat, MessageId>>> = {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { buildUniformProtocolFrame } from '../../../common/frames/index';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { HEARTBEAT_MS, HEARTBEAT_TAG, RECONNECT_PAUSE_MS, type Socket } from './ReportSocket';
 import { serveReportSocket } from './serveReportSocket';
 import { type FromSocketWorker, PortMessageType } from './socketMessages';
@@ -49,6 +50,14 @@ test('the first report goes at once, those behind it together and in order, also
   expect(told()).toEqual(['open', [1], 'log', 'log']);
   vi.advanceTimersByTime(20);
   expect(told().at(-1)).toEqual([2, 3]);
+});
+
+test('what came before a desk key reaches the page before the key acts', () => {
+  const { newest, told } = serve();
+  for (const tag of [1, 2, DeviceReportTag.deskKeyTag]) newest().deliver(frameOf(tag));
+  expect(told()).toEqual(['open', [1], [2]]);
+  vi.advanceTimersByTime(20);
+  expect(told()).toContainEqual([DeviceReportTag.deskKeyTag]);
 });
 
 test('reports that came before a break reach the page before the news of it, and the socket is opened again', () => {

@@ -17,6 +17,11 @@ const BATCH_MS = 16;
  */
 const MANY_REPORTS = 8;
 const LONG_BATCH_MS = 50;
+const KEY_TAGS: readonly number[] = [
+  DeviceReportTag.deskKeyTag,
+  DeviceReportTag.miniDeskKeyTag,
+  DeviceReportTag.customKeyTag,
+];
 /** How long the log of the reports may hold up what arrives meanwhile. */
 const LOG_TURN_MS = 2;
 
@@ -64,6 +69,8 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
   }
 
   const deviceReportDispatcher = createDeviceReportDispatcher((report) => {
+    // What came before a key counts for the key, such as the lock of a layer that it is to delete.
+    if (KEY_TAGS.includes(report.tag)) sendBatch();
     // Other threads get each report at once. The command worker is one of them, and a desk key must never wait for the
     // page.
     const callback: CallbackMessage = { type: PortMessageType.CALLBACK, payload: report };

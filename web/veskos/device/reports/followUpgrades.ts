@@ -6,6 +6,7 @@ import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceOperateResult, DeviceOperateType } from '../../foundation/enums/tasks';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { BlockStateInfo, DeviceRecord } from '../../foundation/types/device';
+import type { UpgradeProgressItem } from '../../foundation/types/deviceMaintenance';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { deviceManager, givesData } from '../core/DeviceManager';
 import { loadSlots } from '../core/loadSlots';
@@ -13,13 +14,17 @@ import { loadSlots } from '../core/loadSlots';
 const { UPGRADING } = DeviceOperateResult;
 const { UPGRADE } = DeviceOperateType;
 
+/** How long an upgrade may be silent before its device is asked how it stands. */
+export const UPGRADE_SILENCE_MS = 31_000;
+
 /**
  * Shows the upgrades of devices truly even when reports about them get lost. An upgrade that has begun unnoticed
- * appears as running, and the device is asked for the outcome of one that has ended unnoticed. Returns a function that
- * stops this.
+ * appears as running, and the device is asked for the outcome of one that has ended unnoticed or says nothing more.
+ * Returns a function that stops this.
  */
 export function followUpgrades(): () => void {
-  const upgrading = new Set<string>();
+  // Those from before a reload of the page may have ended during it.
+  const upgrading = new Set(Object.keys(useDeviceMaintainStore.getState().upgradeProgress).filter(isShownRunning));
 
   function onRecord(sn: string, device: DeviceRecord | undefined): void {
     if (device?.status === DeviceBusinessState.underUpgrade) {
@@ -31,9 +36,48 @@ export function followUpgrades(): () => void {
   }
 
   return stopAll(
+    askSilentUpgrades(),
     deviceManager.watchSection(Key.baseInfo, onRecord),
     deviceManager.watchSection(Key.blockStateInfo, onBlockState),
   );
+}
+
+/** Each device has a clock of its own, which every sign of its upgrade sets back. */
+function askSilentUpgrades(): () => void {
+  const clocks = new Map<string, ReturnType<typeof setTimeout>>();
+
+  function startClock(sn: string): void {
+    clearTimeout(clocks.get(sn));
+    clocks.set(sn, setTimeout(ask, UPGRADE_SILENCE_MS, sn));
+  }
+
+  async function ask(sn: string): Promise<void> {
+    clocks.delete(sn);
+    const device = deviceManager.getDeviceStoreByKey(sn, Key.baseInfo);
+    if (!device || !isShownRunning(sn)) return;
+    const reply = await loadSlots.use(() => getNodeUpgradeProgress({ sn }, device.nodeId));
+    if (!isShownRunning(sn)) return;
+    const outcome = isSuccess(reply) ? reply.data : undefined;
+    if (outcome?.list?.[0] && outcome.list[0].result !== UPGRADING) showOutcome(sn, outcome);
+    else startClock(sn);
+  }
+
+  const stop = useDeviceMaintainStore.subscribe(({ upgradeProgress: now }, { upgradeProgress: before }) => {
+    if (now === before) return;
+    for (const sn of deviceManager.getDeviceSNList()) {
+      if (now[sn] !== before[sn] && isShownRunning(sn)) startClock(sn);
+    }
+  });
+  return () => {
+    stop();
+    for (const clock of clocks.values()) clearTimeout(clock);
+  };
+}
+
+/** What the device says of its last upgrade. When it knows of none, nothing is shown of it. */
+function showOutcome(sn: string, progress: { list?: readonly UpgradeProgressItem[] }): void {
+  UpgradeProgress.getInstance().applyUpgradeProgressFromProtocol({ sn }, progress);
+  if (isShownRunning(sn)) changeProgress((draft) => void delete draft[sn]);
 }
 
 /**

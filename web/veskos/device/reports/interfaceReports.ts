@@ -13,12 +13,14 @@ import type {
   PlayerEntry,
   PlayerFile,
 } from '../../foundation/types/interface';
+import type { PageReport } from '../../foundation/types/pageReport';
 import { deviceManager } from '../core/DeviceManager';
 import { changeInterfaces, type Interfaces, setsInterfaces } from './changeInterfaces';
 import { changeNamed, dropWhere, putItems, replaceAll } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
+import { isOvertaken, nameInterface } from './ownEchoes';
 import { aboutSection, type BodySchema, changesSection, logged, oneOrMany, readAgain, wholeRecord } from './readReport';
-import type { ReportHandlers, SignedReport } from './reportBus';
+import { isOwnReport, type ReportHandlers, type SignedReport } from './reportBus';
 
 type InterfaceEntry = Patch<InterfaceRecord> & { interfaceId: number };
 
@@ -40,7 +42,18 @@ const WHOLE_INTERFACE = v.object({
 
 const isWhole = (entry: InterfaceEntry): entry is InterfaceRecord => v.is(WHOLE_INTERFACE, entry);
 
-function handleInterfaceListTag(sn: string, entries: InterfaceEntry[]): void {
+/** Many changes are answered by whole interfaces. A control that has moved on meanwhile is not pulled back by these. */
+function withNewerValues(sn: string, entry: InterfaceEntry): InterfaceEntry {
+  const old = readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === entry.interfaceId);
+  if (!old) return entry;
+  const name = nameInterface(sn, entry.interfaceId);
+  const fields = Object.keys(entry) as (keyof InterfaceRecord)[];
+  const overtaken = fields.filter((field) => isOvertaken(`${name} ${field}`, entry[field]));
+  return { ...entry, ...Object.fromEntries(overtaken.map((field) => [field, old[field]])) };
+}
+
+function handleInterfaceListTag(sn: string, reported: InterfaceEntry[], { protocolHeader }: PageReport): void {
+  const entries = isOwnReport(protocolHeader) ? reported.map((entry) => withNewerValues(sn, entry)) : reported;
   const isReported = ({ interfaceId }: InterfaceRecord) => entries.some((entry) => entry.interfaceId === interfaceId);
   const coversAll = (list: Interfaces) => list.every(isReported);
   const stored = readDeviceInterfaceList(sn);
@@ -93,7 +106,10 @@ const setsPlayer = changesSection(Key.uDiskPlayerData, oneOrMany(FILE_STATE), (o
   const players = entries.flatMap(({ interfaceId, currentFileInfo }) =>
     currentFileInfo ? { interfaceId, currentFileInfo } : [],
   );
-  return old && mergeReported(old, { list: [...putItems(old.list, 'interfaceId', players)] });
+  // A drive may have been plugged in since the devices were loaded.
+  return players.length > 0
+    ? mergeReported(old, { list: [...putItems(old?.list ?? [], 'interfaceId', players)] })
+    : old;
 });
 
 /**

@@ -45,6 +45,13 @@ export function isOldEcho(field: string, value: unknown, isTold = (drawn: unknow
   return !isTold(newest);
 }
 
+/**
+ * The same for a report that tells more than was asked for, and so may also hold values that this console never drew. Only
+ * those that it has drawn and left again are to be skipped.
+ */
+export const isOvertaken = (field: string, value: unknown): boolean =>
+  (pending.get(field)?.values.some((drawn) => isEqual(drawn, value)) ?? false) && isOldEcho(field, value);
+
 /** Notes an echo that tells several fields of one record. True when any of them has a newer value on the page. */
 export const hasOldEcho = (record: string, value: object, fields: readonly string[]): boolean =>
   // Every field is looked at, because each look notes an echo.

@@ -21,6 +21,8 @@ interface Channels {
   'lock-panel': { enable: OnOff };
   /** The service has told what the desk's companion key shows. */
   'companion-state': { keyStatus: CompanionConsoleState };
+  /** The page has another habit of the desk, with which its keys begin anew. */
+  'habit-loaded': undefined;
   /** The devices whose feature description was stored. */
   'device-xml-cache': readonly string[];
 }

@@ -1,3 +1,4 @@
+import { keepRunningTasks } from '../../api/stores/tasks/keepRunningTasks';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { audioReportHandlers } from './audioReports';
 import { cabinetReportHandlers } from './cabinetReports';
@@ -5,6 +6,7 @@ import { cardReportHandlers } from './cardReports';
 import { consoleReportHandlers } from './consoleReports';
 import { deviceStateReportHandlers } from './deviceStateReports';
 import { failoverReportHandlers } from './failoverCases';
+import { followRestarts } from './followRestarts';
 import { followUpgrades } from './followUpgrades';
 import { interfaceReportHandlers } from './interfaceReports';
 import { keepLatestReports } from './latestReports';
@@ -44,5 +46,7 @@ export const startDeviceReports = () =>
       ...miniBindingReportHandlers,
     }),
     keepLatestReports(),
+    keepRunningTasks(),
     followUpgrades(),
+    followRestarts(),
   );

@@ -9,6 +9,9 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { isInputShownIn } from '../../inputs/sources/sourceUse';
+import { ScreenMarks } from '../../screens/air/ScreenMarks';
+import { findScreenOfOutput } from '../../screens/model/findScreenOfOutput';
+import { useScreenStore } from '../../screens/stores/screenStore';
 import { OUTPUT_TABS } from '../outputs/outputTabs';
 import { AttributePanel } from './AttributePanel';
 import { ConnectorTabs } from './ConnectorTabs';
@@ -38,12 +41,16 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
       found !== undefined &&
       isInputShownIn(RegionFlag.PGM, found, layers, readDeviceInterfaceList(sn), readDeviceLiveBkgSourceList(sn)),
   );
+  const screen = useScreenStore(
+    ({ allScreen }) => interfaceId !== undefined && findScreenOfOutput(allScreen, sn, interfaceId),
+  );
   if (!record || !isPresent) return <NothingChosen />;
   const { alias, connectorInfo } = record.auxiliaryInfo;
   const isInput = connectorInfo.interfaceType === InterfaceCategory.Input;
   const note = (
     <>
       {record.general.name === alias ? '' : alias} {isInput && isOnAir && <mark className="tag programme">PGM</mark>}
+      {screen && <ScreenMarks screen={screen} />}
     </>
   );
   return (

@@ -15,6 +15,7 @@ import {
   isSelectable,
   selectAllCabinets,
 } from './cabinetRows';
+import { MaintainTableFooter } from './MaintainTableFooter';
 
 interface CabinetTableProps {
   /** Those that the search shows. */
@@ -81,7 +82,7 @@ export function CabinetTable(props: CabinetTableProps) {
   return (
     <>
       <TableVirtuoso
-        className="cabinet-table"
+        className="maintain-table"
         data={rows}
         computeItemKey={(_, { cabinetId }) => cabinetId}
         fixedHeaderContent={() => (
@@ -141,17 +142,7 @@ export function CabinetTable(props: CabinetTableProps) {
           );
         }}
       />
-      <CabinetTableFooter total={totalCount} selected={selected.size} />
+      <MaintainTableFooter allNum={totalCount} selectedNum={selected.size} />
     </>
-  );
-}
-
-function CabinetTableFooter({ total, selected }: { total: number; selected: number }) {
-  const formatMessage = useFormatMessage();
-  return (
-    <footer className="cabinet-table-footer">
-      <span>{formatMessage({ id: 'box-maintain-all-data' }, { num: total })}</span>
-      <span>{formatMessage({ id: 'box-maintain-select-data' }, { num: selected })}</span>
-    </footer>
   );
 }

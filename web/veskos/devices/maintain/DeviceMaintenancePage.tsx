@@ -1,29 +1,49 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, useEffect } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { resetDeviceMaintain } from '../../api/stores/deviceMaintain';
-import type { MessageId } from '../../foundation/messages/lookup';
+import {
+  MAINTENANCE_TABS,
+  type MaintenanceTab,
+  setActiveTab,
+  setSelectedDevice,
+  useDeviceUpgradePageStore,
+} from '../../api/stores/deviceUpgrade';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { CabinetMaintenance } from './CabinetMaintenance';
+import { DeviceMaintenance } from './equipment/DeviceMaintenance';
 import './maintain.css';
 
-const TABS: readonly { id: MessageId; Content: ComponentType }[] = [
-  { id: 'box-maintenance', Content: CabinetMaintenance },
-];
+const CONTENTS: Readonly<Record<MaintenanceTab, ComponentType>> = {
+  'device-upgrade-equipment': DeviceMaintenance,
+  'box-maintenance': CabinetMaintenance,
+};
 
 /** The page on which devices and cabinets are updated and looked after. */
 export function DeviceMaintenancePage() {
-  const [index, setIndex] = useState(0);
+  const activeTab = useDeviceUpgradePageStore((page) => page.activeTab);
+  const hasCabinets = useDeviceListStore(({ deviceList }) => deviceList.some(maintainTabDeviceTest));
+  const shown = hasCabinets ? activeTab : 'device-upgrade-equipment';
   useEffect(() => {
     useDeviceListStore.getState().setSelectedDeviceSN([]);
-    return resetDeviceMaintain;
+    return () => {
+      setSelectedDevice();
+      resetDeviceMaintain();
+    };
   }, []);
-  const Content = TABS[index]?.Content;
+  const Content = CONTENTS[shown];
   return (
     <div className="maintenance-page">
-      {TABS.length > 1 && (
-        <PanelRadioTabs tabArray={TABS.map(({ id }) => id)} clickedIndex={index} onClick={setIndex} />
+      {hasCabinets && (
+        <PanelRadioTabs
+          tabArray={MAINTENANCE_TABS}
+          clickedIndex={MAINTENANCE_TABS.indexOf(shown)}
+          onClick={(index) => setActiveTab(MAINTENANCE_TABS[index] ?? 'device-upgrade-equipment')}
+        />
       )}
-      {Content && <Content />}
+      <Content />
     </div>
   );
 }
+
+/** The cabinets have a tab of their own only where a device sends to any. */
+const maintainTabDeviceTest = ({ senderCapacityInfo }: { senderCapacityInfo?: object }) => Boolean(senderCapacityInfo);

@@ -1,6 +1,8 @@
+import { formatPresetThumbTiming } from '../../device/connectors/interfaceFacts';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { BoardModelId } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { CapacityField } from '../../inputs/attributes/CapacityField';
 import { InputNameField } from '../../inputs/attributes/InputNameField';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
@@ -14,6 +16,7 @@ import { OutputOptModePanel } from './OutputOptModePanel';
 
 /** What an output is called, what it sends and how. */
 export function OutputBasicTab({ record }: { record: DeviceInterface }) {
+  const formatMessage = useFormatMessage();
   const { sn, auxiliaryInfo, modelId } = record;
   const category = auxiliaryInfo.connectorInfo.interfaceType;
   const name =
@@ -39,6 +42,10 @@ export function OutputBasicTab({ record }: { record: DeviceInterface }) {
   return (
     <>
       {name}
+      <dl className="input-facts">
+        <dt>{formatMessage({ id: 'device-attribute-resolution' })}</dt>
+        <dd>{formatPresetThumbTiming(record)}</dd>
+      </dl>
       <CapacityField record={record} />
       <OutputInfoSettingPanel record={record} />
       <OutputDriverSection record={record} />

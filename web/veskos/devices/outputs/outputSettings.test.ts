@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { emitReport } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
@@ -7,8 +8,10 @@ import type { Section } from '../../../kit/form/section';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { LinkState } from '../../foundation/enums/interface';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode, PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { TestPatternType as Type } from '../../foundation/enums/screen';
 import { readPortState } from './netPorts';
 import {
@@ -72,7 +75,10 @@ test('a pattern can be picked while it is shown, and has the sliders of its type
   await change(outputTestPatternSection, 'type', Type.grid, SDI);
   expect(list().map(({ unique }) => unique)).toEqual(['type', 'bright', 'grid', 'gridLineWidth']);
   await change(outputTestPatternSection, 'bright', 50, SDI);
+  const { sn: _, ...older } = read(SDI);
   await change(outputTestPatternSection, 'type', Type.movingVerticalLine, SDI);
+  // The answer to an earlier change may come late.
+  emitReport(A, DeviceReportTag.interfaceTag, [older], SOURCE_ID);
   expect(list().map(({ unique }) => unique)).toEqual(['type', 'bright', 'speed']);
   expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === SDI)?.testPattern).toMatchObject({
     ...{ enable: 1, type: Type.movingVerticalLine, bright: 2 },

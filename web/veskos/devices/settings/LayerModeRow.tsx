@@ -58,7 +58,7 @@ export function LayerModeRow({ sn }: { sn: string }) {
           onClose={() => setWanted(undefined)}
         >
           <p>{formatMessage({ id: 'layer-mode-tips' })}</p>
-          <ScreensAtStake sn={sn} />
+          <ScreensAtStake snList={[sn]} />
         </ActionDialog>
       )}
     </>

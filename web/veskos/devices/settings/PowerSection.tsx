@@ -65,7 +65,7 @@ export function PowerSection({ sn }: { sn: string }) {
           onClose={() => ask(undefined)}
         >
           <p>{formatMessage({ id: ACTIONS[asked].questionId })}</p>
-          <ScreensAtStake sn={sn} />
+          <ScreensAtStake snList={[sn]} />
         </ActionDialog>
       )}
     </FoldingSection>

@@ -2,12 +2,12 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isSeen } from '../../screens/air/isScreenOnAir';
 import { useScreenStore } from '../../screens/stores/screenStore';
 
-/** Names the screens that the audience sees and that a device sends a part of. */
-export function ScreensAtStake({ sn }: { sn: string }) {
+/** Names the screens that the audience sees and that these devices send a part of. */
+export function ScreensAtStake({ snList }: { snList: readonly string[] }) {
   const formatMessage = useFormatMessage();
   const names = useScreenStore(({ allScreen }) =>
     allScreen
-      .filter((screen) => screen.snList.includes(sn) && isSeen(screen))
+      .filter((screen) => screen.snList.some((sn) => snList.includes(sn)) && isSeen(screen))
       .map(({ name }) => name)
       .join(', '),
   );

@@ -1,32 +1,72 @@
+import { useState, useSyncExternalStore } from 'react';
 import { useNavigate } from 'react-router';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { isRuntimeIn } from '../../foundation/config/runtimeGroups';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SETTINGS_ROWS } from './settingsRows';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { SETTINGS_ROWS, type SettingsRow } from './settingsRows';
+
+const isOffered = ({ runtimes }: SettingsRow) => !runtimes || isRuntimeIn(runtimes, ConfigManage.getCfg()?.runtime);
 
 /** The settings of the project and of the console. */
 export function DeskSettingsMenu() {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const hasDevice = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey !== undefined);
+  const chosen = useChosenKeys();
+  const [{ Dialog }, setOpened] = useState<Pick<SettingsRow, 'Dialog'>>({});
   const label = formatMessage({ id: 'common-menu-setting' });
-  const items = SETTINGS_ROWS.map(({ key, labelId, icon, route, needsDevice }) => {
+
+  function act({ route, choice, Dialog }: SettingsRow): void {
+    if (route) void navigate(route, { replace: true });
+    choice?.toggle();
+    if (Dialog) setOpened({ Dialog });
+  }
+
+  const items = SETTINGS_ROWS.filter(isOffered).map((row) => {
+    const { key, labelId, icon, choice, needsDevice } = row;
     const isBarred = needsDevice && !hasDevice;
     const obstacle = isBarred ? formatMessage({ id: 'frame-device-none' }) : undefined;
+    const isOn = chosen.includes(key);
     return {
       key,
       icon: <KitIcon type={icon} />,
       label: <span title={obstacle}>{formatMessage({ id: labelId })}</span>,
+      ...(choice && {
+        role: 'menuitemcheckbox',
+        'aria-checked': isOn,
+        extra: isOn && <KitIcon type="icon-check-line" />,
+      }),
       disabled: isBarred,
-      onClick: () => void navigate(route, { replace: true }),
+      onClick: () => act(row),
     };
   });
   return (
-    <ButtonMenu placement="bottomRight" items={items}>
-      <button type="button" id="settings" className="bar-button" aria-haspopup="menu" aria-label={label} title={label}>
-        <KitIcon type="frame-settings" />
-      </button>
-    </ButtonMenu>
+    <>
+      <ButtonMenu placement="bottomRight" items={items}>
+        <button
+          type="button"
+          id="settings"
+          className="bar-button"
+          aria-haspopup="menu"
+          aria-label={label}
+          title={label}
+        >
+          <KitIcon type="frame-settings" />
+        </button>
+      </ButtonMenu>
+      {Dialog && <Dialog onClose={() => setOpened({})} />}
+    </>
   );
 }
+
+const subscribeToChoices = (onChange: () => void) =>
+  stopAll(...SETTINGS_ROWS.flatMap(({ choice }) => choice?.subscribe(onChange) ?? []));
+
+const listChosenKeys = () => SETTINGS_ROWS.flatMap(({ key, choice }) => (choice?.isOn() ? key : [])).join();
+
+/** The rows whose choice is on. */
+const useChosenKeys = () => useSyncExternalStore(subscribeToChoices, listChosenKeys).split(',');

@@ -1,25 +1,79 @@
+import type { ComponentType } from 'react';
 import type { KitIconName } from '../../../kit/controls/iconFont';
+import { useScreenResourceStateStore } from '../../api/stores/screenResourceState';
+import { accessibilitySupportAtom, toggleHideVirtualKeyboard } from '../../desk/hardware/accessibilitySupport';
 import { ROUTES } from '../../foundation/config/routes';
+import { CONSOLE_RUNTIMES, type RuntimeGroup } from '../../foundation/config/runtimeGroups';
+import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { InputViewDialog } from '../../inputs/live/InputViewSettings';
+import { screenViewStateAtom, setScreenViewState } from '../../screens/model/screenView';
 
+/** Something that is on or off. Its row has a check mark while it is on. */
+interface Choice {
+  isOn(): boolean;
+  subscribe(onChange: () => void): () => void;
+  toggle(): void;
+}
+
+/** A row leads to a page, opens a dialog or switches a choice. */
 export interface SettingsRow {
   key: string;
   labelId: MessageId;
   icon: KitIconName;
-  route: string;
+  route?: string;
+  Dialog?: ComponentType<{ onClose(): void }>;
+  choice?: Choice;
   /** It is about the entered device. */
   needsDevice?: true;
+  /** It is offered only there. */
+  runtimes?: RuntimeGroup;
 }
+
+const screenResources: Choice = {
+  isOn: () => useScreenResourceStateStore.getState().screenResouceState === OnOff.on,
+  subscribe: useScreenResourceStateStore.subscribe,
+  toggle: () =>
+    useScreenResourceStateStore.getState().setScreenResouceState(screenResources.isOn() ? OnOff.off : OnOff.on),
+};
+
+const viewFollowsChoice: Choice = {
+  isOn: () => screenViewStateAtom.get() === OnOff.on,
+  subscribe: screenViewStateAtom.subscribe,
+  toggle: () => setScreenViewState(viewFollowsChoice.isOn() ? OnOff.off : OnOff.on),
+};
+
+const hidesKeyboard: Choice = {
+  isOn: () => !accessibilitySupportAtom.get(),
+  subscribe: accessibilitySupportAtom.subscribe,
+  toggle: toggleHideVirtualKeyboard,
+};
 
 /** The rows of the settings menu, in its order. */
 export const SETTINGS_ROWS: readonly SettingsRow[] = [
   { key: 'uniformControl', labelId: 'common-work-mode', icon: 'settings-uniform', route: ROUTES.uniformControl },
   { key: 'linkSetting', labelId: 'nav-setting-link-setting', icon: 'settings-link', route: ROUTES.linkSetting },
+  { key: 'maintain', labelId: 'maintain-nav', icon: 'nav-maintain', route: ROUTES.deviceUpgrade },
   {
     key: 'preferences',
     labelId: 'preference-settings',
     icon: 'settings-preferences',
     route: `${ROUTES.device}/general`,
     needsDevice: true,
+  },
+  { key: 'inputView', labelId: 'common-source-show-title', icon: 'settings-input-view', Dialog: InputViewDialog },
+  {
+    key: 'screenResources',
+    labelId: 'common-screen-resource-show',
+    icon: 'settings-resources',
+    choice: screenResources,
+  },
+  { key: 'screenView', labelId: 'common-screen-view-follow', icon: 'settings-screen-view', choice: viewFollowsChoice },
+  {
+    key: 'hideKeyboard',
+    labelId: 'hide-virtual-keyboard',
+    icon: 'settings-keyboard',
+    choice: hidesKeyboard,
+    runtimes: CONSOLE_RUNTIMES,
   },
 ];

@@ -12,6 +12,15 @@ export const ROUTES = {
   userMode: '/user-mode',
 } as const;
 
+const ROUTES_IN_ANY_STATE: readonly string[] = [ROUTES.deviceUpgrade, ROUTES.userMode];
+
+/**
+ * Says whether a page shows whatever the state of the entered device, and also without one. On these pages a device
+ * that cannot be worked with is put right.
+ */
+export const matchesUpgradeRoute = (path: string, force = false) =>
+  force || ROUTES_IN_ANY_STATE.some((route) => path.endsWith(route));
+
 export const getHomeRoute = () => ROUTES.device;
 
 /** A page is also active on the pages below it, but "/device" is not on "/device-upgrade". */

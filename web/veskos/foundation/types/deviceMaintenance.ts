@@ -60,6 +60,9 @@ export interface FirmwarePart {
   section: { version: string }[];
 }
 
+/** The version that runs on a card. */
+export type FirmwarePartVersion = Pick<FirmwarePart, 'slotId' | 'modelId' | 'version'>;
+
 /** One thing that a device checks on a card. */
 export interface SelfCheckSection {
   type: number;

@@ -100,7 +100,12 @@ async function dropPicture(sn: string, pictureId: number): Promise<void> {
 }
 
 /** Waits until a device can take another picture. False when it has gone, or when the signal comes first. */
-export const waitUntilFree = (sn: string, signal: AbortSignal) => waitFor(sn, () => isFree(sn), signal);
+export async function waitUntilFree(sn: string, signal: AbortSignal): Promise<boolean> {
+  if (!(await waitFor(sn, () => isFree(sn), signal))) return false;
+  // How the last picture ended may be told only after the device is free, and would pass for the end of the next one.
+  await waitForReport(sn, () => readPictureProgress(sn)?.status !== TransferStatus.ongoing, signal);
+  return isOnline(sn) && !signal.aborted;
+}
 
 /**
  * Waits until a device has finished with a picture. Gives nothing when it has not reported how that ended, as after a
@@ -111,15 +116,17 @@ export async function waitForPicture(
   before: ReturnType<typeof readPictureProgress>,
   signal: AbortSignal,
 ): Promise<TransferStatus | undefined> {
-  const waitForReport = (hasCome: () => boolean) =>
-    waitFor(sn, hasCome, AbortSignal.any([signal, AbortSignal.timeout(REPORT_LIMIT_MS)]));
   const hasBegun = () => readPictureProgress(sn) !== before;
   const hasEnded = () => hasBegun() && readPictureProgress(sn)?.status !== TransferStatus.ongoing;
-  await waitForReport(() => hasBegun() || !isFree(sn));
+  await waitForReport(sn, () => hasBegun() || !isFree(sn), signal);
   await waitFor(sn, () => isFree(sn), signal);
-  await waitForReport(hasEnded);
+  await waitForReport(sn, hasEnded, signal);
   return hasEnded() ? readPictureProgress(sn)?.status : undefined;
 }
+
+/** A report that was lost holds nothing up for long. */
+const waitForReport = (sn: string, hasCome: () => boolean, signal: AbortSignal) =>
+  waitFor(sn, hasCome, AbortSignal.any([signal, AbortSignal.timeout(REPORT_LIMIT_MS)]));
 
 function waitFor(sn: string, isReached: () => boolean, signal: AbortSignal): Promise<boolean> {
   return new Promise((resolve) => {

@@ -11,13 +11,16 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { EditorLayer } from '../editorTypes';
 import { isUnpairedCutLayer } from '../isUnpairedCutLayer';
 
+/** The inputs that get their picture from the device itself or from a drive that is plugged in. */
+const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
+
 /** The input that a layer shows, whole or as a crop. */
 export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): InterfaceRecord | undefined {
   const { sourceId, sourceType } = source.general;
   return readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
     sourceType === LayerSourceType.crop
       ? crops?.some(({ cropId }) => cropId === sourceId)
-      : (isWholeInput(sourceType) || sourceType === LayerSourceType.internal) && interfaceId === sourceId,
+      : (isWholeInput(sourceType) || DEVICE_SOURCES.includes(sourceType)) && interfaceId === sourceId,
   );
 }
 

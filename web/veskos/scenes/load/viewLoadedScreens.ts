@@ -3,6 +3,7 @@ import { SceneSettingOption } from '../../foundation/enums/editor';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { chooseScreens } from '../../screens/model/chooseScreens';
+import { viewChosenScreens } from '../../screens/model/screenView';
 import { sceneLoadScheduler } from './SceneLoadScheduler';
 
 /** Shows the screens of a preset that was loaded, if the operator wants to see them. The next take is theirs. */
@@ -10,6 +11,8 @@ export function viewLoadedScreens(guids: readonly string[]): void {
   const { isTBarStart, sceneSettingCheckbox } = useEditorStore.getState();
   if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
   void chooseScreens(listScreensToView(guids));
+  // The canvas may not follow the choice by itself.
+  viewChosenScreens();
   sceneLoadScheduler.ownChoice = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 }
 

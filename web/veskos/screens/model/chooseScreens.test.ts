@@ -1,12 +1,14 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useScreenStore } from '../stores/screenStore';
 import { changeScreenList } from './changeScreenShares';
 import { chooseScreens, setScreenChosen } from './chooseScreens';
+import { setScreenViewState, setViewScreenList } from './screenView';
 
 const readChosen = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
@@ -65,4 +67,25 @@ test('the choice holds while the T-bar is on its way', async () => {
   await chooseScreens([wall]);
   expect(readChosen()).toEqual([main]);
   expect(toasts).toEqual([expect.stringContaining('T-Bar')]);
+});
+
+test('a canvas that does not follow the choice keeps its screens until the operator changes them', async () => {
+  onTestFinished(() => setScreenViewState(OnOff.on));
+  const { main, wall } = await start();
+  const readView = () => {
+    const { viewScreenList, activatedScreen } = useEditorStore.getState();
+    return [viewScreenList, activatedScreen?.guid];
+  };
+  setScreenViewState(OnOff.off);
+  await chooseScreens([wall]);
+  expect([readChosen(), readView()]).toEqual([[wall], [[main], main]]);
+
+  setViewScreenList([main, wall]);
+  expect(readView()).toEqual([[main, wall], main]);
+  setViewScreenList([wall]);
+  expect(readView()).toEqual([[wall], wall]);
+
+  await chooseScreens([main]);
+  setScreenViewState(OnOff.on);
+  expect(readView()).toEqual([[main], main]);
 });

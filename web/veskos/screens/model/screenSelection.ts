@@ -7,6 +7,7 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
+import { screenViewStateAtom } from './screenView';
 
 /** A screen list that arrives so soon after the operator's choice may have been written before it. */
 const OWN_CHOICE_STANDS_MS = 5000;
@@ -24,17 +25,22 @@ export const getSelectedNormalScreenGuids = () =>
     .normalScreenList.filter(({ deviceList: [first] }) => first && isSelected(first.screenInfo))
     .map(({ guid }) => guid);
 
-/** Gives those that the editor has. The canvas follows, but an empty selection leaves it as it is. */
+/**
+ * Gives those that the editor has. The canvas follows if it is to, but an empty selection leaves it as it is. An empty
+ * canvas, as in a project that was just opened, follows in any case.
+ */
 export function selectScreensForEdit(guids: readonly string[]): readonly string[] {
   const { screenListModel, screenEditSelectEdit: old, viewScreenList } = useEditorStore.getState();
   const selectScreenslist = [...new Set(guids)].filter((guid) => findScreenByGuid(guid, screenListModel));
   if (isEqual(selectScreenslist.toSorted(), old.selectScreenslist.toSorted())) return old.selectScreenslist;
 
+  const isFollowing = screenViewStateAtom.get() === OnOff.on || viewScreenList.length === 0;
   writeChangedFields(useEditorStore, {
     screenEditSelectEdit: { selectScreenslist },
-    viewScreenList: selectScreenslist.length > 0 ? keepIfEqual(viewScreenList, selectScreenslist) : viewScreenList,
+    viewScreenList:
+      isFollowing && selectScreenslist.length > 0 ? keepIfEqual(viewScreenList, selectScreenslist) : viewScreenList,
   });
-  activateScreenFromList(selectScreenslist);
+  if (isFollowing) activateScreenFromList(selectScreenslist);
   return selectScreenslist;
 }
 

@@ -1,9 +1,15 @@
 import { Checkbox } from 'antd';
+import { Eye, EyeOff } from 'lucide-react';
 import { memo } from 'react';
+import { OnOff } from '../../foundation/enums/screen';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
 import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
+import { screenViewStateAtom, setViewScreenList } from '../../screens/model/screenView';
 import { ScreenPicture } from './ScreenPicture';
 
 interface ScreenRowProps {
@@ -19,6 +25,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
   const own = members.map((member) => member.guid);
   const isChosen = own.length > 0 && own.every((member) => chosen.includes(member));
   const toggle = () => setScreenChosen(guid, !isChosen);
+  const hasOwnView = useAtomValue(screenViewStateAtom) === OnOff.off;
 
   return (
     <li className="screen-row list-row" data-guid={guid} data-chosen={isChosen}>
@@ -42,7 +49,27 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
           <ScreenMarks screen={screen} />
         </span>
       </button>
+      {hasOwnView && <ViewButton name={name} guids={own} />}
       <Checkbox aria-label={name} checked={isChosen} onChange={toggle} />
     </li>
   );
 });
+
+/** Shows the screens on the canvas or hides them there, while the canvas does not follow the choice. */
+function ViewButton({ name, guids }: { name: string; guids: readonly string[] }) {
+  const formatMessage = useFormatMessage();
+  const isShown = useEditorStore(({ viewScreenList }) => guids.every((guid) => viewScreenList.includes(guid)));
+
+  function toggleView(): void {
+    const others = useEditorStore.getState().viewScreenList.filter((guid) => !guids.includes(guid));
+    setViewScreenList(isShown ? others : [...others, ...guids]);
+  }
+  return (
+    <IconButton
+      icon={isShown ? Eye : EyeOff}
+      label={formatMessage({ id: 'operating-screen-shown' }, { name })}
+      aria-pressed={isShown}
+      onClick={toggleView}
+    />
+  );
+}

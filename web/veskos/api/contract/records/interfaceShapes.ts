@@ -47,6 +47,12 @@ const PLAYER_FILE = shapeOf<PlayerFile>({ index: 0, name: '', playState: 0 });
 
 export const PLAYER = shapeOf<PlayerEntry>({ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) });
 
+/** A report of this kind may leave the signal as it is. */
+export const FILE_STATE = shapeOf<PlayerEntry & { state?: number }>({
+  ...{ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) },
+  state: optional<number>(0),
+});
+
 export const INTERFACE = shapeOf<InterfaceRecord>({
   interfaceId: ID,
   logicInterfaceId: optional<number>(0),

@@ -7,6 +7,10 @@ export class DeviceInspection {
 
   /** Forgets the inspection of devices that have come or gone. What was known of it no longer holds. */
   removeInspection(snList: readonly string[]): void {
-    if (snList.includes(useDeviceMaintainStore.getState().inspectSn)) useDeviceMaintainStore.setState(NO_INSPECTION);
+    const { inspectSn, inspections } = useDeviceMaintainStore.getState();
+    if (snList.includes(inspectSn)) useDeviceMaintainStore.setState(NO_INSPECTION);
+    if (!snList.some((sn) => inspections[sn])) return;
+    const left = Object.entries(inspections).filter(([sn]) => !snList.includes(sn));
+    useDeviceMaintainStore.setState({ inspections: Object.fromEntries(left) });
   }
 }

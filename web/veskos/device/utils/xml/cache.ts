@@ -4,6 +4,7 @@ import { Dexie, type Table } from 'dexie';
 import { ReloadReason, reloadPage } from '../../../foundation/config/reloadPage';
 import { logger } from '../../../foundation/logging/logger';
 import { DBManager } from '../../../foundation/storage/dbManager';
+import { deviceReportBus } from '../../reports/reportBus';
 import { LOGGED_LISTING_LENGTH } from './parseListing';
 import { type SharedMap, shareListing, shareMap } from './sharedMaps';
 import type { ConfigMap } from './xmlValue';
@@ -48,6 +49,7 @@ export async function saveDeviceXmlCache(sn: string, listing: string, asJson = f
     await table.db.transaction('rw', table, async () => {
       await table.put({ sn, hash: hash ?? (await table.get(sn))?.hash ?? '', ...map });
     });
+    deviceReportBus.emit('device-xml-cache', [sn]);
     return true;
   } catch (error) {
     logListingFailure(sn, listing, error);

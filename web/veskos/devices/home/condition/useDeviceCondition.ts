@@ -27,13 +27,25 @@ export function useDeviceActivity(sn: string) {
   );
   const upgradedPercent = useUpgradePercent(sn);
   const importedPercent = useImportPercent(sn);
-  const workPercent = upgradedPercent ?? importedPercent;
+  const switchedPercent = useLayerModePercent(sn);
+  const workPercent = upgradedPercent ?? importedPercent ?? switchedPercent;
   const percent = condition === 'loading' ? loadedPercent : condition === 'busy' ? workPercent : undefined;
   return { condition, textId, percent };
 }
 
+/** Of a device that changes its layer specification. */
+export function useLayerModePercent(sn: string): number | undefined {
+  const isSwitching = useDeviceValue(
+    sn,
+    DeviceStoreKey.baseInfo,
+    (device) => device?.status === DeviceBusinessState.layerModeSwitch,
+  );
+  const rate = useDeviceValue(sn, DeviceStoreKey.layerModeProgress, (progress) => progress?.rate);
+  return isSwitching ? rate : undefined;
+}
+
 /** A device tells its progress in two ways, and either may be behind. */
-function useUpgradePercent(sn: string): number | undefined {
+export function useUpgradePercent(sn: string): number | undefined {
   const { underUpgrade } = DeviceBusinessState;
   const isUpgrading = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.status === underUpgrade);
   const ofBlockState = useDeviceValue(sn, DeviceStoreKey.blockStateInfo, (block) =>

@@ -10,6 +10,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { AttributeArea } from '../../attributes/AttributeArea';
 import { DeviceActivity } from '../condition/DeviceActivity';
+import { DeviceUpgradeStatus } from '../condition/DeviceUpgradeStatus';
 import { useDeviceCondition } from '../condition/useDeviceCondition';
 import { useDeviceCommands } from '../list/useDeviceCommands';
 import { DeviceNotice } from './DeviceNotice';
@@ -75,6 +76,7 @@ function Heading({ sn }: { sn: string }) {
         {name}
       </h1>
       <DeviceActivity sn={sn} />
+      <DeviceUpgradeStatus sn={sn} />
       <div className="commands">
         {commands.map(({ key, icon, label, obstacle, run }) => (
           <KitButton

@@ -2,8 +2,10 @@ import { type ReactNode, useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
+import { isDeviceVersionMismatch } from '../../../device/project/isDeviceVersionMismatch';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { startingDevicesAtom } from '../../../device/project/virtualDevices';
+import { matchesUpgradeRoute } from '../../../foundation/config/routes';
 import { logger } from '../../../foundation/logging/logger';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
@@ -11,6 +13,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { chooseFrameBranch } from './frameBranch';
 import { HomeLink } from './HomeLink';
 import { NoDeviceView } from './NoDeviceView';
+import { VersionMismatchView } from './VersionMismatchView';
 
 /** Shows a page's content while the entered device can be worked with, and otherwise says why not. */
 export function NormalScreen({ children }: { children: ReactNode }) {
@@ -20,6 +23,9 @@ export function NormalScreen({ children }: { children: ReactNode }) {
   const isVirtual = useDeviceListStore(() => isVirtualDevice(sn));
   const isStarting = useAtomValue(startingDevicesAtom).includes(sn ?? '');
   const branch = useDeviceDataStore(({ deviceDataModel }) => chooseFrameBranch(deviceDataModel, isVirtual));
+  const isMismatched = useDeviceDataStore(({ deviceDataModel }) =>
+    Boolean(deviceDataModel && isDeviceVersionMismatch(deviceDataModel.sn)),
+  );
 
   useEffect(() => {
     const device = useDeviceDataStore.getState().deviceDataModel;
@@ -34,7 +40,8 @@ export function NormalScreen({ children }: { children: ReactNode }) {
     });
   }, [branch, pathname, sn]);
 
-  if (branch === 'content') return children;
+  if (matchesUpgradeRoute(pathname)) return children;
+  if (branch === 'content') return isMismatched && sn ? <VersionMismatchView sn={sn} /> : children;
   if (branch === 'no-device') return <NoDeviceView />;
   const isInvalid = branch === 'invalid-state';
   const messageId = isInvalid

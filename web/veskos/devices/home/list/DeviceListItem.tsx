@@ -10,6 +10,7 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { DeviceActivity } from '../condition/DeviceActivity';
+import { DeviceUpgradeStatus } from '../condition/DeviceUpgradeStatus';
 import { DeviceListItemIcons } from './DeviceListItemIcons';
 import { DeviceMenu } from './DeviceMenu';
 import { LinkGroupingBox } from './LinkGroupingTools';
@@ -43,6 +44,7 @@ export const DeviceListItem = memo(function DeviceListItem({ sn, keyword }: { sn
           <DeviceListItemIcons sn={sn} />
         </span>
       </button>
+      <DeviceUpgradeStatus sn={sn} isSmall />
       <Menu sn={sn} name={name} />
       <LinkGroupingBox sn={sn} name={name} />
     </div>

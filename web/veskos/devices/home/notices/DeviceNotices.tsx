@@ -10,6 +10,7 @@ import type { PageReport } from '../../../foundation/types/pageReport';
 import { DiagnosticsDialog } from './DiagnosticsDialog';
 import { useClearGray } from './useClearGray';
 import { type ConfigShareEvent, useConfigShareNotify } from './useConfigShareNotify';
+import { useLogExportResult } from './useLogExportResult';
 import { useSelfTestAlert } from './useSelfTestAlert';
 
 /** Tells the operator of what devices report by themselves, on whatever page that is. */
@@ -18,6 +19,7 @@ export function DeviceNotices() {
   const notifyConfigShare = useConfigShareNotify();
   useClearGray();
   useSelfTestAlert(showDetails);
+  useLogExportResult();
   useEffect(
     () =>
       listenToServiceReports({

@@ -16,6 +16,7 @@ import { OutputNames } from './OutputNames';
 import { ProgrammeAudio } from './ProgrammeAudio';
 import { ResourceDisplay } from './ResourceDisplay';
 import { ScreenResizeGrip } from './ScreenResizeGrip';
+import { UDiskToolbars } from './UDiskToolbar';
 
 interface ViewWindowProps extends PlacedWindow {
   view: CanvasView;
@@ -90,6 +91,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
         )}
       </header>
       <OutputNames window={window} />
+      <UDiskToolbars window={window} />
       <CabinetView window={window} />
       {window.programmeAudio && <ProgrammeAudio audio={window.programmeAudio} />}
       <WindowStates window={window} />

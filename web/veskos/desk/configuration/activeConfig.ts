@@ -1,0 +1,106 @@
+// The configuration in use: what the keys, knobs and faders of the desk do.
+import { keepIfEqual } from '../../../common/isEqual';
+import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import {
+  fetchCustomKeyConfig,
+  getVideoStationKeyActiveCustom,
+  setActiveCustomKeyConfig,
+} from '../../api/endpoints/stationRequests';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../foundation/config/runtimeGroups';
+import { ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
+import { logger } from '../../foundation/logging/logger';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import type { PageReport } from '../../foundation/types/pageReport';
+import { loadDefaultBindEvents } from '../../sync/knobs/chooseControls';
+import type { EngineCommonData } from '../../worker/modelTypes';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { loadActiveHabitConfig } from './activeHabit';
+import { getDeskAddressee } from './deskAddressee';
+import { isAboutOwnDesk } from './isAboutOwnDesk';
+
+export const getDeskModel = (): ConsoleDeviceModel => {
+  const { consoleType } = useConsoleConfigStore.getState();
+  return ConsoleDeviceModel[consoleType as ConsoleType] ?? ConsoleDeviceModel.pc;
+};
+
+/** One that cannot be drawn would leave the desk without keys. */
+const isWhole = (config: CustomConfig | undefined): config is CustomConfig => Array.isArray(config?.areaList);
+
+/** Loads what is in use on the desk of the chosen model. */
+export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
+  const reply = await getVideoStationKeyActiveCustom({ deviceModel: getDeskModel() }, getDeskAddressee());
+  if (!isSuccess(reply)) return reply;
+  return isWhole(reply.data) ? reply.data : failedReply('the configuration of the desk cannot be read');
+}
+
+/**
+ * Tells the service which model the page's keys are numbered by, since a computer can show each. The service then tells
+ * what all of these keys show. Gives the failure, if there is one.
+ */
+export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>): Promise<Failure | undefined> {
+  if (isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)) return undefined;
+  const reply = await setActiveCustomKeyConfig({ configID, deviceModel: getDeskModel() }, getDeskAddressee());
+  return isSuccess(reply) ? undefined : reply;
+}
+
+/** The worker learns from here what the knobs and faders drive. */
+export function storeActiveConfig(config: CustomConfig): void {
+  const old = useConsoleConfigStore.getState();
+  const { isDefault, customBinds = [] } = config;
+  const midiInfo = isDefault ? loadDefaultBindEvents({ isDefault, customBinds }) : { isDefault, customBinds };
+  useConsoleConfigStore.setState({
+    activeConfig: keepIfEqual(old.activeConfig, config),
+    activeConfigMidiInfo: keepIfEqual(old.activeConfigMidiInfo, midiInfo),
+  });
+}
+
+let newestChange = 0;
+
+/** A configuration has been saved or put in use. */
+export async function handleConfigFileChangeReport(
+  configID: number,
+  header: PageReport['protocolHeader'],
+  engineData: EngineCommonData | undefined = useBizModelStore.getState().engineData,
+): Promise<void> {
+  const { consoleType, activeConfig, orlanminiSelectedSn } = useConsoleConfigStore.getState();
+  if (!consoleType || !isAboutOwnDesk(header)) return;
+  logger.info('配置文件更改上报');
+  const hasChanged =
+    activeConfig?.configID !== configID ||
+    activeConfig.deviceModel !== getDeskModel() ||
+    (Boolean(header?.sn) && activeConfig.miniSn !== header?.sn);
+  if (!hasChanged && header?.sn) return;
+
+  const change = ++newestChange;
+  const headers = getDeskAddressee();
+  const reply = await fetchCustomKeyConfig({ configID }, headers);
+  if (change !== newestChange || !isSuccess(reply)) return;
+  if (!isWhole(reply.data)) return logger.error('[desk] the configuration cannot be read', reply.data);
+  const config = { ...reply.data };
+  if (consoleType === ConsoleType.orlanmini) {
+    config.miniSn = orlanminiSelectedSn || header?.sn;
+    if (CustomConfigStore.getState().draftConfig?.configID === config.configID) {
+      CustomConfigStore.setState({ config, draftConfig: config });
+    }
+  }
+  storeActiveConfig(config);
+  markInList(configID);
+  if (config.configID && hasChanged && engineData?.identify) {
+    await loadActiveHabitConfig({ configID: config.configID, headers, engineData });
+  }
+}
+
+/** A list that was made without states has none in use. */
+function markInList(usedID: number): void {
+  const { customConfigList } = CustomConfigStore.getState();
+  if (customConfigList.length === 0 || customConfigList.some(({ state }) => state)) return;
+  CustomConfigStore.setState({
+    customConfigList: customConfigList.map((entry) => ({
+      ...entry,
+      state: entry.configID === usedID ? ConfigUseState.used : ConfigUseState.unuse,
+    })),
+  });
+}

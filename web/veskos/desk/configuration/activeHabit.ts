@@ -1,0 +1,154 @@
+// The habit in use: on which keys of the desk the objects of the project lie.
+import type { ServiceRequestHeaders } from '../../api/client/deviceHeaders';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { fetchHabit, fetchHabitList, fetchHabitPositions, setActiveHabit } from '../../api/endpoints/stationRequests';
+import { deviceReportBus } from '../../device/reports/reportBus';
+import { ConfigUseState } from '../../foundation/enums/deskConfig';
+import { logger } from '../../foundation/logging/logger';
+import type { Habit, KeyPositionBinding } from '../../foundation/types/deskConfig';
+import type { PageReport } from '../../foundation/types/pageReport';
+import type { ActiveHabitConfig, EngineCommonData } from '../../worker/modelTypes';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { CustomConfigStore } from '../stores/customConfigStore';
+import { getDeskAddressee } from './deskAddressee';
+import { isAboutOwnDesk } from './isAboutOwnDesk';
+
+type Project = Pick<EngineCommonData, 'identify'> | undefined;
+type Header = PageReport['protocolHeader'];
+
+export interface LoadedHabit {
+  /** All of the configuration. */
+  habits: Habit[];
+  /** Nothing when the service knows no more of it than its id. */
+  habit: ActiveHabitConfig | undefined;
+}
+
+const getProject = (): Project => useBizModelStore.getState().engineData;
+
+let newestLoad = 0;
+/** The service reports an activation also to the page that has asked for it. */
+let activatedHabitId: number | undefined;
+
+/** Begins a load and gives the test whether its result still counts: no later one has begun, and the project is the same. */
+function beginLoad(): () => boolean {
+  const load = ++newestLoad;
+  const identify = getProject()?.identify;
+  return () => load === newestLoad && getProject()?.identify === identify;
+}
+
+/** Loads the habit in use of a configuration, and sends the worker a fresh start with it. A failure changes nothing. */
+export async function loadActiveHabitConfig({
+  configID,
+  headers = getDeskAddressee(),
+  engineData = getProject(),
+}: {
+  configID: number;
+  headers?: ServiceRequestHeaders;
+  engineData?: Project;
+}): Promise<void> {
+  const isCurrent = beginLoad();
+  const loaded = await fetchActiveHabit(configID, String(engineData?.identify ?? ''), headers);
+  if (!loaded || 'code' in loaded || !isCurrent()) return;
+  storeLoadedHabit(loaded);
+  deviceReportBus.emit('habit-loaded', undefined);
+}
+
+/** Nothing when none of the configuration's habits can be used. */
+export async function fetchActiveHabit(
+  configId: number,
+  projectId: string,
+  headers: ServiceRequestHeaders | undefined,
+): Promise<LoadedHabit | Failure | undefined> {
+  const list = await fetchHabitList({ configId }, headers);
+  if (!isSuccess(list)) return list;
+  const habits = list.data?.usingHabits ?? [];
+  let chosen = habits.find(({ state }) => state === ConfigUseState.used);
+  if (!chosen) {
+    chosen = habits.find(({ defaultHabit }) => defaultHabit);
+    if (!chosen?.id) return undefined;
+    activatedHabitId = chosen.id;
+    await setActiveHabit({ configId, habitId: chosen.id }, headers);
+  }
+  const habit = await fetchHabitDetails(chosen.id, projectId, headers);
+  return habit && 'code' in habit ? habit : { habits, habit };
+}
+
+/** Without the stored positions the default habit would hand out every key anew, so their loss is a failure too. */
+async function fetchHabitDetails(
+  habitId: number,
+  projectId: string,
+  headers: ServiceRequestHeaders | undefined,
+): Promise<ActiveHabitConfig | Failure | undefined> {
+  const reply = await fetchHabit({ habitId }, headers);
+  if (!isSuccess(reply)) return reply;
+  const habit = reply.data?.find(({ id }) => id === habitId);
+  if (!habit) return undefined;
+  const positions = await fetchHabitPositions({ habitId, projectId }, headers);
+  return isSuccess(positions) ? { ...habit, keyPositions: positions.data ?? [] } : positions;
+}
+
+export function storeLoadedHabit({ habits, habit }: LoadedHabit): void {
+  useConsoleConfigStore.setState({
+    usedConfigList: habits.map(({ id, name, state, defaultHabit }) => ({
+      ...{ configID: id, configName: name, state, isDefault: defaultHabit },
+    })),
+  });
+  if (habit) applyActiveHabitDetails(habit, habit.keyPositions);
+  else useConsoleConfigStore.setState({ activeHabitConfig: undefined });
+}
+
+/** The habit that the settings pages show is replaced when it belongs to another desk. */
+export function applyActiveHabitDetails(
+  habit: Omit<ActiveHabitConfig, 'keyPositions'>,
+  keyPositions: KeyPositionBinding[] = [],
+): void {
+  const active = { ...habit, keyPositions };
+  const { selectedHabitConfig: selected, consoleType, orlanminiSelectedSn } = useConsoleConfigStore.getState();
+  useConsoleConfigStore.setState({ activeHabitConfig: active });
+  if (!selected || (selected.consoleType === consoleType && selected.orlanminiSn === orlanminiSelectedSn)) return;
+  const selectedHabitConfig = { ...active, consoleType, orlanminiSn: orlanminiSelectedSn };
+  logger.info('setSelectedHabitConfig', selectedHabitConfig);
+  useConsoleConfigStore.setState({ selectedHabitConfig });
+  if (CustomConfigStore.getState().selectedConfigId === undefined) {
+    useConsoleConfigStore.setState({ selectUsedConfigId: habit.id });
+  }
+}
+
+/** Another habit of the desk's configuration has been put in use. */
+export async function handleActiveHabitChange(
+  habitId: number,
+  header: Header,
+  engineData: Project = getProject(),
+): Promise<void> {
+  if (!isAboutOwnDesk(header)) return;
+  const { activeHabitConfig: active, usedConfigList } = useConsoleConfigStore.getState();
+  if (habitId === activatedHabitId) {
+    activatedHabitId = undefined;
+    return;
+  }
+  if (!active?.id || !engineData?.identify || active.id === habitId) return;
+  useConsoleConfigStore.setState({
+    usedConfigList: usedConfigList.map((entry) => ({
+      ...entry,
+      state: entry.configID === habitId ? ConfigUseState.used : ConfigUseState.unuse,
+    })),
+  });
+  await loadHabitById({ habitId }, engineData);
+}
+
+export async function loadHabitById(
+  { habitId }: { habitId: number },
+  engineData: Project = getProject(),
+): Promise<void> {
+  const isCurrent = beginLoad();
+  const habit = await fetchHabitDetails(habitId, String(engineData?.identify ?? ''), getDeskAddressee());
+  if (!isCurrent() || (habit && 'code' in habit)) return;
+  useConsoleConfigStore.setState({ activeHabitConfig: habit });
+}
+
+/** Reads again where the objects lie, after a change that the desk's own pages have made. */
+export async function refreshActiveHabitPositions(habitId: number, projectId: string | number): Promise<void> {
+  if (useConsoleConfigStore.getState().activeHabitConfig?.id !== habitId) return;
+  await loadHabitById({ habitId }, { identify: String(projectId) });
+}

@@ -1,0 +1,118 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { deviceReportBus } from '../../device/reports/reportBus';
+import { ConsoleType } from '../../foundation/enums/deskConfig';
+import { ConsoleModelTag, DataChangeCommandTag } from '../../foundation/enums/messages';
+import type { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
+import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
+import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
+import { loadDeviceInputList, loadInputSourceMap } from '../areas/loadSourceItems';
+import { toDeviceKeyItems, toPresetKeyItems, toScreenKeyItems } from '../keys/businessItems';
+import { readSmallConsoles } from '../mirror/mirrorDevices';
+import { readWorkerPresets } from '../mirror/mirrorPresets';
+import { takeChangedFields } from '../mirror/sendChanges';
+import { useBizModelStore } from '../stores/bizModelStore';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { EMPTY_BUSINESS_LISTS, readModelByTag } from '../stores/modelTags';
+import { listPanelScreens } from './readPanel';
+
+/** The device whose sources of every kind are listed. Without a choice it is the first one. */
+let sourceMapSn: string | undefined;
+
+export const getSourceMapSn = () => sourceMapSn;
+
+/** Lists everything anew. A project without a switcher has nothing for the keys. */
+export async function pushFullBusinessData(): Promise<void> {
+  const { deviceList } = useDeviceListStore.getState();
+  const snList = deviceList.map(({ sn }) => sn);
+  if (!deviceList.some(({ modelId }) => SWITCHER_MODELS.includes(modelId))) {
+    useBizModelStore.setState(EMPTY_BUSINESS_LISTS);
+    return;
+  }
+  const { selectDeviceSn, setSelectDeviceSn } = useConsoleConfigStore.getState();
+  if (selectDeviceSn && !snList.includes(selectDeviceSn)) setSelectDeviceSn(snList[0]);
+
+  pushLists();
+  deviceReportBus.emit('project-devices', useProjectDeviceStore.getState().project ? snList : []);
+  await Promise.all([
+    reloadSelectedInputs(),
+    refreshInputSourceMap(snList.find((sn) => sn === sourceMapSn) ?? snList[0]),
+  ]);
+}
+
+/** The lists that every device has a part in. Sources are listed for one device at a time. */
+export function pushLists(): void {
+  const { project } = useProjectDeviceStore.getState();
+  const { minis, features } = readSmallConsoles();
+  const data = {
+    [ConsoleModelTag.deviceTag]: project ? toDeviceKeyItems(useDeviceListStore.getState().deviceList) : [],
+    [ConsoleModelTag.screenTag]: project ? toScreenKeyItems(listPanelScreens()) : [],
+    [ConsoleModelTag.presetTag]: project ? toPresetKeyItems(readWorkerPresets().sort(bySerial)) : [],
+    [ConsoleModelTag.engineCommonDataTag]: project && { identify: project.identify, name: project.name },
+    [ConsoleModelTag.miniDeviceListTag]: minis.map(({ sn, ip, deviceName, modelId }) => ({
+      sn,
+      ip,
+      deviceName,
+      modelId,
+    })),
+    [ConsoleModelTag.miniFeatureXmlMapTag]: features,
+  };
+  const changed = takeChangedFields<object>(readModelByTag(useBizModelStore.getState()), data);
+  if (changed) useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data: changed });
+}
+
+const bySerial = (a: { serial: number }, b: { serial: number }) => a.serial - b.serial;
+
+export async function reloadSelectedInputs(): Promise<void> {
+  const { selectDeviceSn, currentAttrIndex } = useConsoleConfigStore.getState();
+  if (selectDeviceSn) await loadDeviceInputList(selectDeviceSn, currentAttrIndex);
+}
+
+/** Lists the sources of another device, or another kind of them. The small console lists all kinds at once. */
+export function changeInputDevice(
+  sn: string,
+  kinds: LayerSourceTabLabel | readonly LayerSourceTabLabel[],
+  consoleType: string | undefined,
+): Promise<void> {
+  if (consoleType === ConsoleType.orlanmini) void refreshInputSourceMap(sn);
+  return loadDeviceInputList(sn, kinds);
+}
+
+/** Lists the sources of every kind of this device, also for a small console that works it. */
+export async function refreshInputSourceMap(sn: string | undefined): Promise<void> {
+  if (!sn) return;
+  // The sources of another device must not stand there as those of this one.
+  if (sn !== sourceMapSn) useBizModelStore.setState({ inputSourceMapModel: EMPTY_BUSINESS_LISTS.inputSourceMapModel });
+  sourceMapSn = sn;
+  try {
+    const data = await loadInputSourceMap(sn);
+    if (sourceMapSn === sn) tellSmallConsoles({ type: 'input', sn, data });
+  } catch (error) {
+    // A device that has gone offline keeps the sources that are listed.
+    logger.info('[desk] 加载设备输入源失败', sn, error);
+  }
+}
+
+interface MiniControlInfo {
+  consoleType: string;
+  miniSn: string;
+  switcherSn: string;
+}
+
+/** Notes which small console is set up, and for which switcher. */
+export function applyOrlanMiniControlInfo(info: MiniControlInfo): void {
+  useConsoleConfigStore.getState().setOrlanminiSelectedSn(info.miniSn);
+  ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(DataChangeCommandTag.setOrlanMiniControlInfo, info);
+}
+
+/** Only the small consoles that are bound to a switcher show what it has. Without one the lists are not even copied. */
+export function tellSmallConsoles(message: { type: 'input' | 'layer'; sn: string; data: unknown }): void {
+  const bindings = Object.values(OrlanMiniControlModel.getState().miniBindingConfigMap);
+  if (!bindings.some(({ switcherBinding }) => switcherBinding?.deviceSn === message.sn)) return;
+  ConsoleWorkerBridge.peekInstance()?.sendDataChangeCommand(
+    DataChangeCommandTag.setAllDeviceLayerAndInputSourceData,
+    message,
+  );
+}

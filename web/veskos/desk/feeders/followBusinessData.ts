@@ -1,0 +1,120 @@
+import { useEffect } from 'react';
+import { isEqual } from '../../../common/isEqual';
+import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { watchFields } from '../../foundation/stores/storeFields';
+import { stopAll } from '../../foundation/utils/stopAll';
+import { useScreenStore } from '../../screens/stores/screenStore';
+import { toPanelLayerRecords } from '../../sync/payload/layerRecords';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { PlugInModelTag, plugInModel } from '../stores/plugInModel';
+import type { MessagesToVesko } from '../windows/windowMessages';
+import { listenToVirtual } from '../windows/windowMessengers';
+import {
+  applyOrlanMiniControlInfo,
+  changeInputDevice,
+  getSourceMapSn,
+  pushFullBusinessData,
+  pushLists,
+  refreshInputSourceMap,
+  reloadSelectedInputs,
+  tellSmallConsoles,
+} from './businessFeed';
+
+/** A change in one of these may change the sources of a device. */
+const SOURCE_SECTIONS = [
+  DeviceStoreKey.interfaceList,
+  DeviceStoreKey.baseInfo,
+  DeviceStoreKey.subcardList,
+  DeviceStoreKey.pictureList,
+];
+
+/** Lists what the desk's window asks for, and keeps the lists current while it is open. Gives the function that ends it. */
+export function feedBusinessData(): () => void {
+  let stopFollowing = () => {};
+  function showSources({ sn, signalType }: MessagesToVesko[VirtualConsoleTag.changeDeviceTag]): Promise<void> {
+    useConsoleConfigStore.setState({ selectDeviceSn: sn || undefined, currentAttrIndex: signalType });
+    return changeInputDevice(sn, signalType, useConsoleConfigStore.getState().consoleType);
+  }
+  return stopAll(
+    () => stopFollowing(),
+    listenToVirtual({
+      [VirtualConsoleTag.virtualConsoleReady]() {
+        stopFollowing();
+        stopFollowing = followBusinessData();
+      },
+      [VirtualConsoleTag.virtualConsoleClose]: () => stopFollowing(),
+      [VirtualConsoleTag.changeDeviceTag]: showSources,
+      [VirtualConsoleTag.changeSourceTypeTag]: showSources,
+      [VirtualConsoleTag.changeBatchBindDeviceTag]: ({ sn }) => refreshInputSourceMap(sn),
+      [VirtualConsoleTag.orlanminiDataChangeTag]: applyOrlanMiniControlInfo,
+    }),
+  );
+}
+
+/** The same for a page of the console itself, while it is shown. */
+export const useConsoleDeviceSubscription = () => useEffect(followBusinessData, []);
+
+function followBusinessData(): () => void {
+  const soon = (work: () => unknown) => rateLimit(work, COMMON_THROTTLE_INTERVAL, { leading: false });
+  const listSoon = soon(pushLists);
+  const layers = new Set<string>();
+  const sources = new Set<string>();
+
+  const sendLayersSoon = soon(() => {
+    for (const sn of layers) {
+      const data = toPanelLayerRecords(sn, readDeviceLayerList(sn), readDeviceInterfaceList(sn), new Set());
+      if (data.length > 0) tellSmallConsoles({ type: 'layer', sn, data });
+    }
+    layers.clear();
+  });
+  const listSourcesSoon = soon(() => {
+    const { selectDeviceSn } = useConsoleConfigStore.getState();
+    const sourceMapSn = getSourceMapSn();
+    if (selectDeviceSn && sources.has(selectDeviceSn)) void reloadSelectedInputs();
+    if (sourceMapSn && sources.has(sourceMapSn)) void refreshInputSourceMap(sourceMapSn);
+    sources.clear();
+  });
+  const noteIn = (changed: Set<string>, workSoon: () => void) => (sn: string) => {
+    changed.add(sn);
+    workSoon();
+  };
+
+  let listedSns: readonly string[] = [];
+  /** A change of the devices' own records must not load all sources again. */
+  function followDevices(): void {
+    const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+    if (isEqual(snList, listedSns)) {
+      listSoon();
+      return;
+    }
+    listedSns = snList;
+    void pushFullBusinessData();
+  }
+  followDevices();
+
+  return stopAll(
+    listSoon.cancel,
+    sendLayersSoon.cancel,
+    listSourcesSoon.cancel,
+    watchFields(useDeviceListStore, ['deviceList', 'allDeviceList'], followDevices),
+    watchFields(useProjectDeviceStore, ['project'], () => void pushFullBusinessData()),
+    watchFields(useScreenStore, ['allScreen'], () => listSoon()),
+    deviceManager.watchSection(DeviceStoreKey.presetList, () => listSoon()),
+    ...SOURCE_SECTIONS.map((key) => deviceManager.watchSection(key, noteIn(sources, listSourcesSoon))),
+    deviceManager.watchSection(DeviceStoreKey.subcardList, listForCompanion),
+    deviceManager.watchSection(DeviceStoreKey.layerList, noteIn(layers, sendLayersSoon)),
+  );
+}
+
+/** The companion lists the devices with the cards that they have now. */
+function listForCompanion(): void {
+  const { deviceList } = useDeviceListStore.getState();
+  const data = deviceList.map(({ sn, deviceName, ip, modelId, online }) => ({ sn, deviceName, ip, modelId, online }));
+  plugInModel.getState().plugInSetter({ tag: PlugInModelTag.deviceTag, data });
+}

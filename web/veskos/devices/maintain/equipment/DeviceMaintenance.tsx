@@ -1,0 +1,175 @@
+import { type ComponentType, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import type { KitIconName } from '../../../../kit/controls/iconFont';
+import { toast } from '../../../../kit/toast/toast';
+import { type MaintainDeviceRow, NO_INSPECTION, useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
+import { setSelectedDevice, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
+import { hasSenderCardSupport } from '../../../device/cards/senderCardSupport';
+import { ROUTES } from '../../../foundation/config/routes';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { SearchInput } from '../../../foundation/ui/SearchInput';
+import { Toolbar } from '../../../foundation/ui/Toolbar';
+import { DiagnosticsDialog } from '../../home/notices/DiagnosticsDialog';
+import { useDeviceMaintainOnOffLine } from '../firmware/useDeviceMaintainOnOffLine';
+import { DeviceTable } from './DeviceTable';
+import { inspectDevices } from './deviceTasks';
+import { exportDeviceLogs, exportSoftwareLog } from './exportLogs';
+import { MaintainOperateItem } from './MaintainOperateItem';
+import { type MaintainDialogProps, ResetDevicesDialog, RestartDevicesDialog, UpgradeDialog } from './maintainDialogs';
+import { findRowObstacle, hasNoEqualsSign, matchesSearch } from './maintainRows';
+import { SenderCardTestModal } from './SenderCardTestModal';
+import { useMaintainRows } from './useMaintainRows';
+
+type Dialog = ComponentType<MaintainDialogProps>;
+
+/** Every device that was found, also those of other projects, with what can be done to them. */
+export function DeviceMaintenance() {
+  const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
+  const rows = useMaintainRows();
+  const filteredValue = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
+  const { inspectSn, inspectSourceData } = useStore(useDeviceMaintainStore);
+  const [search, setSearch] = useState('');
+  const ticked = useDeviceUpgradePageStore(({ selectedDevcie }) => selectedDevcie);
+  // The rows as they were when it opened: the devices become busy while it is still there.
+  const [dialog, setDialog] = useState<{ Content: Dialog; rows: readonly MaintainDeviceRow[] }>();
+  const [testedSn, setTestedSn] = useState<string>();
+  useDeviceMaintainOnOffLine();
+
+  const devices = useMemo(() => rows.filter(({ isSubCard }) => !isSubCard), [rows]);
+  const models = useMemo(() => [...new Set(devices.map(({ deviceTypeName }) => deviceTypeName))].sort(), [devices]);
+  const shown = useMemo(() => {
+    const found = new Set(rows.filter((row) => matchesSearch(row, search)).map(({ sn }) => sn));
+    const passing = devices.filter((row) => filteredValue.length === 0 || filteredValue.includes(row.deviceTypeName));
+    const snSet = new Set(passing.flatMap(({ sn }) => (found.has(sn) ? sn : [])));
+    return rows.filter(({ sn }) => snSet.has(sn));
+  }, [rows, devices, search, filteredValue]);
+  // A device that has become busy, or is gone, is not in the selection any more.
+  const selected = useMemo(() => rows.filter((row) => ticked.has(row.key) && !findRowObstacle(row)), [rows, ticked]);
+  const selectedKeys = useMemo(() => new Set(selected.map(({ key }) => key)), [selected]);
+  const selectedDevices = selected.filter(({ key }) => hasNoEqualsSign(key));
+
+  const noneTicked = selected.length === 0 ? 'cabinet-refresh-error' : undefined;
+  const notForCards = selected.length > selectedDevices.length ? 'maintain-devices-only' : undefined;
+  // A package holds the firmware of a device or of cards.
+  const isMixed = notForCards && selectedDevices.length > 0 ? 'maintain-devices-or-cards' : undefined;
+
+  const operate = (id: MessageId, icon: KitIconName, run: () => void, obstacle?: MessageId) => (
+    <MaintainOperateItem
+      data-command={id}
+      icon={icon}
+      text={formatMessage({ id })}
+      disabled={obstacle !== undefined}
+      title={obstacle && formatMessage({ id: obstacle })}
+      cb={() => (obstacle ? toast.info(formatMessage({ id: obstacle })) : run())}
+    />
+  );
+  const ask = (Content: Dialog) => () => setDialog({ Content, rows: selected });
+  const clearTicks = () => setSelectedDevice();
+
+  function check(targets: readonly MaintainDeviceRow[]): void {
+    clearTicks();
+    void inspectDevices(targets);
+  }
+
+  return (
+    <section className="device-maintenance" aria-label={formatMessage({ id: 'device-upgrade-equipment' })}>
+      <Toolbar label={formatMessage({ id: 'device-upgrade-operate' })}>
+        <SearchInput
+          className="search"
+          placeholder={formatMessage({ id: 'maintain-search-devices' })}
+          value={search}
+          onChange={setSearch}
+        />
+        <hr />
+        {operate('device-upgrade-version', 'nav-maintain', ask(UpgradeDialog), noneTicked ?? isMixed)}
+        {operate('device-upgrade-restart', 'deviceList-refresh', ask(RestartDevicesDialog), noneTicked ?? notForCards)}
+        {operate('device-info-reset-title', 'icon-icon_zhongzhi', ask(ResetDevicesDialog), noneTicked ?? notForCards)}
+        {operate(
+          'device-inspection',
+          'icon-checkbox-circle-line',
+          () => check(selectedDevices),
+          noneTicked ?? notForCards,
+        )}
+        {operate(
+          'device-log-export-title',
+          'project-export',
+          () => void exportDeviceLogs(selectedDevices),
+          noneTicked ?? notForCards,
+        )}
+        <span className="spring" />
+        {operate('login-control', 'lock-icon', () => void navigate(ROUTES.userMode))}
+        {operate('software-log-export', 'project-export', () => void exportSoftwareLog())}
+      </Toolbar>
+      {devices.length === 0 ? (
+        <NoSelectionView message={formatMessage({ id: 'no-device-discovered-tips' })} />
+      ) : (
+        <DeviceTable
+          rows={shown}
+          deviceCount={devices.length}
+          models={models}
+          ticked={selectedKeys}
+          onTick={setSelectedDevice}
+          renderActions={(row) => (
+            <>
+              <InspectionButton row={row} />
+              <CardTestButton row={row} onClick={() => setTestedSn(row.sn)} />
+            </>
+          )}
+        />
+      )}
+      {dialog && <dialog.Content rows={dialog.rows} onDone={clearTicks} onClose={() => setDialog(undefined)} />}
+      <SenderCardTestModal sn={testedSn} visible={testedSn !== undefined} onCancel={() => setTestedSn(undefined)} />
+      {inspectSn && (
+        <DiagnosticsDialog
+          sn={inspectSn}
+          result={inspectSourceData}
+          onClose={() => useDeviceMaintainStore.setState(NO_INSPECTION)}
+        />
+      )}
+    </section>
+  );
+}
+
+/** Opens what a device has found when it checked itself. */
+function InspectionButton({ row: { sn, isSubCard } }: { row: MaintainDeviceRow }) {
+  const formatMessage = useFormatMessage();
+  const result = useStore(useDeviceMaintainStore, ({ inspections }) => inspections[sn]?.result);
+  if (isSubCard || !result) return null;
+  return (
+    <KitButton
+      size="small"
+      type="text"
+      data-command="results"
+      onClick={() =>
+        useDeviceMaintainStore.setState({ inspectSn: sn, inspectProgress: 100, inspectSourceData: result })
+      }
+    >
+      {formatMessage({ id: 'maintain-inspect-result-title' })}
+    </KitButton>
+  );
+}
+
+/** For devices that may have sending cards. */
+function CardTestButton({ row, onClick }: { row: MaintainDeviceRow; onClick(): void }) {
+  const formatMessage = useFormatMessage();
+  const isOffered = useDeviceValue(row.sn, DeviceStoreKey.xml, () => hasSenderCardSupport(row.sn));
+  if (row.isSubCard || !isOffered) return null;
+  return (
+    <KitButton
+      size="small"
+      type="text"
+      data-command="card-test"
+      disabled={findRowObstacle(row) !== undefined}
+      onClick={onClick}
+    >
+      {formatMessage({ id: 'senderCardTest.title' })}
+    </KitButton>
+  );
+}

@@ -1,0 +1,176 @@
+import { tellRefusal } from '../../../api/changes/tellRefusal';
+import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
+import {
+  postDeviceUpgrade,
+  postDeviceUpgradeSubcardStream,
+  postNodeFactoryReset,
+} from '../../../api/endpoints/maintenance';
+import { getNodeSelfcheck, postNodeSelfcheck, putNodePower } from '../../../api/endpoints/nodeSettings';
+import {
+  changeProgress,
+  type MaintainDeviceRow,
+  setProgress,
+  useDeviceMaintainStore,
+} from '../../../api/stores/deviceMaintain';
+import { DeviceInspection, RestoreFactoryProgress } from '../../../api/stores/taskProgress';
+import { getDeviceToken } from '../../../device/core/accessToken';
+import { deviceManager, givesData } from '../../../device/core/DeviceManager';
+import { Slots } from '../../../device/core/loadSlots';
+import { showRestart } from '../../../device/reports/followRestarts';
+import { PowerMode } from '../../../foundation/enums/device';
+import { SelfCheckType } from '../../../foundation/enums/diagnostics';
+import {
+  DeviceOperateResult,
+  DeviceOperateType,
+  FactoryResetStatus,
+  type RestoreRetainMode,
+} from '../../../foundation/enums/tasks';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
+import type { SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
+import { getDeviceNodeId } from '../firmware/maintainVersion';
+
+type Rows = readonly MaintainDeviceRow[];
+
+/** A firmware package, as its own description has it. */
+export interface FirmwarePackage {
+  path: string;
+  version: string;
+  modelId: number;
+  /** Needed for cards alone: the service takes their package as an upload. */
+  file?: Blob;
+}
+
+/** So many commands leave at once. The other connections of the browser stay free for the show. */
+const commandSlots = new Slots(2);
+
+/** The longest that a device may take to check itself. */
+const LONGEST_CHECK_MS = 120_000;
+
+/** Starts them together: one that is busy or of another model keeps the others from starting too. */
+export async function upgradeDevices(rows: Rows, { path }: FirmwarePackage): Promise<Failure | undefined> {
+  await logInToAll(rows);
+  const reply = await postDeviceUpgrade(
+    rows.map(({ sn, ip, port }) => ({ sn, ip, port })),
+    path,
+  );
+  return isSuccess(reply) ? undefined : reply;
+}
+
+export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promise<Failure | undefined> {
+  if (!file) return failedReply('no package');
+  await logInToAll(rows);
+  const targets = [...new Set(rows.map(({ sn }) => sn))].map((sn) => {
+    const cards = rows.filter((row) => row.sn === sn);
+    return { sn, ip: cards[0]?.ip, port: cards[0]?.port, slotIds: cards.flatMap(({ slotId }) => slotId ?? []) };
+  });
+  const reply = await postDeviceUpgradeSubcardStream({ deviceConfigList: targets, file }, rows[0]?.protocol ?? 'http');
+  return isSuccess(reply) ? undefined : reply;
+}
+
+export const restartDevices = (rows: Rows) =>
+  commandEach(
+    rows,
+    DeviceOperateType.RESET,
+    (row) => putNodePower({ nodeId: getDeviceNodeId(row), command: PowerMode.restart }, { sn: row.sn }),
+    ({ sn }) => showRestart(sn),
+  );
+
+export const resetDevices = (rows: Rows, mode: RestoreRetainMode) =>
+  commandEach(
+    rows,
+    DeviceOperateType.RESTORE,
+    (row) => postNodeFactoryReset({ nodeId: getDeviceNodeId(row), mode }, { sn: row.sn }),
+    ({ sn }) => {
+      const status = FactoryResetStatus.running;
+      RestoreFactoryProgress.getInstance().applyRestoreFactoryProgressFromProtocol({ sn }, { status });
+    },
+  );
+
+/** Every device answers for itself: one that refuses shows it in its row, and the others go on. */
+async function commandEach(
+  rows: Rows,
+  operateType: DeviceOperateType,
+  send: (row: MaintainDeviceRow) => Promise<ServiceReply>,
+  onAccepted: (row: MaintainDeviceRow) => void,
+): Promise<void> {
+  await Promise.all(
+    rows.map((row) =>
+      commandSlots.use(async () => {
+        forgetInspection(row.sn);
+        await logInTo(row);
+        const reply = await send(row);
+        if (isSuccess(reply)) return onAccepted(row);
+        const result = DeviceOperateResult.ERROR;
+        changeProgress((draft) => setProgress(draft, row.sn, { operateType, result, rate: 0 }));
+        tellRefusal(row.sn, reply);
+      }),
+    ),
+  );
+}
+
+/** Lets the devices check themselves, and keeps what they have found. */
+export async function inspectDevices(rows: Rows): Promise<void> {
+  for (const { sn } of rows) setInspection(sn, { isRunning: true });
+  await Promise.all(
+    rows.map(async (row) => {
+      const { sn } = row;
+      const reply = await commandSlots.use(async () => {
+        await logInTo(row);
+        return postNodeSelfcheck({ sn }, getDeviceNodeId(row));
+      });
+      if (!isSuccess(reply)) tellRefusal(sn, reply);
+      const result = isSuccess(reply) ? await readCheck(row) : undefined;
+      setInspection(sn, { isRunning: false, result });
+    }),
+  );
+}
+
+async function readCheck(row: MaintainDeviceRow): Promise<SelfCheckInfo | undefined> {
+  await untilFree(row.sn);
+  const reply = await commandSlots.use(() =>
+    getNodeSelfcheck({ sn: row.sn }, getDeviceNodeId(row), SelfCheckType.selfCheck),
+  );
+  return isSuccess(reply) ? reply.data : undefined;
+}
+
+/** The device reports that it is busy before it answers, or right after. */
+function untilFree(sn: string): Promise<void> {
+  return new Promise((resolve) => {
+    const isFree = () => givesData(readDeviceBaseInfo(sn));
+    let wasBusy = !isFree();
+    const end = () => {
+      stop();
+      clearTimeout(limit);
+      resolve();
+    };
+    const limit = setTimeout(end, LONGEST_CHECK_MS);
+    const stop = deviceManager.watchSection(DeviceStoreKey.baseInfo, (changed) => {
+      if (changed !== sn) return;
+      if (!isFree()) wasBusy = true;
+      else if (wasBusy) end();
+    });
+  });
+}
+
+function setInspection(sn: string, inspection: { isRunning: boolean; result?: SelfCheckInfo }): void {
+  changeProgress((draft) => void delete draft[sn]);
+  useDeviceMaintainStore.setState(({ inspections }) => ({ inspections: { ...inspections, [sn]: inspection } }));
+}
+
+const forgetInspection = (sn: string) => DeviceInspection.getInstance().removeInspection([sn]);
+
+async function logInToAll(rows: Rows): Promise<void> {
+  await Promise.all(
+    rows.map((row) => {
+      forgetInspection(row.sn);
+      return commandSlots.use(() => logInTo(row));
+    }),
+  );
+}
+
+/** The console is logged in to the devices of its project only. */
+async function logInTo({ sn }: MaintainDeviceRow): Promise<void> {
+  const device = readDeviceBaseInfo(sn);
+  if (device) await getDeviceToken(device);
+}

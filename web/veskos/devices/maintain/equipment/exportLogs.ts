@@ -1,0 +1,47 @@
+import { toast } from '../../../../kit/toast/toast';
+import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { isSuccess } from '../../../api/client/serviceReply';
+import { putLogexportStream, putSoftwareLog } from '../../../api/endpoints/logs';
+import { chooseTarget } from '../../../api/files/chooseFiles';
+import type { MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
+import { DeviceLogExportProgress } from '../../../api/stores/taskProgress';
+import { ConfigManage } from '../../../foundation/config/runtimeConfig';
+import { formatMessage } from '../../../foundation/messages/lookup';
+
+const EXTENSION = 'log';
+
+/** The folder of a path, and the name of its file without the extension. */
+function splitPath(path: string): { exportPath: string; fileName: string } {
+  const end = Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1;
+  return { exportPath: path.slice(0, end), fileName: path.slice(end).replace(/\.log$/i, '') };
+}
+
+const getProductName = () => ConfigManage.getCfg()?.productName ?? '';
+
+/** Every device writes a file of its own, whose name begins as the operator has chosen. */
+export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
+  chooseTarget(
+    { titleId: 'device-log-export-title', name: `${getProductName()}-device`, extension: EXTENSION },
+    async (path) => {
+      const snList = rows.map(({ sn }) => sn);
+      const exporting = DeviceLogExportProgress.getInstance();
+      exporting.begin(snList);
+      // The request may stay open until the last device is done, and the devices tell how it goes on.
+      void putLogexportStream({ snList, ...splitPath(path) }).then((reply) => {
+        if (!isSuccess(reply)) exporting.refuse(snList);
+      });
+      return undefined;
+    },
+  );
+
+/** The service names the file after the product. Only the folder is the operator's choice. */
+export const exportSoftwareLog = () =>
+  chooseTarget(
+    { titleId: 'software-log-export', name: `${getProductName()}-service`, extension: EXTENSION },
+    async (path) => {
+      const reply = await putSoftwareLog(splitPath(path).exportPath, getProductName());
+      if (!isSuccess(reply)) return `${formatMessage({ id: 'log-export-fail' })} ${describeRefusal(reply)}`;
+      toast.success(formatMessage({ id: 'log-export-success' }));
+      return undefined;
+    },
+  );

@@ -1,0 +1,72 @@
+import { getSubcardProgressKey, type MaintainDeviceRow } from '../../../api/stores/deviceMaintain';
+import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
+import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
+import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
+import { DeviceOccupant, DeviceOnlineState } from '../../../foundation/enums/device';
+import type { MessageId } from '../../../foundation/messages/lookup';
+import type { DeviceRecord, SubcardRecord } from '../../../foundation/types/device';
+import { isEmptySlot } from '../../home/condition/cardStates';
+import { normalizeFirmwareVersion } from '../firmware/maintainVersion';
+
+/** Stands in a cell for what is not known. */
+export const MAINTAIN_EMPTY_CELL = '--';
+
+/** Hardware that was never given a value reads as zeros, or as all bits set. */
+export const isUnsetHardwareText = (text: string) => /^(0*|f*)$/.test(text);
+
+/** The progress of a card is kept under a key with an equals sign, and that of a device under its serial number. */
+export const hasNoEqualsSign = (key: string) => key !== '' && !key.includes('=');
+
+export const isDeviceOnline = ({ online }: { online?: DeviceOnlineState | boolean }) =>
+  online === true || online === DeviceOnlineState.online;
+
+export function buildMaintainRow(record: DeviceRecord, deviceOccupyStatus?: DeviceOccupant): MaintainDeviceRow {
+  const { sn, nodeId, versionMatching, deviceName, ip, port, online, status, subStatus, protocol } = record;
+  const { deviceBeacon, deviceBackup, modelId, mode, projectInfo } = record;
+  return {
+    ...{ sn, nodeId, versionMatching, deviceName, ip, port, online, status, subStatus, protocol },
+    ...{ deviceBeacon, deviceBackup, modelId, mode, projectInfo, deviceOccupyStatus },
+    key: sn,
+    deviceTypeName: getDeviceModelDisplayName(record),
+    version: record.version ?? '',
+    dataVersion: record.dataVersion ?? '',
+    isSubCard: false,
+  };
+}
+
+/** The cards of a device stand below it. One without a version of its own runs that of the device. */
+export function buildCardRows(
+  device: MaintainDeviceRow,
+  cards: readonly SubcardRecord[],
+  nameCard: (card: SubcardRecord) => string,
+): MaintainDeviceRow[] {
+  return cards
+    .filter((card) => !isEmptySlot(card))
+    .toSorted((a, b) => a.slotId - b.slotId)
+    .map((card) => {
+      const told = device.subcards?.find(({ slotId, modelId }) => slotId === card.slotId && modelId === card.modelId);
+      return {
+        ...device,
+        key: getSubcardProgressKey(device.sn, card.slotId),
+        deviceName: nameCard(card),
+        deviceTypeName: String(card.modelId),
+        version: told?.version ?? normalizeFirmwareVersion(card.version) ?? device.version,
+        isSubCard: true,
+        slotId: card.slotId,
+      };
+    });
+}
+
+/** Why a row cannot be ticked. A card is as busy as its device. */
+export function findRowObstacle(row: MaintainDeviceRow): MessageId | undefined {
+  if (!isDeviceOnline(row)) return 'device-home-offline';
+  if (row.deviceOccupyStatus === DeviceOccupant.XServer) return 'device-badge-occupied';
+  return isDeviceStatusBusy(row) ? (getDeviceStateTip(row.status) ?? 'device-is-busy') : undefined;
+}
+
+const SEARCHED = ['deviceName', 'deviceTypeName', 'ip', 'version', 'sn'] as const;
+
+export function matchesSearch(row: MaintainDeviceRow, search: string): boolean {
+  const wanted = search.trim().toLowerCase();
+  return SEARCHED.some((field) => row[field]?.toLowerCase().includes(wanted));
+}

@@ -1,0 +1,31 @@
+// The screens on the canvas. They follow the operator's choice, unless the operator has switched that off.
+import { keepIfEqual } from '../../../common/isEqual';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { OnOff } from '../../foundation/enums/screen';
+import { createAtom } from '../../foundation/stores/atom';
+import { writeChangedFields } from '../../foundation/stores/storeFields';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { activateScreenFromList } from '../../layers/screenActivation';
+
+/** Whether the canvas shows the screens that are chosen. */
+export const screenViewStateAtom = createAtom<OnOff>('screen-view-state', OnOff.on);
+
+/** Shows these screens. Unless it is one of them, another screen becomes the one that is edited. */
+export function setViewScreenList(guids: readonly string[]): void {
+  const { screenListModel, viewScreenList: old, activatedScreen } = useEditorStore.getState();
+  const shown = [...new Set(guids)].filter((guid) => findScreenByGuid(guid, screenListModel));
+  writeChangedFields(useEditorStore, { viewScreenList: keepIfEqual(old, shown) });
+  if (!activatedScreen || !shown.includes(activatedScreen.guid)) activateScreenFromList(shown);
+}
+
+/** An empty choice leaves the canvas as it is. */
+export function viewChosenScreens(): void {
+  const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
+  if (selectScreenslist.length > 0) setViewScreenList(selectScreenslist);
+}
+
+/** Switched on again, the canvas shows at once what is chosen. */
+export function setScreenViewState(state: OnOff): void {
+  screenViewStateAtom.set(state);
+  if (state === OnOff.on) viewChosenScreens();
+}

@@ -1,0 +1,125 @@
+import { SkipBack, SkipForward } from 'lucide-react';
+import { useMemo } from 'react';
+import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
+import { isLayerDrawn } from '../../../device/layerRules/drawnLayers';
+import { getScreenLayers } from '../../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { PlayState } from '../../../foundation/enums/player';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import type { PlayerFile } from '../../../foundation/types/interface';
+import { IconButton } from '../../../foundation/ui/IconButton';
+import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import {
+  createUDiskPlayerLookup,
+  playFile,
+  playNext,
+  playPrev,
+  type UDiskPlayer,
+} from '../../../inputs/player/uDiskPlayer';
+import { isInputShownIn } from '../../../inputs/sources/sourceUse';
+import type { EditorLayer } from '../../../layers/editorTypes';
+import { findLayerSceneBar } from '../../../layers/lookups/editBars';
+import { findLayerInput } from '../../../layers/lookups/layerPicture';
+import { useScreenLayers } from '../../../layers/screenLayers';
+import type { ViewWindow } from '../scene/canvasScene';
+import { mapRect } from '../view/windowPlacement';
+
+const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
+
+/** Lets the operator step through the files of each USB drive that a layer of the window shows. */
+export function UDiskToolbars({ window }: { window: ViewWindow }) {
+  const { outputs } = window;
+  const snList = useMemo(() => [...new Set(outputs.map(({ sn }) => sn))], [outputs]);
+  const [drives] = useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList, (list) =>
+    list.some(({ fileList }) => fileList),
+  );
+  return drives.some(({ data }) => data) && <LayerPlayers window={window} snList={snList} />;
+}
+
+function LayerPlayers({ window, snList }: { window: ViewWindow; snList: readonly string[] }) {
+  const { guid, sceneType, bounds } = window;
+  useDeviceStoresByKey(snList, DeviceStoreKey.uDiskPlayerData);
+  const layers = useScreenLayers(guid);
+  const lookup = createUDiskPlayerLookup();
+  return getScreenLayers(guid, layers, [sceneType])
+    .filter(isLayerDrawn)
+    .map((layer) => {
+      const input = findLayerInput(layer);
+      if (!input?.fileList) return null;
+      const { x, y, width, height } = mapRect({ from: bounds, to: PER_CENT }, layer.window);
+      const style = { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` };
+      return (
+        <div key={`${layer.sn} ${layer.layerId}`} className="layer-player" data-layer={layer.layerId} style={style}>
+          <UDiskToolbar
+            layer={layer}
+            interfaceId={input.interfaceId}
+            current={lookup.getPlayerInfo(layer.sn, input.interfaceId)?.currentFileInfo}
+          />
+        </div>
+      );
+    });
+}
+
+interface UDiskToolbarProps {
+  layer: EditorLayer;
+  interfaceId: number;
+  /** Nothing while the player is stopped. */
+  current: PlayerFile | undefined;
+}
+
+function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
+  const formatMessage = useFormatMessage();
+  const { sn } = layer;
+  const input = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
+    list?.find((one) => one.interfaceId === interfaceId),
+  );
+  const programme = useDeviceSection(sn, DeviceStoreKey.layerList);
+  if (!input) return null;
+  // One drive has one player, so a step in the preview also shows on air.
+  const isOnAir = isInputShownIn(
+    RegionFlag.PGM,
+    input,
+    programme,
+    readDeviceInterfaceList(sn),
+    readDeviceLiveBkgSourceList(sn),
+  );
+  const files = input.fileList ?? [];
+  const player: UDiskPlayer = {
+    interfaceId,
+    playState: current?.playState ?? PlayState.stopped,
+    activeIndex: files.findIndex(({ index }) => index === current?.index),
+    files,
+    act: (step) => void playFile(sn, step),
+  };
+  const name = current?.name ?? formatMessage({ id: files.length > 0 ? 'player-stopped' : 'player-no-files' });
+  const bar = findLayerSceneBar(layer);
+  const obstacle = bar && formatMessage({ id: bar });
+  const steps = [
+    { icon: SkipBack, labelId: 'player-previous', run: playPrev },
+    { icon: SkipForward, labelId: 'player-next', run: playNext },
+  ] as const;
+  const buttons = steps.map(({ icon, labelId, run }) => {
+    const label = `${input.general.name}: ${formatMessage({ id: labelId })}`;
+    return (
+      <IconButton
+        key={labelId}
+        size="small"
+        {...{ icon, label }}
+        title={obstacle ?? `${label} (${name})`}
+        disabled={files.length === 0 || obstacle !== undefined}
+        onClick={() => run(player)}
+      />
+    );
+  });
+  return (
+    <div className="player-bar" role="toolbar" aria-label={input.general.name}>
+      {buttons[0]}
+      {isOnAir && <mark className="tag programme">PGM</mark>}
+      <span className="ellipsis">{name}</span>
+      {buttons[1]}
+    </div>
+  );
+}
