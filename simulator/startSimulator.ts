@@ -8,11 +8,13 @@ import { DeskSockets } from './desk/DeskSockets';
 import { DESK_PATH } from './desk/deskPage';
 import { KeyLights } from './desk/KeyLights';
 import { SimulatedDesk } from './desk/SimulatedDesk';
+import { followPlans } from './followPlans';
 import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
 import { createSeed } from './model/createSeed';
 import { showModel } from './model/desk/keys/panel';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
+import { recordPastWeek } from './model/led/planRecords';
 import { SimulatedService } from './SimulatedService';
 import { createRequestListener } from './server/createRequestListener';
 import { allowOwnPages } from './server/isLocalRequest';
@@ -73,7 +75,8 @@ export async function startSimulator({
   const files = new KeptFiles(dataFolder);
   const seed = createSeed(deviceNetwork, files, extraDevices, cabinets);
   const sockets = new ReportSockets((message) => desk.receive(message));
-  const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
+  const kept = stateFile?.load(seed) ?? seed;
+  const service = new SimulatedService(kept, {
     machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
     after: (delayMs, action) => setTimeout(action, delayMs).unref(),
     save: (state) => stateFile?.save(state),
@@ -81,6 +84,8 @@ export async function startSimulator({
     warn,
   });
   if (deskModel) service.happen(({ state }) => showModel(state.desk, deskModel));
+  if (kept === seed) service.happen(recordPastWeek);
+  const stopPlans = followPlans(service);
   const previews = new PreviewSockets(service);
   const desk = new SimulatedDesk(service);
   const keyLights = new KeyLights(service);
@@ -115,6 +120,7 @@ export async function startSimulator({
 
   let stopped: Promise<void> | undefined;
   async function stop(): Promise<void> {
+    stopPlans();
     virtualDevices.stop();
     service.stop();
     sockets.stop();

@@ -35,6 +35,25 @@ export const LED_INCIDENTS = {
     }
   }),
 
+  /** It gets darker, hotter or damper at the wall, or its light sensors fail. The temperature is that of all cabinets. */
+  surroundings: incident(
+    v.object({
+      lux: v.optional(id),
+      isSensorFailed: v.optional(v.boolean()),
+      temperature: v.optional(v.number()),
+      humidity: v.optional(v.number()),
+    }),
+    (step, device, { lux, isSensorFailed, temperature, humidity }) => {
+      for (const sensor of device.lightSensorList) {
+        if (lux !== undefined) sensor.lux = lux;
+        if (isSensorFailed !== undefined) sensor.isFailed = isSensorFailed;
+      }
+      if (humidity !== undefined) for (const card of device.multiCardList) card.humidity = humidity;
+      if (temperature === undefined) return;
+      for (const cabinet of device.cabinetList) measure(step, device, cabinet, AlarmKind.temperature, temperature);
+    },
+  ),
+
   /** Dust has gathered at the air intake and fans, which the device says when it is asked. */
   dust: incident(v.object({ isThere: v.boolean() }), (_, device, { isThere }) => {
     device.isNeedClearGray = isThere;

@@ -22,6 +22,18 @@ test('plans are added, changed and deleted, and the history tells so', () => {
   ]);
 });
 
+test('a change that splits a plan is one request, and none of it is kept when a part is refused', () => {
+  const { send } = startModel();
+  const [plan] = send('GET vexhub/plan', { query: { sn } }).data.list;
+  if (!plan) throw new Error('The wall has no plan.');
+  const { id: _, ...copy } = { ...plan, startDate: '2030-01-05' };
+  const ended = { ...plan, repeat: { ...plan.repeat, endDate: '2030-01-04' } };
+  expect(send('PUT vexhub/plan', { body: [ended, { ...copy, screenId: 99 }] }).code).not.toBe(0);
+  expect(send('GET vexhub/plan', { query: { sn } }).data.list).toEqual([plan]);
+  send('PUT vexhub/plan', { body: [ended, copy] });
+  expect(send('GET vexhub/plan', { query: { sn } }).data.list).toMatchObject([ended, { startDate: '2030-01-05' }]);
+});
+
 test('a relay setting reports only what was sent', () => {
   const { send } = startModel();
   const channels = [RelayChannelAction.off, RelayChannelAction.keep].map((action, index) => ({
@@ -32,6 +44,7 @@ test('a relay setting reports only what was sent', () => {
   const { reports } = send('PUT vexhub/relay', { sn, body: [{ screenId: 1, startDelayTime: 5, channels }] });
   expect(reports).toMatchObject([
     { tag: DeviceReportTag.screenStartDelayTag, body: [{ screenId: 1, startDelayTime: 5 }] },
+    { tag: DeviceReportTag.multiCardTag, body: [{ multiCardId: 1001 }] },
   ]);
   expect(send('GET vexhub/relay', { sn }).data.list).toEqual([
     { screenId: 1, relay: { adjustMode: 0, startDelay: 5 } },

@@ -5,22 +5,21 @@ import {
   PlanFailureReason,
   PlanOperation,
   RelayChannelAction,
+  RelayMode,
 } from '../../../web/veskos/foundation/enums/schedule';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
-import type { SchedulePlan } from '../../../web/veskos/foundation/types/schedule';
+import type { PlanEntry, SchedulePlan } from '../../../web/veskos/foundation/types/schedule';
 import { requireOnline, requireWritable } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { getScreen } from '../screens/lookups';
 import type { DeviceState } from '../state';
-import { type Step, snapshot } from '../transact';
+import type { Step } from '../transact';
 import { getById, getWritable, nextRecordId } from './lookups';
+import { addRecord } from './planRecords';
 
 type ServiceStep = Step & { device: DeviceState | undefined };
 
-const LONGEST_HISTORY = 1000;
-
-/** Plans are kept, not run. */
 export const scheduleHandlers: Handlers<typeof SCHEDULE_ENDPOINTS> = {
   'GET vexhub/plan': listing(({ planList }) => planList),
   'GET vexhub/plan/history': listing(({ planHistory }) => planHistory),
@@ -31,17 +30,18 @@ export const scheduleHandlers: Handlers<typeof SCHEDULE_ENDPOINTS> = {
   ),
 
   'POST vexhub/plan': (step) => {
-    for (const entry of step.body) {
-      const plan = { ...entry, id: nextRecordId(step) };
-      const device = getOwner(step, plan);
-      device.planList.push(plan);
-      log(step, device, PlanOperation.add, plan);
-    }
+    for (const entry of step.body) add(step, entry);
   },
   'PUT vexhub/plan': (step) => {
-    for (const plan of step.body) {
-      const device = getOwner(step, plan);
-      device.planList[indexOfPlan(device, plan.id)] = plan;
+    for (const entry of step.body) {
+      const { id } = entry;
+      if (id === undefined) {
+        add(step, entry);
+        continue;
+      }
+      const device = getOwner(step, entry);
+      const plan = { ...entry, id };
+      device.planList[indexOfPlan(device, id)] = plan;
       log(step, device, PlanOperation.edit, plan);
     }
   },
@@ -51,6 +51,10 @@ export const scheduleHandlers: Handlers<typeof SCHEDULE_ENDPOINTS> = {
       for (const plan of device.planList.splice(indexOfPlan(device, id), 1))
         log(step, device, PlanOperation.delete, plan);
     }
+  },
+
+  'DELETE vexhub/plan/history': (step) => {
+    getWritable(step, step.body.sn).planHistory = [];
   },
 
   'PUT vexhub/light-sensor': (step) => {
@@ -68,6 +72,7 @@ export const scheduleHandlers: Handlers<typeof SCHEDULE_ENDPOINTS> = {
         const channel = card?.channels[index] ?? refuse(`no channel ${index} on card ${multiCardId}`);
         if (action !== RelayChannelAction.keep) channel.state = action === RelayChannelAction.on ? OnOff.on : OnOff.off;
       }
+      if (mode !== undefined && mode !== relay.adjustMode) switchAll(device, screenId, mode);
       if (mode !== undefined) {
         relay.adjustMode = mode;
         step.report(device, DeviceReportTag.screenRelayModeTag, [{ screenId, mode }]);
@@ -75,6 +80,9 @@ export const scheduleHandlers: Handlers<typeof SCHEDULE_ENDPOINTS> = {
       if (startDelayTime !== undefined) {
         relay.startDelay = startDelayTime;
         step.report(device, DeviceReportTag.screenStartDelayTag, [{ screenId, startDelayTime }]);
+      }
+      if (channels.length > 0 || mode !== undefined) {
+        step.report(device, DeviceReportTag.multiCardTag, device.multiCardList);
       }
     }
   },
@@ -88,7 +96,7 @@ function getNamed({ getDevice, device }: ServiceStep, sn: string | undefined): D
   return requireOnline(sn === undefined ? (device ?? refuse('no device named')) : getDevice(sn));
 }
 
-function getOwner(step: Step, { sn, screenId }: SchedulePlan): DeviceState {
+function getOwner(step: Step, { sn, screenId }: PlanEntry): DeviceState {
   const device = getWritable(step, sn);
   getScreen(device, screenId);
   return device;
@@ -98,13 +106,25 @@ function indexOfPlan({ planList }: DeviceState, id: number): number {
   return planList.indexOf(getById(planList, id, 'plan'));
 }
 
-function log({ machine }: Step, { planHistory }: DeviceState, operation: PlanOperation, plan: SchedulePlan): void {
-  planHistory.push({
-    timeMs: machine.now(),
-    origin: PlanChangeOrigin.userOperate,
-    operation,
-    result: PlanFailureReason.success,
-    plan: snapshot(plan),
-  });
-  if (planHistory.length > LONGEST_HISTORY) planHistory.shift();
+function add(step: Step, entry: PlanEntry): void {
+  const plan = { ...entry, id: nextRecordId(step) };
+  const device = getOwner(step, plan);
+  device.planList.push(plan);
+  log(step, device, PlanOperation.add, plan);
+}
+
+/** An emergency stop remembers what was on, for when it is over. */
+function switchAll(device: DeviceState, screenId: number, mode: RelayMode): void {
+  for (const { multiCardId, channels } of device.multiCardList.filter((card) => card.screenId === screenId)) {
+    for (const channel of channels) {
+      const key = `${multiCardId}-${channel.index}`;
+      if (mode === RelayMode.stopped) device.relaysBeforeStop[key] = channel.state;
+      channel.state = mode === RelayMode.stopped ? OnOff.off : (device.relaysBeforeStop[key] ?? channel.state);
+    }
+  }
+}
+
+function log(step: Step, device: DeviceState, operation: PlanOperation, plan: SchedulePlan): void {
+  const { userOperate } = PlanChangeOrigin;
+  addRecord(step, device, { origin: userOperate, operation, result: PlanFailureReason.success, plan });
 }

@@ -1,4 +1,5 @@
 import type { CorrectionCoefficientType, DisplayModeKind } from '../../../web/veskos/foundation/enums/cabinets';
+import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type {
   CabinetLibraryEntry,
   CabinetRecord,
@@ -12,7 +13,7 @@ import type {
   PlanLogRecord,
   SchedulePlan,
 } from '../../../web/veskos/foundation/types/schedule';
-import type { ScreenColor } from '../../../web/veskos/foundation/types/screenOutput';
+import type { ScreenBrightness, ScreenColor } from '../../../web/veskos/foundation/types/screenOutput';
 import type {
   CabinetGroupRecord,
   CanvasInfo,
@@ -32,6 +33,15 @@ export interface Coefficients {
   modules: Record<number, number[]>;
   /** By side, and those of a single module by its id and the side, as in "4004-2". */
   seams: Record<string, number>;
+}
+
+export interface PlanRun {
+  /** As it was when it began. It may have been deleted since. */
+  plan: SchedulePlan;
+  /** What it sets now: a brightness in per cent, or a channel's state. */
+  wish: number;
+  /** Comes back at the end of a plan that dims the wall. */
+  before?: ScreenBrightness;
 }
 
 /** A device that sends to no cabinets has them all, but empty. */
@@ -58,10 +68,14 @@ export interface LedSections {
   coefficients: Record<number, Coefficients>;
   planList: SchedulePlan[];
   planHistory: PlanLogRecord[];
+  /** The plans that are acting, by their id. */
+  planRuns: Record<number, PlanRun>;
   /** By screen id. */
   commonPlanAttr: Record<number, PlanAttributes>;
   lightSensorList: LightSensor[];
   multiCardList: MultiCard[];
+  /** What the relays of a stopped screen go back to, by card and channel as in "1001-3". */
+  relaysBeforeStop: Record<string, OnOff>;
 }
 
 export interface LedServiceSections {

@@ -1,5 +1,10 @@
 import { CabinetLibraryKind } from '../../../web/veskos/foundation/enums/device';
-import { BrightnessAdjustMode, PlanChartStyle, PlanStrategyKind } from '../../../web/veskos/foundation/enums/schedule';
+import {
+  BrightnessAdjustMode,
+  PlanChartStyle,
+  PlanStrategyKind,
+  RelayMode,
+} from '../../../web/veskos/foundation/enums/schedule';
 import { OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { CabinetLibraryEntry } from '../../../web/veskos/foundation/types/cabinet';
 import type { NodeSections } from '../nodes/sections';
@@ -59,9 +64,11 @@ const withoutCabinets = (): LedSections => ({
   coefficients: {},
   planList: [],
   planHistory: [],
+  planRuns: {},
   commonPlanAttr: {},
   lightSensorList: [],
   multiCardList: [],
+  relaysBeforeStop: {},
 });
 
 const seedLibrary = (firstId: number): CabinetLibraryEntry[] => [
@@ -89,18 +96,20 @@ const seedSchedule = (sn: string, screenId: number, id: number): Partial<LedSect
         adjustMode: BrightnessAdjustMode.specifiedLight,
         startTime: '01:00:00',
         endTime: '06:00:00',
-        brightness: 20,
+        // As bright as the wall is anyway, so that a test at night finds the same wall as one in the afternoon.
+        brightness: 80,
       },
       startDate: '2024-01-01',
       repeat: { everyDays: 1 },
     },
   ],
-  commonPlanAttr: { [screenId]: { relay: { adjustMode: 0, startDelay: 0 } } },
+  commonPlanAttr: { [screenId]: { relay: { adjustMode: RelayMode.planned, startDelay: 0 } } },
   multiCardList: [
     {
       multiCardId: id,
       screenId,
       channels: Array.from({ length: RELAY_CHANNEL_COUNT }, (_, index) => ({ index, state: OnOff.on })),
+      humidity: 45,
     },
   ],
   lightSensorList: [

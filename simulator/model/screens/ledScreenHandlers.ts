@@ -4,27 +4,16 @@ import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { Handlers } from '../handler';
 import { configureCabinets } from '../led/cabinetHandlers';
-import { getCanvas, getNetPort, getWritable, idsOf, selectCabinets, shareOf } from '../led/lookups';
+import { getCanvas, getNetPort, getWritable, shareOf } from '../led/lookups';
 import { reportCabinetRects, settleTopology } from '../led/settleTopology';
 import { refuse } from '../Refusal';
-import { type Step, snapshot } from '../transact';
+import { snapshot } from '../transact';
 import { toLowDelayInfo } from './blankScreen';
-import { changeScreens } from './changeScreens';
+import { dimScreens } from './dimScreens';
 import { getOwnShares } from './lookups';
 import { settleMosaics } from './mosaics';
 import { renameScreen } from './screenNames';
 import { reportScreens } from './screenRecords';
-
-/** A sub-screen is named by the guid of its screen, "&" and its id. */
-const selectSubScreens = ({ state }: Step, names: string[]) =>
-  names.flatMap((name) => {
-    const [guid, id] = name.split('&');
-    return Object.values(state.devices).flatMap(({ baseInfo: { sn }, subScreenList }) =>
-      subScreenList
-        .filter((one) => one.screenGuid === guid && one.id === Number(id))
-        .map(({ cabinetInfo }) => ({ sn, cabinetIDs: idsOf(cabinetInfo), netportIDs: [], canvasIDs: [] })),
-    );
-  });
 
 export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
   'PUT screen/base/general'(step) {
@@ -52,18 +41,7 @@ export const ledScreenHandlers: Handlers<typeof SCREEN_LED_ENDPOINTS> = {
     const { guidList, brightness: wish } = step.body;
     const { ratio, ratioScale, nit = 0 } = wish;
     if (ratio > ratioScale) refuse('the brightness is above its scale');
-    const brightness = { ratio, ratioScale, nit };
-    const parts = guidList.filter((guid) => guid.includes('&'));
-    const whole = guidList.filter((guid) => !parts.includes(guid));
-    changeScreens(step, whole, (guid) => guid, {
-      tag: DeviceReportTag.screenBrightnessTag,
-      write: ({ adjustment }) => Object.assign(adjustment.brightness, brightness),
-      tell: ({ adjustment }) => adjustment.brightness,
-    });
-    for (const { device, cabinets } of selectCabinets(step, { guidList: whole, list: selectSubScreens(step, parts) })) {
-      for (const { cabinetDisplayParam } of cabinets) Object.assign(cabinetDisplayParam.brightness, brightness);
-      step.report(device, DeviceReportTag.cabinetBrightnessTag, { cabinetIDs: idsOf(cabinets), brightness });
-    }
+    dimScreens(step, guidList, { ratio, ratioScale, nit });
   },
 
   'POST vexhub/screen/update-canvas'(step) {

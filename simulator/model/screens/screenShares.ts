@@ -43,6 +43,7 @@ export function removeShares(step: Step, device: DeviceState, screens: DeviceScr
   device.screenList = device.screenList.filter(({ guid }) => !guids.includes(guid));
   const liveBkgs = device.liveBkgSourceList.filter(({ screenGuid }) => guids.includes(screenGuid));
   device.subScreenList = device.subScreenList.filter(({ screenGuid }) => !guids.includes(screenGuid));
+  device.planList = device.planList.filter(({ screenId }) => !screens.some((screen) => screen.screenId === screenId));
   device.cabinetGroups = device.cabinetGroups.filter(({ guid }) => !guids.includes(guid));
 
   reportScreens(step, device, DeviceReportTag.deleteNormalScreenTag, screens, () => ({}));

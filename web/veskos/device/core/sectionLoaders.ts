@@ -28,6 +28,7 @@ import {
 } from '../../api/endpoints/nodeSettings';
 import { getPictureListDetail, getPicturePartsDetail } from '../../api/endpoints/pictures';
 import { getPreset } from '../../api/endpoints/presets';
+import { getLightSensorList, getMultiCardList, getPlanList, getRelayList } from '../../api/endpoints/schedule';
 import { fetchGlobalSwitchEffect, putScreenResourceLayer } from '../../api/endpoints/screenCommands';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
 import { getSystemCtrlSourceBackup } from '../../api/endpoints/system';
@@ -83,6 +84,8 @@ export interface SectionLoader {
 /** False for the small device, which is a control desk without inputs, screens and layers. */
 const carriesVideo = ({ seriesType }: DeviceRecord) => seriesType !== DeviceSeriesType.OrlanMini;
 const supports = (path: string) => (device: DeviceRecord) => readDeviceXml(device.sn)?.supports(path) ?? false;
+
+const drivesWalls = ({ sn }: DeviceRecord) => Boolean(readDeviceXml(sn)?.screen(ScreenType.LED));
 
 /** A simple device lays only pictures over its screens, or nothing. */
 const offersOsdText = ({ sn }: DeviceRecord) =>
@@ -224,7 +227,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
     },
     {
       sections: [Key.cabinetList],
-      isOffered: ({ sn }) => Boolean(readDeviceXml(sn)?.screen(ScreenType.LED)),
+      isOffered: drivesWalls,
       read: ({ sn }) => take(fetchCabinetInfo({ sn }), (list) => ({ cabinetList: list ?? [] })),
     },
     { sections: [Key.subCardStatusList], isOffered: carriesVideo, read: readCardStates },
@@ -251,6 +254,29 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.uDiskPlayerData],
       isOffered: ({ sn }) => readDeviceInterfaceList(sn).some(({ fileList }) => fileList),
       read: ({ sn }) => take(fetchInternalSourceInfo({ sn }), (uDiskPlayerData) => ({ uDiskPlayerData })),
+    },
+    {
+      sections: [Key.commonPlanAttr],
+      isOffered: drivesWalls,
+      read: ({ sn }) =>
+        take(getRelayList(sn), ({ list }) => ({
+          commonPlanAttr: Object.fromEntries(list.map(({ screenId, ...attributes }) => [screenId, attributes])),
+        })),
+    },
+    {
+      sections: [Key.multiCardList],
+      isOffered: drivesWalls,
+      read: ({ sn }) => take(getMultiCardList(sn), ({ list }) => ({ multiCardList: list })),
+    },
+    {
+      sections: [Key.planList],
+      isOffered: drivesWalls,
+      read: ({ sn }) => take(getPlanList(sn), ({ list }) => ({ planList: list })),
+    },
+    {
+      sections: [Key.lightSensorList],
+      isOffered: drivesWalls,
+      read: ({ sn }) => take(getLightSensorList(sn), ({ list }) => ({ lightSensorList: list })),
     },
     { sections: [Key.screenResources], isForShow: true, isOffered: carriesVideo, read: readScreenResources },
   ],

@@ -7,12 +7,12 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { CabinetDisplayParam, CabinetRecord } from '../../foundation/types/cabinet';
-import type { PlanAttributes } from '../../foundation/types/schedule';
+import type { MultiCard, PlanAttributes } from '../../foundation/types/schedule';
 import { BRIGHTNESS_RATIO_SCALE } from '../cabinets/brightnessScale';
 import { deviceManager } from '../core/DeviceManager';
 import { changeEach } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
-import { aboutSection, type BodySchema, changesSection, logged } from './readReport';
+import { aboutSection, type BodySchema, changesSection, logged, wholeRecord } from './readReport';
 import { isOwnReport, type ReportHandlers } from './reportBus';
 
 /** The cabinets that a report is about. Without ids it is about all cabinets of the device. */
@@ -120,6 +120,11 @@ export const cabinetReportHandlers: ReportHandlers = {
       }
     }
   }),
+  [Tag.multiCardTag]: changesSection(
+    Key.multiCardList,
+    v.array(wholeRecord<MultiCard>({ multiCardId: id, channels: v.array(v.unknown()) })),
+    (_, cards) => cards,
+  ),
   [Tag.screenRelayModeTag]: logged(
     '继电器模式上报',
     setsRelays(v.object({ screenId: id, mode: id }), ({ mode }) => ({ adjustMode: mode })),

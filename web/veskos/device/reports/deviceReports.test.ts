@@ -137,6 +137,7 @@ const SERIES = [
       request('POST vexhub/cabinet/gamma', { gamma: { gammaValue: 220, gammaValueScale: 100 }, ...SOME_CABINETS }),
       request('POST vexhub/cabinet/indicator-light-state', { enable: 0, ...SOME_CABINETS }),
       incident('cabinet', { cabinetID: 1003, temperature: 80 }),
+      request('PUT vexhub/relay', [{ screenId: 1, mode: 1, startDelayTime: 3 }]),
       request('POST vexhub/screen/update-topology', [
         { list: [{ sn: BOX, cabinetIDs: [1002], netPortIDs: [], canvasIDs: [] }], relativePosition: { x: 7, y: -3 } },
       ]),

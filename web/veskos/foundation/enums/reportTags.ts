@@ -163,6 +163,8 @@ export enum DeviceReportTag {
   screenMosaicTag = 0x071124,
   subScreenWindowTag = 0x071125,
   screenRelayModeTag = 0x07112a,
+  /** The relays of the multifunction cards. */
+  multiCardTag = 0x07112b,
   screenStartDelayTag = 0x07112c,
   canvasCabinetRectTag = 0x071142,
   createSuperScreenTag = 0x07114f,

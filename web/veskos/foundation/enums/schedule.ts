@@ -12,6 +12,19 @@ export enum BrightnessAdjustMode {
 export enum RelayStrategyKind {
   temperature = 0,
   time = 1,
+  humidity = 2,
+}
+
+/** Which of the temperatures of a wall's cabinets decides. */
+export enum TemperatureKind {
+  average = 0,
+  max = 1,
+}
+
+/** Whether the relays of a wall follow their plans. After an emergency stop all are off until they are restored. */
+export enum RelayMode {
+  planned = 0,
+  stopped = 1,
 }
 
 /** How the brightness goes from one row of the strategy table to the next. */

@@ -31,7 +31,7 @@ import type { LayerTemplate } from '../types/layerTemplate';
 import type { OsdFont, OsdTemplate } from '../types/osd';
 import type { PictureCapacity, PictureProgress, PictureRecord } from '../types/picture';
 import type { PresetDetail, PresetRecord, SwitchEffect } from '../types/preset';
-import type { PlanAttributes } from '../types/schedule';
+import type { LightSensor, MultiCard, PlanAttributes, SchedulePlan } from '../types/schedule';
 import type { DeviceScreenInfo } from '../types/screen';
 import type { LiveBkgItem, SourceGroup } from '../types/source';
 import type { SourceBackupSetting } from '../types/sourceBackup';
@@ -84,6 +84,9 @@ interface TypedSections extends InitialSections {
   audioMatrixData: AudioMatrix;
   /** By screen id. */
   commonPlanAttr: Readonly<Record<number, PlanAttributes>>;
+  planList: List<SchedulePlan>;
+  lightSensorList: List<LightSensor>;
+  multiCardList: List<MultiCard>;
   interfaceDriverDetails: ReadonlyMap<number, InterfaceDriverDetail>;
   deviceMonitorInfo: Pick<NodeStatus, 'devicestateInfo' | 'monitorStatus'>;
   galleryState: GalleryState;

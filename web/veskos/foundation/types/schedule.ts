@@ -6,7 +6,9 @@ import type {
   PlanOperation,
   PlanStrategyKind,
   RelayChannelAction,
+  RelayMode,
   RelayStrategyKind,
+  TemperatureKind,
 } from '../enums/schedule';
 import type { OnOff } from '../enums/screen';
 
@@ -18,6 +20,9 @@ export interface BrightnessStrategy {
   endTime: string;
   /** In per cent. Only where no light sensor decides. */
   brightness?: number;
+  /** The sensor whose table decides, where one does. */
+  lightSensorId?: number;
+  /** Without one the whole screen is meant. */
   subScreenId?: number;
 }
 
@@ -26,18 +31,42 @@ export interface RelayTimeConfig {
   disEnableTime: string;
 }
 
+/** What a relay does while a measured value lies in the range. The first range that holds the value decides. */
+export interface RelayRange {
+  min: number;
+  max: number;
+  action: RelayChannelAction;
+}
+
 export interface RelayStrategy {
   multiCardId: number;
   /** Counted from 0. */
   channelIndex: number;
   controlMode: RelayStrategyKind;
   timeConfigs: RelayTimeConfig[];
+  temperatureType?: TemperatureKind;
   /** In degrees Celsius. */
-  temperatureRanges?: { min: number; max: number; action: RelayChannelAction }[];
+  temperatureRanges?: RelayRange[];
+  /** In per cent. */
+  humidityRanges?: RelayRange[];
+}
+
+/** The days on which a plan acts again. Without a rule for the days it acts on none but its first. */
+export interface PlanRepeat {
+  everyDays?: number;
+  /** Counted from Sunday as 0. */
+  weekdays?: number[];
+  /** A month that lacks the day is skipped. */
+  monthDays?: number[];
+  /** The last day. */
+  endDate?: string;
+  /** Days that were changed or deleted by themselves. */
+  exceptDates?: string[];
 }
 
 export interface SchedulePlan {
   id: number;
+  /** The device that keeps the plan, and by whose clock it runs. */
   sn: string;
   screenId: number;
   type: PlanStrategyKind;
@@ -45,9 +74,12 @@ export interface SchedulePlan {
   brightnessStrategy?: BrightnessStrategy;
   relayStrategy?: RelayStrategy;
   startDate: string;
-  /** Absent in a plan for one day. Weekdays count from Sunday as 0. */
-  repeat?: { everyDays?: number; weekdays?: number[]; monthDays?: number[]; endDate?: string };
+  /** Absent in a plan for one day. */
+  repeat?: PlanRepeat;
 }
+
+/** A plan as it is sent. The service numbers those that have no id yet. */
+export type PlanEntry = Omit<SchedulePlan, 'id'> & { id?: number };
 
 /** A plan was run by its device, or changed by an operator. */
 export interface PlanLogRecord {
@@ -56,12 +88,22 @@ export interface PlanLogRecord {
   operation?: PlanOperation;
   result: PlanFailureReason;
   plan: SchedulePlan;
+  /** As it was called then. */
+  screenName?: string;
+  /** In per cent, as planned and as measured after the run. */
+  targetBrightness?: number;
+  actualBrightness?: number;
+  channelAction?: RelayChannelAction;
+  /** The cabinets that were not reached, by their port. Both are numbered as on the device. */
+  offline?: { port: number; cabinets: number[] }[];
+  /** A run that has failed did set a brightness, on some cabinets or without its sensor. */
+  isPartial?: boolean;
 }
 
 /** What the plans of one screen have in common. */
 export interface PlanAttributes {
   /** The delay is in seconds. */
-  relay: { adjustMode: number; startDelay: number };
+  relay: { adjustMode: RelayMode; startDelay: number };
 }
 
 /** Brightness is in per cent. */
@@ -77,6 +119,7 @@ export interface LightSensor {
   multiCardId: number;
   channel: number;
   lux: number;
+  isFailed?: boolean;
   table: BrightnessTable;
 }
 
@@ -85,4 +128,6 @@ export interface MultiCard {
   multiCardId: number;
   screenId: number;
   channels: { index: number; state: OnOff }[];
+  /** Of the air at the card, in per cent. */
+  humidity?: number;
 }

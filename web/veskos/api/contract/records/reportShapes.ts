@@ -1,11 +1,13 @@
 // What the bodies of the reports look like. A report of whole records names their shape here, and a report that carries
 // only some fields of a record is read as a part of it.
+
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { CENTRAL_COMMAND, DEVICE, GENLOCK_INFO, LINK_STATUS, SERIAL_PORT } from './deviceShapes';
 import { CROP_SOURCE, FILE_STATE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
+import { MULTI_CARD } from './scheduleShapes';
 import { SCREEN_SHARE, SUPER_SCREEN } from './screenShapes';
 import { choiceOf, ID, oneOrManyOf, partOf, type Shape, shapeOf, UNUSABLE } from './shape';
 
@@ -30,6 +32,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
   [Tag.serialPortTag]: shapeOf<object[]>([SERIAL_PORT]),
   [Tag.serialCommandCreateTag]: shapeOf<object[]>([CENTRAL_COMMAND]),
 
+  [Tag.multiCardTag]: shapeOf<object[]>([MULTI_CARD]),
   [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),
   [Tag.interfaceFileStateTag]: oneOrManyOf<object>(FILE_STATE),
   [Tag.interfaceCropTag]: shapeOf<object[]>([CROP_SOURCE]),

@@ -1,0 +1,21 @@
+import { runPlans } from './model/led/runPlans';
+import { Refusal } from './model/Refusal';
+import type { SimulatedService } from './SimulatedService';
+
+const CHECK_MS = 1000;
+
+/** Lets the devices carry out their plans, each by its own clock. Gives what ends it. */
+export function followPlans(service: SimulatedService): () => void {
+  const timer = setInterval(() => {
+    for (const [sn, { planList, planRuns }] of Object.entries(service.state.devices)) {
+      if (planList.length === 0 && Object.keys(planRuns).length === 0) continue;
+      try {
+        service.happen((step) => runPlans(step, sn));
+      } catch (error) {
+        // Another device of the wall is busy or away. The next check tries again.
+        if (!(error instanceof Refusal)) throw error;
+      }
+    }
+  }, CHECK_MS).unref();
+  return () => clearInterval(timer);
+}

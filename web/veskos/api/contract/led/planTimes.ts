@@ -1,0 +1,106 @@
+import { PlanStrategyKind, RelayStrategyKind } from '../../../foundation/enums/schedule';
+import type { PlanEntry } from '../../../foundation/types/schedule';
+
+// When a plan acts. The device and the calendar must agree on it. A day is counted from the first of 1970, and a time
+// stands in the UTC fields of a date: so the zone of this computer, and its summer time, have no say.
+
+export const DAY_MS = 86_400_000;
+const ALL_DAY = { startTime: '00:00:00', endTime: '23:59:59' };
+/** After so many days, every month begins on the same weekday again. */
+const CALENDAR_CYCLE_DAYS = 146_097;
+
+const NUMERIC = 'numeric';
+const ZONE_FORMAT = {
+  year: NUMERIC,
+  month: NUMERIC,
+  day: NUMERIC,
+  hour: NUMERIC,
+  minute: NUMERIC,
+  second: NUMERIC,
+  hourCycle: 'h23',
+} as const;
+/** Making one takes longer than using it. */
+const zoneFormats = new Map<string, Intl.DateTimeFormat>();
+
+export interface PlanTimeRange {
+  startTime: string;
+  endTime: string;
+}
+
+export const toDay = (date: string) => Math.floor(Date.parse(`${date}T00:00:00Z`) / DAY_MS);
+export const toDate = (day: number) => new Date(day * DAY_MS).toISOString().slice(0, 10);
+export const toSeconds = (time: string) => {
+  const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number);
+  return hours * 3600 + minutes * 60 + seconds;
+};
+
+/** What the clock of a device shows. A zone that this computer does not know counts as UTC. */
+export function toDeviceTime(timestamp: number, zone: string): Date {
+  const parts = new Map(
+    getZoneFormat(zone)
+      .formatToParts(timestamp)
+      .map(({ type, value }) => [type, Number(value)]),
+  );
+  const read = (type: Intl.DateTimeFormatPartTypes) => parts.get(type) ?? 0;
+  return new Date(Date.UTC(read('year'), read('month') - 1, read('day'), read('hour'), read('minute'), read('second')));
+}
+
+function getZoneFormat(zone: string): Intl.DateTimeFormat {
+  let format = zoneFormats.get(zone);
+  if (!format) {
+    try {
+      format = new Intl.DateTimeFormat('en', { ...ZONE_FORMAT, timeZone: zone || 'UTC' });
+    } catch {
+      format = new Intl.DateTimeFormat('en', { ...ZONE_FORMAT, timeZone: 'UTC' });
+    }
+    zoneFormats.set(zone, format);
+  }
+  return format;
+}
+
+/** The parts of a day in which the plan acts. */
+export function getPlanTimeRanges({ type, brightnessStrategy, relayStrategy }: Partial<PlanEntry>): PlanTimeRange[] {
+  if (type === PlanStrategyKind.brightness && brightnessStrategy) {
+    const { startTime, endTime } = brightnessStrategy;
+    return [{ startTime, endTime }];
+  }
+  if (type === PlanStrategyKind.replay && relayStrategy?.controlMode === RelayStrategyKind.time) {
+    return relayStrategy.timeConfigs.map(({ enableTime, disEnableTime }) => ({
+      startTime: enableTime,
+      endTime: disEnableTime,
+    }));
+  }
+  return [{ ...ALL_DAY }];
+}
+
+export function actsOn({ startDate, repeat }: Pick<PlanEntry, 'startDate' | 'repeat'>, day: number): boolean {
+  const first = toDay(startDate);
+  if (!repeat) return day === first;
+  if (day < first || (repeat.endDate && day > toDay(repeat.endDate))) return false;
+  if (repeat.exceptDates?.includes(toDate(day))) return false;
+  const date = new Date(day * DAY_MS);
+  if (repeat.everyDays) return (day - first) % repeat.everyDays === 0;
+  if (repeat.weekdays?.length) return repeat.weekdays.includes(date.getUTCDay());
+  if (repeat.monthDays?.length) return repeat.monthDays.includes(date.getUTCDate());
+  return day === first;
+}
+
+/** The first day from this one on, on which all of the plans act. */
+export function findCommonDay(plans: readonly Pick<PlanEntry, 'startDate' | 'repeat'>[], from = 0): number | undefined {
+  const start = Math.max(from, ...plans.map(({ startDate }) => toDay(startDate)));
+  const ends = plans.map(({ startDate, repeat }) => {
+    if (!repeat) return toDay(startDate);
+    return repeat.endDate ? toDay(repeat.endDate) : Number.POSITIVE_INFINITY;
+  });
+  const last = Math.min(start + CALENDAR_CYCLE_DAYS, ...ends);
+  // The longest step that misses no day of one of the plans.
+  const { step, origin } = plans.reduce(
+    (longest, { startDate, repeat }) =>
+      (repeat?.everyDays ?? 1) > longest.step ? { step: repeat?.everyDays ?? 1, origin: toDay(startDate) } : longest,
+    { step: 1, origin: start },
+  );
+  for (let day = origin + Math.ceil((start - origin) / step) * step; day <= last; day += step) {
+    if (plans.every((plan) => actsOn(plan, day))) return day;
+  }
+  return undefined;
+}
