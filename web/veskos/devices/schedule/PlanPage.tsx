@@ -14,6 +14,7 @@ import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { Toolbar } from '../../foundation/ui/Toolbar';
+import { stopAll } from '../../foundation/utils/stopAll';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { add, formatDate, getMonthVisibleDays, startOf } from './calendar/calendarDates';
 import { LeftCalendar } from './calendar/LeftCalendar';
@@ -44,10 +45,14 @@ export function PlanPage() {
   const snList = screen?.snList ?? [];
 
   const listDevices = useEffectEvent(() => snList);
-  useEffect(() => {
-    void loadSchedule(listDevices());
-    return refreshLightSensors(() => listDevices());
-  }, []);
+  useEffect(
+    () =>
+      stopAll(
+        loadSchedule(() => listDevices()),
+        refreshLightSensors(() => listDevices()),
+      ),
+    [],
+  );
 
   if (!screen) return <NoSelectionView message={formatMessage({ id: 'plan-screen-empty' })} />;
   return (
@@ -163,6 +168,7 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
               <strong className="period">{period}</strong>
               <IconButton
                 icon="icon-arrow-right-s-line"
+                data-command="next"
                 label={formatMessage({ id: 'plan-next' })}
                 onClick={() => turn(1)}
               />
