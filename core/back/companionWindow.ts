@@ -37,6 +37,8 @@ interface Host extends ChildWindowHost {
 
 export interface CompanionRequest extends WindowOptionsRecord {
   isCompanionTag?: string;
+  companionSwitch?: boolean;
+  runtime?: string;
 }
 
 const readView = (tag: string | undefined) =>

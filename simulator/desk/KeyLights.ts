@@ -3,6 +3,7 @@ import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
 import type { Report } from '../model/command';
 import { readKeyStates } from '../model/desk/keys/keyStates';
 import { findActiveConfig, readPanel } from '../model/desk/keys/panel';
+import { withWholeSnapshot } from '../model/desk/keys/withWholeSnapshot';
 import type { Desk } from '../model/desk/sections';
 import type { ServiceState } from '../model/state';
 import { UNASKED } from '../model/transact';
@@ -33,9 +34,11 @@ export class KeyLights {
     return listDesks(this.service.state).map(([sn, desk]) => ({
       tag: DeviceReportTag.keysStateTag,
       header: { sn, ...UNASKED },
-      body: readKeyStates(desk),
+      body: this.readKeys(desk),
     }));
   }
+
+  private readKeys = (desk: Desk) => readKeyStates(withWholeSnapshot(desk, this.service.state.devices));
 
   private tell(sn: string, states: KeyBizState[]): void {
     if (states.length === 0) return;
@@ -48,7 +51,7 @@ export class KeyLights {
     const round = [findActiveConfig(desk), readPanel(desk).roundCount];
     const before = this.told.get(sn);
     const isNewRound = !before || before.round.some((part, place) => part !== round[place]);
-    const states = readKeyStates(desk);
+    const states = this.readKeys(desk);
     const texts = new Map(states.map((state) => [state.key, JSON.stringify(state)]));
     this.told.set(sn, { round, states: texts });
     return isNewRound ? states : states.filter(({ key }) => texts.get(key) !== before.states.get(key));

@@ -14,6 +14,7 @@ import {
   ConsoleDeviceModel,
   KeyOperationKind as Kind,
 } from '../../web/veskos/foundation/enums/deskConfig';
+import { CommandCategory } from '../../web/veskos/foundation/enums/keyArea';
 import { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
 import type { CustomConfig } from '../../web/veskos/foundation/types/deskConfig';
 import type { KeyBizState } from '../../web/veskos/foundation/types/deskKeys';
@@ -175,6 +176,39 @@ test('a configuration gives keys macros, double clicks and nothing at all', () =
   const SWAP = 91;
   expect([press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.swap]]);
   expect([press(SWAP), press(SWAP), readCommands(advance(400))]).toEqual([[], [Func.mvr], []]);
+});
+
+test('a small console finds the presets and sources of its switcher by its habit', () => {
+  const { send, cause, service, lights } = startPanel();
+  const [sn, switcher] = ['SIM29711A', 'SIM30006A'];
+  cause(sn, 'bindSwitcher', { deviceSn: switcher });
+  const { desk } = service.state.devices[sn] ?? {};
+  const habitId = desk?.habits[0]?.id ?? 0;
+  const range = { configId: desk?.configs[0]?.configID ?? 0, habitId, projectId: 'PRJ1', originId: switcher };
+  const place = (areaType: CommandCategory, id: number, keyPosition: number) =>
+    send('POST vexhub/video-station/position/singleBinding', {
+      sn,
+      body: { ...range, areaType, keyPosition, businessObjects: [{ id, originId: switcher }] },
+    });
+  place(CommandCategory.input, 2, 3);
+  place(CommandCategory.preset, 1, 1);
+  const { inputs: _none, presets: _neither, ...told } = DESK_SNAPSHOT;
+  send('PUT vexhub/video-station/data-change', { sn, body: told, headers: { proxy: '1' } });
+
+  const [INPUT, FIRST_PRESET] = [28 + 2, 42];
+  const states = lights.greet().find(({ header }) => header.sn === sn)?.body as KeyBizState[];
+  const { interfaceList = [], presetList = [] } = service.state.devices[switcher] ?? {};
+  expect([INPUT, FIRST_PRESET].map((key) => states.find((state) => state.key === key)?.text)).toEqual([
+    interfaceList.find(({ interfaceId }) => interfaceId === 2)?.general.name,
+    presetList.find(({ serial }) => serial === 1)?.name,
+  ]);
+  const press = (key: number) => send('PUT vexhub/video-station/key/action', { sn, body: [{ key, state: 0 }] }).reports;
+  const TAKE = 82;
+  expect([press(INPUT), press(FIRST_PRESET), press(TAKE)]).toMatchObject([
+    [{ tag: DeviceReportTag.miniDeskKeyTag, header: { sn }, body: { command: 300, payload: { id: 2 } } }],
+    [{ body: { command: 401, payload: { id: 1, deviceSN: switcher } } }],
+    [{ body: { command: Func.take, payload: { deviceSN: switcher } } }],
+  ]);
 });
 
 test('the keys of another model are told whole, and mean what they mean there', () => {

@@ -9,6 +9,7 @@ import type { Answer, SimulatedService } from '../SimulatedService';
 import { CONTROL_PREFIX, control } from './control';
 import type { IsLocalRequest } from './isLocalRequest';
 import { listCameras } from './listCameras';
+import { readMapScript } from './mapScripts';
 import type { ReportSockets } from './ReportSockets';
 import { readContent } from './readContent';
 
@@ -39,6 +40,8 @@ export function createRequestListener(
 ): RequestListener {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://127.0.0.1');
+    const mapScript = readMapScript(pathname);
+    if (mapScript) return send(response, 200, mapScript);
     const deskFile = readDeskFile(pathname);
     if (!isLocalRequest(request, deskFile !== undefined)) {
       return send(response, 403, toJson({ message: 'only for the console' }));

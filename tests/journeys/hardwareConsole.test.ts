@@ -14,6 +14,10 @@ test('any computer plays a hardware console, whose page reads the files of a plu
   const page = await findConsolePage(browser);
   expect(await page.evaluate(() => window.desktopBridge?.config.runtime)).toBe('orlanpro');
 
+  await page.locator('#settings').click();
+  await page.locator('[data-menu-id$="-hideKeyboard"]').click();
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('AccessibilitySupport'))).toBe('1');
+
   const listDisks = () => page.evaluate(async () => (await window.desktopBridge?.getUDiskPathName())?.data ?? []);
   expect(await listDisks()).toEqual([]);
   const samples = makeFolder();
@@ -39,7 +43,7 @@ test('any computer plays a hardware console, whose page reads the files of a plu
   // The worker thread of the built shell tests the package.
   const upgrade = page.evaluate((defaultPath) => window.desktopBridge?.upgrade({ defaultPath }), disk);
   const dialog = await findPage(browser, 'listbox', '[role=option]');
-  await dialog.click('[role=option]', { count: 2 }).catch(() => {});
+  await dialog.click('::-p-text(Firmware V9.9.9.img)', { count: 2 }).catch(() => {});
   expect(await upgrade).toMatchObject({ code: 0, data: { packInfo: { version: 'V9.9.9' } } });
   expect(readShellLog(run)).not.toMatch(/\[worker\]/);
 });

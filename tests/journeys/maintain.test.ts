@@ -1,10 +1,10 @@
-import { writeFileSync } from 'node:fs';
+import { readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { writeUpgradePackage } from '../../simulator/model/nodes/upgradePackage';
 import { readText, startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
-import { operate } from '../support/operator';
+import { openPage, operate } from '../support/operator';
 import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
 
@@ -53,4 +53,42 @@ test('a technician updates a switcher, reloads half-way and finds the progress, 
   expect(service.state.devices[B]?.baseInfo.version).toBe('V1.5.0');
   await goTo('/device');
   await text(`[data-sn=${A}] .device-activity`).toBe('Online');
+});
+
+test('devices are restarted, tell their logs and get a login', async () => {
+  const { page, click, text, untilGone, platform, service } = await openPage('/device-upgrade', { widthPx: 1440 });
+  const BOX = 'SIM25116A';
+  const folder = makeFolder();
+  vi.spyOn(platform.dialogs, 'showSaveDialog').mockResolvedValue(join(folder, 'show.log'));
+
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT node/power', sn: B, times: 1 });
+  for (const sn of [B, BOX]) await click(`[data-maintain="${sn}"] input`);
+  await click('[data-command=device-upgrade-restart]');
+  await click(`${DIALOG} .ant-btn-dangerous`);
+  await text(stateOf(B)).toBe('Restart failed');
+  await text(stateOf(BOX)).toMatch(/Restarting…/);
+  await expect.poll(() => readText(page, stateOf(BOX)), { timeout: 20_000 }).toBe('Restart successful');
+
+  await click(`[data-maintain="${B}"] input`);
+  await click('[data-command=device-log-export-title]');
+  await expect.poll(() => readText(page, stateOf(B)), { timeout: 20_000 }).toContain('Logs exported');
+  expect(readdirSync(folder)).toEqual([`show-${B}.log`]);
+
+  await click(`tr:has([data-maintain="${BOX}"]) [data-command=card-test]`);
+  await click('.card-test [data-command=start]');
+  await text('.card-test .answers').toContain('ports.0.errorCodeCount');
+  await click('.card-test [data-command=close]');
+  await untilGone('.card-test');
+
+  await click('[data-command=login-control]');
+  await click(`[data-login-control=${BOX}] [role=switch]:not([disabled])`);
+  await click('#account-name');
+  await page.keyboard.type('crew');
+  await click('#account-password');
+  await page.keyboard.type('secret');
+  await page.keyboard.press('Enter');
+  await text(`[data-login-control=${BOX}]`).toContain('crew');
+  await untilGone(DIALOG);
+  await click(`[data-login-control=${BOX}] [role=switch]`);
+  await expect.poll(() => service.state.devices[BOX]?.loginControl).toBe(1);
 });

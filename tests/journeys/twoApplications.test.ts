@@ -48,7 +48,6 @@ test('the devices go on while a second application uses them, with their power o
 
 test.for([
   ['dorazi', 'Smart Screen'],
-  ['veckeyboard', 'Virtual event controller'],
   ['ect', 'Calibration'],
 ])('%s shows its own name and follows no device', async ([name, title]) => {
   const run = await claimRun();
@@ -57,4 +56,16 @@ test.for([
   const page = await findPage(await attach(run), `entry/${name}`, 'h1');
   expect(await page.$eval('h1', (heading) => heading.textContent)).toBe(title);
   expect(page.workers()).toEqual([]);
+});
+
+test('the key screen shows the keys over its whole window, and hears of them from the service alone', async () => {
+  const run = await claimRun();
+  allowAttaching(run);
+  startConsole(run, { command: 'npm start -- APP=veckeyboard', env: { VESKO_RUNTIME: 'orlanpro' } });
+  const page = await findPage(await attach(run), 'entry/veckeyboard', '.stage:not([inert]) [data-light=lit]');
+  expect(await page.title()).toBe('Virtual event controller');
+  expect(await Promise.all(page.workers().map((worker) => worker.evaluate('name')))).toEqual(['socket']);
+  const readBox = (selector: string) => page.$eval(selector, (element) => element.getBoundingClientRect().toJSON());
+  expect((await readBox('.key-panel')).height).toBe(await page.evaluate(() => innerHeight));
+  expect(await page.$$eval('.desk-key', (keys) => keys.length)).toBe(203);
 });

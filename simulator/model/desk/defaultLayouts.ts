@@ -14,6 +14,8 @@ const KEYS_PER_ROW = 8;
 const ROW_STEP = 16;
 const MINI_KEYS_PER_AREA = 14;
 const LAST_BUSINESS_AREA = 8;
+/** The key of two joined areas that turns back. */
+const PAIR_PAGE_UP = 24;
 
 /** In the order of the areas, each with the functions of its last keys. */
 const BUSINESS_AREAS: [CommandCategory, Key, lastKeys: Key[]][] = [
@@ -61,6 +63,12 @@ const createMiniAreas = () => [
   functionArea(6, run(56, 8), LAYER_KEYS),
 ];
 
+/** The small console has these whatever its configuration says. */
+export const MINI_FIXED_AREA = functionArea(6, run(69, 14), [
+  ...[Key.del, Key.loadToPgm, Key.pgmEdit, Key.matchPGM, Key.save, Key.ftb, Key.frz],
+  ...[Key.unbind, Key.ctrl, Key.lockpanel, Key.lockTbar, Key.swap, Key.cut, Key.take],
+]);
+
 const createSmallPanelAreas = () => [
   ...BUSINESS_AREAS.map((kind, place) => businessArea(place + 1, kind, listPanelKeys(place + 1))),
   functionArea(10, [...run(73, 4), ...run(89, 4)], SHOW_KEYS),
@@ -73,7 +81,9 @@ const createLargePanelAreas = () => [
   ...BUSINESS_AREAS.map((kind, place) => {
     const areaFixId = 2 * place + 1;
     const keys = [...listPanelKeys(areaFixId), ...listPanelKeys(areaFixId + 1)];
-    return { ...businessArea(areaFixId, kind, keys), combination: AreaCombination.combination };
+    const area = businessArea(areaFixId, kind, keys);
+    const keyList = area.keyList.map((key) => (key.keyIndex === PAIR_PAGE_UP ? { ...key, keyMode: Key.pageUp } : key));
+    return { ...area, keyList, combination: AreaCombination.combination };
   }),
   functionArea(
     9,

@@ -83,6 +83,10 @@ const ROWS_OF_MODEL: Record<number, Row[]> = {
       positions: [0, 1, 8, 9, 10, 11],
     },
   ],
+  /** What the cameras send comes in through the network, and not through a connector. */
+  [BoardModelId._31491]: [],
+  [BoardModelId._31489]: [{ label: 'IP IN', category: Input, firstId: 61, types: [IP, IP], endsInPair: true }],
+  30537: [{ label: 'SDI', category: AUX, firstId: 221, types: [SDI, SDI, SDI, SDI] }],
   [BoardModelId._30977]: [
     { label: 'IN', category: Input, firstId: 51, types: [DP, DVI, HDMI, HDMI, InterSource, USB3], sharing: [2, 3] },
   ],

@@ -1,5 +1,6 @@
 import type { PullStreamState } from '../../../web/veskos/foundation/enums/interface';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import type { SdiMatrixSource } from '../../../web/veskos/foundation/types/sdiMatrix';
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../web/veskos/foundation/types/source';
 
 export interface InterfaceSections {
@@ -7,6 +8,8 @@ export interface InterfaceSections {
   inputSourceGroupList: SourceGroup[];
   liveBkgSourceList: LiveBkgItem[];
   ipCameraList: IpCameraInput[];
+  /** What the outputs of the SDI matrix show, by interface id. */
+  sdiMatrix: Record<number, Pick<SdiMatrixSource, 'sourceType' | 'sourceId'>>;
   /** By interface id. An IP input without an entry has no signal. */
   pullStreamStates: Record<number, PullStreamState>;
   /** The paths of uploaded files, by interface id. */

@@ -12,7 +12,7 @@ import { listChannelHeaders } from './audioMatrix';
 import { createInterfaces } from './cardConnectors';
 import { findInterface } from './lookups';
 import type { InterfaceSections } from './sections';
-import { wireMachineRoom } from './seedMachineRoom';
+import { MACHINE_ROOM_CAMERAS, wireMachineRoom } from './seedMachineRoom';
 import { type Signal, setPresetTiming, setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
@@ -77,6 +77,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
     inputSourceGroupList: [],
     liveBkgSourceList: [],
     ipCameraList: [],
+    sdiMatrix: {},
     pullStreamStates: {},
     edidFiles: {},
     sdpFiles: {},
@@ -93,6 +94,7 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
   if (isOnStage) addShowSources(sections, baseInfo.sn);
   if (isMachineRoom) {
     wireMachineRoom(sections.interfaceList);
+    sections.ipCameraList.push(...MACHINE_ROOM_CAMERAS);
     sections.liveBkgSourceList.push(makeWallPicture(baseInfo.sn));
   }
   return sections;

@@ -5,9 +5,11 @@ import {
   ThreeDSourceFormat,
 } from '../../../web/veskos/foundation/enums/colour';
 import { ConnectorBackupRole, ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
+import { IpcDecoderError } from '../../../web/veskos/foundation/enums/ipCamera';
 import { PlayState } from '../../../web/veskos/foundation/enums/player';
 import { HdrMetadataField } from '../../../web/veskos/foundation/enums/timing';
 import type { InterfaceRecord } from '../../../web/veskos/foundation/types/interface';
+import type { IpCameraInput } from '../../../web/veskos/foundation/types/source';
 import { setSignal } from './signal';
 import { type TimingWish, toTiming } from './timings';
 
@@ -55,6 +57,10 @@ const OUTPUTS: Record<number, Wiring> = {
   165: { ...copyOf(161), groupOf: undefined },
   166: { ...copyOf(161), groupOf: undefined },
   201: { name: 'Room monitor' },
+  221: { name: 'Router monitor 1' },
+  222: { name: 'Router monitor 2' },
+  223: { name: 'Router monitor 3' },
+  224: { name: 'Router monitor 4' },
 };
 
 /** Each kind of input that the show does not have, by interface id. */
@@ -73,8 +79,22 @@ const INPUTS: Record<number, Wiring> = {
   53: { name: 'Wide left', sends: HD },
   54: { name: 'Wide right', sends: HD },
   55: { name: 'Internal pattern', sends: HD },
+  61: { name: 'IP input', change: moveToOwnNetwork },
+  62: { name: 'IP input backup', change: moveToOwnNetwork },
   56: { name: 'USB player', sends: HD, change: loadClips },
 };
+
+const camera = (sourceId: number, name: string, host: number, state: IpcDecoderError): IpCameraInput => ({
+  ...{ sourceId, name, url: `rtsp://192.0.2.${host}:554/stream1`, state, firm: 1 },
+  ...(state === IpcDecoderError.EN_NO_ERROR ? HD : { width: 0, height: 0, frame: 0 }),
+});
+
+/** One that works, and two that do not. */
+export const MACHINE_ROOM_CAMERAS: IpCameraInput[] = [
+  camera(1006, 'Gate camera', 31, IpcDecoderError.EN_NO_ERROR),
+  camera(1007, 'Yard camera', 32, IpcDecoderError.EN_REQUEST_TIMEOUT),
+  camera(1008, 'Store camera', 33, IpcDecoderError.EN_401_UNAUTHORISED),
+];
 
 function sendHdr10(record: InterfaceRecord): void {
   record.colorDynamicRange.actual = DynamicRangeMode.HDR10;
@@ -93,6 +113,12 @@ function sendHdr10(record: InterfaceRecord): void {
 
 function send3D({ threeD }: InterfaceRecord): void {
   if (threeD) threeD.actualSource.sourceFormat = ThreeDSourceFormat.sideBySide;
+}
+
+/** The addresses of the other network are those of the outputs that send streams. */
+function moveToOwnNetwork({ netInfo }: InterfaceRecord): void {
+  if (!netInfo) return;
+  for (const field of ['ip', 'gateway'] as const) netInfo[field] = netInfo[field].replace('.50.', '.51.');
 }
 
 function loadClips(record: InterfaceRecord): void {

@@ -1,10 +1,9 @@
 import type { Body } from '../../../web/veskos/api/contract/index';
 import type { INTERFACE_SETTING_ENDPOINTS } from '../../../web/veskos/api/contract/interfaces/settings';
 import { HdcpMode, ThreeDSourceFormat } from '../../../web/veskos/foundation/enums/colour';
-import { PullStreamState } from '../../../web/veskos/foundation/enums/interface';
+import { InterfaceType, PullStreamState } from '../../../web/veskos/foundation/enums/interface';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import type { Handlers } from '../handler';
-import { keep, recall } from '../keptSettings';
 import { refreshLayerSources } from '../layers/layerReports';
 import { refuse } from '../Refusal';
 import { requireFreeName } from '../requireFreeName';
@@ -16,6 +15,7 @@ import { pullStream, setAddress } from './ipPorts';
 import { getCategory, getInterface, getSettings } from './lookups';
 import { pickColour } from './pickColour';
 import { reportInterfaces } from './reportInterfaces';
+import { readSdiMatrix, setSdiMatrix } from './sdiMatrix';
 
 const Tag = DeviceReportTag;
 
@@ -88,8 +88,9 @@ export const settingHandlers: Handlers<typeof INTERFACE_SETTING_ENDPOINTS> = {
     }
   },
 
-  'GET interface/output-display': (step) => recall('outputDisplay', { interfaceType: step.query.interfaceType })(step),
-  'POST interface/output-display': keep('outputDisplay'),
+  'GET interface/output-display': ({ device, query }) =>
+    query.interfaceType === InterfaceType.SDI_12G ? readSdiMatrix(device) : { groups: [], list: [] },
+  'POST interface/output-display': setSdiMatrix,
 
   'PUT interface/ip': setAddress,
   'PUT interface/stream': pullStream,

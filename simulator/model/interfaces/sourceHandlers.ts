@@ -7,6 +7,7 @@ import type { PlayerFile } from '../../../web/veskos/foundation/types/interface'
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import { changeCrop, createCrop, deleteCrop } from './crops';
+import { describeCamera } from './describeCamera';
 import { shareInputs, stopSharing } from './linkSharing';
 import { createLiveBkg, deleteLiveBkgs, listLiveBkgs, renameLiveBkgs, updateLiveBkgs } from './liveBackgrounds';
 import { getInterface, isInput } from './lookups';
@@ -58,8 +59,7 @@ export const sourceHandlers: Handlers<typeof SOURCE_ENDPOINTS> = {
     list: device.ipCameraList.map(({ sourceId, name, state }) => ({ interfaceId: sourceId, general: { name }, state })),
   }),
   'GET ipc/input/list': ({ device }) => ({ list: device.ipCameraList }),
-  'GET ipc/stream/detail': ({ device, query }) =>
-    device.ipCameraList.find(({ sourceId }) => sourceId === query.sourceId) ?? refuse(`no camera ${query.sourceId}`),
+  'GET ipc/stream/detail': ({ device, query }) => describeCamera(device, query.sourceId),
 };
 
 const findCurrentFile = (files: readonly PlayerFile[] = []) =>

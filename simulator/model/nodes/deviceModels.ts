@@ -44,6 +44,12 @@ const CARD_MODELS = {
   /** It sends video over IP on 100G fibre, and the same on SDI. */
   ipOutput: BoardModelId._31045,
   aux: 31044,
+  /** Each of its SDI outputs shows another source of the device. */
+  sdiMatrix: 30537,
+  /** One stream, on two 25G fibres. */
+  ipInput: BoardModelId._31489,
+  /** It decodes IP cameras. */
+  cameras: BoardModelId._31491,
   mvr: BoardModelId._31559,
   /** Those of the frames, where two connectors make one input. */
   frameInput: 15728896,
@@ -130,11 +136,23 @@ export const LARGE_PROCESSOR: DeviceModel = {
   powerSupplyCount: 2,
 };
 
+/** The cards that only the machine room has, by the slot after which they are listed. */
+const FURTHER_CARDS: Record<number, Subcard[]> = {
+  5: [
+    { ...createCard(12, CARD_MODELS.ipInput, SubcardType.Input, 'IP in'), ...IP_STREAM_SETTINGS },
+    createCard(13, CARD_MODELS.cameras, SubcardType.Input, 'Cameras'),
+  ],
+  11: [createCard(14, CARD_MODELS.sdiMatrix, SubcardType.AUX, 'SDI matrix')],
+};
+
 /** The large processor with one card of each kind, but no Link card. */
 export const MACHINE_ROOM: DeviceModel = {
   ...LARGE_PROCESSOR,
   baseInfo: { ...LARGE_PROCESSOR.baseInfo, linkIOStatus: [] },
-  subcardList: LARGE_PROCESSOR.subcardList.map((card) => ({ ...card, ...OTHER_CARDS[card.slotId] })),
+  subcardList: LARGE_PROCESSOR.subcardList.flatMap((card) => [
+    { ...card, ...OTHER_CARDS[card.slotId] },
+    ...(FURTHER_CARDS[card.slotId] ?? []),
+  ]),
 };
 
 export const ALL_IN_ONE_BOX: DeviceModel = {

@@ -32,7 +32,15 @@ export const productionTestHandlers: Handlers<typeof PRODUCTION_TEST_ENDPOINTS> 
 
   'GET node/toolingtest/mode': ({ device }) => ({ ...device.baseInfo.mode }),
   'GET node/toolingtest/capacity-mode': ({ device }) => ({ ...device.baseInfo.senderCapacityInfo }),
-  'GET node/toolingtest/net/data': recall('networkTest', {}),
+  'GET node/toolingtest/net/data': (step) => ({
+    ...recall('networkTest', {})(step),
+    ports: step.device.netPortList.map(({ netportIndex, linkState }) => ({
+      port: netportIndex + 1,
+      linkState,
+      errorCodeCount: 0,
+      sourceDropCount: 0,
+    })),
+  }),
   'POST node/toolingtest/net/operate'(step) {
     keep('networkTest')(step);
     return judge(step);

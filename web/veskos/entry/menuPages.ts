@@ -8,7 +8,7 @@ interface MenuPage {
   Content: ComponentType;
 }
 
-/** The pages that the settings menu of the top bar leads to. */
+/** The pages that the settings menu of the top bar leads to, and the one that Maintain opens. */
 export const MENU_PAGES: readonly MenuPage[] = [
   {
     route: ROUTES.uniformControl,
@@ -17,5 +17,9 @@ export const MENU_PAGES: readonly MenuPage[] = [
   {
     route: ROUTES.linkSetting,
     Content: onDemand(async () => (await import('../devices/link/LinkSettingsPage')).LinkSettingsPage),
+  },
+  {
+    route: ROUTES.userMode,
+    Content: onDemand(async () => (await import('../devices/userMode/UserModePage')).UserModePage),
   },
 ];

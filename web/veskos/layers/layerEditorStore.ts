@@ -5,7 +5,8 @@ import type { EditorAttrKind, SceneSettingOption } from '../foundation/enums/edi
 import type { SwitchEffectType } from '../foundation/enums/presets';
 import type { OnOff } from '../foundation/enums/screen';
 import type { DeviceRecord } from '../foundation/types/device';
-import type { DeviceKey } from '../foundation/types/deviceKey';
+import type { DeviceKey, OnDevice } from '../foundation/types/deviceKey';
+import type { IpcDecodeInfo } from '../foundation/types/ipCamera';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActivatedScreen, ScreenBlockage, ScreenRecord } from '../foundation/types/screenRecord';
 import type {
@@ -69,6 +70,8 @@ interface EditorFields extends EditorModel {
   tbarPercent: number;
   /** The computer behind the last input that the operator wanted to control from here. */
   remoteCtlInfo: { ip: string; sourceName: string } | undefined;
+  /** What a device says of an IP camera. The window about it is open as long as this is there. */
+  ipcDecodeInfo: OnDevice<IpcDecodeInfo> | undefined;
   /** The devices on which this console plays key frames. */
   keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
   hotBackupMutexData: readonly HotBackupMutex[];
@@ -110,6 +113,7 @@ const INITIAL_FIELDS: EditorFields = {
   presetLoadScreens: [],
   tbarPercent: 0,
   remoteCtlInfo: undefined,
+  ipcDecodeInfo: undefined,
   keyFrameList: [],
   hotBackupMutexData: [],
   bkgPanelInfo: {},
@@ -149,6 +153,7 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setScreenBlockList: setter('screenBlockList'),
     setKeyFrameList: setter('keyFrameList'),
     setRemoteCtlInfo: setter('remoteCtlInfo'),
+    setIpcDecodeInfo: setter('ipcDecodeInfo'),
     setHotBackupMutexData: setter('hotBackupMutexData'),
   };
 }

@@ -1,7 +1,7 @@
 import { ConsoleKeyCode as Key } from '../../../../web/veskos/foundation/enums/desk';
 import { ConfigUseState, ConsoleDeviceModel } from '../../../../web/veskos/foundation/enums/deskConfig';
 import type { CustomConfig, KeyAreaConfig, KeyConfig } from '../../../../web/veskos/foundation/types/deskConfig';
-import { listKeyNumbers } from '../defaultLayouts';
+import { listKeyNumbers, MINI_FIXED_AREA } from '../defaultLayouts';
 import type { Desk } from '../sections';
 import type { Press } from './pressKey';
 
@@ -58,6 +58,10 @@ export function createPanel({ configs }: Desk): Panel {
 
 export const readPanel = (desk: Desk): Panel => desk.panel ?? createPanel(desk);
 
+const MINI_FIXED_KEYS: readonly PanelKey[] = MINI_FIXED_AREA.keyList.map((entry) => ({
+  ...{ keyCode: entry.keyCode, area: MINI_FIXED_AREA, page: 0, position: 0, entry },
+}));
+
 /** For changes. */
 export function getPanel(desk: Desk): Panel {
   desk.panel ??= createPanel(desk);
@@ -78,9 +82,10 @@ export function findActiveConfig(desk: Desk): CustomConfig | undefined {
 
 export function listPanelKeys(desk: Desk): PanelKey[] {
   const { pages, model } = readPanel(desk);
-  return (findActiveConfig(desk)?.areaList ?? []).flatMap((area) =>
+  const keys = (findActiveConfig(desk)?.areaList ?? []).flatMap((area) =>
     listAreaKeys(model, area, pages[area.areaFixId] ?? 0),
   );
+  return model === ConsoleDeviceModel.orlanmini ? [...keys, ...MINI_FIXED_KEYS] : keys;
 }
 
 function listAreaKeys(model: ConsoleDeviceModel, area: KeyAreaConfig, page: number): PanelKey[] {

@@ -7,6 +7,7 @@ import { createObjectFinder, isObjectKey } from './objectsOnKeys';
 import { findActiveConfig, getPanel, isPageKey, listPanelKeys, type PanelKey } from './panel';
 import { type DeskInUse, hearsPress, sendCommand, useKey } from './sendCommand';
 import { turnPage } from './turnPage';
+import { withWholeSnapshot } from './withWholeSnapshot';
 
 /**
  * A key that is down. It remembers what it meant when it was pressed, since another object may lie there when it is let
@@ -46,7 +47,7 @@ export function pressKey(used: DeskInUse, keyCode: number): void {
   const key = listPanelKeys(desk).find((candidate) => candidate.keyCode === keyCode);
   if (!key || key.entry?.open === false) return;
   if (isPageKey(key)) {
-    if (!panel.isLocked) turnPage(desk, key);
+    if (!panel.isLocked) turnPage(withWholeSnapshot(desk, step.state.devices), key);
     return;
   }
 
@@ -59,7 +60,8 @@ export function pressKey(used: DeskInUse, keyCode: number): void {
     actions,
   };
   panel.presses[keyCode] = press;
-  if (isObjectKey(key)) pressObject(used, keyCode, press, createObjectFinder(desk)(key));
+  if (isObjectKey(key))
+    pressObject(used, keyCode, press, createObjectFinder(withWholeSnapshot(desk, step.state.devices))(key));
   else pressFunction(used, keyCode, press);
 }
 

@@ -98,7 +98,10 @@ function TabIcon({
 function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   const tabs = [...event.currentTarget.querySelectorAll('button')];
   const at = tabs.findIndex((tab) => tab.matches(':focus'));
-  const next = { ArrowLeft: at - 1, ArrowRight: (at + 1) % tabs.length, Home: 0, End: -1 }[event.key];
+  const [before, after] = [at - 1, (at + 1) % tabs.length];
+  // The tabs may also stand one below the other.
+  const places = { ArrowLeft: before, ArrowUp: before, ArrowRight: after, ArrowDown: after, Home: 0, End: -1 };
+  const next = places[event.key as keyof typeof places];
   if (next === undefined) return;
   event.preventDefault();
   // The page's shortcuts would move the selected layer with the same key.

@@ -60,7 +60,7 @@ test('sequence numbers and guids have their defaults', async () => {
     [() => putInterfaceCutout([{ interfaceId: 1, cutout: {} }]), { seq: '0' }],
     [() => putInterfaceCutoutColor(pick, 0), { seq: '1' }],
     [() => putInterfaceCutoutColor(pick, 8), { seq: '8' }],
-    [() => postInterfaceOutputDisplay({}, { ...target('SIM30006B'), seq: 4 }), { ip, seq: '4', timeout: '10000' }],
+    [() => postInterfaceOutputDisplay([], { ...target('SIM30006B'), seq: 4 }), { ip, seq: '4', timeout: '10000' }],
     [() => postInterfaceTimingCheck(checks), { guid: '', timeout: '15000' }],
     [() => postVexhubInterfaceTimingCheck(checks, 'SIM30006A-1', { ip, port }), { ip, guid: 'SIM30006A-1' }],
   ] as const) {

@@ -1,4 +1,5 @@
 // The sources of a device as objects for keys. They come from the same lists as what the desk itself shows.
+import { keepIfEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { holdsPictures } from '../../device/sources/sourceTabs';
 import { DeviceSort } from '../../foundation/enums/device';
@@ -8,6 +9,7 @@ import { PictureType, LayerSourceTabLabel as Tab } from '../../foundation/enums/
 import { logger } from '../../foundation/logging/logger';
 import type { FormatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { writeChangedFields } from '../../foundation/stores/storeFields';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { toProgrammeSources } from '../../sync/payload/programmeSources';
@@ -58,7 +60,10 @@ export async function loadInputSourceMap(sn: string): Promise<InputSourceMap> {
   const lists = await Promise.all(KINDS.map((kind) => loadSourceItems(sn, kind)));
   const map = Object.fromEntries(KINDS.map((kind, at) => [kind, lists[at]])) as InputSourceMap;
   // Another device may have been chosen since.
-  if (load === lastMapLoad) useBizModelStore.getState().setInputSourceMapModel(map);
+  if (load === lastMapLoad) {
+    const { inputSourceMapModel: old } = useBizModelStore.getState();
+    writeChangedFields(useBizModelStore, { inputSourceMapModel: keepIfEqual(old, map) });
+  }
   return map;
 }
 

@@ -12,9 +12,10 @@ import { loadDeviceInputList, loadInputSourceMap } from '../areas/loadSourceItem
 import { toDeviceKeyItems, toPresetKeyItems, toScreenKeyItems } from '../keys/businessItems';
 import { readSmallConsoles } from '../mirror/mirrorDevices';
 import { readWorkerPresets } from '../mirror/mirrorPresets';
+import { takeChangedFields } from '../mirror/sendChanges';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { EMPTY_BUSINESS_LISTS } from '../stores/modelTags';
+import { EMPTY_BUSINESS_LISTS, readModelByTag } from '../stores/modelTags';
 import { listPanelScreens } from './readPanel';
 
 /** The device whose sources of every kind are listed. Without a choice it is the first one. */
@@ -32,11 +33,13 @@ export async function pushFullBusinessData(): Promise<void> {
   }
   const { selectDeviceSn, setSelectDeviceSn } = useConsoleConfigStore.getState();
   if (selectDeviceSn && !snList.includes(selectDeviceSn)) setSelectDeviceSn(snList[0]);
-  if (!sourceMapSn || !snList.includes(sourceMapSn)) sourceMapSn = snList[0];
 
   pushLists();
   deviceReportBus.emit('project-devices', useProjectDeviceStore.getState().project ? snList : []);
-  await Promise.all([reloadSelectedInputs(), refreshInputSourceMap(sourceMapSn)]);
+  await Promise.all([
+    reloadSelectedInputs(),
+    refreshInputSourceMap(snList.find((sn) => sn === sourceMapSn) ?? snList[0]),
+  ]);
 }
 
 /** The lists that every device has a part in. Sources are listed for one device at a time. */
@@ -56,7 +59,8 @@ export function pushLists(): void {
     })),
     [ConsoleModelTag.miniFeatureXmlMapTag]: features,
   };
-  useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data });
+  const changed = takeChangedFields<object>(readModelByTag(useBizModelStore.getState()), data);
+  if (changed) useBizModelStore.getState().setter({ tag: ConsoleModelTag.fullDataTag, data: changed });
 }
 
 const bySerial = (a: { serial: number }, b: { serial: number }) => a.serial - b.serial;
@@ -79,12 +83,14 @@ export function changeInputDevice(
 /** Lists the sources of every kind of this device, also for a small console that works it. */
 export async function refreshInputSourceMap(sn: string | undefined): Promise<void> {
   if (!sn) return;
+  // The sources of another device must not stand there as those of this one.
+  if (sn !== sourceMapSn) useBizModelStore.setState({ inputSourceMapModel: EMPTY_BUSINESS_LISTS.inputSourceMapModel });
   sourceMapSn = sn;
   try {
     const data = await loadInputSourceMap(sn);
     if (sourceMapSn === sn) tellSmallConsoles({ type: 'input', sn, data });
   } catch (error) {
-    // An offline device keeps the sources that are listed.
+    // A device that has gone offline keeps the sources that are listed.
     logger.info('[desk] 加载设备输入源失败', sn, error);
   }
 }

@@ -1,9 +1,11 @@
 import { themeChoice } from '../../../kit/theme/tokens';
-import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { ConsoleStatusTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import { pageLanguageAtom } from '../../foundation/stores/pageLanguageAtom';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { useBizModelStore } from '../stores/bizModelStore';
 import { currentLocaleAndTheme } from './openVirtualConsoleRoute';
-import { crossWindowMessenger, listenToVirtual } from './windowMessengers';
+import { announceClosedWindow, crossWindowMessenger, listenToVirtual } from './windowMessengers';
 import { awaitAbsence, keepPresence } from './windowPresence';
 
 /**
@@ -11,9 +13,16 @@ import { awaitAbsence, keepPresence } from './windowPresence';
  * language and theme. Gives the function that ends it.
  */
 export function joinDeskWindow(): () => void {
-  const { sendMessageToVirtual, sendMessageToVesko } = crossWindowMessenger;
   const sendLook = () =>
-    void sendMessageToVirtual({ tag: VirtualConsoleTag.changeLangTag, data: currentLocaleAndTheme() });
+    void crossWindowMessenger.sendMessageToVirtual({
+      tag: VirtualConsoleTag.changeLangTag,
+      data: currentLocaleAndTheme(),
+    });
+  const sendReadiness = () =>
+    void crossWindowMessenger.sendMessageToVirtual({
+      tag: ConsoleStatusTag.isVirtualConsoleReady,
+      data: useBizModelStore.getState().isVirtualConsoleReady === true,
+    });
   let stopWaiting = () => {};
 
   keepPresence('console');
@@ -21,14 +30,12 @@ export function joinDeskWindow(): () => void {
     () => stopWaiting(),
     pageLanguageAtom.subscribe(sendLook),
     themeChoice.subscribe(sendLook),
+    watchFields(useBizModelStore, ['isVirtualConsoleReady'], sendReadiness),
     listenToVirtual({
       [VirtualConsoleTag.virtualConsoleReady]() {
         stopWaiting();
-        // A window that is closed can no longer say so, so this page says it to itself.
-        stopWaiting = awaitAbsence(
-          'desk',
-          () => void sendMessageToVesko({ tag: VirtualConsoleTag.virtualConsoleClose }),
-        );
+        stopWaiting = awaitAbsence('desk', announceClosedWindow);
+        sendReadiness();
       },
     }),
   );

@@ -1,6 +1,6 @@
 import type { ThemeId } from '../../../kit/theme/tokens';
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
-import type { ConsoleModelTag, VirtualConsoleTag } from '../../foundation/enums/messages';
+import type { ConsoleModelTag, ConsoleStatusTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LocaleId } from '../../foundation/messages/localeId';
 import type { MiniBindingConfig } from '../../worker/modelTypes';
@@ -32,6 +32,8 @@ export interface MessagesToVirtual {
   [VirtualConsoleTag.consoleType]: ConsoleType;
   /** The main page has started, also after a reload. A window that is open says again that it is ready. */
   [VirtualConsoleTag.pcVeskoReload]: undefined;
+  /** Whether the console has a project open, and so carries out what the keys mean. */
+  [ConsoleStatusTag.isVirtualConsoleReady]: boolean;
   [VirtualConsoleTag.closePcVirtualWinow]: undefined;
   [VirtualConsoleTag.changeLangTag]: { locale: LocaleId; theme: ThemeId };
   [VirtualConsoleTag.miniBindingConfigMapTag]: Readonly<Record<string, MiniBindingConfig>>;

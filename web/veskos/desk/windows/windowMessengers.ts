@@ -1,4 +1,6 @@
 import type { WindowSlot } from '../../../../core/store';
+import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { stopAll } from '../../foundation/utils/stopAll';
 import type { MessagesToVesko, MessagesToVirtual, RouterChange, WindowMessage } from './windowMessages';
 
 /** What the main page sends to the desk's window. */
@@ -59,8 +61,22 @@ const listenOn =
       handlers[tag]?.(data);
     }) ?? (() => {});
 
+const listenToWindow = listenOn<MessagesToVesko>(FROM_VIRTUAL_IPC_MESSAGE);
+const virtualListeners = new Set<Handlers<MessagesToVesko>>();
+
 /** Has the main page hear what the desk's window sends. Gives the function that ends it. */
-export const listenToVirtual = listenOn<MessagesToVesko>(FROM_VIRTUAL_IPC_MESSAGE);
+export function listenToVirtual(handlers: Handlers<MessagesToVesko>): () => void {
+  virtualListeners.add(handlers);
+  return stopAll(listenToWindow(handlers), () => virtualListeners.delete(handlers));
+}
+
+/**
+ * Says to the main page what the desk's window can no longer say itself. It is heard at once: on the way through the
+ * shell it could overtake, or be overtaken by, what the window says after a reload.
+ */
+export function announceClosedWindow(): void {
+  for (const handlers of [...virtualListeners]) handlers[VirtualConsoleTag.virtualConsoleClose]?.(undefined);
+}
 
 /** Has the desk's window hear what the main page sends. Gives the function that ends it. */
 export const listenToVesko = listenOn<MessagesToVirtual>(FROM_VESKO_IPC_MESSAGE);

@@ -15,7 +15,7 @@ interface Question {
 }
 
 /** The 12G-SDI outputs on an AUX card can each show another source of the device. */
-const listSdiMatrix = (interfaces: readonly InterfaceRecord[]) =>
+export const listSdiMatrix = (interfaces: readonly InterfaceRecord[]) =>
   interfaces.filter(
     (one) => kindOf(one).category === InterfaceCategory.AUX && kindOf(one).type === InterfaceType.SDI_12G,
   );

@@ -9,6 +9,7 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { DeviceRecord } from '../../foundation/types/device';
 
 const STORAGE_KEY = 'device-token-map';
+const USER_KEY_PREFIX = 'device-user:';
 
 export type LoginTarget = Pick<DeviceRecord, 'ip' | 'port' | 'protocol'> & { sn?: string };
 
@@ -53,9 +54,19 @@ export async function logIn(device: LoginTarget, account: Account = DEFAULT_LOGI
   if (!isSuccess(reply)) return reply;
   const token = reply.data?.token;
   if (!token) return failedReply('no token');
-  if (sn) storeToken(sn, token);
+  if (sn) {
+    pageStorage.setItem(USER_KEY_PREFIX + sn, account.username);
+    storeToken(sn, token);
+  }
   return token;
 }
+
+/** The name with which the console is logged in to a device. */
+export const getLoggedInUser = (sn: string) =>
+  getCachedDeviceToken(sn) && (pageStorage.getItem(USER_KEY_PREFIX + sn) ?? DEFAULT_LOGIN.username);
+
+/** Passwords travel as Base64 text. */
+export const encodePassword = (password: string) => btoa(String.fromCharCode(...new TextEncoder().encode(password)));
 
 export function getDeviceConnectionInfo({ sn }: { sn?: string }) {
   const device = sn ? findKnownDevice(sn) : undefined;

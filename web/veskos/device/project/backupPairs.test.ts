@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { applyDevicePairUpdate, getBackupPartnerSns } from './backupPairs';
+import { applyDevicePairUpdate, getBackupPartnerSn, getBackupPartnerSns, isBackupPairConsistent } from './backupPairs';
 
 const deviceBackup = { master: { sn: 'A' }, slave: [{ sn: 'B' }] };
 const [A, B, C] = ['A', 'B', 'C'].map((sn) => ({ sn }));
@@ -21,4 +21,29 @@ test('a device has the others of its pair as partners, never itself', () => {
   const backup = { master: { sn: 'A' }, slave: [{ sn: 'B' }, { sn: '' }, { sn: 'D' }] };
   const list = ['A', 'B'].map((sn) => ({ sn, deviceBackup: backup }));
   expect(['A', 'B', 'C'].map((sn) => getBackupPartnerSns(sn, list))).toEqual([['B', 'D'], ['A', 'D'], []]);
+});
+
+test.for([
+  ['A', 'B'],
+  ['B', 'A'],
+  ['stranger', 'A'],
+] as const)('the partner of %s is %s', ([sn, partner]) => {
+  expect(getBackupPartnerSn({ deviceBackup: { master: { sn: 'A' }, slave: [{ sn: 'B' }] } }, sn)).toBe(partner);
+  expect(getBackupPartnerSn({}, sn)).toBe('');
+});
+
+test('a pair is consistent unless its other device in the project says something else', () => {
+  const claims = (deviceBackup: { master: { sn: string }; slave: { sn: string }[] } | undefined) =>
+    isBackupPairConsistent({
+      projectDeviceList: [{ sn: 'B', deviceBackup }],
+      device: { sn: 'A' },
+      masterSn: 'A',
+      slaveSn: 'B',
+    });
+  expect([
+    claims({ master: { sn: 'A' }, slave: [{ sn: 'B' }] }),
+    claims({ master: { sn: 'C' }, slave: [{ sn: 'B' }] }),
+    claims(undefined),
+    isBackupPairConsistent({ projectDeviceList: [], device: { sn: 'A' }, masterSn: 'A', slaveSn: 'B' }),
+  ]).toEqual([true, false, false, true]);
 });

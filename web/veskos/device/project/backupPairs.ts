@@ -34,3 +34,26 @@ export function getBackupPartnerSns(sn: string, baseList: readonly Device[]): st
   const { master, slave = [] } = baseList.find((device) => device.sn === sn)?.deviceBackup ?? {};
   return [master, ...slave].flatMap((partner) => (partner?.sn && partner.sn !== sn ? partner.sn : []));
 }
+
+/** The master, for every device but the master itself. Empty for a device without a backup. */
+export function getBackupPartnerSn({ deviceBackup }: Pick<Device, 'deviceBackup'>, sn: string): string {
+  const master = deviceBackup?.master?.sn ?? '';
+  return master === sn ? (deviceBackup?.slave?.[0]?.sn ?? '') : master;
+}
+
+interface ClaimedPair {
+  projectDeviceList: readonly Device[];
+  /** Of the two, the one that claims the pair. */
+  device: Pick<Device, 'sn'>;
+  masterSn: string;
+  slaveSn: string;
+}
+
+/** Whether the other device of a pair says the same. One outside the project is not asked. */
+export function isBackupPairConsistent({ projectDeviceList, device, masterSn, slaveSn }: ClaimedPair): boolean {
+  const partnerSn = device.sn === masterSn ? slaveSn : masterSn;
+  const partner = projectDeviceList.find(({ sn }) => sn === partnerSn);
+  if (!partner) return true;
+  const { master, slave = [] } = partner.deviceBackup ?? {};
+  return master?.sn === masterSn && slave.some(({ sn }) => sn === slaveSn);
+}

@@ -8,7 +8,7 @@ import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { logIn } from '../core/accessToken';
+import { encodePassword, logIn } from '../core/accessToken';
 import { deviceManager } from '../core/DeviceManager';
 import { setOccupySnList } from './occupation';
 
@@ -77,8 +77,7 @@ export async function renameDevice(sn: string, name: string): Promise<Failure | 
 export async function logInToDevice(sn: string, username: string, password: string): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
   if (!device) return failedReply('no such device');
-  const encoded = btoa(String.fromCharCode(...new TextEncoder().encode(password)));
-  const outcome = await logIn(device, { username, password: encoded });
+  const outcome = await logIn(device, { username, password: encodePassword(password) });
   if (typeof outcome !== 'string') return outcome;
   setDeviceReadiness(sn, undefined);
   void deviceManager.refreshDeviceBusinessData(sn, 'foreground');

@@ -1,4 +1,5 @@
-import { keepIfEqual } from '../../../common/isEqual';
+import { isEqual, keepIfEqual } from '../../../common/isEqual';
+import { isRecord } from '../../../common/isRecord';
 import { deviceBaseInfoNameHandlers } from '../../api/stores/tasks/deviceName';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -8,6 +9,7 @@ import type { BlockStateInfo, DeviceRecord } from '../../foundation/types/device
 import type { PageReport } from '../../foundation/types/pageReport';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
+import { applyDevicePairUpdate } from '../project/backupPairs';
 import { findDevices, storeDeviceRecord } from '../project/findDevices';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { isOwnReport, listenToServiceReports } from './reportBus';
@@ -44,6 +46,14 @@ export function listenToBaseInfoReports(): () => void {
       handleDeviceBaseInfoReport({ ...protocolData, sn });
       if (isDeviceAcceptedForLoading(sn) && !isOwnReport(protocolHeader)) checkHolderSoon(sn);
     },
+    [DeviceReportTag.nodeAuthorInfoTag]({ protocolHeader, protocolData }: PageReport<DeviceRecord['authorInfo']>) {
+      if (!protocolHeader?.sn || !isRecord(protocolData)) return;
+      deviceManager.changeDeviceSection(
+        protocolHeader.sn,
+        DeviceStoreKey.baseInfo,
+        (old) => old && { ...old, authorInfo: protocolData },
+      );
+    },
     [DeviceReportTag.BLOCK_STATUS_TAG]: handleBlockStatusReport,
     [DeviceReportTag.blockStateInfoTag]({ protocolHeader, protocolData }: PageReport<BlockStateInfo>) {
       if (!protocolHeader?.sn || !protocolData) return;
@@ -62,9 +72,23 @@ function handleDeviceBaseInfoReport(record: DeviceRecord): void {
   if (isOwnKeyFraming(record)) return;
   const old = readDeviceBaseInfo(record.sn);
   storeDeviceRecord(record);
+  if (!isEqual(old?.deviceBackup, record.deviceBackup)) tellBackupPartner(record);
   // Changes to projects are not reported. A device that has moved to another project is the sign that the stored list
   // of projects is old.
   if (old?.projectInfo?.identify !== record.projectInfo?.identify) void findDevices();
+}
+
+/** Both devices of a new pair show it. If the other one then reports something else, the two disagree. */
+function tellBackupPartner({ deviceBackup }: DeviceRecord): void {
+  const [masterSn, slaveSn] = [deviceBackup?.master.sn, deviceBackup?.slave[0]?.sn];
+  const pair = [masterSn, slaveSn].flatMap((sn) => (sn && readDeviceBaseInfo(sn)) || []);
+  for (const device of applyDevicePairUpdate(pair, pair, masterSn, slaveSn).baseList) {
+    deviceManager.changeDeviceSection(
+      device.sn,
+      DeviceStoreKey.baseInfo,
+      (old) => old && keepIfEqual(old, { ...old, deviceBackup: device.deviceBackup }),
+    );
+  }
 }
 
 function handleBlockStatusReport({ protocolHeader, protocolData }: PageReport<State>): void {

@@ -38,11 +38,6 @@ function withLinkStates<Key extends string, Port extends Record<Key, Place> & { 
 }
 
 export const deviceStateReportHandlers: ReportHandlers = {
-  [Tag.nodeAuthorInfoTag]: changesSection(
-    Key.baseInfo,
-    recordOf<Record<string, unknown>>(),
-    (old, authorInfo) => old && { ...old, authorInfo },
-  ),
   [Tag.bitRateTag]: logged(
     '设备码率设置上报',
     setsBaseInfo(v.object({ bitRate: v.number() }), (fields) => fields),

@@ -106,7 +106,10 @@ const setsPlayer = changesSection(Key.uDiskPlayerData, oneOrMany(FILE_STATE), (o
   const players = entries.flatMap(({ interfaceId, currentFileInfo }) =>
     currentFileInfo ? { interfaceId, currentFileInfo } : [],
   );
-  return old && mergeReported(old, { list: [...putItems(old.list, 'interfaceId', players)] });
+  // A drive may have been plugged in since the devices were loaded.
+  return players.length > 0
+    ? mergeReported(old, { list: [...putItems(old?.list ?? [], 'interfaceId', players)] })
+    : old;
 });
 
 /**

@@ -20,7 +20,7 @@ import { PtpSection } from '../connectorChoice/PtpSection';
 import { FiberPortsSection } from '../fibres/FiberPortsSection';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
-import { formatIndexes } from './formatIndexes';
+import { formatIndexList } from './formatIndexList';
 import { NothingChosen } from './NothingChosen';
 
 /** The settings of a card. */
@@ -111,7 +111,7 @@ function InputCardSections({ sn, card }: { sn: string; card: SubcardRecord }) {
         <PtpSection
           info={clock}
           limits={PTP_DOMAINS}
-          notes={ports.length > 0 ? formatIndexes(ports) : undefined}
+          notes={ports.length > 0 ? formatIndexList(ports) : undefined}
           obstacle={obstacle}
           onChange={(change) => void changePtp([{ sn, id: slotId, value: { ...clock, ...change } }])}
         />

@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react';
 import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
+import { SdiMatrixPanel } from '../sdiMatrix/SdiMatrixPanel';
 import { SerialPortPanel } from '../serialPort/SerialPortPanel';
+import { CameraCardPanel } from './CameraCardPanel';
 import type { DeviceTreeClick } from './deviceClick';
 import { InterfacePanel } from './InterfacePanel';
 import { SubcardPanel } from './SubcardPanel';
@@ -11,5 +13,7 @@ export const ATTRIBUTE_PANELS: Readonly<
 > = {
   [DeviceTreeClickEvent.clickInterface]: InterfacePanel,
   [DeviceTreeClickEvent.clickSubcard]: SubcardPanel,
+  [DeviceTreeClickEvent.clickIPCSetting]: CameraCardPanel,
+  [DeviceTreeClickEvent.clickSDIMatrixSetting]: SdiMatrixPanel,
   [DeviceTreeClickEvent.clickComSetting]: SerialPortPanel,
 };

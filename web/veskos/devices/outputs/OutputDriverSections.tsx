@@ -32,8 +32,9 @@ export function OutputDriverSection({ record }: OfOutput) {
 
 /** Gives the output with its drivers as they are now, which its own record may not tell. */
 function useOutputDriverConfig(record: DeviceInterface): DeviceInterface {
-  const { sn, interfaceId } = record;
-  useEffect(() => void loadDriverDetail(record), [sn, interfaceId]);
+  const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = record;
+  // A change of what the record does tell may have come with one of the rest.
+  useEffect(() => void loadDriverDetail(record), [sn, interfaceId, hdmiOutputDriver, dpOutputDriver]);
   const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.get(interfaceId));
   return useMemo(() => withDriverDetail(record, detail), [record, detail]);
 }

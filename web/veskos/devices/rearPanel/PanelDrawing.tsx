@@ -1,13 +1,13 @@
 import { useContext, useMemo } from 'react';
 import { getCardModelName } from '../../device/cards/cardNames';
 import { BoardModelId } from '../../foundation/enums/device';
-import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { toCardClick } from '../attributes/cardClick';
 import { isSameClick, lastDeviceClickAtom } from '../attributes/deviceClick';
 import { applyPanelConfigTweaks, isTweakedYorv1 } from './applyPanelConfigTweaks';
 import { drawnButton } from './drawnButton';
@@ -81,10 +81,10 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
     DeviceStoreKey.subcardList,
     (cards) => cards?.find((one) => one.slotId === slotId && one.modelId === modelId)?.name,
   );
-  const click = { type: DeviceTreeClickEvent.clickSubcard, payload: { sn, slotId } };
+  const isEmpty = modelId === BoardModelId._100000;
+  const click = toCardClick(sn, { slotId, modelId }, isEmpty ? undefined : description);
   const isChosen = isSameClick(useAtomValue(lastDeviceClickAtom), click);
 
-  const isEmpty = modelId === BoardModelId._100000;
   const cardName = isEmpty
     ? formatMessage({ id: 'panel-slot-empty' })
     : (getCardModelName(modelId, description, locale) ?? reportedName ?? String(modelId));

@@ -61,7 +61,7 @@ export function CommandForm({ sn, initial, stored, obstacle, onClose }: CommandF
   const problem = showContentErrTips ? flaw : refusal;
   return (
     <fieldset className="serial-command-form" title={obstacle && formatMessage({ id: obstacle })}>
-      <legend>{formatMessage({ id: stored ? 'command-edit' : 'command-add' })}</legend>
+      <legend>{formatMessage({ id: stored ? 'command-edit' : 'cmd-drawer-title' })}</legend>
       <div className="fenn-field-row" data-kind="text">
         <span className="fenn-field-label">{labels.name}</span>
         <InputByte

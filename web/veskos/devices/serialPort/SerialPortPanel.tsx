@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -8,6 +10,8 @@ import { CommandSection } from './CommandSection';
 import { SerialPortForm } from './SerialPortForm';
 import './serialPort.css';
 
+const SECTIONS = [DeviceStoreKey.comInData, DeviceStoreKey.comCmdData];
+
 /** The settings of a serial port, and the commands that the device can send through it. */
 export function SerialPortPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
@@ -15,9 +19,12 @@ export function SerialPortPanel({ sn }: DeviceTreeClick['payload']) {
   const commands = useDeviceSection(sn, DeviceStoreKey.comCmdData);
   useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const obstacle = findDeviceObstacle(sn);
+  // What a failed load has left out is there when the operator looks for it.
+  useEffect(() => void deviceManager.reloadSections(sn, SECTIONS, 'background'), [sn]);
   return (
     <AttributePanel title={formatMessage({ id: 'com-attribute' })}>
       <div className="attribute-sections">
+        {!settings && !commands && <p className="no-rows">{formatMessage({ id: 'device-home-loading' })}</p>}
         {settings && <SerialPortForm sn={sn} settings={settings} obstacle={obstacle} />}
         {commands && <CommandSection sn={sn} commands={commands} obstacle={obstacle} />}
       </div>

@@ -8,7 +8,7 @@ import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
 import { ConsoleType, DeskUseType } from '../../foundation/enums/deskConfig';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { isConsoleThereAtom } from './startDeskWindow';
+import { consolePageAtom } from './startDeskWindow';
 import './deskWindow.css';
 
 /** Where the real panels have their knobs and faders: above the function keys at the right end. */
@@ -17,22 +17,25 @@ const CONTROLS_SIZE = { width: 533, height: 460 };
 
 const CONTROLS = { isShowOrder: true, isSend: true, useType: DeskUseType.useModel };
 
+const OBSTACLES = { gone: 'desk-dark-console', loading: 'desk-dark-project', ready: undefined } as const;
+
 /** The desk of the chosen model, with which the show is run from this window. */
 export function DeskWindow() {
   const formatMessage = useFormatMessage();
   const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
-  const isConsoleThere = useAtomValue(isConsoleThereAtom);
+  const consolePage = useAtomValue(consolePageAtom);
   const isOffered = consoleType !== ConsoleType.orlanmini;
   useEffect(() => (isOffered ? startLiveKeys(consoleType) : undefined), [consoleType, isOffered]);
 
   if (!isOffered)
     return <p className="desk-window-notice">{formatMessage({ id: 'orlanmini-not-support-virtual-console' })}</p>;
+  const obstacleId = OBSTACLES[consolePage];
   const left = SMALL_PANEL_MODELS.includes(consoleType) ? CONTROLS_LEFT.small : CONTROLS_LEFT.large;
   return (
     <div className="desk-window">
       <LiveKeyPanel
         layout={getModelPanelLayout(consoleType)}
-        obstacle={isConsoleThere ? undefined : formatMessage({ id: 'desk-dark-console' })}
+        obstacle={obstacleId && formatMessage({ id: obstacleId })}
       >
         <div
           className="controls"

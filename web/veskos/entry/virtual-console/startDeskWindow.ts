@@ -6,13 +6,13 @@ import { followMainPage } from '../../desk/windows/followMainPage';
 import { crossWindowMessenger, listenToRouterChange, listenToVesko } from '../../desk/windows/windowMessengers';
 import { awaitAbsence, keepPresence } from '../../desk/windows/windowPresence';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
-import { VirtualConsoleTag } from '../../foundation/enums/messages';
+import { ConsoleStatusTag, VirtualConsoleTag } from '../../foundation/enums/messages';
 import type { LocaleId } from '../../foundation/messages/localeId';
 import { createAtom } from '../../foundation/stores/atom';
 import { showPageLanguage } from '../../foundation/ui/PageLanguage';
 
-/** Whether the main page runs. It alone carries out what the keys mean. */
-export const isConsoleThereAtom = createAtom('is-console-there', true);
+/** What is known of the main page, which alone carries out what the keys mean. */
+export const consolePageAtom = createAtom<'gone' | 'loading' | 'ready'>('console-page', 'loading');
 
 type Look = { locale: LocaleId; theme: Parameters<typeof setGlobalTheme>[0] };
 
@@ -34,14 +34,17 @@ export function startDeskWindow(): void {
     follow(look);
   });
 
+  let stopWaiting = () => {};
   function join(): void {
-    isConsoleThereAtom.set(true);
-    awaitAbsence('console', () => isConsoleThereAtom.set(false));
+    consolePageAtom.set('loading');
+    stopWaiting();
+    stopWaiting = awaitAbsence('console', () => consolePageAtom.set('gone'));
     void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.virtualConsoleReady });
   }
   listenToVesko({
     [VirtualConsoleTag.changeLangTag]: follow,
     [VirtualConsoleTag.pcVeskoReload]: join,
+    [ConsoleStatusTag.isVirtualConsoleReady]: (isReady) => consolePageAtom.set(isReady ? 'ready' : 'loading'),
     [VirtualConsoleTag.closePcVirtualWinow]: () => window.desktopBridge?.closeWindow(),
   });
   keepPresence('desk');

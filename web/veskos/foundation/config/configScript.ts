@@ -32,6 +32,8 @@ export interface RuntimeConfig {
   defaultLogin: { username: string; password: string };
   /** The lowest version of the device service that the console accepts. */
   minServerVersion?: string;
+  /** The addresses of the scripts of outside map services, the key for them, and further servers that they need. */
+  map?: { bing?: string; baidu?: string; key?: string; hosts?: string[] };
   /** The first port for the virtual devices of this console. */
   virtualDevicePort: number;
   /** Names the console's folder in the data that all programs of the machine share. */

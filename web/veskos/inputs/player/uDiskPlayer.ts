@@ -2,6 +2,7 @@
 import { optimisticChange } from '../../api/changes/optimisticChange';
 import { putInterfacePlayer } from '../../api/endpoints/interfaceSources';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { putItems } from '../../device/reports/listChanges';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PlayerEntry, PlayerFile } from '../../foundation/types/interface';
@@ -63,18 +64,13 @@ interface Playing {
 }
 
 const changePlaying = optimisticChange<Playing>({
-  read: ({ sn, id }) => {
-    const player = createUDiskPlayerLookup().getPlayerInfo(sn, id);
-    return player && { currentFileInfo: player.currentFileInfo };
-  },
+  read: ({ sn, id }) => ({ currentFileInfo: createUDiskPlayerLookup().getPlayerInfo(sn, id)?.currentFileInfo }),
   draw(edits) {
     for (const { sn, id, value } of edits) {
-      const { currentFileInfo } = value;
-      deviceManager.changeDeviceSection(
-        sn,
-        DeviceStoreKey.uDiskPlayerData,
-        (old) => old && { list: old.list.map((one) => (one.interfaceId === id ? { ...one, currentFileInfo } : one)) },
-      );
+      const player = { interfaceId: id, currentFileInfo: value.currentFileInfo };
+      deviceManager.changeDeviceSection(sn, DeviceStoreKey.uDiskPlayerData, (old) => ({
+        list: putItems(old?.list ?? [], 'interfaceId', [player]),
+      }));
     }
   },
   async send(sn, edits) {

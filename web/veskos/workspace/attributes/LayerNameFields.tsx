@@ -13,6 +13,7 @@ import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
 import { findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { CameraDetailsButton } from '../ipCamera/CameraDetailsButton';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
 
@@ -29,6 +30,7 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
       {support && layer.serial > 0 && <LayerSerialInput key={key} layer={layer} isEditable={editable} />}
       {offer.isSupportName && <LayerNameField key={`${key} name`} layer={layer} />}
       <RemoteControl key={`${key} remote`} layer={layer} />
+      <CameraDetailsButton key={`${key} camera`} layer={layer} />
     </div>
   );
 }

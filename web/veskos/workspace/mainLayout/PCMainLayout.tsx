@@ -15,6 +15,7 @@ import { PresetListPanel } from '../../scenes/panel/PresetListPanel';
 import { isScenePanelOpenAtom } from '../../scenes/panel/scenePanel';
 import { AttributeSide } from '../attributes/AttributeSide';
 import { LayerCanvas } from '../canvas/LayerCanvas';
+import { IpcStreamInfoPanel } from '../ipCamera/IpcStreamInfoPanel';
 import { LiveBkgCanvas } from '../liveBkg/LiveBkgCanvas';
 import { LiveBkgEditor } from '../liveBkg/LiveBkgEditor';
 import { LiveBkgSlotListPanel } from '../liveBkg/LiveBkgSlotListPanel';
@@ -78,6 +79,7 @@ export function PCMainLayout() {
       </div>
       <ViewGuard isHidden>
         <PresetDialogs />
+        <IpcStreamInfoPanel />
         <ShownDevices />
       </ViewGuard>
     </div>

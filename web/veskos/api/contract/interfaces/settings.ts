@@ -1,16 +1,20 @@
 import * as v from 'valibot';
-import type { InterfaceCategory, PullStreamState } from '../../../foundation/enums/interface';
+import { type PullStreamState, SdiMatrixSourceType } from '../../../foundation/enums/interface';
 import type { CutoutSettings, InputImageQuality, KeyColour } from '../../../foundation/types/inputPicture';
 import type { InterfaceRecord, InterfaceTestPattern, ThreeDSource } from '../../../foundation/types/interface';
+import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../../foundation/types/sdiMatrix';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
-import { between, id, listOf, onOff, port, recordOf, rectangle } from '../fields';
-import { INTERFACE } from '../records/interfaceShapes';
+import { between, id, integer, listOf, onOff, port, recordOf, rectangle } from '../fields';
+import { INTERFACE, SDI_MATRIX_GROUP, SDI_MATRIX_OUTPUT } from '../records/interfaceShapes';
 import { thumbTiming } from './timing';
 
 const ofInterface = v.object({ interfaceId: id });
 
-/** What the outputs of one category show during a factory test. */
-export type OutputDisplay = { interfaceType?: InterfaceCategory } & Record<string, unknown>;
+/** What the outputs of one type of connector can show, and what they do show. */
+interface OutputDisplay {
+  groups: SdiMatrixSourceGroup[];
+  list: SdiMatrixOutput[];
+}
 
 export const INTERFACE_SETTING_ENDPOINTS = {
   'GET interface/list-detail': ofDevice({
@@ -88,8 +92,15 @@ export const INTERFACE_SETTING_ENDPOINTS = {
     body: listOf({ interfaceId: id, locked: onOff }),
     isInferred: true,
   }),
-  'GET interface/output-display': ofDevice({ query: v.object({ interfaceType: id }), reply: returns<OutputDisplay>() }),
-  'POST interface/output-display': ofDevice({ timeoutMs: 10_000, body: recordOf<OutputDisplay>(), isInferred: true }),
+  'GET interface/output-display': ofDevice({
+    query: v.object({ interfaceType: id }),
+    reply: returns<OutputDisplay>({ groups: [SDI_MATRIX_GROUP], list: [SDI_MATRIX_OUTPUT] }),
+  }),
+  'POST interface/output-display': ofDevice({
+    timeoutMs: 10_000,
+    body: listOf({ interfaceId: id, sourceType: v.enum(SdiMatrixSourceType), sourceId: integer }),
+    isInferred: true,
+  }),
 
   // Network ports
   'PUT interface/ip': ofDevice({

@@ -2,10 +2,12 @@ import * as v from 'valibot';
 import { PlayerAction } from '../../../foundation/enums/player';
 import { LiveBkgType } from '../../../foundation/enums/source';
 import type { InterfaceRecord, PhysicalGroup, PlayerEntry } from '../../../foundation/types/interface';
+import type { IpcDecodeInfo } from '../../../foundation/types/ipCamera';
 import type { IpCameraInput, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import { type EndpointTable, ofDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, ratio, rectangle } from '../fields';
 import { LIVE_BKG, PHYSICAL_GROUP, PLAYER, SOURCE_GROUP } from '../records/interfaceShapes';
+import { IPC_DECODE_INFO } from '../records/ipCameraShapes';
 
 const anyQuery = v.object({ nodeId: v.optional(id) });
 
@@ -102,8 +104,9 @@ export const SOURCE_ENDPOINTS = {
     isInferred: true,
   }),
   'GET ipc/input/list': ofDevice({ query: anyQuery, reply: returns<{ list: IpCameraInput[] }>(), isInferred: true }),
+  /** How the device gets on with the camera that one of its layers shows. */
   'GET ipc/stream/detail': ofDevice({
     query: v.object({ sourceId: id, layerId: id }),
-    reply: returns<IpCameraInput>(),
+    reply: returns<IpcDecodeInfo>(IPC_DECODE_INFO),
   }),
 } satisfies EndpointTable;

@@ -73,7 +73,13 @@ export const CARD_ENDPOINTS = {
   }),
   'POST node/mvr/mode': ofDevice({ body: ofCard({ mode: integer }), isInferred: true }),
 
-  'GET node/ipc/card': ofDevice({ query: ofCard({}), reply: returns<OfCard & { network: NetworkAddress }>() }),
+  'GET node/ipc/card': ofDevice({
+    query: ofCard({}),
+    reply: returns<OfCard & { network: NetworkAddress }>({
+      ...{ slotId: 0, modelId: 0 },
+      network: { dhcp: 0, ip: '', netmask: '', gateway: '' },
+    }),
+  }),
   'PUT node/ipc/card': ofDevice({ body: ofCard({ network: recordOf<NetworkAddress>() }), isInferred: true }),
 
   'PUT node/ptp': ofDevice({ body: ofCard({ groupId: id, syncEnable: onOff, region: id }) }),

@@ -194,13 +194,13 @@ export const DANTE = shapeOf<DanteInfo>({
   netCapability: 0,
 });
 
-/** A port that was never set works as devices leave the factory. */
+/** No port works without a speed or without bits, so a device never leaves these out for being zero. */
 export const SERIAL_PORT = shapeOf<SerialPortSettings>({
   baudRate: 9600,
   dataBits: 8,
   parity: 0,
   stopBits: 1,
-  waitTime: 200,
+  waitTime: 0,
 });
 
 export const CENTRAL_COMMAND = shapeOf<CentralCommand>({

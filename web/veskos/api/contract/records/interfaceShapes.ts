@@ -10,6 +10,7 @@ import type {
   ThreeDSource,
 } from '../../../foundation/types/interface';
 import type { AudioChannel, InterfaceAudio } from '../../../foundation/types/interfaceAudio';
+import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../../foundation/types/sdiMatrix';
 import type { HdrOverrides } from '../../../foundation/types/signalColour';
 import type { CropSourceRecord, LiveBkgItem, SourceGroup } from '../../../foundation/types/source';
 import type { SourceBackupSetting } from '../../../foundation/types/sourceBackup';
@@ -45,6 +46,12 @@ const CHANNEL = shapeOf<AudioChannel>({
 const PLAYER_FILE = shapeOf<PlayerFile>({ index: 0, name: '', playState: 0 });
 
 export const PLAYER = shapeOf<PlayerEntry>({ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) });
+
+/** A report of this kind may leave the signal as it is. */
+export const FILE_STATE = shapeOf<PlayerEntry & { state?: number }>({
+  ...{ interfaceId: ID, currentFileInfo: optional(PLAYER_FILE) },
+  state: optional<number>(0),
+});
 
 export const INTERFACE = shapeOf<InterfaceRecord>({
   interfaceId: ID,
@@ -200,6 +207,15 @@ export const SOURCE_GROUP = shapeOf<SourceGroup>({
   disabled: optional(false),
   showMutiDeviceEcho: optional(false),
 });
+
+const SDI_MATRIX_SOURCE = { sourceId: 0, sourceType: 0, sourceName: '' };
+
+export const SDI_MATRIX_GROUP = shapeOf<SdiMatrixSourceGroup>({
+  ...SDI_MATRIX_SOURCE,
+  sourceInfo: [SDI_MATRIX_SOURCE],
+});
+
+export const SDI_MATRIX_OUTPUT = shapeOf<SdiMatrixOutput>({ interfaceId: ID, sourceType: 0, sourceId: 0 });
 
 export const SOURCE_BACKUP = shapeOf<SourceBackupSetting>({
   enable: 0,

@@ -4,7 +4,7 @@
 import { isRecord } from '../../../../common/isRecord';
 import { DeviceReportTag as Tag } from '../../../foundation/enums/reportTags';
 import { CENTRAL_COMMAND, DEVICE, GENLOCK_INFO, LINK_STATUS, SERIAL_PORT } from './deviceShapes';
-import { CROP_SOURCE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
+import { CROP_SOURCE, FILE_STATE, INTERFACE, LIVE_BKG, SOURCE_GROUP } from './interfaceShapes';
 import { LAYER, REPORTED_SCREEN_RESOURCES } from './layerShapes';
 import { PRESET } from './presetShapes';
 import { MULTI_CARD } from './scheduleShapes';
@@ -34,6 +34,7 @@ const BY_TAG: Partial<Record<Tag, Shape>> = {
 
   [Tag.multiCardTag]: shapeOf<object[]>([MULTI_CARD]),
   [Tag.interfaceTag]: shapeOf<object[]>([INTERFACE_ENTRY]),
+  [Tag.interfaceFileStateTag]: oneOrManyOf<object>(FILE_STATE),
   [Tag.interfaceCropTag]: shapeOf<object[]>([CROP_SOURCE]),
   [Tag.liveBkgListTag]: shapeOf<object[]>([LIVE_BKG]),
   [Tag.liveBkgCreateTag]: shapeOf<object[]>([LIVE_BKG]),

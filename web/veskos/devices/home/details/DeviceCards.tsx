@@ -17,6 +17,7 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { InterfaceIcon } from '../../../foundation/ui/InterfaceIcon';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { toCardClick } from '../../attributes/cardClick';
 import { chooseConnector } from '../../attributes/chooseConnector';
 import { isSameClick, lastDeviceClickAtom } from '../../attributes/deviceClick';
 import { describeCardFault, isEmptySlot } from '../condition/cardStates';
@@ -93,7 +94,7 @@ function Card({ sn, card, name, connectors }: CardProps) {
     (payload: InterfaceRecord) => chooseConnector(sn, { type: DeviceTreeClickEvent.clickInterface, payload }),
     [sn],
   );
-  const click = { type: DeviceTreeClickEvent.clickSubcard, payload: { sn, slotId: card.slotId } };
+  const click = toCardClick(sn, card, useDeviceSection(sn, DeviceStoreKey.xml));
   return (
     <li className="tile" data-slot={card.slotId}>
       <header>

@@ -1,12 +1,16 @@
 import type { ReactNode } from 'react';
 import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
+import { getBackupPartnerSn, isBackupPairConsistent } from '../../../device/project/backupPairs';
 import { DeviceOccupant, DeviceWorkMode } from '../../../foundation/enums/device';
 import { SelfTestState } from '../../../foundation/enums/diagnostics';
 import { LinkState } from '../../../foundation/enums/interface';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import type { DeviceRecord } from '../../../foundation/types/device';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { listFailedChecks } from '../condition/cardStates';
 import { describeGenlockStatus, useGenlockSummary } from '../condition/genlockSummary';
@@ -19,6 +23,7 @@ const WORK_MODE_TEXTS: Readonly<Partial<Record<DeviceWorkMode, MessageId>>> = {
   [DeviceWorkMode.controller2in1]: 'device-work-mode--2in1-controller',
   [DeviceWorkMode.ByPass]: 'device-work-mode-2in1-bypass',
   [DeviceWorkMode.controller]: 'device-work-mode-controller',
+  [DeviceWorkMode.photoelectricConversion]: 'device-work-mode-conversion',
 };
 
 export function IdentityFacts({ sn }: { sn: string }) {
@@ -26,6 +31,7 @@ export function IdentityFacts({ sn }: { sn: string }) {
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   if (!device) return null;
   const workMode = device.mode && WORK_MODE_TEXTS[device.mode.workMode];
+  const isMaster = device.deviceBackup?.master.sn === sn;
   return (
     <Facts
       title={text('common-nav-device')}
@@ -34,8 +40,35 @@ export function IdentityFacts({ sn }: { sn: string }) {
         [text('device-info-base-sn'), sn],
         [text('device-info-base-firmwareVersion'), device.version],
         [text('device-work-mode'), workMode && text(workMode)],
+        [
+          text(isMaster ? 'device-info-backup-backup-device' : 'device-info-backup-primary-device'),
+          getBackupPartnerSn(device, sn) && <BackupPartner device={device} />,
+        ],
       ]}
     />
+  );
+}
+
+/** The device that takes over when this one fails, or for which this one takes over. */
+function BackupPartner({ device }: { device: DeviceRecord }) {
+  const formatMessage = useFormatMessage();
+  const { sn, deviceBackup } = device;
+  const partnerSn = getBackupPartnerSn(device, sn);
+  const name = useDeviceValue(partnerSn, DeviceStoreKey.baseInfo, (partner) => partner?.deviceName) ?? partnerSn;
+  const isConsistent = useDeviceListStore(({ deviceList }) =>
+    isBackupPairConsistent({
+      projectDeviceList: deviceList,
+      device,
+      masterSn: deviceBackup?.master.sn ?? '',
+      slaveSn: deviceBackup?.slave[0]?.sn ?? '',
+    }),
+  );
+  if (isConsistent) return name;
+  const warning = formatMessage({ id: 'device-backup-disagrees' }, { name });
+  return (
+    <StateMark tone="attention" title={warning}>
+      {warning}
+    </StateMark>
   );
 }
 

@@ -1,3 +1,4 @@
+import { MapButton } from '../../map/MapButton';
 import { DeviceCards } from './DeviceCards';
 import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
 import { DeviceScreens } from './DeviceScreens';
@@ -13,6 +14,7 @@ export const Overview = ({ sn }: { sn: string }) => (
       <HealthFacts sn={sn} />
       <FrontPicture sn={sn} />
     </div>
+    <MapButton />
     <DeviceScreens sn={sn} />
     <ScreenControlPanel className="tile" />
     <DeviceCards sn={sn} />

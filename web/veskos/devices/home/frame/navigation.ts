@@ -1,6 +1,6 @@
 import type { KitIconName } from '../../../../kit/controls/iconFont';
 import type { Description, DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
-import { getHomeRoute, ROUTES } from '../../../foundation/config/routes';
+import { getHomeRoute, matchesUpgradeRoute, ROUTES } from '../../../foundation/config/routes';
 import { isRuntimeIn, type RuntimeGroup } from '../../../foundation/config/runtimeGroups';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import type { DeviceSeriesType } from '../../../foundation/enums/device';
@@ -40,6 +40,8 @@ export interface NavToggle {
 export interface EnteredDevice {
   seriesType: DeviceSeriesType | undefined;
   description: Description;
+  /** It only converts between copper and fibre, so it has nothing to operate. */
+  isConverter?: boolean;
   /** Of all devices in the project. */
   descriptions?: readonly Description[];
   /** Of all screens in the project. Nothing while they are not known. */
@@ -72,6 +74,7 @@ export function isPageLacking(item: NavItemConfig, device: EnteredDevice | undef
   if (item.key === getHomeRoute()) return false;
   if (item.runtime && !isRuntimeIn(item.runtime, runtime)) return true;
   if (!device) return false;
+  if (device.isConverter && !matchesUpgradeRoute(item.key)) return true;
   const { seriesType, description, descriptions = [], screenTypes } = device;
   const { serieal, judgeXml, judgeProject, screenType } = item;
   if (serieal && seriesType !== undefined && !serieal.includes(seriesType)) return true;

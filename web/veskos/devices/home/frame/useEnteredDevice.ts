@@ -1,5 +1,6 @@
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
+import { DeviceWorkMode } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useScreenStore } from '../../../screens/stores/screenStore';
@@ -10,10 +11,13 @@ import type { EnteredDevice } from './navigation';
 export function useEnteredDevice(): EnteredDevice | undefined {
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   const seriesType = useDeviceDataStore(({ deviceDataModel }) => deviceDataModel?.seriesType);
+  const isConverter = useDeviceDataStore(
+    ({ deviceDataModel }) => deviceDataModel?.mode?.workMode === DeviceWorkMode.photoelectricConversion,
+  );
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const [stores] = useDeviceStoresByKey(useProjectSnList(), DeviceStoreKey.xml);
   const typeText = useScreenStore(({ allScreen }) => [...new Set(allScreen.map(({ type }) => type))].join());
   if (sn === undefined) return undefined;
   const screenTypes = typeText ? typeText.split(',').map(Number) : undefined;
-  return { seriesType, description, descriptions: stores.map(({ data }) => data), screenTypes };
+  return { seriesType, description, isConverter, descriptions: stores.map(({ data }) => data), screenTypes };
 }

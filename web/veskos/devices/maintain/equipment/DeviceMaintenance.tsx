@@ -1,11 +1,16 @@
 import { type ComponentType, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import type { KitIconName } from '../../../../kit/controls/iconFont';
 import { toast } from '../../../../kit/toast/toast';
 import { type MaintainDeviceRow, NO_INSPECTION, useDeviceMaintainStore } from '../../../api/stores/deviceMaintain';
 import { setSelectedDevice, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
+import { hasSenderCardSupport } from '../../../device/cards/senderCardSupport';
+import { ROUTES } from '../../../foundation/config/routes';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { SearchInput } from '../../../foundation/ui/SearchInput';
@@ -18,6 +23,7 @@ import { exportDeviceLogs, exportSoftwareLog } from './exportLogs';
 import { MaintainOperateItem } from './MaintainOperateItem';
 import { type MaintainDialogProps, ResetDevicesDialog, RestartDevicesDialog, UpgradeDialog } from './maintainDialogs';
 import { findRowObstacle, hasNoEqualsSign, matchesSearch } from './maintainRows';
+import { SenderCardTestModal } from './SenderCardTestModal';
 import { useMaintainRows } from './useMaintainRows';
 
 type Dialog = ComponentType<MaintainDialogProps>;
@@ -25,13 +31,16 @@ type Dialog = ComponentType<MaintainDialogProps>;
 /** Every device that was found, also those of other projects, with what can be done to them. */
 export function DeviceMaintenance() {
   const formatMessage = useFormatMessage();
+  const navigate = useNavigate();
   const rows = useMaintainRows();
   const filteredValue = useStore(useDeviceMaintainStore, (state) => state.filteredValue);
-  const { inspectSn, inspectSourceData } = useStore(useDeviceMaintainStore);
+  const inspectSn = useStore(useDeviceMaintainStore, (state) => state.inspectSn);
+  const inspectSourceData = useStore(useDeviceMaintainStore, (state) => state.inspectSourceData);
   const [search, setSearch] = useState('');
   const ticked = useDeviceUpgradePageStore(({ selectedDevcie }) => selectedDevcie);
   // The rows as they were when it opened: the devices become busy while it is still there.
   const [dialog, setDialog] = useState<{ Content: Dialog; rows: readonly MaintainDeviceRow[] }>();
+  const [testedSn, setTestedSn] = useState<string>();
   useDeviceMaintainOnOffLine();
 
   const devices = useMemo(() => rows.filter(({ isSubCard }) => !isSubCard), [rows]);
@@ -96,6 +105,7 @@ export function DeviceMaintenance() {
           noneTicked ?? notForCards,
         )}
         <span className="spring" />
+        {operate('login-control', 'lock-icon', () => void navigate(ROUTES.userMode))}
         {operate('software-log-export', 'project-export', () => void exportSoftwareLog())}
       </Toolbar>
       {devices.length === 0 ? (
@@ -107,10 +117,16 @@ export function DeviceMaintenance() {
           models={models}
           ticked={selectedKeys}
           onTick={setSelectedDevice}
-          renderActions={(row) => <InspectionButton row={row} />}
+          renderActions={(row) => (
+            <>
+              <InspectionButton row={row} />
+              <CardTestButton row={row} onClick={() => setTestedSn(row.sn)} />
+            </>
+          )}
         />
       )}
       {dialog && <dialog.Content rows={dialog.rows} onDone={clearTicks} onClose={() => setDialog(undefined)} />}
+      <SenderCardTestModal sn={testedSn} visible={testedSn !== undefined} onCancel={() => setTestedSn(undefined)} />
       {inspectSn && (
         <DiagnosticsDialog
           sn={inspectSn}
@@ -137,6 +153,24 @@ function InspectionButton({ row: { sn, isSubCard } }: { row: MaintainDeviceRow }
       }
     >
       {formatMessage({ id: 'maintain-inspect-result-title' })}
+    </KitButton>
+  );
+}
+
+/** For devices that may have sending cards. */
+function CardTestButton({ row, onClick }: { row: MaintainDeviceRow; onClick(): void }) {
+  const formatMessage = useFormatMessage();
+  const isOffered = useDeviceValue(row.sn, DeviceStoreKey.xml, () => hasSenderCardSupport(row.sn));
+  if (row.isSubCard || !isOffered) return null;
+  return (
+    <KitButton
+      size="small"
+      type="text"
+      data-command="card-test"
+      disabled={findRowObstacle(row) !== undefined}
+      onClick={onClick}
+    >
+      {formatMessage({ id: 'senderCardTest.title' })}
     </KitButton>
   );
 }

@@ -8,7 +8,8 @@ import { PlayState } from '../../../foundation/enums/player';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
-import type { InterfaceRecord, PlayerEntry } from '../../../foundation/types/interface';
+import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import type { PlayerFile } from '../../../foundation/types/interface';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import {
@@ -30,26 +31,33 @@ const PER_CENT = { x: 0, y: 0, width: 100, height: 100 };
 
 /** Lets the operator step through the files of each USB drive that a layer of the window shows. */
 export function UDiskToolbars({ window }: { window: ViewWindow }) {
-  const { guid, sceneType, bounds, outputs } = window;
-  const [players] = useDeviceStoresByKey(
-    useMemo(() => [...new Set(outputs.map(({ sn }) => sn))], [outputs]),
-    DeviceStoreKey.uDiskPlayerData,
+  const { outputs } = window;
+  const snList = useMemo(() => [...new Set(outputs.map(({ sn }) => sn))], [outputs]);
+  const [drives] = useDeviceStoresByKey(snList, DeviceStoreKey.interfaceList, (list) =>
+    list.some(({ fileList }) => fileList),
   );
-  const hasPlayers = players.some(({ data }) => data?.list.length);
-  const layers = useScreenLayers(guid, hasPlayers);
-  if (!hasPlayers) return null;
+  return drives.some(({ data }) => data) && <LayerPlayers window={window} snList={snList} />;
+}
+
+function LayerPlayers({ window, snList }: { window: ViewWindow; snList: readonly string[] }) {
+  const { guid, sceneType, bounds } = window;
+  useDeviceStoresByKey(snList, DeviceStoreKey.uDiskPlayerData);
+  const layers = useScreenLayers(guid);
   const lookup = createUDiskPlayerLookup();
   return getScreenLayers(guid, layers, [sceneType])
     .filter(isLayerDrawn)
     .map((layer) => {
       const input = findLayerInput(layer);
-      const player = input && lookup.getPlayerInfo(layer.sn, input.interfaceId);
-      if (!input?.fileList || !player) return null;
+      if (!input?.fileList) return null;
       const { x, y, width, height } = mapRect({ from: bounds, to: PER_CENT }, layer.window);
       const style = { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` };
       return (
         <div key={`${layer.sn} ${layer.layerId}`} className="layer-player" data-layer={layer.layerId} style={style}>
-          <UDiskToolbar {...{ layer, input, player }} />
+          <UDiskToolbar
+            layer={layer}
+            interfaceId={input.interfaceId}
+            current={lookup.getPlayerInfo(layer.sn, input.interfaceId)?.currentFileInfo}
+          />
         </div>
       );
     });
@@ -57,14 +65,19 @@ export function UDiskToolbars({ window }: { window: ViewWindow }) {
 
 interface UDiskToolbarProps {
   layer: EditorLayer;
-  input: InterfaceRecord;
-  player: PlayerEntry;
+  interfaceId: number;
+  /** Nothing while the player is stopped. */
+  current: PlayerFile | undefined;
 }
 
-function UDiskToolbar({ layer, input, player: { interfaceId, currentFileInfo } }: UDiskToolbarProps) {
+function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
   const formatMessage = useFormatMessage();
   const { sn } = layer;
+  const input = useDeviceValue(sn, DeviceStoreKey.interfaceList, (list) =>
+    list?.find((one) => one.interfaceId === interfaceId),
+  );
   const programme = useDeviceSection(sn, DeviceStoreKey.layerList);
+  if (!input) return null;
   // One drive has one player, so a step in the preview also shows on air.
   const isOnAir = isInputShownIn(
     RegionFlag.PGM,
@@ -76,12 +89,12 @@ function UDiskToolbar({ layer, input, player: { interfaceId, currentFileInfo } }
   const files = input.fileList ?? [];
   const player: UDiskPlayer = {
     interfaceId,
-    playState: currentFileInfo?.playState ?? PlayState.stopped,
-    activeIndex: files.findIndex(({ index }) => index === currentFileInfo?.index),
+    playState: current?.playState ?? PlayState.stopped,
+    activeIndex: files.findIndex(({ index }) => index === current?.index),
     files,
     act: (step) => void playFile(sn, step),
   };
-  const name = currentFileInfo?.name ?? formatMessage({ id: files.length > 0 ? 'player-stopped' : 'player-no-files' });
+  const name = current?.name ?? formatMessage({ id: files.length > 0 ? 'player-stopped' : 'player-no-files' });
   const bar = findLayerSceneBar(layer);
   const obstacle = bar && formatMessage({ id: bar });
   const steps = [

@@ -16,6 +16,7 @@ import {
   sendCanvasTopologyList,
 } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { getOverloadedNetPorts } from '../../../device/cabinets/overloadedNetPorts';
 import type { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { tagSequence } from '../../../foundation/ids/tagSequence';
@@ -192,6 +193,12 @@ export async function sendTopology(sn: string): Promise<boolean> {
   }
   // What has changed again meanwhile has been noted anew, and is still to be sent.
   unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([, target]) => !targets.includes(target))));
-  toast.success(formatMessage({ id: 'wall-topology-sent' }));
+  const sent = formatMessage({ id: 'wall-topology-sent' });
+  const [overloaded] = getOverloadedNetPorts([sn]);
+  if (!overloaded) toast.success(sent);
+  else {
+    const { name, result } = overloaded;
+    toast.warning(`${sent} ${formatMessage({ id: 'wall-ports-overloaded' }, { name, ports: result.join(', ') })}`);
+  }
   return true;
 }

@@ -1,0 +1,54 @@
+import { expect, test, vi } from 'vitest';
+import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
+import { addPresets, openDeskWindow } from '../support/deskWindow';
+import { startHosted } from '../support/hostedConsole';
+import { verbsOn } from '../support/show/verbs';
+import { A } from '../support/showBench';
+
+/** The page key of the presets. */
+const NEXT_PRESETS = '[data-key="119"]';
+
+test('the desk on the screen runs a show, and goes on after the console has been reloaded', async () => {
+  const { simulator, page } = await (await startHosted()).openConsole();
+  const { service } = simulator;
+  addPresets(simulator, 12);
+  const { enter, goTo } = verbsOn(page);
+  await enter(A);
+  await goTo('/editor');
+  const { desk, press, turn, readLights } = await openDeskWindow(page);
+  const answer = vi.spyOn(service, 'answer');
+  const count = (name: string) => answer.mock.calls.filter(([command]) => command.name === name).length;
+
+  await press('Left wing');
+  await expect.poll(readLights).toContain('Left wing, On');
+  await press('Main');
+  await expect.poll(readLights).toContain('Main, On');
+
+  await desk.click(NEXT_PRESETS);
+  await press('Preset 11');
+  await expect.poll(readLights).toContain('Preset 11, PVW');
+
+  await press('Presenter');
+  await expect.poll(readLights).toContain('Presenter, On');
+  const findPresenter = (region: RegionFlag) =>
+    service.state.devices[A]?.layerList.find(
+      ({ general, layerIdObj }) => general.name === 'Presenter' && layerIdObj.sceneType === region,
+    );
+  const width = findPresenter(RegionFlag.PVW)?.window.width ?? Number.NaN;
+  await desk.waitForSelector('.knobs > :nth-child(3) [role=spinbutton][aria-label*=width]');
+  await turn(3, 6);
+  await expect.poll(() => findPresenter(RegionFlag.PVW)?.window.width).toBe(width + 6);
+
+  await press('TAKE');
+  await expect.poll(() => findPresenter(RegionFlag.PGM)?.window.width).toBe(width + 6);
+  await expect.poll(readLights).toContain('Preset 11, PGM');
+  expect([count('POST vexhub/preset/apply'), count('POST vexhub/screen/take')]).toEqual([1, 1]);
+
+  await page.reload();
+  // The page is there before its project is.
+  await desk.waitForSelector('.stage:not([inert])');
+  await expect.poll(readLights).toEqual(expect.arrayContaining(['Main, On', 'Preset 11, PGM']));
+  await press('FRZ');
+  await expect.poll(readLights).toContain('FRZ, On');
+  expect(count('POST vexhub/screen/freeze')).toBe(1);
+});

@@ -1,0 +1,32 @@
+import type { IpcDecodeInfo, IpcDecodeState, IpcFetchState } from '../../../foundation/types/ipCamera';
+import { ANYTHING, optional, shapeOf } from './shape';
+
+/** Without a state nothing is known of the camera, which differs from a state with all values at 0. */
+export const IPC_DECODE_INFO = shapeOf<IpcDecodeInfo>({
+  decodeStateInfo: optional<IpcDecodeState>({
+    layerName: '',
+    linkState: 0,
+    decodeState: 0,
+    imageResolution: { imageWidth: 0, imageHeight: 0 },
+    // Some devices send these with their units.
+    videoFrame: ANYTHING,
+    audioSamplingRate: ANYTHING,
+    streamTransmissionRate: ANYTHING,
+    encodeType: 0,
+    packageFormat: 0,
+  }),
+  fetchStateInfo: optional<IpcFetchState>({
+    domain: '',
+    port: 0,
+    transportProtocol: 0,
+    streamType: 0,
+    areaName: '',
+    firm: 0,
+    streamMediaIp: '',
+    streamMediaPort: 0,
+  }),
+  decodeDetails: [
+    { decodeSubcardSlotId: 0, decodeCapacity: 0, decodeResourceUsedCount: 0, decodeResourceTotalCount: 0 },
+  ],
+  decodeSlotId: 0,
+});

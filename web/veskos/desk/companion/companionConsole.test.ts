@@ -1,0 +1,41 @@
+import 'fake-indexeddb/auto';
+import { expect, onTestFinished, test } from 'vitest';
+import { startLivePage } from '../../../../tests/support/livePage';
+import { isSuccess } from '../../api/client/serviceReply';
+import { OWN_DESK } from '../../api/contract/desk/addressees';
+import { createCustomKeyConfig, getVideoStationKeyActiveCustom } from '../../api/endpoints/stationRequests';
+import { ConfigAddType, ConsoleDeviceModel, CompanionConsoleState as State } from '../../foundation/enums/deskConfig';
+import type { CustomConfig } from '../../foundation/types/deskConfig';
+import {
+  COMPANION_CONSOLE_KEY_MODE,
+  followCompanionConsoleState,
+  useCompanionConsoleStateInit,
+  useCompanionConsoleStore,
+} from './companionConsole';
+
+const readState = () => useCompanionConsoleStore.getState().companionConsoleUIState;
+
+test('the companion shows what the configuration of the desk says, also after a restart of the page', async () => {
+  await startLivePage({ waits: false });
+  onTestFinished(() => useCompanionConsoleStore.setState(useCompanionConsoleStore.getInitialState(), true));
+  const { getReqGetCompanionConsoleState } = useCompanionConsoleStateInit();
+  const standard = await getVideoStationKeyActiveCustom({ deviceModel: ConsoleDeviceModel.pc }, OWN_DESK);
+  if (!isSuccess(standard)) expect.unreachable();
+  const createConfig = async (configName: string, keyFuncList: CustomConfig['keyFuncList']) => {
+    const body = { ...standard.data, addType: ConfigAddType.create, configName, keyFuncList };
+    const reply = await createCustomKeyConfig(body, OWN_DESK);
+    return isSuccess(reply) ? reply.data.configID : expect.unreachable(reply.message);
+  };
+  const companion = { keyMode: COMPANION_CONSOLE_KEY_MODE, eventCmdList: [], keyStatus: State.active };
+
+  await getReqGetCompanionConsoleState(await createConfig('With', [companion]), OWN_DESK);
+  expect(readState()).toBe(State.active);
+  await getReqGetCompanionConsoleState(-1, OWN_DESK);
+  expect(readState()).toBe(State.active);
+
+  useCompanionConsoleStore.setState({ companionConsoleUIState: State.close });
+  onTestFinished(followCompanionConsoleState());
+  await expect.poll(readState).toBe(State.active);
+  await getReqGetCompanionConsoleState(await createConfig('Without', []), OWN_DESK);
+  expect(readState()).toBe(State.close);
+});

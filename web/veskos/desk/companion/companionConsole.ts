@@ -1,0 +1,79 @@
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import type { CompanionWindowType } from '../../../../core/back/companionWindow';
+import type { ServiceRequestHeaders } from '../../api/client/deviceHeaders';
+import { isSuccess } from '../../api/client/serviceReply';
+import { fetchCustomKeyConfig } from '../../api/endpoints/stationRequests';
+import { deviceReportBus } from '../../device/reports/reportBus';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { ConsoleKeyCode } from '../../foundation/enums/desk';
+import { CompanionConsoleState } from '../../foundation/enums/deskConfig';
+import { DBManager } from '../../foundation/storage/dbManager';
+import { createAtom } from '../../foundation/stores/atom';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+
+/** The desk's key for the companion. A configuration keeps with it what the companion shows. */
+export const COMPANION_CONSOLE_KEY_MODE = ConsoleKeyCode.companionPlugin;
+
+const STORAGE_KEY = 'companionConsoleState';
+const SETTING: CompanionWindowType.COMPANION_SETTING = 'companionSetting' as CompanionWindowType.COMPANION_SETTING;
+
+interface CompanionConsole {
+  companionConsoleUIState: CompanionConsoleState;
+  setCompanionConsoleUIState(state: CompanionConsoleState): void;
+}
+
+/** Whether the companion stands on the console's screen. */
+export const useCompanionConsoleStore = create<CompanionConsole>((set) => ({
+  companionConsoleUIState: CompanionConsoleState.close,
+  setCompanionConsoleUIState: (companionConsoleUIState) => set({ companionConsoleUIState }),
+}));
+
+/** Takes over the state from the last run of the page, and then follows it. Gives the function that ends it. */
+export function followCompanionConsoleState(): () => void {
+  const { setCompanionConsoleUIState } = useCompanionConsoleStore.getState();
+  let isNewest = false;
+  void DBManager.getInstance()
+    .getItem(STORAGE_KEY)
+    .then((stored) => {
+      if (typeof stored === 'number' && !isNewest) setCompanionConsoleUIState(stored);
+    });
+  return deviceReportBus.on('companion-state', ({ keyStatus }) => {
+    isNewest = true;
+    setCompanionConsoleUIState(keyStatus);
+  });
+}
+
+export const useCompanionConsoleStateSync = () => useEffect(followCompanionConsoleState, []);
+
+/** Reads from a configuration of the desk what the companion shows. Without an answer everything stays. */
+async function getReqGetCompanionConsoleState(configID: number, headers?: ServiceRequestHeaders): Promise<void> {
+  const reply = await fetchCustomKeyConfig({ configID }, headers);
+  if (!isSuccess(reply)) return;
+  const companion = reply.data.keyFuncList?.find(({ keyMode }) => keyMode === COMPANION_CONSOLE_KEY_MODE);
+  const keyStatus = companion?.keyStatus ?? CompanionConsoleState.close;
+  useCompanionConsoleStore.getState().setCompanionConsoleUIState(keyStatus);
+  await DBManager.getInstance().setItem(STORAGE_KEY, keyStatus);
+  deviceReportBus.emit('companion-state', { keyStatus });
+}
+
+export const useCompanionConsoleStateInit = () => ({ getReqGetCompanionConsoleState });
+
+/** Whether the companion is switched on. Its window is told when it opens. */
+const companionSwitchAtom = createAtom('companion-switch', false);
+
+function setCompanionSwitchState(isOn: boolean): void {
+  if (companionSwitchAtom.get() !== isOn) companionSwitchAtom.set(isOn);
+}
+
+/** Shows the window of this kind, or brings it forward. Without a kind it is that of the settings. */
+function openCompanionWindow({ isCompanionTag = SETTING }: { isCompanionTag?: CompanionWindowType } = {}): void {
+  const runtime = ConfigManage.getCfg()?.runtime;
+  void window.desktopBridge?.openCompanion({ isCompanionTag, companionSwitch: companionSwitchAtom.get(), runtime });
+}
+
+export const useCompanionSwitch = () => ({
+  companionSwitch: useAtomValue(companionSwitchAtom),
+  setCompanionSwitchState,
+  openCompanionWindow,
+});

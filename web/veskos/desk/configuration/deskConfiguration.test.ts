@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { startLiveDesk } from '../../../../tests/support/liveDesk';
+import { OWN_DESK } from '../../api/contract/desk/addressees';
+import { createCustomKeyConfig, setActiveCustomKeyConfig, setActiveHabit } from '../../api/endpoints/stationRequests';
+import { ConfigAddType, ConfigUseState, ConsoleDeviceModel } from '../../foundation/enums/deskConfig';
+import { DataChangeCommandTag } from '../../foundation/enums/messages';
+import { useConsoleConfigStore } from '../stores/consoleConfigStore';
+import { handleConfigFileChangeReport } from './activeConfig';
+
+const { used, unuse } = ConfigUseState;
+const read = () => useConsoleConfigStore.getState();
+
+async function startConfigured() {
+  const live = await startLiveDesk();
+  live.desk.connect();
+  await expect.poll(() => read().activeHabitConfig).toBeDefined();
+  const { activeConfig: config, activeHabitConfig: habit } = read();
+  if (!config || !habit) return expect.unreachable();
+  const { deviceModel } = config;
+  return {
+    ...live,
+    config,
+    habit,
+    async create(configName: string): Promise<number> {
+      const body = { ...config, addType: ConfigAddType.saveAs, configName };
+      return ((await createCustomKeyConfig(body, OWN_DESK)).data as { configID: number }).configID;
+    },
+    activate: (configID: number) => setActiveCustomKeyConfig({ configID, deviceModel }, OWN_DESK),
+    countClears: () => JSON.stringify(live.toWorker).split(DataChangeCommandTag.clearDataChangeBodyDataTag).length - 1,
+  };
+}
+
+test('a configuration that is put in use brings its habit, and what its knobs do', async () => {
+  const { config, create, activate, countClears, service, toWorker } = await startConfigured();
+  await expect.poll(() => service.state.desk.panel?.model).toBe(config.deviceModel);
+
+  const configID = await create('Gala');
+  // Without a habit in use, the default one is put in use first.
+  service.happen(({ state }) => {
+    for (const habit of state.desk.habits) if (habit.configId === configID) habit.state = unuse;
+  });
+  toWorker.length = 0;
+  await activate(configID);
+  await expect.poll(() => read().activeHabitConfig).toMatchObject({ configId: configID, defaultHabit: true });
+  expect(read()).toMatchObject({
+    activeConfig: { configID, configName: 'Gala' },
+    activeConfigMidiInfo: { isDefault: false },
+  });
+  expect(read().usedConfigList).toMatchObject([{ isDefault: true }, { isDefault: false }]);
+  await expect.poll(() => service.state.desk.habits.find(({ configId }) => configId === configID)?.state).toBe(used);
+  await expect.poll(countClears).toBe(1);
+  expect(JSON.stringify(toWorker)).toContain('active-config-midiInfo');
+});
+
+test('of two configurations that follow each other, a late answer about the first changes nothing', async () => {
+  const { create, activate, service } = await startConfigured();
+  const [first, second] = [await create('First'), await create('Second')];
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/video-station/habit/list', delayMs: 500, times: 1 });
+  await activate(first);
+  await expect.poll(() => read().activeConfig?.configID).toBe(first);
+  await activate(second);
+  await expect.poll(() => read().activeHabitConfig?.configId).toBe(second);
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect(read()).toMatchObject({ activeConfig: { configID: second }, activeHabitConfig: { configId: second } });
+});
+
+test('another habit takes over, and what is said of other desks or cannot be read changes nothing', async () => {
+  const { config, habit, service } = await startConfigured();
+  const other = service.state.desk.habits.find(({ id, configId }) => configId === config.configID && id !== habit.id);
+  await setActiveHabit({ configId: config.configID, habitId: other?.id ?? 0 }, OWN_DESK);
+  await expect.poll(() => read().activeHabitConfig).toMatchObject({ id: other?.id, keyPositions: [] });
+  expect(read().usedConfigList.map(({ state }) => state)).toEqual([unuse, used]);
+
+  const before = read();
+  const deviceModel = ConsoleDeviceModel.orlanpro;
+  const large = service.state.desk.configs.find((one) => one.deviceModel === deviceModel)?.configID ?? 0;
+  await setActiveCustomKeyConfig({ configID: large, deviceModel }, OWN_DESK);
+  await handleConfigFileChangeReport(large, { sn: 'SIM29711A' });
+  service.faults.add({ kind: 'garbage', endpoint: 'GET vexhub/video-station/key/custom', times: 1 });
+  await handleConfigFileChangeReport(config.configID, {});
+  expect(read()).toBe(before);
+});

@@ -1,0 +1,27 @@
+// Which inputs the SDI matrix of a device can pass on to its outputs.
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceCategory, SignalState } from '../../foundation/enums/interface';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { isLinked } from './deviceInputs';
+
+/** The inputs that are plugged into the device itself, and work. */
+export const canFeedSdiMatrix = (record: InterfaceRecord) =>
+  record.auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input &&
+  record.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main &&
+  !isLinked(record);
+
+/** What SMPTE has standards for. Monitors with an SDI input show nothing else. */
+const SMPTE_SIZES = ['1280x720', '1920x1080', '2048x1080', '3840x2160', '4096x2160'];
+const SMPTE_RATES = [24, 25, 30, 48, 50, 60];
+/** Rates of American television are a thousandth lower, and some devices round them to two places. */
+const RATE_TOLERANCE = 0.002;
+
+type SdiFault = 'offline' | 'notStandard';
+
+/** Says why an input does not arrive at the monitor of an SDI output. */
+export function findSdiFault({ state, actualThumbTiming }: InterfaceRecord): SdiFault | undefined {
+  if (state === SignalState.noSignal || state === SignalState.disabled) return 'offline';
+  const { width = 0, height = 0, frame = 0 } = actualThumbTiming ?? {};
+  const isRate = SMPTE_RATES.some((rate) => Math.abs(rate - frame) <= rate * RATE_TOLERANCE);
+  return SMPTE_SIZES.includes(`${width}x${height}`) && isRate ? undefined : 'notStandard';
+}

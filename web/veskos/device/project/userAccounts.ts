@@ -1,0 +1,79 @@
+import { create } from 'zustand';
+import { tellRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { getNodeSecurityInfo } from '../../api/endpoints/deviceList';
+import { getNodeAccount, postNodeAccount, putNodeLoginControl } from '../../api/endpoints/maintenance';
+import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
+import { AccountAccess } from '../../foundation/enums/device';
+import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceAccount } from '../../foundation/types/deviceMaintenance';
+import { encodePassword, getLoggedInUser } from '../core/accessToken';
+import { loadSlots } from '../core/loadSlots';
+
+/** Who may log in to which device, and which devices ask for it. What was not read yet is missing. */
+interface UserModeState {
+  userModeAccountList: readonly { sn: string; data: readonly DeviceAccount[] }[];
+  loginControlStatus: Readonly<Record<string, OnOff>>;
+}
+
+/** The login control that a request sets. Devices know others, which the console does not use. */
+const LOGIN_CONTROL_MODE = 1;
+
+const MAY_OPERATE: readonly AccountAccess[] = [AccountAccess.administrator, AccountAccess.operator];
+
+export const useUserModeStore = create<UserModeState>(() => ({ userModeAccountList: [], loginControlStatus: {} }));
+
+const { getState, setState } = useUserModeStore;
+
+const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAULT_NODE_ID;
+
+const findAccounts = (sn: string) => getState().userModeAccountList.find((entry) => entry.sn === sn)?.data;
+
+function setLoginControl(sn: string, status: OnOff): void {
+  setState((old) => ({ loginControlStatus: { ...old.loginControlStatus, [sn]: status } }));
+}
+
+/** Reads from a device who may log in, and whether it asks for that. */
+export async function readUserMode(sn: string): Promise<void> {
+  const accounts = await loadSlots.use(() => getNodeAccount({ sn }));
+  if (isSuccess(accounts)) {
+    const entry = { sn, data: accounts.data?.list ?? [] };
+    setState(({ userModeAccountList: old }) => ({
+      userModeAccountList: [...old.filter((other) => other.sn !== sn), entry],
+    }));
+  }
+  const security = await loadSlots.use(() => getNodeSecurityInfo({ nodeId: nodeIdOf(sn) }, { sn }));
+  if (isSuccess(security)) setLoginControl(sn, security.data?.securityInfo?.deviceUseMode ? OnOff.on : OnOff.off);
+}
+
+/**
+ * Switches the login control of a device. It is only switched on where somebody could log in; otherwise this asks for
+ * an account and changes nothing.
+ */
+export async function onLoginControlSwitch(sn: string, isOn: boolean, askForAccount: () => void): Promise<void> {
+  if (isOn && !findAccounts(sn)?.length) return askForAccount();
+  const before = getState().loginControlStatus[sn] ?? OnOff.off;
+  const status = isOn ? OnOff.on : OnOff.off;
+  setLoginControl(sn, status);
+  const reply = await putNodeLoginControl({ nodeId: nodeIdOf(sn), mode: LOGIN_CONTROL_MODE, status }, { sn });
+  if (isSuccess(reply)) return;
+  setLoginControl(sn, before);
+  tellRefusal(sn, reply);
+}
+
+export async function createAccount(sn: string, username: string, password: string): Promise<Failure | undefined> {
+  const account = { username, password: encodePassword(password), access: AccountAccess.administrator };
+  const reply = await postNodeAccount(account, { sn });
+  if (!isSuccess(reply)) return reply;
+  await readUserMode(sn);
+  return undefined;
+}
+
+/** Whether the account with which this console is logged in to a device may operate it. */
+export function hasUserAccess(sn: string | undefined): boolean {
+  if (!sn) return true;
+  const username = getLoggedInUser(sn);
+  const account = username && findAccounts(sn)?.find((one) => one.username === username);
+  return Boolean(account && MAY_OPERATE.includes(account.access));
+}

@@ -1,0 +1,70 @@
+import { Fragment, useContext, useEffect, useState } from 'react';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { getNodeIpcCard } from '../../api/endpoints/nodeCards';
+import { getSubcardDisplayName } from '../../device/cards/cardNames';
+import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
+import { LocaleContext } from '../../foundation/instances/localeContext';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { NetworkAddress } from '../../foundation/types/deviceSettings';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { AttributePanel } from './AttributePanel';
+import type { DeviceTreeClick } from './deviceClick';
+import { NothingChosen } from './NothingChosen';
+
+const UNKNOWN = '--';
+
+/** Where a card that decodes IP cameras is to be found in the network. Nothing of it can be set here. */
+export function CameraCardPanel({ sn, slotId }: DeviceTreeClick['payload']) {
+  const formatMessage = useFormatMessage();
+  const card = useDeviceSection(sn, DeviceStoreKey.subcardList)?.find((one) => one.slotId === slotId);
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const { locale } = useContext(LocaleContext);
+  const modelId = card && SUBCARD_ONLINE_VALUES.includes(card.online) ? card.modelId : undefined;
+  const [network, setNetwork] = useState<NetworkAddress>();
+  const [failure, setFailure] = useState<Failure>();
+  useEffect(() => {
+    if (slotId === undefined || modelId === undefined) return;
+    let isCurrent = true;
+    void getNodeIpcCard({ slotId, modelId }, { sn }).then((reply) => {
+      if (!isCurrent) return;
+      setNetwork(isSuccess(reply) ? reply.data.network : undefined);
+      setFailure(isSuccess(reply) ? undefined : reply);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [sn, slotId, modelId]);
+  if (!card || modelId === undefined) return <NothingChosen />;
+
+  const modeId = network?.dhcp ? 'device-info-network-dynamic' : 'device-info-network-static';
+  const facts = [
+    ['opt-address-mode', network && formatMessage({ id: modeId })],
+    ['device-info-network-ip', network?.ip],
+    ['device-info-network-mask', network?.netmask],
+    ['device-info-network-gateway', network?.gateway],
+  ] as const;
+  return (
+    <AttributePanel title={getSubcardDisplayName(card, description, locale)}>
+      <div className="attribute-sections">
+        <FoldingSection titleId="device-home-network">
+          {failure && (
+            <p className="timing-error" role="alert">
+              {describeRefusal(failure)}
+            </p>
+          )}
+          <dl className="input-facts">
+            {facts.map(([id, text]) => (
+              <Fragment key={id}>
+                <dt>{formatMessage({ id })}</dt>
+                <dd>{text || UNKNOWN}</dd>
+              </Fragment>
+            ))}
+          </dl>
+        </FoldingSection>
+      </div>
+    </AttributePanel>
+  );
+}

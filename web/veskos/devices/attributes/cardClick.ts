@@ -1,0 +1,14 @@
+import type { Description } from '../../device/utils/xml/readers';
+import { DeviceTreeClickEvent } from '../../foundation/enums/interface';
+import type { DeviceTreeClick } from './deviceClick';
+
+/** What a click on a card opens. One that decodes IP cameras has settings of another kind than the rest. */
+export function toCardClick(
+  sn: string,
+  { slotId, modelId }: { slotId: number; modelId: number },
+  description: Description,
+): DeviceTreeClick {
+  const decodesCameras = description?.subcard(modelId)?.supports('IPC') ?? false;
+  const { clickIPCSetting, clickSubcard } = DeviceTreeClickEvent;
+  return { type: decodesCameras ? clickIPCSetting : clickSubcard, payload: { sn, slotId } };
+}

@@ -1,0 +1,174 @@
+import { Alert } from 'antd';
+import { useEffect, useMemo, useState } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { SelectWithSuffix } from '../../../kit/controls/smallControls';
+import { FoldingSection } from '../../../kit/form/SettingSection';
+import { describeRefusal } from '../../api/changes/tellRefusal';
+import type { Failure } from '../../api/client/serviceReply';
+import { compareByPlace } from '../../device/connectors/compareByPlace';
+import { listSdiMatrix } from '../../device/connectors/interfaceSettingAction';
+import { findSdiFault } from '../../device/connectors/sdiMatrix';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
+import { SdiMatrixSourceType } from '../../foundation/enums/interface';
+import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { SdiMatrixOutput, SdiMatrixSource, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { AttributePanel } from '../attributes/AttributePanel';
+import type { DeviceTreeClick } from '../attributes/deviceClick';
+import { NothingChosen } from '../attributes/NothingChosen';
+import { nameSdiMatrixSource, nameSdiMatrixType, sortSdiMatrixSources, withInputGroup } from './sdiMatrixSources';
+import { changeSdiSource, loadSdiMatrix, sdiMatrixAtom } from './sdiMatrixStore';
+
+/** What each 12G-SDI output of an AUX card shows. */
+export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
+  const formatMessage = useFormatMessage();
+  const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  useDeviceSection(sn, DeviceStoreKey.baseInfo);
+  const matrix = useAtomValue(sdiMatrixAtom);
+  const [failure, setFailure] = useState<Failure>();
+  // What is chosen before the answer has come would be overwritten by it.
+  const [isReading, setReading] = useState(true);
+  const [attempt, setAttempt] = useState(0);
+  useEffect(() => {
+    let isOpen = true;
+    setReading(true);
+    void loadSdiMatrix(sn).then((result) => {
+      if (!isOpen) return;
+      setFailure(result);
+      setReading(false);
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, [sn, attempt]);
+
+  const read = matrix?.sn === sn ? matrix : undefined;
+  const groups = useMemo(
+    () =>
+      read &&
+      sortSdiMatrixSources(
+        withInputGroup(read.groups, interfaces, formatMessage({ id: 'sdi-matrix-setting-Input' })),
+        interfaces,
+      ),
+    [read, interfaces, formatMessage],
+  );
+  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const outputs = useMemo(() => {
+    const slots = cards?.filter(({ online }) => SUBCARD_ONLINE_VALUES.includes(online)).map(({ slotId }) => slotId);
+    return listSdiMatrix(interfaces ?? [])
+      .filter(({ interfaceIdObj }) => slots?.includes(interfaceIdObj.slotId))
+      .toSorted(compareByPlace);
+  }, [interfaces, cards]);
+  if (outputs.length === 0) return <NothingChosen />;
+  return (
+    <AttributePanel title={formatMessage({ id: 'sdi-matrix-title' })}>
+      <div className="attribute-sections">
+        {failure && (
+          <Alert
+            type="error"
+            showIcon
+            title={describeRefusal(failure)}
+            action={
+              <KitButton size="small" onClick={() => setAttempt(attempt + 1)}>
+                {formatMessage({ id: 'cabinet-get-setting-err-retry' })}
+              </KitButton>
+            }
+          />
+        )}
+        {!failure && !groups && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
+        {!failure && groups && (
+          <FoldingSection titleId="sdi-matrix-setting-source-title">
+            {outputs.map((output, index) => (
+              <OutputRow
+                key={output.interfaceId}
+                {...{ sn, groups, output, index, interfaces, isReading }}
+                shown={read?.list.find(({ interfaceId }) => interfaceId === output.interfaceId)}
+              />
+            ))}
+          </FoldingSection>
+        )}
+      </div>
+    </AttributePanel>
+  );
+}
+
+const keyOf = ({ sourceType, sourceId }: Pick<SdiMatrixSource, 'sourceType' | 'sourceId'>) =>
+  `${sourceType} ${sourceId}`;
+
+const toOption = (source: SdiMatrixSource) => ({ value: keyOf(source), label: nameSdiMatrixSource(source) });
+
+const toOptions = (groups: readonly SdiMatrixSourceGroup[]) =>
+  groups.map((group) =>
+    group.sourceInfo.length > 0
+      ? { label: nameSdiMatrixType(group.sourceType, group.sourceName), options: group.sourceInfo.map(toOption) }
+      : toOption(group),
+  );
+
+const FAULTS = {
+  offline: ['sdi-matrix-setting-source-outLine-msg', 'sdi-matrix-setting-source-outLine'],
+  notStandard: ['sdi-matrix-setting-source-standard-msg', 'sdi-matrix-setting-source-standard'],
+} as const satisfies Record<string, readonly [short: MessageId, whole: MessageId]>;
+
+interface OutputRowProps {
+  sn: string;
+  groups: readonly SdiMatrixSourceGroup[];
+  interfaces: readonly InterfaceRecord[] | undefined;
+  output: InterfaceRecord;
+  /** Among the outputs of the matrix. */
+  index: number;
+  shown: SdiMatrixOutput | undefined;
+  isReading: boolean;
+}
+
+function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: OutputRowProps) {
+  const formatMessage = useFormatMessage();
+  const obstacleId = findDeviceObstacle(sn);
+  const obstacle = obstacleId && formatMessage({ id: obstacleId });
+  const sources = groups.flatMap((group) => (group.sourceInfo.length > 0 ? group.sourceInfo : group));
+  const chosen = shown && sources.find((source) => keyOf(source) === keyOf(shown));
+
+  const isInput = shown?.sourceType === SdiMatrixSourceType.Input;
+  const input = isInput ? interfaces?.find(({ interfaceId }) => interfaceId === shown.sourceId) : undefined;
+  // An input that is gone, such as one of a card that was pulled out, sends nothing either.
+  const fault = isInput ? (input ? findSdiFault(input) : 'offline') : undefined;
+  const [shortId, wholeId] = fault ? FAULTS[fault] : [];
+  const { name } = output.general;
+  const facts = {
+    deviceName: findKnownDevice(sn)?.deviceName ?? sn,
+    index: index + 1,
+    source: chosen ? nameSdiMatrixSource(chosen) : String(shown?.sourceId),
+  };
+  return (
+    <div data-output={output.interfaceId}>
+      <div className="fenn-field-row" data-kind="select" title={obstacle}>
+        <span className="fenn-field-label ellipsis" title={name}>
+          {name}
+        </span>
+        <SelectWithSuffix<string>
+          aria-label={`${name}: ${formatMessage({ id: 'sdi-matrix-setting-source-title' })}`}
+          value={shown && (chosen ? keyOf(shown) : nameSdiMatrixType(shown.sourceType))}
+          options={toOptions(groups)}
+          popupMatchSelectWidth={false}
+          disabled={isReading || obstacle !== undefined}
+          onChange={(key) => {
+            const source = sources.find((one) => keyOf(one) === key);
+            if (!source) return;
+            const { sourceId, sourceType } = source;
+            void changeSdiSource([{ sn, id: output.interfaceId, value: { sourceId, sourceType } }]);
+          }}
+        />
+      </div>
+      {shortId && wholeId && (
+        <p className="timing-error" role="status" title={formatMessage({ id: wholeId }, facts)}>
+          {formatMessage({ id: shortId })}
+        </p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,49 @@
+import { optimisticChange } from '../../api/changes/optimisticChange';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { getInterfaceOutputDisplay, postInterfaceOutputDisplay } from '../../api/endpoints/interfaceFiles';
+import { InterfaceType } from '../../foundation/enums/interface';
+import { createAtom } from '../../foundation/stores/atom';
+import type { SdiMatrixOutput, SdiMatrixSourceGroup } from '../../foundation/types/sdiMatrix';
+
+interface SdiMatrix {
+  sn: string;
+  groups: readonly SdiMatrixSourceGroup[];
+  list: readonly SdiMatrixOutput[];
+}
+
+/** The SDI matrix of the device whose settings are open. No report tells of it, so it is read whenever they are opened. */
+export const sdiMatrixAtom = createAtom<SdiMatrix | undefined>('sdi-matrix', undefined);
+
+/** Gives the failure, or nothing when the matrix has been read. */
+export async function loadSdiMatrix(sn: string): Promise<Failure | undefined> {
+  const reply = await getInterfaceOutputDisplay({ interfaceType: InterfaceType.SDI_12G }, { sn });
+  if (!isSuccess(reply)) return reply;
+  sdiMatrixAtom.set({ sn, groups: reply.data.groups, list: reply.data.list });
+  return undefined;
+}
+
+const findMatrix = (sn: string) => {
+  const matrix = sdiMatrixAtom.get();
+  return matrix?.sn === sn ? matrix : undefined;
+};
+
+/** Lets an output of the matrix show another source. */
+export const changeSdiSource = optimisticChange<Pick<SdiMatrixOutput, 'sourceId' | 'sourceType'>>({
+  read({ sn, id }) {
+    const output = findMatrix(sn)?.list.find(({ interfaceId }) => interfaceId === id);
+    return output && { sourceId: output.sourceId, sourceType: output.sourceType };
+  },
+  draw(edits) {
+    for (const { sn, id, value } of edits) {
+      const matrix = findMatrix(sn);
+      if (!matrix) continue;
+      const others = matrix.list.filter(({ interfaceId }) => interfaceId !== id);
+      sdiMatrixAtom.set({ ...matrix, list: [...others, { interfaceId: id, ...value }] });
+    }
+  },
+  send: (sn, edits) =>
+    postInterfaceOutputDisplay(
+      edits.map(({ id, value }) => ({ interfaceId: id, ...value })),
+      { sn },
+    ),
+});

@@ -1,0 +1,136 @@
+import { useEffect, useState } from 'react';
+import { CustomSwitch, StateMark } from '../../../kit/controls/smallControls';
+import { ActionDialog } from '../../api/changes/ActionDialog';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { getLoggedInUser } from '../../device/core/accessToken';
+import {
+  createAccount,
+  hasUserAccess,
+  onLoginControlSwitch,
+  readUserMode,
+  useUserModeStore,
+} from '../../device/project/userAccounts';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { OnOff } from '../../foundation/enums/screen';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
+import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { TextField } from '../../foundation/ui/TextField';
+import { SettingsPage } from '../settingsPage/SettingsPage';
+import './userMode.css';
+
+const NO_VALUE = '--';
+
+/** Says which devices of the project ask for a login, and lets the operator change that. */
+export function UserModePage() {
+  const formatMessage = useFormatMessage();
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  const [lacking, setLacking] = useState<DeviceRecord>();
+  return (
+    <SettingsPage titleId="login-control">
+      <p className="quiet">{formatMessage({ id: 'login-control-explanation' })}</p>
+      {devices.length === 0 ? (
+        <NoSelectionView message={formatMessage({ id: 'device-home-no-project' })} />
+      ) : (
+        <table className="user-mode">
+          <thead>
+            <tr>
+              <th>{formatMessage({ id: 'device-info-base-name' })}</th>
+              <th>{formatMessage({ id: 'device-colunms-ip' })}</th>
+              <th>{formatMessage({ id: 'user-mode-account-label' })}</th>
+              <th>{formatMessage({ id: 'login-control-console' })}</th>
+              <th>{formatMessage({ id: 'login-control' })}</th>
+            </tr>
+          </thead>
+          <tbody>
+            {devices.map((device) => (
+              <DeviceRow key={device.sn} device={device} askForAccount={() => setLacking(device)} />
+            ))}
+          </tbody>
+        </table>
+      )}
+      {lacking && <AddAccountDialog device={lacking} onClose={() => setLacking(undefined)} />}
+    </SettingsPage>
+  );
+}
+
+function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAccount(): void }) {
+  const { sn, deviceName, ip } = device;
+  const formatMessage = useFormatMessage();
+  const accounts = useUserModeStore(({ userModeAccountList }) =>
+    userModeAccountList.find((entry) => entry.sn === sn),
+  )?.data;
+  const status = useUserModeStore(({ loginControlStatus }) => loginControlStatus[sn]);
+  const obstacleId = findDeviceObstacle(sn);
+  const isReachable = obstacleId === undefined;
+  useEffect(() => {
+    if (isReachable) void readUserMode(sn);
+  }, [sn, isReachable]);
+
+  const mayOperate = hasUserAccess(sn);
+  return (
+    <tr data-login-control={sn}>
+      <td className="ellipsis">{deviceName}</td>
+      <td>{ip}</td>
+      <td className="ellipsis">{accounts?.map(({ username }) => username).join(', ') || NO_VALUE}</td>
+      <td>
+        {accounts ? (
+          <StateMark tone={mayOperate ? 'good' : 'quiet'}>
+            {`${getLoggedInUser(sn) ?? NO_VALUE}: `}
+            {formatMessage({ id: mayOperate ? 'login-control-access-full' : 'login-control-access-none' })}
+          </StateMark>
+        ) : (
+          NO_VALUE
+        )}
+      </td>
+      <td>
+        <CustomSwitch
+          aria-label={`${formatMessage({ id: 'login-control' })}: ${deviceName}`}
+          checked={status === OnOff.on}
+          disabled={!isReachable || status === undefined || !accounts}
+          title={obstacleId && formatMessage({ id: obstacleId })}
+          onChange={(isOn) => void onLoginControlSwitch(sn, isOn, askForAccount)}
+        />
+      </td>
+    </tr>
+  );
+}
+
+function AddAccountDialog({ device, onClose }: { device: DeviceRecord; onClose(): void }) {
+  const { sn, deviceName } = device;
+  const formatMessage = useFormatMessage();
+  const [name, setName] = useState('');
+  const [password, setPassword] = useState('');
+  const missing = !name.trim() ? 'name' : !password ? 'pwd' : undefined;
+  return (
+    <ActionDialog
+      titleId="user-mode-account-add"
+      okId="user-mode-account-add"
+      obstacle={missing && formatMessage({ id: `device-engineering-login-${missing}-msg` })}
+      act={() => createAccount(sn, name.trim(), password)}
+      onClose={onClose}
+    >
+      {(submit) => (
+        <>
+          <p>{formatMessage({ id: 'login-control-no-account' }, { name: deviceName })}</p>
+          <TextField
+            id="account-name"
+            label={formatMessage({ id: 'user-mode-account-label' })}
+            takesFocus
+            value={name}
+            onChange={setName}
+            onEnter={submit}
+          />
+          <TextField
+            id="account-password"
+            label={formatMessage({ id: 'user-mode-account-password' })}
+            isSecret
+            value={password}
+            onChange={setPassword}
+            onEnter={submit}
+          />
+        </>
+      )}
+    </ActionDialog>
+  );
+}
